@@ -1,0 +1,83 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { avatarHue, initials } from './initials';
+import { Text } from './Text';
+import { type Colors, useColors } from './theme';
+
+export type Presence = 'online' | 'away' | 'offline';
+
+interface AvatarProps {
+  name: string;
+  /** The picture; without one, or until it is there, the initials show. */
+  uri?: string | null;
+  /** What the disc's colour comes from: the person's id. */
+  seed?: string;
+  size?: number;
+  presence?: Presence;
+  /** The surface behind, which the presence dot is cut out of. */
+  behind?: keyof Colors;
+}
+
+const dotSize = 15;
+
+export function Avatar({
+  name,
+  uri,
+  seed = name,
+  size = 44,
+  presence,
+  behind = 'background',
+}: AvatarProps) {
+  const colors = useColors();
+  const [loadedUri, setLoadedUri] = useState<string>();
+  const disc = { width: size, height: size, borderRadius: size / 2 };
+  // The middle of the dot lies on the circle.
+  const edge = Math.round(size * 0.146 - dotSize / 2);
+  return (
+    <View style={[styles.disc, disc, { backgroundColor: `hsl(${avatarHue(seed)}, 60%, 35%)` }]}>
+      {(!uri || loadedUri !== uri) && (
+        <Text
+          aria-hidden
+          allowFontScaling={false}
+          style={[styles.initials, { fontSize: size * 0.35, lineHeight: size * 0.45 }]}
+        >
+          {initials(name)}
+        </Text>
+      )}
+      {uri ? (
+        <Image
+          source={uri}
+          recyclingKey={uri}
+          contentFit="cover"
+          onLoad={() => setLoadedUri(uri)}
+          style={[StyleSheet.absoluteFill, disc]}
+        />
+      ) : null}
+      {presence && (
+        <View
+          accessibilityLabel={presence}
+          style={[
+            styles.dot,
+            { right: edge, bottom: edge, borderColor: colors[behind] },
+            presence === 'online' && { backgroundColor: colors.success },
+          ]}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  disc: { flexShrink: 0, alignItems: 'center', justifyContent: 'center' },
+  initials: { color: '#FFFFFF', fontWeight: '700' },
+  dot: {
+    position: 'absolute',
+    width: dotSize,
+    height: dotSize,
+    borderWidth: 2,
+    borderRadius: dotSize / 2,
+    backgroundColor: '#6B7280',
+  },
+});

@@ -1,0 +1,111 @@
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+
+import { Icon, type IconName } from './Icon';
+import { Spinner } from './Spinner';
+import { Text } from './Text';
+import { Touchable } from './Touchable';
+import { type Colors, radii, sizes, spacing, useColors } from './theme';
+
+interface ButtonProps {
+  label: string;
+  onPress: () => void;
+  /** The one action that a view is about is filled; the others are quiet, or bare links. */
+  kind?: keyof typeof looks;
+  /** 44 high instead of 52: inside cards and rows. */
+  compact?: boolean;
+  icon?: IconName;
+  /** Stands after the label, as an arrow does. */
+  trailingIcon?: IconName;
+  disabled?: boolean;
+  /** Work is going on: a spinner takes the place of the label, and presses do nothing. */
+  busy?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+interface Look {
+  fill?: keyof Colors;
+  label: keyof Colors;
+}
+
+const looks = {
+  filled: { fill: 'accent', label: 'onAccent' },
+  quiet: { fill: 'raised', label: 'text' },
+  danger: { fill: 'dangerSoft', label: 'dangerText' },
+  link: { label: 'accent' },
+} satisfies Record<string, Look>;
+
+const disabledLook: Look = { fill: 'raised', label: 'disabledText' };
+
+/** Words in capitals need air between their letters. */
+const isInCapitals = (label: string) => /^[A-Z][A-Z ]+$/.test(label);
+
+export function Button({
+  label,
+  onPress,
+  kind = 'filled',
+  compact = false,
+  icon,
+  trailingIcon,
+  disabled = false,
+  busy = false,
+  style,
+}: ButtonProps) {
+  const colors = useColors();
+  const look: Look = disabled
+    ? { ...disabledLook, ...(kind === 'link' && { fill: undefined }) }
+    : looks[kind];
+  const iconSize = compact ? 18 : 20;
+  return (
+    <Touchable
+      accessibilityLabel={label}
+      accessibilityState={{ disabled: disabled || busy, busy }}
+      disabled={disabled || busy}
+      feedback={kind === 'quiet' ? 'surface' : 'fade'}
+      onPress={onPress}
+      style={[
+        styles.button,
+        compact && styles.compact,
+        look.fill && { backgroundColor: colors[look.fill] },
+        style,
+      ]}
+    >
+      <View style={[styles.content, busy && styles.hidden]}>
+        {icon && <Icon name={icon} size={iconSize} color={look.label} />}
+        <Text
+          variant={compact ? 'label' : 'strong'}
+          color={look.label}
+          style={[styles.label, compact && isInCapitals(label) && styles.capitals]}
+        >
+          {label}
+        </Text>
+        {trailingIcon && <Icon name={trailingIcon} size={iconSize} color={look.label} />}
+      </View>
+      {busy && (
+        <View style={styles.spinner}>
+          <Spinner size={18} color={look.label} />
+        </View>
+      )}
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    minHeight: sizes.button,
+    justifyContent: 'center',
+    paddingHorizontal: spacing.gutter,
+    paddingVertical: spacing.small,
+    borderRadius: radii.medium,
+  },
+  compact: { minHeight: sizes.touch, paddingHorizontal: spacing.medium },
+  content: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing.small,
+  },
+  hidden: { opacity: 0 },
+  label: { flexShrink: 1, textAlign: 'center' },
+  capitals: { fontSize: 13, letterSpacing: 0.6 },
+  spinner: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+});

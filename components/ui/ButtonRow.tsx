@@ -1,0 +1,16 @@
+import { Children, type PropsWithChildren } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+/** Buttons side by side, equally wide; they stack when a label would have to wrap. */
+export function ButtonRow({ children }: PropsWithChildren) {
+  return (
+    <View style={styles.row}>
+      {Children.map(children, (button) => button && <View style={styles.place}>{button}</View>)}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  place: { flexGrow: 1, minWidth: '40%' },
+});

@@ -1,0 +1,45 @@
+import { StyleSheet } from 'react-native';
+
+import { Icon, type IconName } from './Icon';
+import { Text } from './Text';
+import { Touchable } from './Touchable';
+import { elevation, radii, sizes, spacing, useColors } from './theme';
+
+interface FloatingButtonProps {
+  icon: IconName;
+  label: string;
+  onPress: () => void;
+}
+
+/** The main action of a list, over its lower right corner. Lists end with 88 free points for it. */
+export function FloatingButton({ icon, label, onPress }: FloatingButtonProps) {
+  const colors = useColors();
+  return (
+    <Touchable
+      feedback="fade"
+      onPress={onPress}
+      style={[styles.button, { backgroundColor: colors.accent }]}
+    >
+      <Icon name={icon} size={22} color="onAccent" />
+      <Text variant="strong" color="onAccent">
+        {label}
+      </Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    position: 'absolute',
+    right: spacing.medium,
+    bottom: spacing.medium,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: sizes.button,
+    paddingLeft: 18,
+    paddingRight: 20,
+    borderRadius: radii.round,
+    boxShadow: elevation.floating,
+  },
+});

@@ -1,0 +1,48 @@
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+
+import { Icon, type IconName } from './Icon';
+import { Touchable } from './Touchable';
+import { type Colors, radii, sizes } from './theme';
+
+interface IconButtonProps {
+  icon: IconName;
+  /** Says what it does to those who don't see the icon. */
+  label: string;
+  onPress: () => void;
+  size?: number;
+  color?: keyof Colors;
+  disabled?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function IconButton({
+  icon,
+  label,
+  onPress,
+  size,
+  color = 'softText',
+  disabled = false,
+  style,
+}: IconButtonProps) {
+  return (
+    <Touchable
+      accessibilityLabel={label}
+      accessibilityState={{ disabled }}
+      disabled={disabled}
+      onPress={onPress}
+      style={[styles.button, style]}
+    >
+      <Icon name={icon} size={size} color={disabled ? 'disabledText' : color} />
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    width: sizes.touch,
+    height: sizes.touch,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radii.round,
+  },
+});

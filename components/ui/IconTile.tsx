@@ -1,0 +1,32 @@
+import { StyleSheet, View } from 'react-native';
+
+import { Icon, type IconName } from './Icon';
+import { tints } from './theme';
+import { translucent } from './colors';
+
+interface IconTileProps {
+  icon: IconName;
+  tint?: keyof typeof tints;
+  size?: number;
+  /** A disc instead of a rounded square. */
+  round?: boolean;
+}
+
+export function IconTile({ icon, tint = 'mint', size = 38, round = false }: IconTileProps) {
+  const color = tints[tint];
+  return (
+    <View
+      style={[
+        styles.tile,
+        { width: size, height: size, backgroundColor: translucent(color, 0.12) },
+        round && { borderRadius: size / 2 },
+      ]}
+    >
+      <Icon name={icon} size={size > 40 ? 24 : 22} style={{ color }} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: { flexShrink: 0, alignItems: 'center', justifyContent: 'center', borderRadius: 12 },
+});

@@ -1,0 +1,121 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { CountBadge } from './CountBadge';
+import { Icon } from './Icon';
+import { Text } from './Text';
+import { Touchable } from './Touchable';
+import { type Colors, sizes, spacing, useColors } from './theme';
+
+interface ListRowProps {
+  title: string;
+  note?: string;
+  /** An Avatar, an IconTile or an Icon. */
+  leading?: ReactNode;
+  time?: string;
+  /** How much is unread: makes the row's words louder. */
+  count?: number;
+  /** Whatever else stands at the right end. */
+  trailing?: ReactNode;
+  /** Shows that the row opens a page of its own. */
+  chevron?: boolean;
+  /** The line above, from the text to the edge: for every row but the first. */
+  separator?: boolean;
+  /** For rows in a Card without padding, such as menus. */
+  inset?: boolean;
+  color?: keyof Colors;
+  noteLines?: number;
+  disabled?: boolean;
+  onPress?: () => void;
+  onLongPress?: () => void;
+}
+
+export function ListRow({
+  title,
+  note,
+  leading,
+  time,
+  count = 0,
+  trailing,
+  chevron = false,
+  separator = false,
+  inset = false,
+  color = 'text',
+  noteLines = 1,
+  disabled = false,
+  onPress,
+  onLongPress,
+}: ListRowProps) {
+  const colors = useColors();
+  const isUnread = count > 0;
+  const content = (
+    <>
+      {leading}
+      <View style={styles.body}>
+        {separator && <View style={[styles.separator, { backgroundColor: colors.border }]} />}
+        <View style={styles.line}>
+          <Text variant="strong" color={color} numberOfLines={1} style={styles.fill}>
+            {title}
+          </Text>
+          {time && (
+            <Text variant="caption" color={isUnread ? 'text' : 'mutedText'}>
+              {time}
+            </Text>
+          )}
+        </View>
+        {(note || isUnread) && (
+          <View style={styles.line}>
+            <Text
+              variant={isUnread ? 'label' : 'note'}
+              color={isUnread ? 'text' : 'mutedText'}
+              numberOfLines={noteLines}
+              style={styles.fill}
+            >
+              {note}
+            </Text>
+            <CountBadge count={count} />
+          </View>
+        )}
+      </View>
+      {trailing}
+      {chevron && <Icon name="chevron-forward" size={16} color="mutedText" />}
+    </>
+  );
+  const style = [styles.row, inset && styles.inset];
+  if (!onPress && !onLongPress) return <View style={style}>{content}</View>;
+  return (
+    <Touchable
+      accessibilityState={{ disabled }}
+      disabled={disabled}
+      onPress={onPress}
+      onLongPress={onLongPress}
+      style={style}
+    >
+      {content}
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    minHeight: sizes.row,
+    paddingHorizontal: spacing.gutter,
+    overflow: 'hidden',
+  },
+  inset: { gap: spacing.snug, paddingHorizontal: 14 },
+  body: {
+    flex: 1,
+    alignSelf: 'stretch',
+    justifyContent: 'center',
+    gap: 2,
+    minWidth: 0,
+    paddingVertical: 10,
+  },
+  // Reaches beyond the row's padding; the row cuts it off at the edge.
+  separator: { position: 'absolute', top: 0, left: 0, right: -100, height: 1 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: spacing.small, minHeight: 20 },
+  fill: { flex: 1 },
+});

@@ -1,0 +1,70 @@
+import type { ReactNode } from 'react';
+import {
+  KeyboardAvoidingView,
+  ScrollView,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { spacing, useColors } from './theme';
+
+interface ScreenProps {
+  /** Stays above what scrolls: a ScreenHeader, filters. */
+  header?: ReactNode;
+  /** Stays below what scrolls, and above the keyboard. */
+  footer?: ReactNode;
+  /** Off for screens that hold a list, which scrolls by itself. */
+  scrolls?: boolean;
+  /** On for the screens of tabs, where the tab bar already keeps clear of the lower edge. */
+  aboveTabs?: boolean;
+  /** The content's own style, for example another gap. */
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+/** The whole of a screen, clear of the phone's bars and of the keyboard. */
+export function Screen({
+  header,
+  footer,
+  scrolls = true,
+  aboveTabs = false,
+  style,
+  children,
+}: ScreenProps) {
+  const colors = useColors();
+  const insets = useSafeAreaInsets();
+  const bottom = aboveTabs ? 0 : insets.bottom;
+  return (
+    <KeyboardAvoidingView
+      behavior="padding"
+      style={[styles.screen, { backgroundColor: colors.background, paddingTop: insets.top }]}
+    >
+      {header}
+      {scrolls ? (
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          style={styles.fill}
+          contentContainerStyle={[
+            styles.content,
+            { paddingBottom: spacing.large + (footer ? 0 : bottom) },
+            style,
+          ]}
+        >
+          {children}
+        </ScrollView>
+      ) : (
+        <View style={[styles.fill, !footer && { paddingBottom: bottom }, style]}>{children}</View>
+      )}
+      {footer && <View style={{ paddingBottom: bottom }}>{footer}</View>}
+    </KeyboardAvoidingView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  fill: { flex: 1 },
+  content: { flexGrow: 1, gap: spacing.medium, paddingHorizontal: spacing.gutter },
+});

@@ -1,0 +1,63 @@
+import type { Ref } from 'react';
+import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
+
+import { Icon } from './Icon';
+import { IconButton } from './IconButton';
+import { radii, sizes, typeScale, useColors } from './theme';
+
+interface SearchFieldProps extends TextInputProps {
+  value: string;
+  onChangeText: (text: string) => void;
+  placeholder: string;
+  ref?: Ref<TextInput>;
+}
+
+export function SearchField({ style, ...others }: SearchFieldProps) {
+  const colors = useColors();
+  return (
+    <View style={[styles.box, { backgroundColor: colors.surface }]}>
+      <Icon name="search" size={20} color="mutedText" />
+      <TextInput
+        accessibilityLabel={others.placeholder}
+        autoCapitalize="none"
+        autoCorrect={false}
+        placeholderTextColor={colors.mutedText}
+        returnKeyType="search"
+        selectionColor={colors.accent}
+        style={[styles.input, { color: colors.text }, style]}
+        {...others}
+      />
+      {others.value !== '' && (
+        <IconButton
+          icon="close-circle"
+          label="Clear search"
+          size={18}
+          color="mutedText"
+          onPress={() => others.onChangeText('')}
+        />
+      )}
+    </View>
+  );
+}
+
+const { fontSize, fontWeight } = typeScale.body;
+
+const styles = StyleSheet.create({
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: sizes.touch,
+    paddingLeft: 14,
+    borderRadius: radii.medium,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    alignSelf: 'stretch',
+    paddingVertical: 0,
+    fontSize,
+    fontWeight,
+    outlineWidth: 0,
+  },
+});

@@ -1,0 +1,6 @@
+import { Text, type TextProps } from './Text';
+
+/** The small capitals above a group. */
+export function SectionLabel(props: TextProps) {
+  return <Text variant="overline" color="mutedText" accessibilityRole="header" {...props} />;
+}

@@ -1,0 +1,72 @@
+import { StyleSheet, View } from 'react-native';
+
+import { CountBadge } from './CountBadge';
+import { Text } from './Text';
+import { Touchable } from './Touchable';
+import { radii, useColors } from './theme';
+
+export interface Segment<Value extends string> {
+  value: Value;
+  label: string;
+  count?: number;
+  /** The count is of something new, and shows as a badge. */
+  isNew?: boolean;
+}
+
+interface SegmentsProps<Value extends string> {
+  segments: Segment<Value>[];
+  selected: Value;
+  onSelect: (value: Value) => void;
+}
+
+/** Changes which list is shown below. */
+export function Segments<Value extends string>({
+  segments,
+  selected,
+  onSelect,
+}: SegmentsProps<Value>) {
+  const colors = useColors();
+  return (
+    <View accessibilityRole="tablist" style={[styles.bar, { backgroundColor: colors.surface }]}>
+      {segments.map(({ value, label, count = 0, isNew }) => {
+        const isSelected = value === selected;
+        const color = isSelected ? 'text' : 'mutedText';
+        return (
+          <Touchable
+            key={value}
+            accessibilityRole="tab"
+            accessibilityState={{ selected: isSelected }}
+            onPress={() => onSelect(value)}
+            style={[styles.segment, isSelected && { backgroundColor: colors.pressed }]}
+          >
+            <Text variant="label" color={color} numberOfLines={1} maxFontSizeMultiplier={1.2}>
+              {label}
+            </Text>
+            {isNew ? (
+              <CountBadge count={count} />
+            ) : (
+              count > 0 && (
+                <Text variant="caption" color={color} maxFontSizeMultiplier={1.2}>
+                  {count}
+                </Text>
+              )
+            )}
+          </Touchable>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', padding: 3, borderRadius: radii.medium },
+  segment: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    minHeight: 40,
+    borderRadius: 11,
+  },
+});

@@ -1,0 +1,33 @@
+import { Text as NativeText, type TextProps as NativeTextProps, StyleSheet } from 'react-native';
+
+import { type Colors, typeScale, useColors } from './theme';
+
+export interface TextProps extends NativeTextProps {
+  variant?: keyof typeof typeScale;
+  color?: keyof Colors;
+}
+
+const headers: TextProps['variant'][] = ['display', 'title', 'heading'];
+
+export function Text({ variant = 'body', color = 'text', style, ...others }: TextProps) {
+  const colors = useColors();
+  return (
+    <NativeText
+      accessibilityRole={headers.includes(variant) ? 'header' : undefined}
+      style={[
+        styles.text,
+        typeScale[variant],
+        variant === 'overline' && styles.capitals,
+        { color: colors[color] },
+        style,
+      ]}
+      {...others}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  // Digits of one width: times and amounts stay in place when they change.
+  text: { fontVariant: ['tabular-nums'] },
+  capitals: { textTransform: 'uppercase' },
+});

@@ -1,0 +1,90 @@
+import { type ReactNode, type Ref, useState } from 'react';
+import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
+
+import { Text } from './Text';
+import { radii, sizes, spacing, typeScale, useColors } from './theme';
+
+interface TextFieldProps extends TextInputProps {
+  label: string;
+  /** What is wrong with the entry, as a sentence. */
+  error?: string;
+  left?: ReactNode;
+  right?: ReactNode;
+  ref?: Ref<TextInput>;
+}
+
+export function TextField({
+  label,
+  error,
+  left,
+  right,
+  style,
+  onFocus,
+  onBlur,
+  ...others
+}: TextFieldProps) {
+  const colors = useColors();
+  const [isFocused, setFocused] = useState(false);
+  const borderColor = error ? colors.danger : isFocused ? colors.accent : colors.outline;
+  return (
+    <View style={styles.field}>
+      <Text variant="label" color="mutedText">
+        {label}
+      </Text>
+      <View style={[styles.box, { backgroundColor: colors.surface, borderColor }]}>
+        {left}
+        <TextInput
+          accessibilityLabel={label}
+          placeholderTextColor={colors.mutedText}
+          selectionColor={colors.accent}
+          style={[
+            styles.input,
+            others.multiline && styles.multiline,
+            { color: others.editable === false ? colors.mutedText : colors.text },
+            style,
+          ]}
+          onFocus={(event) => {
+            setFocused(true);
+            onFocus?.(event);
+          }}
+          onBlur={(event) => {
+            setFocused(false);
+            onBlur?.(event);
+          }}
+          {...others}
+        />
+        {right}
+      </View>
+      {error && (
+        <Text variant="caption" color="dangerText" accessibilityLiveRegion="polite">
+          {error}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+const { fontSize, fontWeight } = typeScale.body;
+
+const styles = StyleSheet.create({
+  field: { gap: 6 },
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: sizes.button,
+    paddingHorizontal: 14,
+    borderWidth: 1,
+    borderRadius: radii.medium,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    alignSelf: 'stretch',
+    paddingVertical: spacing.snug,
+    fontSize,
+    fontWeight,
+    outlineWidth: 0,
+  },
+  multiline: { minHeight: 96, textAlignVertical: 'top' },
+});

@@ -1,0 +1,49 @@
+import { type AlertButton, type AlertRequest, setBrovikAlertPresenter } from './alertBus';
+
+/** Outlives the host: whoever shows alerts next goes on with these. */
+const waiting: AlertRequest[] = [];
+
+export interface AlertQueue {
+  /** Takes the alert off the screen, brings the next one, and does what the button is for. */
+  close(request: AlertRequest, button: AlertButton | undefined): void;
+  stop(): void;
+}
+
+/** Lets one alert at a time through to `show`, in the order in which they were raised. */
+export function openAlertQueue(show: (request: AlertRequest | null) => void): AlertQueue {
+  let shown: AlertRequest | null = null;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  function change(request: AlertRequest | null) {
+    shown = request;
+    show(request);
+  }
+
+  function showNext() {
+    // A button's action may have raised an alert that is on the screen by now.
+    if (shown) return;
+    const next = waiting.shift();
+    if (next) change(next);
+  }
+
+  showNext();
+  const unregister = setBrovikAlertPresenter((request) => {
+    if (shown || waiting.length > 0) waiting.push(request);
+    else change(request);
+  });
+
+  return {
+    close(request, button) {
+      // The second of two quick presses must not answer the next alert.
+      if (request !== shown) return;
+      change(null);
+      // The closed card leaves the screen before the next one is drawn.
+      timer = setTimeout(showNext, 0);
+      button?.onPress?.();
+    },
+    stop() {
+      clearTimeout(timer);
+      unregister();
+    },
+  };
+}

@@ -1,0 +1,29 @@
+const defaultFallback = 'Something went wrong. Please try again.';
+
+/** The first entry that a text matches says what is shown in its place. */
+const plainWords: [pattern: RegExp, text: string][] = [
+  [
+    /network request failed|failed to fetch|networkerror|network error|internet connection|offline/i,
+    'No internet connection. Check your connection and try again.',
+  ],
+  [/timeout|timed out/i, 'The request is taking too long. Check your connection and try again.'],
+  [
+    /call_already_in_progress|call already in progress/i,
+    'Call already in progress. End your current call before starting another one.',
+  ],
+];
+
+const technicalTexts = [
+  /^(type|reference|syntax|range)?error:/i,
+  /\b(jwt|sql|postgres|supabase|fetch|rpc|http \d{3}|status code|stack trace|undefined is not|native module)\b/i,
+  /\bcannot read propert/i,
+];
+
+/** Turns what went wrong into words for people; texts that were written for people stay as they are. */
+export function sanitizeUserFacingError(text: unknown, fallback = defaultFallback): string {
+  const trimmed = String(text || '').trim();
+  if (!trimmed) return fallback;
+  const known = plainWords.find(([pattern]) => pattern.test(trimmed));
+  if (known) return known[1];
+  return technicalTexts.some((pattern) => pattern.test(trimmed)) ? fallback : trimmed;
+}
