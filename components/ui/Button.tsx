@@ -19,6 +19,8 @@ interface ButtonProps {
   disabled?: boolean;
   /** Work is going on: a spinner takes the place of the label, and presses do nothing. */
   busy?: boolean;
+  /** Takes the label's place while busy, instead of the spinner. */
+  busyLabel?: string;
   style?: StyleProp<ViewStyle>;
 }
 
@@ -48,6 +50,7 @@ export function Button({
   trailingIcon,
   disabled = false,
   busy = false,
+  busyLabel,
   style,
 }: ButtonProps) {
   const colors = useColors();
@@ -55,9 +58,11 @@ export function Button({
     ? { ...disabledLook, ...(kind === 'link' && { fill: undefined }) }
     : looks[kind];
   const iconSize = compact ? 18 : 20;
+  const spins = busy && !busyLabel;
+  const words = (busy && busyLabel) || label;
   return (
     <Touchable
-      accessibilityLabel={label}
+      accessibilityLabel={words}
       accessibilityState={{ disabled: disabled || busy, busy }}
       disabled={disabled || busy}
       feedback={kind === 'quiet' ? 'surface' : 'fade'}
@@ -66,21 +71,24 @@ export function Button({
         styles.button,
         compact && styles.compact,
         look.fill && { backgroundColor: colors[look.fill] },
+        busy && !spins && styles.working,
         style,
       ]}
     >
-      <View style={[styles.content, busy && styles.hidden]}>
+      <View style={[styles.content, spins && styles.hidden]}>
         {icon && <Icon name={icon} size={iconSize} color={look.label} />}
         <Text
           variant={compact ? 'label' : 'strong'}
           color={look.label}
           style={[styles.label, compact && isInCapitals(label) && styles.capitals]}
         >
-          {label}
+          {words}
         </Text>
-        {trailingIcon && <Icon name={trailingIcon} size={iconSize} color={look.label} />}
+        {trailingIcon && words === label && (
+          <Icon name={trailingIcon} size={iconSize} color={look.label} />
+        )}
       </View>
-      {busy && (
+      {spins && (
         <View style={styles.spinner}>
           <Spinner size={18} color={look.label} />
         </View>
@@ -105,6 +113,7 @@ const styles = StyleSheet.create({
     gap: spacing.small,
   },
   hidden: { opacity: 0 },
+  working: { opacity: 0.78 },
   label: { flexShrink: 1, textAlign: 'center' },
   capitals: { fontSize: 13, letterSpacing: 0.6 },
   spinner: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },

@@ -40,7 +40,11 @@ export function Screen({
   return (
     <KeyboardAvoidingView
       behavior="padding"
-      style={[styles.screen, { backgroundColor: colors.background, paddingTop: insets.top }]}
+      style={[
+        styles.screen,
+        { backgroundColor: colors.background },
+        { paddingTop: insets.top, paddingLeft: insets.left, paddingRight: insets.right },
+      ]}
     >
       {header}
       {scrolls ? (
