@@ -1,0 +1,1 @@
+export { CommsScreen as default } from '@/components/comms/CommsScreen';

@@ -1,0 +1,1 @@
+export { BcgInvitationScreen as default } from '@/components/cards/BcgInvitationScreen';

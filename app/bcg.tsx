@@ -1,0 +1,1 @@
+export { BcgNativeEditor as default } from '@/components/cards/BcgNativeEditor';

@@ -1,0 +1,1 @@
+export { CofraFundingReturn as default } from '@/components/services/CofraFundingReturn';

@@ -1,0 +1,1 @@
+export { FeatureReturnRoute as default } from '@/components/services/FeatureReturnRoute';

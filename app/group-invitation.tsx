@@ -1,0 +1,1 @@
+export { GroupInvitationScreen as default } from '@/components/groups/GroupInvitationScreen';

@@ -1,0 +1,1 @@
+export { GroupSeclusionScreen as default } from '@/components/groups/GroupSeclusionScreen';

@@ -1,0 +1,1 @@
+export { HumanVerificationDocumentsScreen as default } from '@/components/verification/HumanVerificationDocumentsScreen';

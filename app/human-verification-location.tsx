@@ -1,0 +1,1 @@
+export { HumanVerificationLocationScreen as default } from '@/components/verification/HumanVerificationLocationScreen';

@@ -1,0 +1,1 @@
+export { HumanVerificationScreen as default } from '@/components/verification/HumanVerificationScreen';

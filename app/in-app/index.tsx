@@ -1,0 +1,1 @@
+export { InAppScreen as default } from '@/components/settings/InAppScreen';

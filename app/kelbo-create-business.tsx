@@ -1,0 +1,1 @@
+export { KelboCreateBusiness as default } from '@/components/kelbo/KelboCreateBusiness';

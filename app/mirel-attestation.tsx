@@ -1,0 +1,1 @@
+export { Attestation as default } from '@/components/biography/Attestation';

@@ -1,0 +1,1 @@
+export { MirelDesignPreview as default } from '@/components/biography/MirelDesignPreview';

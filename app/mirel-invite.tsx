@@ -1,0 +1,1 @@
+export { MirelInvite as default } from '@/components/biography/MirelInvite';

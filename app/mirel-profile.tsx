@@ -1,0 +1,1 @@
+export { MirelProfile as default } from '@/components/biography/MirelProfile';

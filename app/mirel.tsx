@@ -1,0 +1,1 @@
+export { Mirel as default } from '@/components/biography/Mirel';

@@ -1,0 +1,1 @@
+export { FormerBiographyPreview as default } from '@/components/biography/FormerBiographyPreview';

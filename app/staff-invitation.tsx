@@ -1,0 +1,1 @@
+export { StaffInvitationScreen as default } from '@/components/settings/StaffInvitationScreen';

@@ -1,0 +1,1 @@
+export { TbanScreen as default } from '@/components/settings/TbanScreen';

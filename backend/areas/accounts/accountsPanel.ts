@@ -1,0 +1,68 @@
+import type { DevPanel, Services } from '../area';
+import { openSession } from './session';
+
+interface AccountRow {
+  id: string;
+  name: string;
+  phone: string;
+  sessions: number;
+  revoked: number;
+}
+
+async function listAccounts({ database }: Services) {
+  const accounts = await database.query<AccountRow>(
+    `select person.id, person.display_name as name, person.phone,
+       (select count(*) from ov_sessions session
+        where session.user_id = person.id and ended_at is null and expires_at > now())::int
+         as sessions,
+       (select count(*) from ov_devices device
+        where device.user_id = person.id and revoked_at is not null)::int as revoked
+     from ov_users person order by person.created_at desc limit 100`,
+  );
+  return accounts.map(({ id, name, phone, sessions, revoked }) => ({
+    key: id,
+    title: name || 'Without a name',
+    details: `${phone} · ${sessions} open sessions · ${revoked} revoked phones · ${id}`,
+    actions: {
+      expire: 'Expire sessions',
+      end: 'End sessions',
+      revoke: 'Revoke phones',
+      allow: 'Allow phones again',
+    },
+  }));
+}
+
+const perUser = (sql: string) => (services: Services, userId: string) =>
+  services.database.query(sql, [userId]);
+
+let lastNumber = 0;
+
+/** A person who could have registered: for tests, and to have someone to talk to. */
+async function createPerson({ database }: Services, _key: string, name: string) {
+  const phone = `+234${(Date.now() % 1e7) * 1000 + (lastNumber++ % 1000)}`;
+  const [person] = await database.query<{ id: string }>(
+    `insert into ov_users (display_name, phone, referral_code, metadata)
+     values ($1, $2, upper(encode(gen_random_bytes(4), 'hex')), jsonb_build_object('name', $1::text))
+     returning id`,
+    [name, phone],
+  );
+  if (!person) throw new Error('The person could not be stored.');
+  const { token, expiresAt } = await openSession(database, person.id);
+  return { id: person.id, name, phone, token, expiresAt };
+}
+
+export const accountsPanel: DevPanel = {
+  id: 'accounts',
+  title: 'Accounts',
+  hint: 'Change what the services think of an account, and see how its phone takes it.',
+  rows: listAccounts,
+  actions: {
+    create: createPerson,
+    expire: perUser(
+      `update ov_sessions set expires_at = now() where user_id = $1 and ended_at is null`,
+    ),
+    end: perUser(`update ov_sessions set ended_at = now() where user_id = $1`),
+    revoke: perUser(`update ov_devices set revoked_at = now() where user_id = $1`),
+    allow: perUser(`update ov_devices set revoked_at = null where user_id = $1`),
+  },
+};

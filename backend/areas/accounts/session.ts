@@ -1,0 +1,110 @@
+import { randomBytes } from 'node:crypto';
+import { createMiddleware } from 'hono/factory';
+
+import type { Database } from '../../hosted/database';
+import { Refusal } from '../area';
+
+export interface Session {
+  id: string;
+  token: string;
+  userId: string;
+  expiresAt: string;
+}
+
+export interface SignedIn {
+  Variables: { session: Session };
+}
+
+interface StoredSession {
+  id: string;
+  userId: string;
+  expiresAt: string;
+  isEnded: boolean;
+  isExpired: boolean;
+  isDeviceRevoked: boolean;
+}
+
+const isoTime = (column: string) => `to_json(${column} at time zone 'UTC') #>> '{}' || 'Z'`;
+
+/** Signs a person in on a phone, which is no longer revoked then. */
+export async function openSession(
+  database: Database,
+  userId: string,
+  device: { deviceId: string; context?: object } = { deviceId: '' },
+): Promise<Session> {
+  const token = randomBytes(32).toString('hex');
+  if (device.deviceId) {
+    await database.query(
+      `insert into ov_devices (user_id, device_id, context) values ($1, $2, $3)
+       on conflict (user_id, device_id) do update
+       set context = excluded.context, revoked_at = null, updated_at = now()`,
+      [userId, device.deviceId, device.context ?? {}],
+    );
+  }
+  const [session] = await database.query<{ id: string; expiresAt: string }>(
+    `insert into ov_sessions (token_hash, user_id, device_id)
+     values (token_hash($1), $2, nullif($3, ''))
+     returning id, ${isoTime('expires_at')} as "expiresAt"`,
+    [token, userId, device.deviceId],
+  );
+  if (!session) throw new Error('The session could not be stored.');
+  return { ...session, token, userId };
+}
+
+/** Ends the session, and the way by which pushes reached its phone. */
+export async function closeSession(database: Database, { id }: Session): Promise<void> {
+  await database.query(
+    `with ended as (
+       update ov_sessions set ended_at = now() where id = $1 returning user_id, device_id
+     )
+     update ov_devices set push_token = null from ended
+     where ov_devices.user_id = ended.user_id and ov_devices.device_id = ended.device_id`,
+    [id],
+  );
+}
+
+const refusals = {
+  missing: ['AST_MISSING', 'Sign in to go on.'],
+  unknown: ['AST_INVALID', 'This session is not known. Sign in again.'],
+  deviceRevoked: ['DEVICE_REVOKED', 'Access from this device was revoked.'],
+  ended: ['AST_REVOKED', 'This session was ended. Sign in again.'],
+  expired: ['AST_EXPIRED', 'This session has expired. Sign in again.'],
+} as const;
+
+/** Finds the session of a request by its bearer token, or refuses with the reason. */
+export async function readSession(
+  database: Database,
+  authorization: string | undefined,
+): Promise<Session> {
+  const token = /^Bearer (.+)$/.exec(authorization ?? '')?.[1]?.trim();
+  if (!token) throw refuse('missing');
+  const [stored] = await database.query<StoredSession>(
+    `select session.id, session.user_id as "userId",
+       ${isoTime('session.expires_at')} as "expiresAt",
+       session.ended_at is not null as "isEnded",
+       session.expires_at <= now() as "isExpired",
+       device.revoked_at is not null as "isDeviceRevoked"
+     from ov_sessions session left join ov_devices device using (user_id, device_id)
+     where session.token_hash = token_hash($1)`,
+    [token],
+  );
+  if (!stored) throw refuse('unknown');
+  if (stored.isDeviceRevoked) throw refuse('deviceRevoked');
+  if (stored.isEnded) throw refuse('ended');
+  if (stored.isExpired) throw refuse('expired');
+  const { id, userId, expiresAt } = stored;
+  return { id, userId, expiresAt, token };
+}
+
+function refuse(reason: keyof typeof refusals): Refusal {
+  const [code, message] = refusals[reason];
+  return new Refusal(401, code, message);
+}
+
+/** Lets only signed-in people pass: `Authorization: Bearer <token>`. */
+export function requireSession(database: Database) {
+  return createMiddleware<SignedIn>(async (context, next) => {
+    context.set('session', await readSession(database, context.req.header('authorization')));
+    await next();
+  });
+}

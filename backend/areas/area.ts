@@ -1,0 +1,63 @@
+import type { Hono } from 'hono';
+
+import type { Database } from '../hosted/database';
+import type { HostedFunctions } from '../hosted/functions';
+import type { Realtime } from '../hosted/realtime/realtime';
+import type { RoomGrant } from '../media/roomToken';
+import type { PushService } from '../outside/pushService';
+
+/** What an area may use. */
+export interface Services {
+  database: Database;
+  realtime: Realtime;
+  pushes: PushService;
+  issueRoomToken: (grant: RoomGrant) => string;
+}
+
+/** One area of the product: its tables, its endpoints, its functions and its panels. */
+export interface Area {
+  name: string;
+  /**
+   * In the order they run; no two areas use the same file name. A file that has run stays as it
+   * is: later changes get a new one.
+   */
+  sqlFiles: string[];
+  /** Paths as the app asks for them, such as `/push/message`; they are served under `/api`. */
+  addRoutes?: (router: Hono, services: Services) => void;
+  functions?: HostedFunctions;
+  /** What the development page shows of this area, and lets one do to it. */
+  panels?: DevPanel[];
+}
+
+/** A list on the development page under `/dev`, which plays the outside world and its accidents. */
+export interface DevPanel {
+  /** Its address: `/dev/<id>/<action>`. */
+  id: string;
+  title: string;
+  /** One sentence about what can be done here. */
+  hint: string;
+  rows: (services: Services) => Promise<DevRow[]>;
+  /** Each gets the key of its row, and what was typed for an action that asks for a text. */
+  actions?: Record<string, (services: Services, key: string, text: string) => Promise<unknown>>;
+}
+
+export interface DevRow {
+  key: string;
+  title: string;
+  details?: string;
+  /** Labels of buttons, by the name of their action. */
+  actions?: Record<string, string>;
+}
+
+type RefusalStatus = 400 | 401 | 403 | 404 | 409 | 410 | 422 | 429;
+
+/** Thrown by an endpoint: the app gets `{ ok: false, code, error }` and may show the error. */
+export class Refusal extends Error {
+  constructor(
+    readonly status: RefusalStatus,
+    readonly code: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}

@@ -1,0 +1,47 @@
+-- Tables that show each kind of column, rule and link to the client library.
+create table rooms (
+  id int primary key,
+  title text not null unique,
+  tags text[] not null default '{}',
+  settings jsonb not null default '{}',
+  visits bigint
+);
+
+create table notes (
+  id uuid primary key default gen_random_uuid(),
+  room_id int not null references rooms (id),
+  author_id uuid not null default session_user_id() references ov_users (id),
+  place int not null default 0,
+  body text not null,
+  created_at timestamptz not null default now()
+);
+
+alter table notes enable row level security;
+create policy "signed-in people read" on notes
+  for select using ((select session_user_id()) is not null);
+create policy "authors write" on notes
+  for all using (author_id = (select session_user_id()));
+
+alter publication supabase_realtime add table notes;
+
+create function who_am_i() returns uuid
+language sql stable as $$ select session_user_id() $$;
+
+create function notes_of(wanted_room int, most int default 10) returns setof notes
+language sql stable as $$
+  select * from notes where room_id = wanted_room order by place limit most
+$$;
+
+create function do_nothing() returns void
+language sql as $$ $$;
+
+create function refuse() returns void
+language plpgsql as $$
+begin
+  raise exception 'Not today' using detail = 'It is closed', hint = 'Come tomorrow';
+end
+$$;
+
+insert into storage.buckets (id, public) values ('pictures', true), ('papers', false);
+create policy "signed-in people use files" on storage.objects
+  for all using (session_user_id() is not null);

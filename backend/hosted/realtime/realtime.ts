@@ -1,0 +1,206 @@
+import { randomUUID } from 'node:crypto';
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { type WebSocket, WebSocketServer } from 'ws';
+
+import type { Caller, Database } from '../database';
+import { type Change, ChangeFeed, isWanted, type Row, type Wish } from './changes';
+import { type Broadcast, decodeFrame, encodeBroadcast, encodeFrame, type Frame } from './frames';
+
+interface JoinConfig {
+  postgres_changes?: Wish[];
+  broadcast?: { self?: boolean; ack?: boolean };
+  presence?: { key?: string; enabled?: boolean };
+}
+
+/** One client in one channel. */
+interface Member {
+  socket: WebSocket;
+  caller: Caller;
+  config: JoinConfig;
+  wishes: (Wish & { id: number })[];
+  presenceKey: string;
+  presence?: Row;
+}
+
+type PresenceState = Record<string, { metas: Row[] }>;
+
+/** Channels with table changes, broadcasts and presence, as the client library expects them. */
+export class Realtime {
+  private readonly sockets = new WebSocketServer({ noServer: true });
+  private readonly channels = new Map<string, Map<WebSocket, Member>>();
+  private readonly feed: ChangeFeed;
+  private lastId = 0;
+
+  constructor(private readonly database: Database) {
+    this.feed = new ChangeFeed(database, (change) => this.deliver(change));
+  }
+
+  start(): Promise<void> {
+    return this.feed.start();
+  }
+
+  async stop(): Promise<void> {
+    for (const socket of this.sockets.clients) socket.terminate();
+    await this.feed.stop();
+  }
+
+  accept(request: IncomingMessage, socket: Duplex, head: Buffer): void {
+    // A browser can't send headers with a socket, so the session comes in the address.
+    const { searchParams } = new URL(request.url ?? '/', 'http://local');
+    const headers = { 'x-orvanta-session': searchParams.get('session') ?? '' };
+    this.sockets.handleUpgrade(request, socket, head, (client) => {
+      this.open(client, { role: 'anon', headers });
+    });
+  }
+
+  /** Sends to everyone in a channel: to the sender only if it has asked for that. */
+  broadcast(topic: string, message: Broadcast, sender?: WebSocket): void {
+    const frame = encodeBroadcast(topic, message);
+    for (const { socket, config } of this.membersOf(topic)) {
+      if (socket !== sender || config.broadcast?.self) socket.send(frame);
+    }
+  }
+
+  /** Broadcasts if the caller may, and tells whether that was so. */
+  async broadcastAs(
+    caller: Caller,
+    topic: string,
+    message: Broadcast,
+    sender?: WebSocket,
+  ): Promise<boolean> {
+    const name = topic.replace(/^realtime:/, '');
+    const isAllowed = await this.database.as(caller, async (transaction) => {
+      const sql = 'select realtime.may_broadcast($1) as allowed';
+      const { rows } = await transaction.query<{ allowed: boolean }>(sql, [name]);
+      return rows[0]?.allowed ?? false;
+    });
+    if (isAllowed) this.broadcast(topic, message, sender);
+    return isAllowed;
+  }
+
+  private open(socket: WebSocket, caller: Caller): void {
+    socket.on('message', (data, isBinary) => {
+      try {
+        this.receive(socket, caller, decodeFrame(data as Buffer, isBinary));
+      } catch (error) {
+        console.error('A message for a channel could not be read:', error);
+        socket.close(1007);
+      }
+    });
+    socket.on('close', () => {
+      for (const topic of this.channels.keys()) this.leave(socket, topic);
+    });
+  }
+
+  private receive(socket: WebSocket, caller: Caller, frame: Frame): void {
+    const { topic, event, payload } = frame;
+    const member = this.channels.get(topic)?.get(socket);
+    if (topic === 'phoenix' || event === 'access_token') return reply(socket, frame);
+    if (event === 'phx_join') {
+      return this.join(socket, caller, frame, (payload as { config: JoinConfig }).config);
+    }
+    if (event === 'phx_leave') {
+      this.leave(socket, topic);
+      return reply(socket, frame);
+    }
+    if (!member) return reply(socket, frame, { reason: 'unmatched topic' }, 'error');
+    if (event === 'broadcast') {
+      void this.receiveBroadcast(member, frame).catch((error: unknown) => {
+        console.error('A broadcast could not be handed on:', error);
+      });
+    } else if (event === 'presence') {
+      this.changePresence(member, topic, payload as { event: string; payload: Row });
+      reply(socket, frame);
+    }
+  }
+
+  private async receiveBroadcast({ socket, caller, config }: Member, frame: Frame) {
+    const { topic, payload } = frame;
+    const isSent = await this.broadcastAs(caller, topic, payload as Broadcast, socket);
+    if (!config.broadcast?.ack) return;
+    if (isSent) reply(socket, frame);
+    else reply(socket, frame, { reason: 'not allowed' }, 'error');
+  }
+
+  private join(socket: WebSocket, caller: Caller, frame: Frame, config: JoinConfig): void {
+    const { topic } = frame;
+    const wishes = (config.postgres_changes ?? []).map((wish) => ({ ...wish, id: this.nextId() }));
+    const presenceKey = config.presence?.key || randomUUID();
+    const members = this.channels.get(topic) ?? new Map<WebSocket, Member>();
+    this.channels.set(topic, members);
+    members.set(socket, { socket, caller, config, wishes, presenceKey });
+    reply(socket, frame, { postgres_changes: wishes });
+    if (wishes.length) {
+      send(socket, topic, 'system', { extension: 'postgres_changes', status: 'ok' });
+    }
+    if (config.presence?.enabled) {
+      send(socket, topic, 'presence_state', presenceOf([...members.values()]));
+    }
+  }
+
+  private leave(socket: WebSocket, topic: string): void {
+    const members = this.channels.get(topic);
+    const member = members?.get(socket);
+    if (!members || !member) return;
+    members.delete(socket);
+    if (!members.size) this.channels.delete(topic);
+    if (member.presence) this.tellPresence(topic, {}, presenceOf([member]));
+  }
+
+  private changePresence(
+    member: Member,
+    topic: string,
+    change: { event: string; payload: Row },
+  ): void {
+    const before = presenceOf([member]);
+    member.presence =
+      change.event === 'track' ? { phx_ref: String(this.nextId()), ...change.payload } : undefined;
+    this.tellPresence(topic, presenceOf([member]), before);
+  }
+
+  private tellPresence(topic: string, joins: PresenceState, leaves: PresenceState): void {
+    for (const { socket, config } of this.membersOf(topic)) {
+      if (config.presence?.enabled) send(socket, topic, 'presence_diff', { joins, leaves });
+    }
+  }
+
+  private async deliver(change: Change): Promise<void> {
+    const data = await this.feed.describe(change);
+    for (const [topic, members] of this.channels) {
+      for (const { socket, caller, wishes } of members.values()) {
+        const ids = wishes.filter((wish) => isWanted(wish, change)).map((wish) => wish.id);
+        if (ids.length && (await this.feed.isVisible(change, caller))) {
+          send(socket, topic, 'postgres_changes', { ids, data });
+        }
+      }
+    }
+  }
+
+  private membersOf(topic: string): Iterable<Member> {
+    return this.channels.get(topic)?.values() ?? [];
+  }
+
+  private nextId(): number {
+    this.lastId += 1;
+    return this.lastId;
+  }
+}
+
+function send(socket: WebSocket, topic: string, event: string, payload: unknown): void {
+  socket.send(encodeFrame({ joinRef: null, ref: null, topic, event, payload }));
+}
+
+function reply(socket: WebSocket, frame: Frame, response: object = {}, status = 'ok'): void {
+  socket.send(encodeFrame({ ...frame, event: 'phx_reply', payload: { status, response } }));
+}
+
+function presenceOf(members: Member[]): PresenceState {
+  const state: PresenceState = {};
+  for (const { presenceKey, presence } of members) {
+    if (!presence) continue;
+    state[presenceKey] ??= { metas: [] };
+    state[presenceKey].metas.push(presence);
+  }
+  return state;
+}

@@ -1,0 +1,52 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { Hono } from 'hono';
+
+import { type DevPanel, Refusal, type Services } from '../areas/area';
+
+const page = readFileSync(join(__dirname, 'devPage.html'), 'utf8');
+
+/** What the push service was given to deliver. */
+const pushPanel: DevPanel = {
+  id: 'pushes',
+  title: 'Push messages',
+  hint: 'What the services sent to phones, the newest first.',
+  rows: async ({ pushes }) =>
+    pushes.list().map(({ id, sentAt, tokens, data }) => ({
+      key: id,
+      title: data.type ?? 'Without a type',
+      details: `${sentAt.toISOString()} · to ${tokens.length} phones · ${JSON.stringify(data)}`,
+    })),
+};
+
+/** The development page: it plays the outside world, and shows what the services did to it. */
+export function devRoutes(areaPanels: DevPanel[], services: Services): Hono {
+  const panels = new Map([...areaPanels, pushPanel].map((panel) => [panel.id, panel]));
+  const panelOf = (id: string) => {
+    const panel = panels.get(id);
+    if (!panel) throw new Refusal(404, 'no_such_panel', 'There is no such panel.');
+    return panel;
+  };
+
+  const router = new Hono();
+  router.get('/', (context) => context.html(page));
+  router.get('/panels', (context) =>
+    context.json([...panels.values()].map(({ id, title, hint }) => ({ id, title, hint }))),
+  );
+  router.get('/push-stream', (context) =>
+    services.pushes.stream(context, context.req.query('token') ?? ''),
+  );
+  router.get('/:panel', async (context) =>
+    context.json(await panelOf(context.req.param('panel')).rows(services)),
+  );
+  router.post('/:panel/:action', async (context) => {
+    const { actions = {} } = panelOf(context.req.param('panel'));
+    const action = Object.hasOwn(actions, context.req.param('action'))
+      ? actions[context.req.param('action')]
+      : undefined;
+    if (!action) throw new Refusal(404, 'no_such_action', 'There is no such action.');
+    const { key = '', text = '' } = await context.req.json<{ key?: string; text?: string }>();
+    return context.json({ ok: true, result: (await action(services, key, text)) ?? null });
+  });
+  return router;
+}

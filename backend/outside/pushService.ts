@@ -1,0 +1,77 @@
+import { randomUUID } from 'node:crypto';
+import type { Context } from 'hono';
+import { streamSSE } from 'hono/streaming';
+
+import type { Database } from '../hosted/database';
+
+export type PushData = Record<string, string>;
+
+interface SentPush {
+  id: string;
+  sentAt: Date;
+  userId: string;
+  tokens: string[];
+  data: PushData;
+}
+
+type Listener = (push: SentPush) => void;
+
+const remembered = 200;
+
+/**
+ * Plays the push service that delivers data messages to phones. A browser listens to a stream
+ * under its push token; what arrives while it is away waits for it.
+ */
+export class PushService {
+  private readonly listeners = new Map<string, Set<Listener>>();
+  private readonly waiting = new Map<string, SentPush[]>();
+  private readonly sent: SentPush[] = [];
+
+  constructor(private readonly database: Database) {}
+
+  /** Returns how many of the person's phones the message goes to. Texts only, as phones get them. */
+  async send(userId: string, data: PushData): Promise<number> {
+    const devices = await this.database.query<{ token: string }>(
+      `select push_token as token from ov_devices
+       where user_id = $1 and push_token is not null and revoked_at is null`,
+      [userId],
+    );
+    const tokens = devices.map(({ token }) => token);
+    const push: SentPush = { id: randomUUID(), sentAt: new Date(), userId, tokens, data };
+    this.sent.unshift(push);
+    this.sent.length = Math.min(this.sent.length, remembered);
+    for (const token of tokens) this.deliver(token, push);
+    return tokens.length;
+  }
+
+  /** The newest first. */
+  list(): readonly SentPush[] {
+    return this.sent;
+  }
+
+  private deliver(token: string, push: SentPush): void {
+    const listeners = this.listeners.get(token);
+    if (listeners?.size) {
+      for (const listener of listeners) listener(push);
+      return;
+    }
+    const queue = this.waiting.get(token) ?? [];
+    this.waiting.set(token, [...queue, push].slice(-remembered));
+  }
+
+  /** Answers a browser with everything that is sent to its token, for as long as it listens. */
+  stream(context: Context, token: string): Response {
+    return streamSSE(context, async (stream) => {
+      const listener: Listener = (push) => {
+        void stream.writeSSE({ id: push.id, data: JSON.stringify(push.data) });
+      };
+      const listeners = this.listeners.get(token) ?? new Set();
+      this.listeners.set(token, listeners.add(listener));
+      const missed = this.waiting.get(token) ?? [];
+      this.waiting.delete(token);
+      for (const push of missed) listener(push);
+      await new Promise<void>((resolve) => stream.onAbort(resolve));
+      listeners.delete(listener);
+    });
+  }
+}

@@ -1,0 +1,85 @@
+import { join } from 'node:path';
+import { type Context, Hono } from 'hono';
+import { cors } from 'hono/cors';
+
+import { type Area, Refusal, type Services } from './areas/area';
+import type { Caller } from './hosted/database';
+import { functionRoutes } from './hosted/functions';
+import type { Broadcast } from './hosted/realtime/frames';
+import type { Catalog } from './hosted/rest/catalog';
+import { answerRest } from './hosted/rest/handler';
+import type { Files } from './hosted/storage/files';
+import { storageRoutes } from './hosted/storage/routes';
+import type { MediaServer } from './media/mediaServer';
+import { devRoutes } from './outside/devRoutes';
+import { serveWebApp } from './webApp';
+
+interface Parts {
+  areas: Area[];
+  services: Services;
+  catalog: Catalog;
+  files: Files;
+  media: MediaServer;
+}
+
+const webAppDirectory = join(__dirname, '../dist/web');
+
+export function createRoutes({ areas, services, catalog, files, media }: Parts): Hono {
+  const { database, realtime } = services;
+  const app = new Hono();
+  // Expo's dev server gives the app another origin.
+  app.use(cors({ origin: (origin) => origin, exposeHeaders: ['content-range', 'etag'] }));
+  app.onError(answerError);
+
+  app.all('/rest/v1/:path{.+}', (context) =>
+    answerRest(database, catalog, callerOf(context), context.req.raw, context.req.param('path')),
+  );
+  app.route('/storage/v1', storageRoutes(files, callerOf));
+  app.post('/realtime/v1/api/broadcast', async (context) => {
+    const { messages } = await context.req.json<{ messages: (Broadcast & { topic: string })[] }>();
+    for (const message of messages) {
+      await realtime.broadcastAs(callerOf(context), `realtime:${message.topic}`, message);
+    }
+    return context.body(null, 202);
+  });
+
+  const functions = Object.assign({}, ...areas.map((area) => area.functions));
+  app.route('/functions/v1', functionRoutes(functions));
+  const api = new Hono();
+  for (const area of areas) area.addRoutes?.(api, services);
+  app.route('/api', api);
+  app.all('/api/*', () => {
+    throw new Refusal(404, 'no_such_endpoint', 'There is no such endpoint.');
+  });
+
+  app.route(
+    '/dev',
+    devRoutes(
+      areas.flatMap((area) => area.panels ?? []),
+      services,
+    ),
+  );
+
+  // The media client asks here why it could not connect.
+  app.get('/rtc/validate', (context) => {
+    const isValid = media.grantOf(context.req.query('access_token') ?? null);
+    return isValid ? context.text('success') : context.text('The token is not valid.', 401);
+  });
+  app.get('/rtc/*', (context) => context.notFound());
+
+  app.get('*', serveWebApp(webAppDirectory));
+  return app;
+}
+
+function callerOf(context: Context): Caller {
+  return { role: 'anon', headers: context.req.header() };
+}
+
+function answerError(error: Error, context: Context): Response {
+  if (error instanceof Refusal) {
+    const { status, code, message } = error;
+    return context.json({ ok: false, code, error: message }, status);
+  }
+  console.error(`${context.req.method} ${context.req.path} failed:`, error);
+  return context.json({ ok: false, code: 'internal', error: 'Something went wrong.' }, 500);
+}

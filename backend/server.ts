@@ -1,0 +1,90 @@
+import { randomBytes } from 'node:crypto';
+import { once } from 'node:events';
+import type { IncomingMessage, Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
+import type { Duplex } from 'node:stream';
+import { createAdaptorServer } from '@hono/node-server';
+
+import type { Area, Services } from './areas/area';
+import type { DataDirectory } from './dataDirectory';
+import { Database } from './hosted/database';
+import { sqlFiles } from './hosted/migrations';
+import { Realtime } from './hosted/realtime/realtime';
+import { Catalog } from './hosted/rest/catalog';
+import { Files } from './hosted/storage/files';
+import { MediaServer } from './media/mediaServer';
+import { issueRoomToken } from './media/roomToken';
+import { PushService } from './outside/pushService';
+import { createRoutes } from './routes';
+
+interface ServerOptions {
+  areas: Area[];
+  /** 0 takes any free port. */
+  port: number;
+  data: DataDirectory;
+}
+
+export interface LocalServices extends Services {
+  address: string;
+  stop: () => Promise<void>;
+}
+
+/** Starts everything that the app talks to, on one port. */
+export async function startServices({ areas, port, data }: ServerOptions): Promise<LocalServices> {
+  const platformSql = sqlFiles(join(__dirname, 'hosted/sql'));
+  const areaSql = areas.flatMap((area) => area.sqlFiles);
+  const database = await Database.open(data.database, [...platformSql, ...areaSql]);
+  const realtime = new Realtime(database);
+  await realtime.start();
+
+  const roomTokenSecret = randomBytes(32).toString('hex');
+  const media = new MediaServer(roomTokenSecret);
+  const services: Services = {
+    database,
+    realtime,
+    pushes: new PushService(database),
+    issueRoomToken: (grant) => issueRoomToken(roomTokenSecret, grant),
+  };
+  const files = new Files(database, data.files);
+  const catalog = await Catalog.load(database);
+  const app = createRoutes({ areas, services, catalog, files, media });
+
+  const server = createAdaptorServer({ fetch: app.fetch }) as Server;
+  server.on('upgrade', (request, socket, head) => {
+    acceptSocket({ realtime, media }, request, socket, head);
+  });
+  server.listen(port, '127.0.0.1');
+  await once(server, 'listening');
+
+  return {
+    ...services,
+    address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    async stop() {
+      media.stop();
+      await realtime.stop();
+      await close(server);
+      await database.close();
+      await data.release();
+    },
+  };
+}
+
+function acceptSocket(
+  { realtime, media }: { realtime: Realtime; media: MediaServer },
+  request: IncomingMessage,
+  socket: Duplex,
+  head: Buffer,
+): void {
+  const path = request.url?.split('?')[0];
+  if (path === '/realtime/v1/websocket') realtime.accept(request, socket, head);
+  else if (path === '/rtc') media.accept(request, socket, head);
+  else socket.end('HTTP/1.1 404 Not Found\r\n\r\n');
+}
+
+async function close(server: Server): Promise<void> {
+  const closed = once(server, 'close');
+  server.close();
+  server.closeAllConnections();
+  await closed;
+}

@@ -1,0 +1,3 @@
+import { Text } from '../ui/Text';
+
+export const FeatureReturnRoute = () => <Text>FeatureReturnRoute</Text>;

@@ -1,0 +1,3 @@
+import { Text } from '../ui/Text';
+
+export const ServicesScreen = () => <Text>ServicesScreen</Text>;

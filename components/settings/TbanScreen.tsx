@@ -1,0 +1,3 @@
+import { Later } from '../later/Later';
+
+export const TbanScreen = () => <Later screen="TbanScreen" />;

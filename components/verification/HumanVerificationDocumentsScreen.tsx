@@ -1,0 +1,5 @@
+import { Later } from '../later/Later';
+
+export const HumanVerificationDocumentsScreen = () => (
+  <Later screen="HumanVerificationDocumentsScreen" />
+);

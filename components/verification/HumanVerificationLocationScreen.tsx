@@ -1,0 +1,5 @@
+import { Later } from '../later/Later';
+
+export const HumanVerificationLocationScreen = () => (
+  <Later screen="HumanVerificationLocationScreen" />
+);

@@ -1,0 +1,39 @@
+const shared = {
+  moduleNameMapper: { '^@/(.*)$': '<rootDir>/$1' },
+  modulePathIgnorePatterns: ['<rootDir>/dist/', '<rootDir>/android/'],
+};
+
+const plainNode = {
+  ...shared,
+  testEnvironment: 'node',
+  transform: { '\\.[jt]sx?$': 'babel-jest' },
+  // Babel reads the build's settings through this module, which is not made for plain Node.
+  transformIgnorePatterns: ['/node_modules/(?!expo/virtual/)'],
+  setupFiles: ['<rootDir>/jest.setup.ts'],
+};
+
+/** @type {import('jest').Config} */
+module.exports = {
+  projects: [
+    {
+      ...plainNode,
+      displayName: 'logic',
+      testMatch: ['<rootDir>/**/*.test.ts'],
+      testPathIgnorePatterns: ['/node_modules/', '\\.services\\.test\\.ts$'],
+    },
+    {
+      ...plainNode,
+      displayName: 'services',
+      testMatch: ['<rootDir>/**/*.services.test.ts'],
+      globalSetup: '<rootDir>/backend/conformance/start.ts',
+      globalTeardown: '<rootDir>/backend/conformance/stop.ts',
+    },
+    {
+      ...shared,
+      displayName: 'ui',
+      testMatch: ['<rootDir>/**/*.test.tsx'],
+      preset: 'jest-expo/android',
+      setupFiles: ['<rootDir>/jest.setup.ts', '<rootDir>/jest.setup.ui.ts'],
+    },
+  ],
+};

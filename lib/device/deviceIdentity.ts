@@ -1,0 +1,49 @@
+import { application } from '@/platform/application';
+import { randomBytes } from '@/platform/random';
+import { secrets } from '@/platform/secrets';
+import { singleFlight } from '../async';
+import { toHex } from '../bytes/hex';
+
+export const ORVANTA_DEVICE_ID_KEY = 'orvanta.device.crypto.id.v1';
+
+/** How this install describes itself to the services. */
+export interface DeviceContext {
+  platform: 'android';
+  deviceClass: 'tablet' | 'phone';
+  deviceId: string;
+  platformInstallationId: string | null;
+  deviceName: string | null;
+  manufacturer: string | null;
+  model: string | null;
+  osVersion: string | null;
+  appVersion: string | null;
+  appBuild: string | null;
+}
+
+/** The id that names this install to the services. Several callers at once get the same one. */
+export const ensureOrvantaDeviceId = singleFlight(async () => {
+  const stored = (await secrets.get(ORVANTA_DEVICE_ID_KEY))?.trim();
+  if (stored) return stored;
+  const created = toHex(randomBytes(16));
+  await secrets.set(ORVANTA_DEVICE_ID_KEY, created);
+  return created;
+});
+
+export const getOrvantaDeviceClass = () => (application.isTablet ? 'tablet' : 'phone');
+
+export async function getOrvantaDeviceContext(): Promise<DeviceContext> {
+  const deviceId = await ensureOrvantaDeviceId();
+  const installationId = await application.readInstallationId().catch(() => null);
+  return {
+    platform: 'android',
+    deviceClass: getOrvantaDeviceClass(),
+    deviceId,
+    platformInstallationId: installationId?.trim() || null,
+    deviceName: application.deviceName || null,
+    manufacturer: application.manufacturer || null,
+    model: application.modelName || application.modelId || null,
+    osVersion: application.osVersion || null,
+    appVersion: application.version || null,
+    appBuild: application.build || null,
+  };
+}

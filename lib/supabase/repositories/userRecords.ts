@@ -1,0 +1,140 @@
+/** A profile as the rest of the app reads it: also every key of the row's metadata. */
+export interface UserProfile {
+  id: string;
+  uid: string;
+  ovUserId: string;
+  name: string;
+  display_name: string;
+  phone: string;
+  email: string;
+  avatar: string;
+  photo_url: string;
+  referral_code: string;
+  referralCode: string;
+  referred_by: string;
+  referredBy: string;
+  status: string;
+  role: string;
+  verified: boolean;
+  admin_roles: string[];
+  commander_roles: string[];
+  admin_status: string;
+  commander_status: string;
+  commander_level: string;
+  command_center_enabled: boolean;
+  created_at: string;
+  updated_at: string;
+  metadata: Fields;
+  [field: string]: unknown;
+}
+
+/** What everyone may know of a person. */
+export interface ProfileIdentity {
+  ovUserId: string;
+  uid: string;
+  id: string;
+  name: string;
+  display_name: string;
+  avatar: string;
+  photo_url: string;
+}
+
+export type Fields = Record<string, unknown>;
+
+const isFields = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+export const fieldsOf = (value: unknown): Fields => (isFields(value) ? value : {});
+
+/** The first value that says something; "" when none does. */
+const firstOf = <Value = string>(...values: unknown[]) => (values.find(Boolean) ?? '') as Value;
+
+export function denormalizeUser(row: Fields): UserProfile {
+  const metadata = fieldsOf(row.metadata);
+  const id = firstOf(row.id, metadata.id);
+  const photo = firstOf(row.photo_url);
+  const referralCode = firstOf(row.referral_code);
+  const referredBy = firstOf(row.referred_by);
+  return {
+    ...metadata,
+    id,
+    uid: id,
+    ovUserId: id,
+    name: firstOf(metadata.name, row.display_name),
+    display_name: firstOf(row.display_name, metadata.name),
+    phone: firstOf(row.phone, metadata.phone),
+    email: firstOf(row.email, metadata.email),
+    avatar: photo,
+    photo_url: photo,
+    referral_code: referralCode,
+    referralCode,
+    referred_by: referredBy,
+    referredBy,
+    status: firstOf(row.status, metadata.status, 'active'),
+    role: firstOf(row.role, metadata.role, 'user'),
+    verified: metadata.verified === true,
+    admin_roles: firstOf<string[]>(metadata.admin_roles, metadata.adminRoles, []),
+    commander_roles: firstOf<string[]>(metadata.commander_roles, metadata.commanderRoles, []),
+    admin_status: firstOf(metadata.admin_status, metadata.adminStatus, 'none'),
+    commander_status: firstOf(metadata.commander_status, metadata.commanderStatus, 'none'),
+    commander_level: firstOf(metadata.commander_level, metadata.commanderLevel, 'none'),
+    command_center_enabled:
+      metadata.command_center_enabled === true || metadata.commandCenterEnabled === true,
+    created_at: firstOf(row.created_at, metadata.created_at),
+    updated_at: firstOf(row.updated_at, metadata.updated_at),
+    metadata,
+  };
+}
+
+/** The row of a profile. Its columns prefer the long names, its metadata the short ones. */
+export function normalizeUser(profile: Partial<UserProfile>): Fields {
+  const id = profile.ovUserId?.trim();
+  if (!id) throw new Error('Canonical Orvanta ovUserId is required');
+  const updatedAt = new Date().toISOString();
+  return {
+    id,
+    phone: firstOf(profile.phone),
+    email: profile.email || null,
+    display_name: firstOf(profile.display_name, profile.name),
+    photo_url: profile.photo_url || profile.avatar || null,
+    role: firstOf(profile.role, 'user'),
+    status: firstOf(profile.status, 'active'),
+    updated_at: updatedAt,
+    referral_code: profile.referral_code || null,
+    referred_by: profile.referred_by || null,
+    metadata: {
+      ...profile.metadata,
+      uid: id,
+      id,
+      name: firstOf(profile.name, profile.display_name),
+      avatar: firstOf(profile.avatar, profile.photo_url),
+      verified: profile.verified === true,
+      admin_roles: firstOf(profile.admin_roles, []),
+      commander_roles: firstOf(profile.commander_roles, []),
+      admin_status: firstOf(profile.admin_status, 'none'),
+      commander_status: firstOf(profile.commander_status, 'none'),
+      commander_level: firstOf(profile.commander_level, 'none'),
+      command_center_enabled: profile.command_center_enabled === true,
+      updated_at: updatedAt,
+    },
+  };
+}
+
+/** Null where the row names nobody. */
+export function identityOf(row: unknown): ProfileIdentity | null {
+  const fields = fieldsOf(row);
+  const text = (...values: unknown[]) => String(firstOf(...values)).trim();
+  const id = text(fields.ov_user_id, fields.ovUserId, fields.id);
+  if (!id) return null;
+  const name = text(fields.display_name, fields.displayName);
+  const photo = text(fields.photo_url, fields.photoUrl);
+  return {
+    ovUserId: id,
+    uid: id,
+    id,
+    name,
+    display_name: name,
+    avatar: photo,
+    photo_url: photo,
+  };
+}

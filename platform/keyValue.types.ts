@@ -1,0 +1,11 @@
+/** Text by key. Entries may be megabytes long. */
+export interface KeyValueStore {
+  get(key: string): Promise<string | null>;
+  set(key: string, value: string): Promise<void>;
+  remove(key: string): Promise<void>;
+}
+
+export interface ListableStore extends KeyValueStore {
+  /** The keys that begin with a prefix, in no certain order. */
+  keys(prefix: string): Promise<string[]>;
+}

@@ -1,0 +1,83 @@
+import type { EnvironmentName } from '@/config/environment';
+import type { KeyValueStore } from '@/platform/keyValue.types';
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Whether stored state may be used in this environment. Old state carries no name of one. */
+export function acceptPersistedEnvironment(state: unknown, environment: EnvironmentName): boolean {
+  if (!isRecord(state)) return false;
+  return !Object.hasOwn(state, 'storageEnvironment') || state.storageEnvironment === environment;
+}
+
+/**
+ * Guards the stored account: nothing of another environment or shape is read, and nothing is
+ * written over it while it loads or after a load that failed.
+ */
+export function createAccountStorage(storage: KeyValueStore, environment: EnvironmentName) {
+  let isWritable = false;
+  let lastText: string | null = null;
+  let reading: Promise<string | null> | null = null;
+  let writes: Promise<void> = Promise.resolve();
+
+  function validate(text: string | null): string | null {
+    if (!text) return null;
+    const stored: unknown = JSON.parse(text);
+    if (!isRecord(stored) || !isRecord(stored.state) || (stored.version ?? 0) !== 0) {
+      throw new Error('Unsupported local account state');
+    }
+    if (!acceptPersistedEnvironment(stored.state, environment)) {
+      throw new Error('Local account environment mismatch');
+    }
+    return JSON.stringify(stored);
+  }
+
+  async function read(key: string): Promise<string | null> {
+    await writes.catch(() => {});
+    lastText = validate(await storage.get(key));
+    return lastText;
+  }
+
+  /** A failed step fails its caller only; those behind it still run. */
+  function append(step: () => Promise<void>): Promise<void> {
+    writes = writes.then(step, step);
+    return writes;
+  }
+
+  return {
+    getItem(key: string): Promise<string | null> {
+      isWritable = false;
+      reading ??= read(key).finally(() => {
+        reading = null;
+      });
+      return reading;
+    },
+
+    async setItem(key: string, text: string): Promise<void> {
+      if (!isWritable) return;
+      const valid = validate(text);
+      if (!valid) return;
+      await append(async () => {
+        if (valid === lastText) return;
+        await storage.set(key, valid);
+        lastText = valid;
+      });
+    },
+
+    async removeItem(key: string): Promise<void> {
+      if (!isWritable) return;
+      await append(async () => {
+        await storage.remove(key);
+        lastText = null;
+      });
+    },
+
+    beginHydration(): void {
+      isWritable = false;
+    },
+
+    finishHydration(error?: unknown): void {
+      isWritable = !error;
+    },
+  };
+}

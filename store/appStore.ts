@@ -1,0 +1,188 @@
+import { create } from 'zustand';
+import { createJSONStorage, persist } from 'zustand/middleware';
+
+import { ORVANTA_ENV } from '@/config/environment';
+import { singleFlight } from '@/lib/async';
+import { keyValue } from '@/platform/keyValue';
+import { acceptPersistedEnvironment, createAccountStorage } from './accountStorage';
+import type { AppActions, AppState, Preferences, RuntimeState } from './appStore.types';
+import { withIdentities, withIdentity, withOwnIdentity, withReferral } from './identities';
+
+export type {
+  CallSlot,
+  LegacyMakUpgrade,
+  ProfileIdentityEntry,
+  SessionUser,
+} from './appStore.types';
+
+export const APP_STORE_KEY = 'orvanta-store';
+
+const newRuntimeState = (): RuntimeState => ({
+  onlineSessionOwner: '',
+  onlineSessionToken: '',
+  onlineRecoveryRequired: false,
+  onlineRecoveryRequested: false,
+  networkAvailable: true,
+  incomingCall: null,
+  acceptedIncomingCall: null,
+  activeCallMini: null,
+  callBusy: false,
+  waitingIncomingCall: null,
+  activeCallRestore: null,
+  profileIdentityById: {},
+});
+
+const defaultPreferences: Preferences = {
+  theme: 'dark',
+  ringtone: 'did-oz',
+  incomingRingtoneMode: 'system',
+  incomingRingtoneUri: '',
+  incomingRingtoneTitle: 'System Default',
+  callWaitingMode: 'waiting',
+  callWaitingSeconds: 15,
+  blockCellularDuringOrvantaCall: false,
+  silenceOtherCallingAppsDuringOrvantaCall: false,
+};
+
+const waitingSeconds = (value: unknown) => Math.min(30, Math.max(10, Number(value) || 15));
+
+const guard = createAccountStorage(keyValue, ORVANTA_ENV);
+
+/** A write that fails is dropped: the next one writes the whole state again. */
+const warnOfFailedWrite = (error: unknown) => console.warn('[AppStore] write failed', error);
+
+const storage = createJSONStorage<Partial<AppState>>(() => ({
+  getItem: guard.getItem,
+  setItem: (key, text) => guard.setItem(key, text).catch(warnOfFailedWrite),
+  removeItem: (key) => guard.removeItem(key).catch(warnOfFailedWrite),
+}));
+
+/** What the phone remembers about itself and its person. The key and form are also read by backups. */
+export const useAppStore = create<AppState & AppActions>()(
+  persist(
+    (set) => ({
+      user: null,
+      legacyMakUpgrade: null,
+      ...defaultPreferences,
+      ...newRuntimeState(),
+
+      setOnlineSessionState: (
+        onlineSessionOwner,
+        onlineSessionToken,
+        onlineRecoveryRequired,
+        networkAvailable,
+      ) =>
+        set((state) => {
+          const isSame =
+            state.onlineSessionOwner === onlineSessionOwner &&
+            state.onlineSessionToken === onlineSessionToken &&
+            state.onlineRecoveryRequired === onlineRecoveryRequired &&
+            state.networkAvailable === networkAvailable;
+          if (isSame) return state;
+          return {
+            onlineSessionOwner,
+            onlineSessionToken,
+            onlineRecoveryRequired,
+            networkAvailable,
+          };
+        }),
+      requestOnlineRecovery: (onlineRecoveryRequested) => set({ onlineRecoveryRequested }),
+      setLegacyMakUpgrade: (legacyMakUpgrade) => set({ legacyMakUpgrade }),
+
+      setUser: (given) =>
+        set(({ profileIdentityById }) => {
+          if (!given) return { user: null };
+          const user = withReferral(given);
+          return {
+            user,
+            profileIdentityById: withOwnIdentity(profileIdentityById, user, { keepOld: false }),
+          };
+        }),
+      updateUser: (patch) =>
+        set((state) => {
+          if (!state.user) return state;
+          const user = { ...state.user, ...patch };
+          return {
+            user,
+            profileIdentityById: withOwnIdentity(state.profileIdentityById, user, {
+              keepOld: true,
+            }),
+          };
+        }),
+
+      setTheme: (theme) => set({ theme }),
+      setRingtone: (ringtone) => set({ ringtone }),
+      setIncomingRingtoneMode: (incomingRingtoneMode) => set({ incomingRingtoneMode }),
+      setIncomingRingtone: (incomingRingtoneUri, incomingRingtoneTitle) =>
+        set({ incomingRingtoneUri, incomingRingtoneTitle, incomingRingtoneMode: 'custom' }),
+      setIncomingCall: (incomingCall) => set({ incomingCall }),
+      setAcceptedIncomingCall: (acceptedIncomingCall) => set({ acceptedIncomingCall }),
+      setActiveCallMini: (activeCallMini) => set({ activeCallMini }),
+      setCallBusy: (callBusy) => set({ callBusy }),
+      setCallWaitingMode: (callWaitingMode) => set({ callWaitingMode }),
+      setCallWaitingSeconds: (seconds) => set({ callWaitingSeconds: waitingSeconds(seconds) }),
+      setWaitingIncomingCall: (waitingIncomingCall) => set({ waitingIncomingCall }),
+      setActiveCallRestore: (activeCallRestore) => set({ activeCallRestore }),
+      setBlockCellularDuringOrvantaCall: (blockCellularDuringOrvantaCall) =>
+        set({ blockCellularDuringOrvantaCall }),
+      setSilenceOtherCallingAppsDuringOrvantaCall: (silenceOtherCallingAppsDuringOrvantaCall) =>
+        set({ silenceOtherCallingAppsDuringOrvantaCall }),
+
+      upsertProfileIdentities: (identities) =>
+        set(({ profileIdentityById }) => ({
+          profileIdentityById: withIdentities(
+            profileIdentityById,
+            Array.isArray(identities) ? identities : [],
+          ),
+        })),
+      setProfileIdentity: (id, patch) =>
+        set((state) => {
+          const trimmed = String(id ?? '').trim();
+          if (!trimmed) return state;
+          return {
+            profileIdentityById: withIdentity(state.profileIdentityById, trimmed, patch),
+          };
+        }),
+    }),
+    {
+      name: APP_STORE_KEY,
+      storage,
+      skipHydration: true,
+      partialize: (state) => ({
+        storageEnvironment: ORVANTA_ENV,
+        user: state.user,
+        theme: state.theme,
+        ringtone: state.ringtone,
+        incomingRingtoneMode: state.incomingRingtoneMode,
+        incomingRingtoneUri: state.incomingRingtoneUri,
+        incomingRingtoneTitle: state.incomingRingtoneTitle,
+        callWaitingMode: state.callWaitingMode,
+        callWaitingSeconds: state.callWaitingSeconds,
+        blockCellularDuringOrvantaCall: state.blockCellularDuringOrvantaCall,
+        silenceOtherCallingAppsDuringOrvantaCall: state.silenceOtherCallingAppsDuringOrvantaCall,
+      }),
+      merge: (stored, current) => ({
+        ...current,
+        ...(acceptPersistedEnvironment(stored, ORVANTA_ENV) ? (stored as Partial<AppState>) : {}),
+        ...newRuntimeState(),
+      }),
+      onRehydrateStorage: () => {
+        guard.beginHydration();
+        return (_state, error) => guard.finishHydration(error);
+      },
+    },
+  ),
+);
+
+/** Loads what is stored. A load that is under way is joined: a second merge would reset the session. */
+export const reloadAppStore = singleFlight(async () => {
+  await useAppStore.persist.rehydrate();
+});
+
+export const isAppStoreLoaded = (): boolean => useAppStore.persist.hasHydrated();
+
+/** Runs the listener after each load that succeeds. Returns the function that ends this. */
+export const onAppStoreLoaded = (listener: () => void): (() => void) =>
+  useAppStore.persist.onFinishHydration(listener);
+
+void reloadAppStore();

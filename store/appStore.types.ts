@@ -1,0 +1,110 @@
+import type { EnvironmentName } from '@/config/environment';
+
+/** The signed-in account. Other fields that a writer hands over are kept as well. */
+export interface SessionUser {
+  uid: string;
+  ovUserId: string;
+  apiSessionToken?: string;
+  apiSessionExpiresAt?: string;
+  name?: string;
+  display_name?: string;
+  phone?: string;
+  avatar?: string;
+  photo_url?: string;
+  referralCode?: string;
+  referredBy?: string;
+  status?: string;
+  verified?: boolean;
+  adminRoles?: string[];
+  commanderRoles?: string[];
+  adminStatus?: string;
+  commanderStatus?: string;
+  commandCenterEnabled?: boolean;
+  commanderLevel?: string;
+  /** The services said that this device was revoked: the account stays closed until they say other. */
+  localAccessRevoked?: boolean;
+  [field: string]: unknown;
+}
+
+export interface ProfileIdentityEntry {
+  ovUserId: string;
+  name: string;
+  avatar: string;
+  updatedAt: number;
+  [field: string]: unknown;
+}
+
+/** A call as the call engine and the call screens hand it to each other. */
+export type CallSlot = Record<string, unknown> & { docId?: string };
+
+export interface LegacyMakUpgrade {
+  verificationId: string;
+  mak: string;
+  makIssuanceToken: string;
+  journey: 'existing_user_mak_setup';
+}
+
+export interface Preferences {
+  theme: string;
+  ringtone: string;
+  incomingRingtoneMode: string;
+  incomingRingtoneUri: string;
+  incomingRingtoneTitle: string;
+  callWaitingMode: string;
+  callWaitingSeconds: number;
+  blockCellularDuringOrvantaCall: boolean;
+  silenceOtherCallingAppsDuringOrvantaCall: boolean;
+}
+
+/** What lives in memory only and starts anew with each load. */
+export interface RuntimeState {
+  onlineSessionOwner: string;
+  onlineSessionToken: string;
+  onlineRecoveryRequired: boolean;
+  onlineRecoveryRequested: boolean;
+  networkAvailable: boolean;
+  incomingCall: CallSlot | null;
+  acceptedIncomingCall: CallSlot | null;
+  activeCallMini: CallSlot | null;
+  callBusy: boolean;
+  waitingIncomingCall: CallSlot | null;
+  activeCallRestore: CallSlot | null;
+  profileIdentityById: Record<string, ProfileIdentityEntry>;
+}
+
+export interface AppState extends Preferences, RuntimeState {
+  user: SessionUser | null;
+  legacyMakUpgrade: LegacyMakUpgrade | null;
+  storageEnvironment?: EnvironmentName;
+}
+
+type IdentityPatch = Partial<ProfileIdentityEntry> & Record<string, unknown>;
+
+export interface AppActions {
+  setOnlineSessionState(
+    owner: string,
+    token: string,
+    recoveryRequired: boolean,
+    networkAvailable: boolean,
+  ): void;
+  requestOnlineRecovery(isRequested: boolean): void;
+  setLegacyMakUpgrade(upgrade: LegacyMakUpgrade | null): void;
+  setUser(user: SessionUser | null | undefined): void;
+  updateUser(patch: Partial<SessionUser>): void;
+  setTheme(theme: string): void;
+  setRingtone(id: string): void;
+  setIncomingRingtoneMode(mode: string): void;
+  setIncomingRingtone(uri: string, title: string): void;
+  setIncomingCall(call: CallSlot | null): void;
+  setAcceptedIncomingCall(call: CallSlot | null): void;
+  setActiveCallMini(call: CallSlot | null): void;
+  setCallBusy(isBusy: boolean): void;
+  setCallWaitingMode(mode: string): void;
+  setCallWaitingSeconds(seconds: unknown): void;
+  setWaitingIncomingCall(call: CallSlot | null): void;
+  setActiveCallRestore(call: CallSlot | null): void;
+  setBlockCellularDuringOrvantaCall(isOn: boolean): void;
+  setSilenceOtherCallingAppsDuringOrvantaCall(isOn: boolean): void;
+  upsertProfileIdentities(identities: readonly IdentityPatch[]): void;
+  setProfileIdentity(id: string, patch: IdentityPatch): void;
+}
