@@ -22,7 +22,7 @@ interface Parts {
   media: MediaServer;
 }
 
-const webAppDirectory = join(__dirname, '../dist/web');
+const webAppDirectory = process.env.ORVANTA_WEB_DIRECTORY ?? join(__dirname, '../dist/web');
 
 export function createRoutes({ areas, services, catalog, files, media }: Parts): Hono {
   const { database, realtime } = services;
