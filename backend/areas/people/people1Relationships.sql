@@ -1,0 +1,112 @@
+-- Two people who are connected, or were. Connecting again makes a new row; the newest one counts.
+create table ov_relationships (
+  id uuid primary key default gen_random_uuid(),
+  low_user_id uuid not null,
+  high_user_id uuid not null,
+  state text not null default 'active'
+    check (state in ('active', 'disconnected', 'terminated', 'counterpart_deleted')),
+  created_at timestamptz not null default clock_timestamp(),
+  ended_at timestamptz,
+  check (low_user_id < high_user_id)
+);
+
+create unique index ov_relationships_active on ov_relationships (low_user_id, high_user_id)
+  where state = 'active';
+create index ov_relationships_newest on ov_relationships (low_user_id, high_user_id, created_at desc);
+create index ov_relationships_high on ov_relationships (high_user_id);
+
+-- A block ends by itself. While it lasts, neither of the two reaches the other.
+create table ov_relationship_blocks (
+  id uuid not null default gen_random_uuid(),
+  user_id uuid not null references ov_users (id) on delete cascade,
+  blocked_user_id uuid not null,
+  blocked_until timestamptz not null,
+  primary key (user_id, blocked_user_id)
+);
+
+-- What a phone still has to learn about the end of a relationship.
+create table ov_relationship_events (
+  id uuid primary key default gen_random_uuid(),
+  user_id uuid not null references ov_users (id) on delete cascade,
+  actor_user_id uuid not null,
+  relationship_id uuid not null references ov_relationships (id),
+  event_at timestamptz not null default now(),
+  payload jsonb not null
+);
+
+create index ov_relationship_events_user on ov_relationship_events (user_id, event_at);
+
+-- Who had a number before the account was deleted: contacts may know the person by the old id.
+create table ov_departed_users (
+  id uuid primary key,
+  phone_key text not null,
+  departed_at timestamptz not null default now()
+);
+
+revoke all on ov_relationships, ov_relationship_blocks, ov_relationship_events, ov_departed_users
+  from anon, authenticated;
+
+create function newest_relationship(one uuid, other uuid) returns ov_relationships
+language sql stable security definer set search_path = public as $$
+  select * from ov_relationships
+  where low_user_id = least(one, other) and high_user_id = greatest(one, other)
+  order by created_at desc limit 1
+$$;
+
+-- Why the one can't reach the other now; null when nothing is in the way.
+create function relationship_refusal(one uuid, other uuid) returns text
+language sql stable security definer set search_path = public as $$
+  select case
+    when not exists (select from ov_users where id = other) then 'counterpart_no_longer_on_orvanta'
+    when newest.state is null then 'no_active_relationship'
+    when newest.state <> 'active' then 'relationship_' || newest.state
+    when exists (
+      select from ov_relationship_blocks
+      where blocked_until > now()
+        and (user_id, blocked_user_id) in ((one, other), (other, one))
+    ) then 'temporarily_unavailable'
+  end
+  from (select (newest_relationship(one, other)).state) as newest
+$$;
+
+-- For presence the sender is the one who looks, the receiver the one who is seen.
+create function relationship_allows(sender uuid, receiver uuid, capability text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select capability in ('interaction', 'message', 'audio_call', 'video_call', 'presence')
+    and relationship_refusal(sender, receiver) is null
+$$;
+
+-- Ends what is active between the two and leaves word for the other side. Null when nothing is.
+create function end_relationship(actor uuid, counterpart uuid, end_state text) returns uuid
+language sql security definer set search_path = public as $$
+  with ended as (
+    update ov_relationships set state = end_state, ended_at = now()
+    where low_user_id = least(actor, counterpart) and high_user_id = greatest(actor, counterpart)
+      and state = 'active'
+    returning id
+  ), noted as (
+    insert into ov_relationship_events (user_id, actor_user_id, relationship_id, payload)
+    select counterpart, actor, id,
+      jsonb_build_object('actorUserId', actor, 'relationshipState', end_state)
+    from ended
+  )
+  select id from ended
+$$;
+
+create function leave_relationships() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  insert into ov_departed_users (id, phone_key) values (old.id, phone_key(old.phone));
+  perform end_relationship(
+    old.id,
+    case when low_user_id = old.id then high_user_id else low_user_id end,
+    'counterpart_deleted'
+  )
+  from ov_relationships
+  where state = 'active' and old.id in (low_user_id, high_user_id);
+  return old;
+end
+$$;
+
+create trigger leave_relationships before delete on ov_users
+  for each row execute function leave_relationships();
