@@ -1,4 +1,5 @@
 jest.mock('@/platform/application', () => jest.requireActual('@/platform/application.memory'));
+jest.mock('@/platform/files', () => jest.requireActual('@/platform/files.memory'));
 jest.mock('@/platform/keyValue', () => jest.requireActual('@/platform/keyValue.memory'));
 jest.mock('@/platform/localServices', () => jest.requireActual('@/platform/localServices.memory'));
 jest.mock('@/platform/random', () => jest.requireActual('@/platform/random.web'));

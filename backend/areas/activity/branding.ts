@@ -1,0 +1,56 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { Hono } from 'hono';
+
+import type { Database } from '../../hosted/database';
+import type { DevPanel, DevRow, Services } from '../area';
+
+const logoFile = join(__dirname, '../../../assets/icon.png');
+
+async function readBranding(database: Database) {
+  const [branding] = await database.query<{ version: number; isActive: boolean }>(
+    'select version, is_active as "isActive" from ov_branding',
+  );
+  if (!branding) throw new Error('There is no branding.');
+  return branding;
+}
+
+/** The logo of the dashboard's header, for phones that look once a day. */
+export function addBrandingRoutes(router: Hono, { database }: Services): void {
+  router.get('/auth/app-branding', async (context) => {
+    const { version, isActive } = await readBranding(database);
+    const etag = `"branding-${version}"`;
+    if (context.req.header('if-none-match') === etag) return context.body(null, 304, { etag });
+    const logo = new URL(`/api/auth/app-branding/logo.png?v=${version}`, context.req.url);
+    const branding = {
+      version,
+      status: isActive ? 'active' : 'inactive',
+      dashboardHeaderLogoUrl: isActive ? logo.href : '',
+    };
+    return context.json({ ok: true, branding }, 200, { etag });
+  });
+
+  router.get('/auth/app-branding/logo.png', async (context) =>
+    context.body(new Uint8Array(await readFile(logoFile)), 200, { 'content-type': 'image/png' }),
+  );
+}
+
+const change = (isActive: boolean) => (services: Services) =>
+  services.database.query('update ov_branding set version = version + 1, is_active = $1', [
+    isActive,
+  ]);
+
+export const brandingPanel: DevPanel = {
+  id: 'branding',
+  title: 'Logo',
+  hint: 'Give the dashboard another logo. Phones look for it once a day.',
+  rows: async ({ database }) => {
+    const { version, isActive } = await readBranding(database);
+    const title = isActive ? 'A logo of its own' : 'The app’s logo';
+    const actions: DevRow['actions'] = isActive
+      ? { hide: 'Show the app’s logo' }
+      : { show: 'Show another logo' };
+    return [{ key: 'logo', title, details: `Version ${version}`, actions }];
+  },
+  actions: { show: change(true), hide: change(false) },
+};

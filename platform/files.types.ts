@@ -1,0 +1,13 @@
+/** Files that the app keeps for itself, named by the address that also shows them. */
+export interface FileStore {
+  /** The address of a file below the app's documents: "Orvanta/branding/logo.png". */
+  addressOf(path: string): string;
+  /** Whether the file is there and holds anything. */
+  isReadable(address: string): boolean;
+  /** Creates the folders that lead to the file, and replaces it. */
+  download(url: string, address: string): Promise<void>;
+  /** Replaces what is at the target. */
+  move(from: string, to: string): Promise<void>;
+  /** Never fails: what can't be removed stays. */
+  remove(address: string): void;
+}
