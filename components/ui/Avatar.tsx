@@ -32,12 +32,19 @@ export function Avatar({
 }: AvatarProps) {
   const colors = useColors();
   const [loadedUri, setLoadedUri] = useState<string>();
+  const hasPicture = Boolean(uri) && loadedUri === uri;
   const disc = { width: size, height: size, borderRadius: size / 2 };
   // The middle of the dot lies on the circle.
   const edge = Math.round(size * 0.146 - dotSize / 2);
   return (
-    <View style={[styles.disc, disc, { backgroundColor: `hsl(${avatarHue(seed)}, 60%, 35%)` }]}>
-      {(!uri || loadedUri !== uri) && (
+    <View
+      style={[
+        styles.disc,
+        disc,
+        !hasPicture && { backgroundColor: `hsl(${avatarHue(seed)}, 60%, 35%)` },
+      ]}
+    >
+      {!hasPicture && (
         <Text
           aria-hidden
           allowFontScaling={false}
@@ -57,7 +64,8 @@ export function Avatar({
       ) : null}
       {presence && (
         <View
-          accessibilityLabel={presence}
+          role="img"
+          aria-label={presence}
           style={[
             styles.dot,
             { right: edge, bottom: edge, borderColor: colors[behind] },

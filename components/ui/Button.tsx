@@ -65,7 +65,7 @@ export function Button({
       accessibilityLabel={words}
       accessibilityState={{ disabled: disabled || busy, busy }}
       disabled={disabled || busy}
-      feedback={kind === 'quiet' ? 'surface' : 'fade'}
+      feedback={kind === 'quiet' || kind === 'link' ? 'surface' : 'fade'}
       onPress={onPress}
       style={[
         styles.button,

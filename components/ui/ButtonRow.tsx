@@ -12,5 +12,5 @@ export function ButtonRow({ children }: PropsWithChildren) {
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
-  place: { flexGrow: 1, minWidth: '40%' },
+  place: { flexGrow: 1, minWidth: '46%' },
 });

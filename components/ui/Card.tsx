@@ -2,11 +2,29 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 
 import { radii, spacing, useColors } from './theme';
 
-export function Card({ style, ...others }: ViewProps) {
+interface CardProps extends ViewProps {
+  /** Off for rows, which bring padding of their own (`inset`). */
+  padded?: boolean;
+}
+
+export function Card({ padded = true, style, ...others }: CardProps) {
   const colors = useColors();
-  return <View style={[styles.card, { backgroundColor: colors.surface }, style]} {...others} />;
+  return (
+    <View
+      style={[
+        styles.card,
+        padded ? styles.padded : styles.cut,
+        { backgroundColor: colors.surface },
+        style,
+      ]}
+      {...others}
+    />
+  );
 }
 
 const styles = StyleSheet.create({
-  card: { padding: spacing.medium, borderRadius: radii.large },
+  card: { borderRadius: radii.large },
+  padded: { padding: spacing.medium },
+  // Keeps a pressed row within the round corners.
+  cut: { overflow: 'hidden' },
 });

@@ -2,19 +2,22 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { CountBadge } from './CountBadge';
-import { Icon } from './Icon';
+import { Icon, type IconName } from './Icon';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 import { type Colors, sizes, spacing, useColors } from './theme';
 
 interface ListRowProps {
   title: string;
+  /** Stands after the title: muted, pinned. */
+  titleIcon?: IconName;
   note?: string;
   /** An Avatar, an IconTile or an Icon. */
   leading?: ReactNode;
   time?: string;
-  /** How much is unread: makes the row's words louder. */
   count?: number;
+  /** Makes the row's words louder. */
+  unread?: boolean;
   /** Whatever else stands at the right end. */
   trailing?: ReactNode;
   /** Shows that the row opens a page of its own. */
@@ -32,10 +35,12 @@ interface ListRowProps {
 
 export function ListRow({
   title,
+  titleIcon,
   note,
   leading,
   time,
   count = 0,
+  unread = count > 0,
   trailing,
   chevron = false,
   separator = false,
@@ -47,27 +52,27 @@ export function ListRow({
   onLongPress,
 }: ListRowProps) {
   const colors = useColors();
-  const isUnread = count > 0;
   const content = (
     <>
       {leading}
       <View style={styles.body}>
         {separator && <View style={[styles.separator, { backgroundColor: colors.border }]} />}
         <View style={styles.line}>
-          <Text variant="strong" color={color} numberOfLines={1} style={styles.fill}>
+          <Text variant="strong" color={color} numberOfLines={1} style={styles.title}>
             {title}
           </Text>
+          {titleIcon && <Icon name={titleIcon} size={14} color="mutedText" />}
           {time && (
-            <Text variant="caption" color={isUnread ? 'text' : 'mutedText'}>
+            <Text variant="caption" color={unread ? 'text' : 'mutedText'} style={styles.time}>
               {time}
             </Text>
           )}
         </View>
-        {(note || isUnread) && (
+        {(note || count > 0) && (
           <View style={styles.line}>
             <Text
-              variant={isUnread ? 'label' : 'note'}
-              color={isUnread ? 'text' : 'mutedText'}
+              variant={unread ? 'label' : 'note'}
+              color={unread ? 'text' : 'mutedText'}
               numberOfLines={noteLines}
               style={styles.fill}
             >
@@ -117,5 +122,7 @@ const styles = StyleSheet.create({
   // Reaches beyond the row's padding; the row cuts it off at the edge.
   separator: { position: 'absolute', top: 0, left: 0, right: -100, height: 1 },
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing.small, minHeight: 20 },
+  title: { flexShrink: 1 },
+  time: { flexShrink: 0, marginLeft: 'auto' },
   fill: { flex: 1 },
 });

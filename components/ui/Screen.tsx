@@ -18,6 +18,8 @@ interface ScreenProps {
   footer?: ReactNode;
   /** Off for screens that hold a list, which scrolls by itself. */
   scrolls?: boolean;
+  /** Off for rows that reach from edge to edge. */
+  padded?: boolean;
   /** On for the screens of tabs, where the tab bar already keeps clear of the lower edge. */
   aboveTabs?: boolean;
   /** The content's own style, for example another gap. */
@@ -30,6 +32,7 @@ export function Screen({
   header,
   footer,
   scrolls = true,
+  padded = scrolls,
   aboveTabs = false,
   style,
   children,
@@ -53,6 +56,7 @@ export function Screen({
           style={styles.fill}
           contentContainerStyle={[
             styles.content,
+            padded && styles.padded,
             { paddingBottom: spacing.large + (footer ? 0 : bottom) },
             style,
           ]}
@@ -60,7 +64,16 @@ export function Screen({
           {children}
         </ScrollView>
       ) : (
-        <View style={[styles.fill, !footer && { paddingBottom: bottom }, style]}>{children}</View>
+        <View
+          style={[
+            styles.fill,
+            padded && styles.padded,
+            !footer && { paddingBottom: bottom },
+            style,
+          ]}
+        >
+          {children}
+        </View>
       )}
       {footer && <View style={{ paddingBottom: bottom }}>{footer}</View>}
     </KeyboardAvoidingView>
@@ -70,5 +83,6 @@ export function Screen({
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   fill: { flex: 1 },
-  content: { flexGrow: 1, gap: spacing.medium, paddingHorizontal: spacing.gutter },
+  content: { flexGrow: 1, gap: spacing.medium },
+  padded: { paddingHorizontal: spacing.gutter },
 });

@@ -38,6 +38,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     minHeight: sizes.header,
+    paddingVertical: 2,
     paddingLeft: spacing.gutter,
     paddingRight: 10,
   },

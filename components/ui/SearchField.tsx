@@ -58,6 +58,8 @@ const styles = StyleSheet.create({
     paddingVertical: 0,
     fontSize,
     fontWeight,
+    // The box around it shows the focus.
+    outlineStyle: 'solid',
     outlineWidth: 0,
   },
 });

@@ -1,53 +1,102 @@
-import type { ReactNode } from 'react';
-import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { type ReactNode, useState } from 'react';
+import {
+  Animated,
+  KeyboardAvoidingView,
+  Modal,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  View,
+} from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { IconButton } from './IconButton';
 import { Text } from './Text';
 import { elevation, radii, spacing, useColors } from './theme';
+import { useSheetMotion } from './useSheetMotion';
 
 interface SheetProps {
   visible: boolean;
   title: string;
-  /** Runs for the cross, the back action and a press beside the sheet. */
+  /** Runs for the cross, the back action, a pull downwards and a press beside the sheet. */
   onClose: () => void;
+  /** Off for rows that reach from edge to edge. */
+  padded?: boolean;
   children: ReactNode;
 }
 
-export function Sheet({ visible, title, onClose, children }: SheetProps) {
-  const colors = useColors();
-  const { bottom } = useSafeAreaInsets();
+export function Sheet({ visible, ...others }: SheetProps) {
+  // Stays until it has slid away.
+  const [isMounted, setMounted] = useState(visible);
+  if (visible && !isMounted) setMounted(true);
+  if (!isMounted) return null;
   return (
-    <Modal transparent visible={visible} animationType="fade" onRequestClose={onClose}>
-      <Pressable
-        accessibilityLabel="Close"
-        style={[StyleSheet.absoluteFill, { backgroundColor: colors.scrim }]}
-        onPress={onClose}
-      />
-      <View style={[styles.sheet, { backgroundColor: colors.surface }]}>
-        <View style={[styles.handle, { backgroundColor: colors.outline }]} />
-        <View style={styles.header}>
-          <Text variant="heading" numberOfLines={2} style={styles.title}>
-            {title}
-          </Text>
-          <IconButton icon="close" label="Close" size={22} onPress={onClose} />
-        </View>
-        <ScrollView
-          keyboardShouldPersistTaps="handled"
-          contentContainerStyle={{ paddingBottom: bottom + spacing.medium }}
-        >
-          {children}
-        </ScrollView>
-      </View>
+    <Modal transparent visible animationType="none" onRequestClose={others.onClose}>
+      <SlidingSheet isOpen={visible} onGone={() => setMounted(false)} {...others} />
     </Modal>
   );
 }
 
+interface SlidingSheetProps extends Omit<SheetProps, 'visible'> {
+  isOpen: boolean;
+  onGone: () => void;
+}
+
+function SlidingSheet({
+  isOpen,
+  onGone,
+  title,
+  onClose,
+  padded = true,
+  children,
+}: SlidingSheetProps) {
+  const colors = useColors();
+  const { bottom } = useSafeAreaInsets();
+  const { scrimStyle, sheetStyle, pullHandlers, setHeight } = useSheetMotion({
+    isOpen,
+    onClose,
+    onGone,
+  });
+  return (
+    <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+      <Animated.View
+        style={[StyleSheet.absoluteFill, { backgroundColor: colors.scrim }, scrimStyle]}
+      >
+        <Pressable aria-hidden style={styles.fill} onPress={onClose} />
+      </Animated.View>
+      <Animated.View
+        accessibilityViewIsModal
+        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+        style={[styles.sheet, { backgroundColor: colors.surface }, sheetStyle]}
+      >
+        <View {...pullHandlers}>
+          <View style={[styles.handle, { backgroundColor: colors.outline }]} />
+          <View style={styles.header}>
+            <Text variant="heading" numberOfLines={2} style={styles.fill}>
+              {title}
+            </Text>
+            <IconButton icon="close" label="Close" size={22} onPress={onClose} />
+          </View>
+        </View>
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={[
+            padded && styles.padded,
+            { paddingBottom: bottom + spacing.medium },
+          ]}
+        >
+          {children}
+        </ScrollView>
+      </Animated.View>
+    </KeyboardAvoidingView>
+  );
+}
+
 const styles = StyleSheet.create({
+  screen: { flex: 1, justifyContent: 'flex-end' },
+  fill: { flex: 1 },
   sheet: {
     maxHeight: '90%',
-    marginTop: 'auto',
-    paddingHorizontal: spacing.gutter,
     borderTopLeftRadius: radii.sheet,
     borderTopRightRadius: radii.sheet,
     boxShadow: elevation.sheet,
@@ -60,6 +109,12 @@ const styles = StyleSheet.create({
     marginBottom: 6,
     borderRadius: 2,
   },
-  header: { flexDirection: 'row', alignItems: 'center', minHeight: 48, marginRight: -10 },
-  title: { flex: 1 },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 48,
+    paddingLeft: spacing.gutter,
+    paddingRight: 10,
+  },
+  padded: { gap: spacing.snug, paddingHorizontal: spacing.gutter },
 });

@@ -1,8 +1,10 @@
-import { StyleSheet, View } from 'react-native';
+import { Animated, StyleSheet, View } from 'react-native';
 
 import { Text } from './Text';
 import { Touchable } from './Touchable';
-import { sizes, spacing, useColors } from './theme';
+import { motion, sizes, spacing, useColors } from './theme';
+import { useGlide } from './useGlide';
+import { useReducedMotion } from './useReducedMotion';
 
 interface SwitchRowProps {
   title: string;
@@ -10,41 +12,65 @@ interface SwitchRowProps {
   value: boolean;
   onChange: (value: boolean) => void;
   disabled?: boolean;
+  /** For rows in a Card without padding. */
+  inset?: boolean;
 }
 
-export function SwitchRow({ title, note, value, onChange, disabled = false }: SwitchRowProps) {
-  const colors = useColors();
+export function SwitchRow({
+  title,
+  note,
+  value,
+  onChange,
+  disabled = false,
+  inset = false,
+}: SwitchRowProps) {
   return (
     <Touchable
       accessibilityLabel={title}
+      accessibilityHint={note}
       accessibilityRole="switch"
       accessibilityState={{ checked: value, disabled }}
       disabled={disabled}
       onPress={() => onChange(!value)}
-      style={styles.row}
+      style={[styles.row, inset && styles.inset]}
     >
       <View style={styles.words}>
         <Text variant="strong" color={disabled ? 'disabledText' : 'text'}>
           {title}
         </Text>
         {note && (
-          <Text variant="note" color="mutedText">
+          <Text variant="note" color={disabled ? 'disabledText' : 'mutedText'}>
             {note}
           </Text>
         )}
       </View>
-      <View
-        style={[
-          styles.track,
-          { backgroundColor: value ? colors.accent : colors.raised },
-          value && styles.trackOn,
-        ]}
-      >
-        <View
-          style={[styles.knob, { backgroundColor: value ? colors.onAccent : colors.mutedText }]}
-        />
-      </View>
+      <Toggle isOn={value} isDisabled={disabled} />
     </Touchable>
+  );
+}
+
+const travel = 18;
+
+function Toggle({ isOn, isDisabled }: { isOn: boolean; isDisabled: boolean }) {
+  const colors = useColors();
+  const duration = useReducedMotion() ? 0 : motion.quick;
+  const translateX = useGlide(isOn ? travel : 0, duration);
+  return (
+    <View
+      style={[
+        styles.track,
+        { backgroundColor: isOn ? colors.accent : colors.pressed },
+        isDisabled && styles.faded,
+      ]}
+    >
+      <Animated.View
+        style={[
+          styles.knob,
+          { backgroundColor: isOn ? colors.onAccent : colors.mutedText },
+          { transform: [{ translateX }] },
+        ]}
+      />
+    </View>
   );
 }
 
@@ -57,8 +83,9 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.gutter,
     paddingVertical: 10,
   },
+  inset: { paddingHorizontal: 14 },
   words: { flex: 1, gap: 2 },
-  track: { width: 46, padding: 4, borderRadius: 14 },
-  trackOn: { alignItems: 'flex-end' },
+  track: { flexShrink: 0, width: 46, padding: 4, borderRadius: 14 },
+  faded: { opacity: 0.45 },
   knob: { width: 20, height: 20, borderRadius: 10 },
 });

@@ -84,6 +84,8 @@ const styles = StyleSheet.create({
     paddingVertical: spacing.snug,
     fontSize,
     fontWeight,
+    // The box around it shows the focus.
+    outlineStyle: 'solid',
     outlineWidth: 0,
   },
   multiline: { minHeight: 96, textAlignVertical: 'top' },

@@ -1,0 +1,33 @@
+import { StyleSheet, View } from 'react-native';
+
+import { Text } from './Text';
+import { useColors } from './theme';
+
+interface LogoMarkProps {
+  size?: number;
+}
+
+export function LogoMark({ size = 80 }: LogoMarkProps) {
+  const colors = useColors();
+  return (
+    <View
+      aria-hidden
+      style={[
+        styles.tile,
+        { width: size, height: size, borderRadius: size / 4, backgroundColor: colors.accent },
+      ]}
+    >
+      <Text
+        allowFontScaling={false}
+        color="onAccent"
+        style={{ fontSize: size * 0.47, lineHeight: size * 0.55, fontWeight: '700' }}
+      >
+        O
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: { alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,62 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import {
+  Animated,
+  type GestureResponderEvent,
+  type GestureResponderHandlers,
+  useWindowDimensions,
+} from 'react-native';
+
+import { motion } from './theme';
+import { glide } from './useGlide';
+import { useReducedMotion } from './useReducedMotion';
+
+interface SheetMotion {
+  isOpen: boolean;
+  onClose: () => void;
+  /** Runs when the sheet has left the screen. */
+  onGone: () => void;
+}
+
+/** How many points of pulling close the sheet. */
+const farEnough = 90;
+
+/** Slides a sheet in and out, and lets a finger pull it down by its upper edge. */
+export function useSheetMotion({ isOpen, onClose, onGone }: SheetMotion) {
+  const isReduced = useReducedMotion();
+  const { height: screenHeight } = useWindowDimensions();
+  const [height, setHeight] = useState(screenHeight);
+  const [shown] = useState(() => new Animated.Value(0));
+
+  const leave = useEffectEvent(onGone);
+  useEffect(() => {
+    const movement = glide(shown, isOpen ? 1 : 0, isOpen ? motion.sheet : motion.move);
+    movement.start(({ finished }) => {
+      if (finished && !isOpen) leave();
+    });
+    return movement.stop;
+  }, [isOpen, shown]);
+
+  const startY = useRef(0);
+  const pulledBy = (event: GestureResponderEvent) =>
+    Math.max(0, event.nativeEvent.pageY - startY.current);
+  const pullHandlers: GestureResponderHandlers = {
+    onStartShouldSetResponder: () => true,
+    onResponderGrant: (event) => {
+      startY.current = event.nativeEvent.pageY;
+    },
+    onResponderMove: (event) => shown.setValue(1 - pulledBy(event) / height),
+    onResponderRelease: (event) => {
+      glide(shown, 1, motion.quick).start();
+      if (pulledBy(event) > farEnough) onClose();
+    },
+    onResponderTerminate: () => glide(shown, 1, motion.quick).start(),
+  };
+
+  const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
+  return {
+    scrimStyle: { opacity: shown },
+    sheetStyle: isReduced ? { opacity: shown } : { transform: [{ translateY }] },
+    pullHandlers,
+    setHeight,
+  };
+}
