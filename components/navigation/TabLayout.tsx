@@ -1,0 +1,86 @@
+import { Tabs } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { watchUnreadCount } from '@/lib/conversations/unreadCount';
+import { useOnlineAccess } from '@/lib/session/access';
+import { useAppStore } from '@/store/appStore';
+import { darkColors, sizes, useColors } from '../ui/theme';
+import { orvantaTabBarStyle } from './tabBarStyle';
+import { type TabLook, TabTile } from './TabTile';
+
+/** In the order of the bar; a route without a look has no button there. */
+const tabs: Record<string, TabLook | null> = {
+  index: { label: 'Dashboard', icon: 'grid', color: 'home' },
+  comms: { label: 'Chat', icon: 'chatbubbles', color: 'accent' },
+  messages: null,
+  calls: null,
+  contacts: null,
+  services: { label: 'Services', icon: 'apps', color: 'services' },
+  settings: { label: 'Settings', icon: 'settings', color: 'settings' },
+};
+
+export function badgeOf(count: number): string | undefined {
+  if (count <= 0) return undefined;
+  return count > 99 ? '99+' : String(count);
+}
+
+/** The count stays as it was while there is no way to ask. */
+function useUnreadCount(): number {
+  const userId = useAppStore((state) => state.user?.ovUserId ?? '');
+  const isOnline = useOnlineAccess();
+  const [counted, setCounted] = useState({ userId, count: 0 });
+  useEffect(() => {
+    if (!userId || !isOnline) return;
+    return watchUnreadCount(userId, (count) => setCounted({ userId, count }));
+  }, [userId, isOnline]);
+  return counted.userId === userId ? counted.count : 0;
+}
+
+export function TabLayout() {
+  const { background } = useColors();
+  const { bottom } = useSafeAreaInsets();
+  const unreadCount = useUnreadCount();
+  return (
+    <Tabs
+      screenOptions={{
+        headerShown: false,
+        sceneStyle: { backgroundColor: background },
+        tabBarShowLabel: false,
+        tabBarItemStyle: styles.item,
+        tabBarIconStyle: styles.icon,
+        tabBarStyle: orvantaTabBarStyle(bottom),
+        tabBarBadgeStyle: styles.badge,
+      }}
+    >
+      {Object.entries(tabs).map(([name, look]) => (
+        <Tabs.Screen
+          key={name}
+          name={name}
+          options={
+            look
+              ? {
+                  title: look.label,
+                  tabBarAccessibilityLabel: look.label,
+                  tabBarIcon: ({ focused }) => <TabTile {...look} isOpen={focused} />,
+                  tabBarBadge: name === 'comms' ? badgeOf(unreadCount) : undefined,
+                }
+              : { href: null }
+          }
+        />
+      ))}
+    </Tabs>
+  );
+}
+
+const styles = StyleSheet.create({
+  item: { height: sizes.tabBar, padding: 0 },
+  icon: { width: '100%', height: '100%' },
+  badge: {
+    backgroundColor: darkColors.badge,
+    color: darkColors.onBadge,
+    fontSize: 10,
+    fontWeight: '800',
+  },
+});

@@ -1,0 +1,49 @@
+import { Dimensions, StyleSheet, View } from 'react-native';
+
+import { Icon, type IconName } from '../ui/Icon';
+import { Text } from '../ui/Text';
+import { type Colors, darkColors, radii } from '../ui/theme';
+
+export interface TabLook {
+  label: string;
+  /** The filled form; the outline has its name with "-outline". */
+  icon: IconName;
+  color: keyof Colors;
+}
+
+interface TabTileProps extends TabLook {
+  isOpen: boolean;
+}
+
+const width = Dimensions.get('window').width / 4 - 8;
+
+export function TabTile({ label, icon, color, isOpen }: TabTileProps) {
+  const shown = isOpen ? color : 'idleTab';
+  // Two hexadecimal digits for a tenth of the colour.
+  const fill = isOpen ? `${darkColors[color]}1A` : undefined;
+  return (
+    <View style={[styles.tile, { backgroundColor: fill }]}>
+      <Icon name={isOpen ? icon : (`${icon}-outline` as IconName)} size={20} color={shown} />
+      <Text
+        numberOfLines={1}
+        maxFontSizeMultiplier={1.2}
+        color={shown}
+        style={[styles.label, { fontWeight: isOpen ? '700' : '500' }]}
+      >
+        {label}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tile: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 3,
+    width,
+    paddingVertical: 7,
+    borderRadius: radii.tile,
+  },
+  label: { fontSize: 9, lineHeight: 12, letterSpacing: 0.5 },
+});

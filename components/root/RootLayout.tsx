@@ -1,0 +1,95 @@
+import { usePathname, useRootNavigationState } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { useStore } from 'zustand';
+
+import { routePathOf } from '@/lib/navigation/routePath';
+import { useAppStore } from '@/store/appStore';
+import OrvantaEulaGate from '../agreement/OrvantaEulaGate';
+import { Button } from '../ui/Button';
+import { MainTree } from './MainTree';
+import {
+  createRootSession,
+  describeRoot,
+  type RootSession,
+  type RootSnapshot,
+} from './rootSession';
+import { StartupFailure, StartupScreen } from './StartupScreen';
+import { createRootWork } from './work/rootWork';
+import { runWork } from './work/workItem';
+
+/** Decides what may be seen at all, and keeps the app's own work running behind it. */
+export function RootLayout() {
+  const [session] = useState(createRootSession);
+  const [work] = useState(() => runWork(createRootWork(), session));
+  const root = useRoot(session);
+
+  // After each picture: whatever changed with it starts anew, in its order.
+  useEffect(() => work.update(root));
+  useEffect(() => work.stop, [work]);
+
+  return (
+    <GestureHandlerRootView style={styles.fill}>
+      <Gates root={root} session={session} />
+    </GestureHandlerRootView>
+  );
+}
+
+function useRoot(session: RootSession): RootSnapshot {
+  const user = useAppStore((state) => state.user);
+  const onlineRecoveryRequested = useAppStore((state) => state.onlineRecoveryRequested);
+  const incomingCallId = useAppStore((state) => state.incomingCall?.docId ?? '');
+  const rootState = useStore(session.store);
+  const validation = useStore(session.validation.store);
+  const path = routePathOf(usePathname());
+  const navigationKey = useRootNavigationState()?.key ?? '';
+  return describeRoot({
+    root: rootState,
+    validation,
+    pendingVerifiedSession: session.validation.pendingVerifiedSession,
+    user,
+    onlineRecoveryRequested,
+    incomingCallId,
+    path,
+    navigationKey,
+  });
+}
+
+interface GatesProps {
+  root: RootSnapshot;
+  session: RootSession;
+}
+
+function Gates({ root, session }: GatesProps) {
+  if (root.agreementAccepted === null) {
+    if (root.agreementReadFailed) return <StartupFailure onRetry={session.retryAgreement} />;
+    return <StartupScreen />;
+  }
+  if (!root.agreementAccepted) {
+    const accept = () => session.store.setState({ agreementAccepted: true });
+    return (
+      <SafeAreaProvider>
+        <OrvantaEulaGate onAccepted={accept} />
+      </SafeAreaProvider>
+    );
+  }
+  if (!root.hydrated) {
+    if (root.hydrationFailed) return <StartupFailure onRetry={session.retryHydration} />;
+    return <StartupScreen />;
+  }
+  if (!root.showRestoreAccess) return <MainTree root={root} />;
+  return (
+    <StartupScreen
+      message={root.offline ? 'Connect to restore access.' : 'Restore access to your account.'}
+    >
+      <Button label="Verify existing account" onPress={() => session.enterRecoveryMode()} />
+      <Button label="Try again" kind="quiet" onPress={() => session.validation.revalidate()} />
+    </StartupScreen>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+});

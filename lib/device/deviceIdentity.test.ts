@@ -1,0 +1,29 @@
+import { application } from '@/platform/application';
+import { secrets } from '@/platform/secrets';
+import {
+  ensureOrvantaDeviceId,
+  getOrvantaDeviceContext,
+  ORVANTA_DEVICE_ID_KEY,
+} from './deviceIdentity';
+
+test('an install gets one id, however many ask for it first', async () => {
+  await secrets.set(ORVANTA_DEVICE_ID_KEY, '  ');
+  const ids = await Promise.all([ensureOrvantaDeviceId(), ensureOrvantaDeviceId()]);
+  expect(ids[0]).toMatch(/^[\da-f]{32}$/);
+  expect([ids[1], await ensureOrvantaDeviceId()]).toEqual([ids[0], ids[0]]);
+
+  await secrets.set(ORVANTA_DEVICE_ID_KEY, ' kept ');
+  expect(await ensureOrvantaDeviceId()).toBe('kept');
+});
+
+test('what the platform cannot tell is null', async () => {
+  Object.assign(application, {
+    modelName: '',
+    readInstallationId: () => Promise.reject(new Error('not allowed')),
+  });
+  expect(await getOrvantaDeviceContext()).toMatchObject({
+    platformInstallationId: null,
+    model: 'M1',
+    deviceClass: 'phone',
+  });
+});
