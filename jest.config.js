@@ -7,8 +7,8 @@ const plainNode = {
   ...shared,
   testEnvironment: 'node',
   transform: { '\\.[jt]sx?$': 'babel-jest' },
-  // Babel reads the build's settings through this module, which is not made for plain Node.
-  transformIgnorePatterns: ['/node_modules/(?!expo/virtual/)'],
+  // Babel reads the build's settings through the first of these. None is made for plain Node.
+  transformIgnorePatterns: ['/node_modules/(?!expo/virtual/|@noble/)'],
   setupFiles: ['<rootDir>/jest.setup.ts'],
 };
 

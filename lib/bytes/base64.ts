@@ -1,0 +1,19 @@
+/** As many arguments as the phone's engine takes in one call. */
+const mostArguments = 4096;
+
+export function toBase64(bytes: Uint8Array): string {
+  let characters = '';
+  for (let start = 0; start < bytes.length; start += mostArguments) {
+    const part = bytes.subarray(start, start + mostArguments);
+    characters += String.fromCharCode.apply(null, part as unknown as number[]);
+  }
+  return btoa(characters);
+}
+
+/** Throws for a text that isn't Base64. */
+export function fromBase64(text: string): Uint8Array {
+  const characters = atob(text);
+  const bytes = new Uint8Array(characters.length);
+  for (let place = 0; place < bytes.length; place++) bytes[place] = characters.charCodeAt(place);
+  return bytes;
+}

@@ -1,0 +1,19 @@
+export { ensureOrvantaDeviceId } from '../device/deviceIdentity';
+export { ensureNaClPrng } from './boxes';
+export {
+  deriveConvKey,
+  generateGroupKey,
+  type GroupKeyEnvelope,
+  type GroupKeyEnvelopeRow,
+  openGroupKey,
+  sealGroupKey,
+  usableEnvelope,
+} from './conversationKeys';
+export { type DeviceCryptoIdentity, ensureDeviceCryptoIdentity } from './deviceKeys';
+export {
+  decryptGroupText,
+  decryptText,
+  encryptGroupText,
+  encryptText,
+  textCipherOf,
+} from './texts';
