@@ -24,7 +24,7 @@ export const keyValue: ListableStore = {
   },
 };
 
-async function openStore(mode: IDBTransactionMode): Promise<IDBObjectStore> {
+export async function openStore(mode: IDBTransactionMode): Promise<IDBObjectStore> {
   opened ??= openDatabase();
   return (await opened).transaction(storeName, mode).objectStore(storeName);
 }
@@ -35,7 +35,7 @@ function openDatabase(): Promise<IDBDatabase> {
   return completed(request);
 }
 
-function completed<Result>(request: IDBRequest<Result>): Promise<Result> {
+export function completed<Result>(request: IDBRequest<Result>): Promise<Result> {
   return new Promise((resolve, reject) => {
     request.onsuccess = () => resolve(request.result);
     request.onerror = () => reject(request.error);

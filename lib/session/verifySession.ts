@@ -1,0 +1,27 @@
+import { IS_ORVANTA_PRODUCTION, pushApiUrl } from '@/config/environment';
+import { useAppStore } from '@/store/appStore';
+import { supabase } from '../supabase/client';
+import type { VerifiedSession } from './access';
+import { verifyStartupSession } from './startupSession';
+
+export const iamStatusUrl = () => pushApiUrl('/auth/iam/status');
+
+/** Asks the services of this build whether the session counts, and whose it is. */
+export const verifySession = ({ userId, token }: VerifiedSession) =>
+  verifyStartupSession({
+    sessionToken: token,
+    userId,
+    development: !IS_ORVANTA_PRODUCTION,
+    statusUrl: iamStatusUrl(),
+    resolveIdentity: (signal) =>
+      supabase.rpc('orvanta_session_user_id', { p_session_token: token }).abortSignal(signal),
+  });
+
+/** Whether the account still has this session: it may have changed during any wait. */
+export function isStoredSession({ userId, token }: VerifiedSession): boolean {
+  const { user } = useAppStore.getState();
+  return (user?.ovUserId?.trim() ?? '') === userId && user?.apiSessionToken?.trim() === token;
+}
+
+export const hasStoredExpiryPassed = (): boolean =>
+  Date.parse(useAppStore.getState().user?.apiSessionExpiresAt ?? '') <= Date.now();
