@@ -136,7 +136,8 @@ function returnedIdentityOf(reply: Fields): ReturnedIdentity {
   const { ovUserId, name, phone, avatar } = fieldsOf(reply.currentUser);
   const { status } = reply;
   return {
-    status: status === 'already_reconnected' || status === 'returned_unlinked' ? status : 'unresolved',
+    status:
+      status === 'already_reconnected' || status === 'returned_unlinked' ? status : 'unresolved',
     currentUser: {
       ovUserId: text(ovUserId),
       name: text(name),

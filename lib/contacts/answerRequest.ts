@@ -1,0 +1,48 @@
+import { useAppStore } from '@/store/appStore';
+import { type ContactRequest, respondToRequest } from './contactRequests';
+import { removeReturningLocalContact, upsertLocalContact } from './localContacts';
+import { forgetEndedRelationship } from './relationshipRenewal';
+import { sendContactAcceptedPush } from './requestPushes';
+
+/** Makes the sender a contact on this phone and tells the other one. */
+export async function acceptContactRequest(request: ContactRequest): Promise<void> {
+  const me = useAppStore.getState().user;
+  const owner = me?.ovUserId ?? '';
+  const answer = await respondToRequest(request, owner, 'accepted');
+  if (!answer.ok) throw new Error(answer.error || 'Unable to accept request');
+  const { fromUid, fromName, fromPhone, fromAvatar } = request;
+  if (!fromUid) return;
+  await forgetEndedRelationship(owner, fromUid);
+  await upsertLocalContact(owner, {
+    ovUserId: fromUid,
+    name: fromName,
+    phone: fromPhone,
+    avatar: fromAvatar,
+    source: 'orvanta_contact_request_accepted',
+    localMetadata: {
+      relationshipId: answer.relationshipId,
+      requestType: answer.requestType,
+      acceptedAt: Date.now(),
+    },
+  });
+  // An entry that stays is shown as returned until the next refresh removes it.
+  await removeReturningLocalContact(owner, fromUid).catch(() => {});
+  await sendContactAcceptedPush({
+    toUid: fromUid,
+    acceptedByUid: owner,
+    acceptedByName: me?.name || me?.display_name || 'Orvanta User',
+    acceptedByPhone: me?.phone ?? '',
+    acceptedByAvatar: me?.avatar || me?.photo_url || '',
+  });
+}
+
+/** False where the request is still there: the next look at the list shows it again. */
+export async function declineContactRequest(request: ContactRequest): Promise<boolean> {
+  const owner = useAppStore.getState().user?.ovUserId ?? '';
+  try {
+    return (await respondToRequest(request, owner, 'rejected')).ok;
+  } catch (error) {
+    console.warn('[Contacts] request could not be declined', error);
+    return false;
+  }
+}

@@ -1,0 +1,33 @@
+import { supabase } from '../supabase/client';
+import { fieldsOf } from '../supabase/repositories/userRecords';
+import { firstText } from './contactRecords';
+
+export interface FoundIdentity {
+  ovUserId: string;
+  name: string;
+  phone: string;
+  avatar: string;
+}
+
+/** Finds the one account behind an old id or a number; null for none, or for several. */
+export async function resolveContactIdentity(
+  owner: string,
+  { legacyUid, phone }: { legacyUid?: string; phone: string },
+): Promise<FoundIdentity | null> {
+  const { data, error } = await supabase.rpc('orvanta_resolve_contact_identity', {
+    p_requester_user_id: owner,
+    p_legacy_uid: legacyUid || null,
+    p_phone: phone || null,
+  });
+  if (error) throw error;
+  const reply = fieldsOf(data);
+  const user = fieldsOf(reply.user);
+  const ovUserId = firstText(user, 'ovUserId').trim();
+  if (reply.status !== 'resolved' || !ovUserId) return null;
+  return {
+    ovUserId,
+    name: firstText(user, 'name'),
+    phone: firstText(user, 'phone'),
+    avatar: firstText(user, 'avatar'),
+  };
+}

@@ -1,0 +1,128 @@
+import { supabase } from '../supabase/client';
+import { fieldsOf } from '../supabase/repositories/userRecords';
+import { firstText } from './contactRecords';
+
+/** A request that waits for its answer. */
+export interface ContactRequest {
+  id: string;
+  /** What an answer names the request by. */
+  supabaseId: string;
+  fromUid: string;
+  fromName: string;
+  fromPhone: string;
+  fromAvatar: string;
+  toUid: string;
+  toName: string;
+  toPhone: string;
+  toAvatar: string;
+  note: string;
+  requestType: 'contact_request' | 'resync_request';
+  /** In milliseconds; 0 when unknown. */
+  createdAt: number;
+}
+
+/** Someone whom the search has found. */
+export interface FoundPerson {
+  ovUserId: string;
+  name: string;
+  phone: string;
+  avatar: string;
+}
+
+async function ask(procedure: string, values: Record<string, unknown>): Promise<unknown> {
+  const { data, error } = await supabase.rpc(procedure, values);
+  if (error) throw error;
+  return data;
+}
+
+const listOf = (data: unknown): unknown[] => (Array.isArray(data) ? data : []);
+
+function requestOf(value: unknown): ContactRequest {
+  const row = fieldsOf(value);
+  const id = firstText(row, 'id');
+  return {
+    id,
+    supabaseId: firstText(row, 'supabaseId') || id,
+    fromUid: firstText(row, 'fromUid', 'from_uid').trim(),
+    fromName: firstText(row, 'fromName'),
+    fromPhone: firstText(row, 'fromPhone'),
+    fromAvatar: firstText(row, 'fromAvatar'),
+    toUid: firstText(row, 'toUid', 'to_uid').trim(),
+    toName: firstText(row, 'toName'),
+    toPhone: firstText(row, 'toPhone'),
+    toAvatar: firstText(row, 'toAvatar'),
+    note: firstText(row, 'note'),
+    requestType: row.requestType === 'resync_request' ? 'resync_request' : 'contact_request',
+    createdAt: Number(row.createdAt) || 0,
+  };
+}
+
+export async function listPendingRequests(
+  owner: string,
+  direction: 'incoming' | 'outgoing',
+): Promise<ContactRequest[]> {
+  const values = { p_user_id: owner, p_direction: direction, p_status: 'pending' };
+  return listOf(await ask('orvanta_list_contact_requests', values)).map(requestOf);
+}
+
+/** Finds people by a part of their name or number. */
+export async function searchPeople(owner: string, text: string): Promise<FoundPerson[]> {
+  const query = text.trim();
+  if (!owner || !query) return [];
+  const values = { p_query: query, p_requester_uid: owner };
+  return listOf(await ask('orvanta_search_users_for_contact', values))
+    .map((value) => {
+      const row = fieldsOf(value);
+      return {
+        ovUserId: firstText(row, 'ovUserId', 'id').trim(),
+        name: firstText(row, 'name', 'displayName'),
+        phone: firstText(row, 'phone'),
+        avatar: firstText(row, 'avatar', 'photo_url'),
+      };
+    })
+    .filter(({ ovUserId }) => ovUserId);
+}
+
+export interface SentRequest {
+  ok: boolean;
+  error: string;
+  action: string;
+}
+
+/** Asks the services to store a request; they may also restore what was there before. */
+export async function createRequest(from: string, to: string, note: string): Promise<SentRequest> {
+  const values = { p_from_user_id: from, p_to_user_id: to, p_note: note };
+  const reply = fieldsOf(await ask('orvanta_send_contact_request', values));
+  return {
+    ok: reply.ok === true,
+    error: firstText(reply, 'error'),
+    action: firstText(reply, 'action') || 'request_created',
+  };
+}
+
+export interface RequestAnswer {
+  ok: boolean;
+  error: string;
+  relationshipId: string;
+  requestType: string;
+}
+
+export async function respondToRequest(
+  request: ContactRequest,
+  responder: string,
+  action: 'accepted' | 'rejected',
+): Promise<RequestAnswer> {
+  const reply = fieldsOf(
+    await ask('orvanta_respond_contact_request', {
+      p_request_id: request.supabaseId,
+      p_responder_user_id: responder,
+      p_action: action,
+    }),
+  );
+  return {
+    ok: reply.ok === true,
+    error: firstText(reply, 'error'),
+    relationshipId: firstText(reply, 'relationshipId'),
+    requestType: firstText(reply, 'requestType') || 'contact_request',
+  };
+}

@@ -1,0 +1,33 @@
+import { sendResyncRequest } from '../relationships/relationshipService';
+import {
+  deleteLocalContact,
+  type ReturningContact,
+  removeReturningLocalContact,
+  upsertReturningLocalContact,
+} from './localContacts';
+
+/** Asks someone who is back under a new account to connect again. */
+export async function requestResync(
+  owner: string,
+  entry: ReturningContact,
+  note?: string,
+): Promise<void> {
+  const { historicalOvUserId, currentOvUserId, phone } = entry;
+  await sendResyncRequest({
+    historicalUserId: historicalOvUserId,
+    currentUserId: currentOvUserId,
+    phone,
+    ...(note && { note }),
+  });
+  await upsertReturningLocalContact(owner, {
+    ...entry,
+    detectedAt: entry.detectedAt || Date.now(),
+    status: 'resync_requested',
+  });
+}
+
+/** Forgets the person on this phone; chats and calls stay. */
+export async function deleteReturnedContact(owner: string, entry: ReturningContact): Promise<void> {
+  await removeReturningLocalContact(owner, entry.historicalOvUserId);
+  await deleteLocalContact(owner, entry.historicalOvUserId, entry.phone);
+}

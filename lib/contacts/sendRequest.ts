@@ -1,0 +1,114 @@
+import { useAppStore } from '@/store/appStore';
+import { getRelationshipPolicy } from '../relationships/relationshipService';
+import { createRequest, type FoundPerson } from './contactRequests';
+import { loadPhoneAuthoritativeContacts } from './contactRuntime';
+import {
+  clearLocalContactDeleted,
+  loadDeletedLocalContactOvUserIds,
+  loadReturningLocalContacts,
+  upsertLocalContact,
+} from './localContacts';
+import { sendContactRequestPush } from './requestPushes';
+import { requestResync } from './returnedContacts';
+
+/** A relationship that exists although this phone doesn't show the contact. */
+export interface RestoreOffer {
+  relationshipId: string;
+  wasDeletedHere: boolean;
+}
+
+export type SendOutcome =
+  /** A request waits for its answer now. */
+  | { kind: 'requested' }
+  /** The contact is back without a request. */
+  | { kind: 'restored' }
+  /** The services did something else that needs no further step. */
+  | { kind: 'updated' }
+  /** Ask the person, then call `restoreContact`. */
+  | { kind: 'restorable'; offer: RestoreOffer }
+  /** The person is back under a new account: a Re-Sync request went out, or did so before. */
+  | { kind: 'resyncRequested' }
+  | { kind: 'resyncPending' }
+  /** The message is for people. */
+  | { kind: 'refused'; message: string };
+
+const refusals: Record<string, string> = {
+  already_in_contacts: 'Already in contacts',
+  request_already_sent: 'Request already sent',
+};
+
+const verificationRefusals =
+  /Human Verification or active Dezev ir Edad|Human Verification required before sending contact requests/i;
+
+/** Whether a failure to send asks for the sender's verification first. */
+export const needsHumanVerification = (error: unknown): boolean =>
+  verificationRefusals.test(messageOf(error));
+
+/** Errors of the backend are plain objects with a message. */
+const messageOf = (error: unknown): string =>
+  String((error as { message?: unknown } | null)?.message ?? '');
+
+/** Asks someone to become a contact, unless the two are or were connected in some way. */
+export async function sendContactRequest(person: FoundPerson, note = ''): Promise<SendOutcome> {
+  const me = useAppStore.getState().user;
+  const owner = me?.ovUserId ?? '';
+  const target = person.ovUserId.trim();
+  // What can't be asked or read is decided by the services when they get the request.
+  const [policy, deletedIds, contacts, returning] = await Promise.all([
+    getRelationshipPolicy(target).catch(() => null),
+    loadDeletedLocalContactOvUserIds(owner).catch((): string[] => []),
+    loadPhoneAuthoritativeContacts(owner),
+    loadReturningLocalContacts(owner).catch(() => []),
+  ]);
+
+  const returned = returning.find(({ currentOvUserId }) => currentOvUserId === target);
+  if (returned?.status === 'resync_requested') return { kind: 'resyncPending' };
+  if (returned) {
+    await requestResync(owner, returned, note.trim());
+    return { kind: 'resyncRequested' };
+  }
+
+  const isShown = contacts.some(({ ovUserId }) => ovUserId === target);
+  if (policy?.ok && policy.relationshipState === 'active' && !isShown) {
+    const { relationshipId } = policy;
+    const wasDeletedHere = deletedIds.includes(target);
+    return { kind: 'restorable', offer: { relationshipId, wasDeletedHere } };
+  }
+
+  const { ok, error, action } = await createRequest(owner, target, note.trim());
+  if (!ok) {
+    return { kind: 'refused', message: refusals[error] || error || 'Unable to send request' };
+  }
+  const wasNotified = await sendContactRequestPush({
+    recipientOvUserId: target,
+    fromOvUserId: owner,
+    fromName: me?.name ?? '',
+  });
+  if (!wasNotified) {
+    console.warn('[Contacts] request saved but immediate FCM notification was not confirmed');
+  }
+  if (action === 'request_created') return { kind: 'requested' };
+  if (action !== 'restored_sender_only' && action !== 'restored_receiver_only') {
+    return { kind: 'updated' };
+  }
+  await putBack(owner, person, { source: 'orvanta_contact_request' });
+  return { kind: 'restored' };
+}
+
+/** Shows a contact again whose relationship never ended. */
+export async function restoreContact(person: FoundPerson, offer: RestoreOffer): Promise<void> {
+  await putBack(useAppStore.getState().user?.ovUserId ?? '', person, {
+    source: 'orvanta_existing_relationship_restore',
+    localMetadata: {
+      ...(offer.relationshipId && { relationshipId: offer.relationshipId }),
+      restoredAt: Date.now(),
+      restoredFromLocalDelete: offer.wasDeletedHere,
+    },
+  });
+}
+
+async function putBack(owner: string, person: FoundPerson, origin: object): Promise<void> {
+  // A mark that stays is cleared when the contact is restored again.
+  await clearLocalContactDeleted(owner, person.ovUserId).catch(() => {});
+  await upsertLocalContact(owner, { ...person, ...origin });
+}

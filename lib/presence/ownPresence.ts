@@ -1,0 +1,60 @@
+import { useEffect } from 'react';
+
+import { keyedQueue } from '@/lib/async';
+import { currentAppPhase, isInForeground, onAppPhaseChange } from '@/platform/appState';
+import { onWindowFocusChange } from '@/platform/windowFocus';
+import { useAppStore } from '@/store/appStore';
+import { setPresenceStatus } from './presenceRecords';
+
+export const PRESENCE_HEARTBEAT_MS = 20_000;
+
+type OwnStatus = 'online' | 'away';
+
+/** Tells others whether this phone is in use. Returns the function that ends it. */
+export function startOwnPresence(ovUserId: string): () => void {
+  const enqueue = keyedQueue();
+  let wanted: OwnStatus | null = null;
+  let isAlive = true;
+
+  async function publishWanted(): Promise<void> {
+    const status = wanted;
+    wanted = null;
+    // During a call the call engine says what the person is doing.
+    if (!status || !isAlive || useAppStore.getState().callBusy) return;
+    try {
+      await setPresenceStatus(ovUserId, status);
+    } catch (error) {
+      console.warn('[Presence] publish failed', status, error);
+    }
+  }
+
+  /** While a write is under way only the latest status waits; the others never go out. */
+  function publish(status: OwnStatus): void {
+    wanted = status;
+    void enqueue(ovUserId, publishWanted);
+  }
+
+  const publishPhase = () => publish(currentAppPhase() === 'active' ? 'online' : 'away');
+  const ends = [
+    onAppPhaseChange(publishPhase),
+    onWindowFocusChange((isFocused) => {
+      if (!isFocused) publish('away');
+      else if (isInForeground()) publish('online');
+    }),
+  ];
+  const heartbeat = setInterval(() => {
+    if (isInForeground()) publish('online');
+  }, PRESENCE_HEARTBEAT_MS);
+  publishPhase();
+
+  return () => {
+    isAlive = false;
+    clearInterval(heartbeat);
+    for (const end of ends) end();
+  };
+}
+
+/** Runs for as long as there is an id. */
+export function usePresence(ovUserId: string | null | undefined): void {
+  useEffect(() => (ovUserId ? startOwnPresence(ovUserId) : undefined), [ovUserId]);
+}

@@ -1,0 +1,119 @@
+import { supabase } from '../client';
+import { type Fields, fieldsOf } from './userRecords';
+
+/** A contact request as the table has it, with every key of its metadata. */
+export interface ContactRequestRecord extends Fields {
+  /** The id of an older document where there is one, else that of the row. */
+  id: string;
+  supabaseId: string;
+  fromUid: string;
+  fromName: string;
+  fromPhone: string;
+  fromAvatar: string;
+  toUid: string;
+  toName: string;
+  toPhone: string;
+  toAvatar: string;
+  note: string;
+  status: string;
+  createdAt: string | null;
+  updatedAt: string | null;
+}
+
+const requests = () => supabase.from('ov_contact_requests');
+
+const textColumns = {
+  fromUid: 'from_uid',
+  fromName: 'from_name',
+  fromPhone: 'from_phone',
+  fromAvatar: 'from_avatar',
+  toUid: 'to_uid',
+  toName: 'to_name',
+  toPhone: 'to_phone',
+  toAvatar: 'to_avatar',
+  note: 'note',
+} as const;
+
+type TextFields = Record<keyof typeof textColumns, string>;
+
+function recordOf(value: unknown): ContactRequestRecord {
+  const row = fieldsOf(value);
+  const texts = Object.entries(textColumns).map(([name, column]) => [name, row[column] || '']);
+  return {
+    ...fieldsOf(row.metadata),
+    ...row,
+    ...(Object.fromEntries(texts) as TextFields),
+    id: String(row.firestore_doc_id || row.id || ''),
+    supabaseId: String(row.id || ''),
+    status: String(row.status || 'pending'),
+    createdAt: (row.created_at as string) ?? null,
+    updatedAt: (row.updated_at as string) ?? null,
+  };
+}
+
+/** Those that wait for an answer of this person, the newest first. */
+export async function listIncomingContactRequests(
+  uid: string,
+  limit = 100,
+): Promise<ContactRequestRecord[]> {
+  if (!uid) return [];
+  const { data, error } = await requests()
+    .select('*')
+    .eq('to_uid', uid)
+    .eq('status', 'pending')
+    .order('created_at', { ascending: false })
+    .limit(limit);
+  if (error) throw error;
+  return data.map(recordOf);
+}
+
+/** Answered ones too, the newest first. */
+export async function listSentContactRequests(
+  uid: string,
+  limit = 100,
+): Promise<ContactRequestRecord[]> {
+  if (!uid) return [];
+  const { data, error } = await requests()
+    .select('*')
+    .eq('from_uid', uid)
+    .order('created_at', { ascending: false })
+    .limit(limit);
+  if (error) throw error;
+  return data.map(recordOf);
+}
+
+/** Fields may come under the names of the client or of the columns. */
+export async function createContactRequest(input: Fields): Promise<ContactRequestRecord | null> {
+  const row: Fields = {
+    firestore_doc_id: input.firestore_doc_id || input.firestoreDocId || input.id || null,
+    status: input.status || 'pending',
+    updated_at: new Date().toISOString(),
+    metadata: fieldsOf(input.metadata),
+  };
+  for (const [name, column] of Object.entries(textColumns)) {
+    row[column] = input[column] || input[name] || '';
+  }
+  if (!row.from_uid || !row.to_uid) return null;
+  const { data, error } = await requests().insert(row).select('*').maybeSingle();
+  if (error) throw error;
+  return data ? recordOf(data) : null;
+}
+
+/** Takes the id of the row or of an older document. */
+export async function updateContactRequestStatus(
+  id: string,
+  status: string,
+): Promise<ContactRequestRecord | null> {
+  if (!id || !status) return null;
+  const change = { status, updated_at: new Date().toISOString() };
+  for (const column of ['id', 'firestore_doc_id']) {
+    const { data, error } = await requests()
+      .update(change)
+      .eq(column, id)
+      .select('*')
+      .maybeSingle();
+    if (error) throw error;
+    if (data) return recordOf(data);
+  }
+  return null;
+}
