@@ -1,4 +1,5 @@
-import type { Fields } from './userRecords';
+import { type Fields, firstOf, firstText } from '../../messages/fields';
+import { directPairOf } from './directConversationKey';
 
 export type ConversationType = 'direct' | 'group';
 
@@ -35,6 +36,23 @@ export interface Conversation {
   [field: string]: unknown;
 }
 
+/** A row of `ov_conversations`. */
+export interface ConversationRow {
+  id: string;
+  /** Of a direct conversation the ids of its two people, of a group its own id. */
+  conversation_key: string;
+  type: ConversationType;
+  title: string;
+  created_by_user_id: string | null;
+  last_message: string;
+  last_message_at: string | null;
+  last_message_type: string | null;
+  last_sender_user_id: string | null;
+  created_at: string;
+  updated_at: string;
+  metadata: Fields;
+}
+
 /** A row of `ov_conversation_members`. */
 export interface ConversationMemberRow {
   id: string;
@@ -61,3 +79,52 @@ export interface ChatSettings {
   theme: string | null;
   updated_at: string;
 }
+
+/** The conversation of a row, with the unread count of the member whose row comes along. */
+export function denormalizeConversation(
+  row: Partial<ConversationRow> & Fields = {},
+  member?: Pick<ConversationMemberRow, 'user_id' | 'unread_count'> | null,
+): Conversation {
+  const text = (...names: string[]) => firstText(row, ...names);
+  const orNull = (name: string) => (firstOf(row, name) ?? null) as string | null;
+  const type = text('type') === 'group' ? 'group' : 'direct';
+  const key = text('conversation_key');
+  const id = key || text('id');
+  const createdBy = text('created_by_user_id');
+  const lastMessage = text('last_message');
+  const lastMessageType = orNull('last_message_type');
+  const lastSender = orNull('last_sender_user_id');
+  const lastTs = Date.parse(text('last_message_at')) || 0;
+  const unread = member?.user_id ? { [member.user_id]: unreadCountOf(member) } : {};
+  const given = Array.isArray(row.participants) ? row.participants.map(String) : [];
+  return {
+    ...row,
+    id,
+    conversationId: id,
+    supabaseId: text('id'),
+    conversation_key: key,
+    type,
+    title: text('title', 'group_name', 'groupName'),
+    groupName: text('groupName', 'group_name', ...(type === 'group' ? ['title'] : [])),
+    groupType: text('groupType', 'group_type'),
+    groupAvatar: text('groupAvatar', 'group_image_url'),
+    createdByUid: createdBy,
+    createdByUserId: createdBy,
+    last_message: lastMessage,
+    lastMessage,
+    last_message_type: lastMessageType,
+    lastMessageType,
+    last_sender_user_id: lastSender,
+    lastSenderUid: lastSender,
+    lastSenderUserId: lastSender,
+    last_ts: lastTs,
+    lastTs,
+    unread,
+    unreadCount: unread,
+    participants: given.length || type === 'group' ? given : (directPairOf(key) ?? []),
+  };
+}
+
+/** Counts of older rows may be missing or below zero. */
+export const unreadCountOf = ({ unread_count }: Pick<ConversationMemberRow, 'unread_count'>) =>
+  Math.max(0, Number(unread_count) || 0);

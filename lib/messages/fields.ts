@@ -1,0 +1,23 @@
+import type { Fields } from '../supabase/repositories/userRecords';
+
+export { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
+
+/** The value under the first of these names that says something. Zero and false do. */
+export function firstOf(fields: Fields, ...names: string[]): unknown {
+  for (const name of names) {
+    const value = fields[name];
+    if (value !== undefined && value !== null && value !== '') return value;
+  }
+  return undefined;
+}
+
+export const firstText = (fields: Fields, ...names: string[]): string =>
+  String(firstOf(fields, ...names) ?? '').trim();
+
+/** Milliseconds, from a number of them or from the text of a date; NaN for anything else. */
+export function timeOf(value: unknown): number {
+  if (typeof value === 'number') return value;
+  return typeof value === 'string' || value instanceof Date ? new Date(value).getTime() : NaN;
+}
+
+export const isoTime = (value: unknown): string => new Date(timeOf(value)).toISOString();

@@ -1,0 +1,8 @@
+import { isCanonicalUserId } from '../../session/access';
+
+/** The two people of a direct conversation in the order of its key, or null for another text. */
+export function directPairOf(reference: string): [string, string] | null {
+  const [one, other, ...rest] = reference.split('_').filter(isCanonicalUserId);
+  if (!one || !other || rest.length || one === other) return null;
+  return one < other ? [one, other] : [other, one];
+}
