@@ -1,3 +1,160 @@
-import { Text } from '../ui/Text';
+import { useFocusEffect, useLocalSearchParams } from 'expo-router';
+import { type ReactNode, useCallback, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 
-export const CommsScreen = () => <Text>CommsScreen</Text>;
+import { CALLS_ENABLED } from '@/config/features';
+import type { LocalContact } from '@/lib/contacts/localContacts';
+import { handOff } from '@/lib/navigation/handOff';
+import { CallsScreen } from '../calls/CallsScreen';
+import { ContactsScreen } from '../contacts/ContactsScreen';
+import { MessagesScreen } from '../conversations/MessagesScreen';
+import { IconButton } from '../ui/IconButton';
+import { Screen } from '../ui/Screen';
+import { ScreenHeader } from '../ui/ScreenHeader';
+import { type MenuEntry, MoreMenu } from './MoreMenu';
+import { type Section, SectionBar } from './SectionBar';
+import { useSignals } from './useSignals';
+
+/** A contact on the way from one section to another, which takes it up once. */
+interface HandedContact {
+  contact: LocalContact;
+  isVideo?: boolean;
+}
+
+/** Messages, calls and contacts in one place. Each keeps its state while another one shows. */
+export function CommsScreen() {
+  const [section, setSection] = useSection();
+  const [isMenuOpen, setMenuOpen] = useState(false);
+  const [toMessage, setToMessage] = useState<HandedContact | null>(null);
+  const [toCall, setToCall] = useState<HandedContact | null>(null);
+  const [signals, raise] = useSignals();
+
+  function message(contact: LocalContact) {
+    setToMessage({ contact });
+    setSection('messages');
+  }
+
+  function call(contact: LocalContact, isVideo = false) {
+    setToCall({ contact, isVideo });
+    setSection('calls');
+  }
+
+  const menu: MenuEntry[] = [
+    {
+      label: 'Show archived',
+      icon: 'archive-outline',
+      onPress: () => {
+        setSection('messages');
+        raise('archived');
+      },
+    },
+    {
+      label: 'New group',
+      icon: 'people-circle-outline',
+      onPress: () => {
+        setSection('messages');
+        raise('newGroup');
+      },
+    },
+    {
+      label: 'Add contact',
+      icon: 'person-add-outline',
+      onPress: () => {
+        setSection('contacts');
+        raise('addContact');
+      },
+    },
+  ];
+
+  const header = (
+    <>
+      <ScreenHeader title="Chat">
+        <IconButton icon="search" label="Search Chat" onPress={() => raise(section)} />
+        <IconButton
+          icon="ellipsis-vertical"
+          label="More Chat options"
+          onPress={() => setMenuOpen(true)}
+        />
+      </ScreenHeader>
+      <SectionBar selected={section} onSelect={setSection} />
+    </>
+  );
+
+  return (
+    <Screen aboveTabs scrolls={false} header={header}>
+      <Place isOpen={section === 'messages'}>
+        <MessagesScreen
+          embedded
+          hideHeader
+          initialContact={toMessage?.contact ?? null}
+          onInitialContactConsumed={() => setToMessage(null)}
+          focusSearchSignal={signals.messages}
+          openArchivedSignal={signals.archived}
+          openGroupSignal={signals.newGroup}
+        />
+      </Place>
+      {CALLS_ENABLED && (
+        <Place isOpen={section === 'calls'}>
+          <CallsScreen
+            embedded
+            hideHeader
+            initialContact={toCall?.contact ?? null}
+            initialVideo={toCall?.isVideo ?? false}
+            onInitialCallConsumed={() => setToCall(null)}
+            focusSearchSignal={signals.calls}
+            onOpenMessage={message}
+          />
+        </Place>
+      )}
+      <Place isOpen={section === 'contacts'}>
+        <ContactsScreen
+          embedded
+          hideHeader
+          focusSearchSignal={signals.contacts}
+          openAddSignal={signals.addContact}
+          onMessage={message}
+          onCall={call}
+        />
+      </Place>
+      <MoreMenu isOpen={isMenuOpen} onClose={() => setMenuOpen(false)} entries={menu} />
+    </Screen>
+  );
+}
+
+/** The section that shows: chosen here, by the route, or by whoever sent the person here. */
+function useSection() {
+  const { section: askedFor, callView } = useLocalSearchParams<{
+    section?: string;
+    callView?: string;
+  }>();
+  const isCallAsked = askedFor === 'calls';
+  const [section, setSection] = useState<Section>(isCallAsked ? 'calls' : 'messages');
+
+  // Each hand-over of a call brings another callView, so that the same wish counts again.
+  const request = `${askedFor} ${callView}`;
+  const [lastRequest, setLastRequest] = useState(request);
+  if (request !== lastRequest) {
+    setLastRequest(request);
+    if (isCallAsked) setSection('calls');
+  }
+
+  useFocusEffect(
+    useCallback(() => {
+      if (!handOff.pendingOpenContacts) return;
+      handOff.pendingOpenContacts = false;
+      setSection('contacts');
+    }, []),
+  );
+
+  return [section, setSection] as const;
+}
+
+/** Hidden, a section goes on: its lists, an open chat, a call. */
+const Place = ({ isOpen, children }: { isOpen: boolean; children: ReactNode }) => (
+  <View style={isOpen ? styles.open : styles.hidden}>{children}</View>
+);
+
+const styles = StyleSheet.create({
+  open: { flex: 1 },
+  hidden: { display: 'none' },
+});

@@ -1,0 +1,77 @@
+import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { Icon, type IconName } from '../ui/Icon';
+import { Text } from '../ui/Text';
+import { Touchable } from '../ui/Touchable';
+import { elevation, radii, sizes, spacing, useColors } from '../ui/theme';
+
+export interface MenuEntry {
+  label: string;
+  icon: IconName;
+  onPress: () => void;
+}
+
+interface MoreMenuProps {
+  isOpen: boolean;
+  onClose: () => void;
+  entries: MenuEntry[];
+}
+
+/** Opens below the button at the upper right. */
+export function MoreMenu({ isOpen, onClose, entries }: MoreMenuProps) {
+  const colors = useColors();
+  const { top, right } = useSafeAreaInsets();
+  return (
+    <Modal transparent visible={isOpen} animationType="fade" onRequestClose={onClose}>
+      <Pressable
+        accessibilityLabel="Close the menu"
+        onPress={onClose}
+        style={[StyleSheet.absoluteFill, styles.backdrop]}
+      />
+      <View
+        accessibilityRole="menu"
+        accessibilityViewIsModal
+        style={[
+          styles.panel,
+          { top: top + sizes.header, right: right + spacing.snug, backgroundColor: colors.raised },
+        ]}
+      >
+        {entries.map(({ label, icon, onPress }) => (
+          <Touchable
+            key={label}
+            accessibilityRole="menuitem"
+            onPress={() => {
+              onClose();
+              onPress();
+            }}
+            style={styles.entry}
+          >
+            <Icon name={icon} size={20} color="softText" />
+            <Text variant="strong">{label}</Text>
+          </Touchable>
+        ))}
+      </View>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: { backgroundColor: 'rgba(0,0,0,0.25)' },
+  panel: {
+    position: 'absolute',
+    minWidth: 200,
+    maxWidth: '80%',
+    paddingVertical: spacing.small,
+    borderRadius: radii.large,
+    boxShadow: elevation.floating,
+  },
+  entry: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    minHeight: 48,
+    paddingHorizontal: spacing.medium,
+    paddingVertical: spacing.small,
+  },
+});

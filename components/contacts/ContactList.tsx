@@ -1,0 +1,81 @@
+import { FlashList } from '@shopify/flash-list';
+import { type Ref, useMemo, useState } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+
+import type { LocalContact } from '@/lib/contacts/localContacts';
+import { EmptyState } from '../ui/EmptyState';
+import { LoadingState } from '../ui/LoadingState';
+import { SearchField } from '../ui/SearchField';
+import { spacing } from '../ui/theme';
+import { ContactRow } from './ContactRow';
+import type { ContactsSession } from './contactsSession';
+import { ReturnedContacts } from './ReturnedContacts';
+import { useContacts } from './useContacts';
+
+/** The contacts whose name or number contains the text. */
+function findContacts(contacts: LocalContact[], text: string): LocalContact[] {
+  if (!text) return contacts;
+  const lowerText = text.toLowerCase();
+  return contacts.filter(
+    ({ name, phone }) => name.toLowerCase().includes(lowerText) || phone.includes(text),
+  );
+}
+
+interface ContactListProps {
+  session: ContactsSession;
+  searchRef: Ref<TextInput>;
+}
+
+export function ContactList({ session, searchRef }: ContactListProps) {
+  const [text, setText] = useState('');
+  const contacts = useContacts(session, (state) => state.contacts);
+  const endedById = useContacts(session, (state) => state.endedById);
+  const isLoading = useContacts(session, (state) => state.isLoading);
+  const found = useMemo(() => findContacts(contacts, text), [contacts, text]);
+  if (isLoading) return <LoadingState label="Loading contacts" />;
+  return (
+    <>
+      <View style={styles.search}>
+        <SearchField
+          ref={searchRef}
+          value={text}
+          onChangeText={setText}
+          placeholder="Search contacts..."
+        />
+      </View>
+      <FlashList
+        data={found}
+        extraData={endedById}
+        keyExtractor={({ ovUserId, phone, name }) => ovUserId || phone || name}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        renderItem={({ item, index }) => (
+          <ContactRow
+            contact={item}
+            ended={endedById.get(item.ovUserId)}
+            separator={index > 0}
+            onPress={session.openContact}
+          />
+        )}
+        ListHeaderComponent={<ReturnedContacts session={session} />}
+        ListEmptyComponent={
+          text ? (
+            <EmptyState icon="search" title={`No contacts match “${text}”`} />
+          ) : (
+            <EmptyState
+              icon="people-outline"
+              title="No contacts yet"
+              note="Tap ADD to find people"
+            />
+          )
+        }
+        contentContainerStyle={styles.list}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  search: { paddingHorizontal: spacing.gutter, paddingTop: 14, paddingBottom: 6 },
+  list: { paddingBottom: spacing.large },
+});

@@ -1,0 +1,27 @@
+import type { ReactNode } from 'react';
+import { Modal } from 'react-native';
+
+import { Screen } from '../ui/Screen';
+import { ScreenHeader } from '../ui/ScreenHeader';
+import { useReducedMotion } from '../ui/useReducedMotion';
+
+interface PageProps {
+  title: string;
+  /** The arrow and the phone's own way back. */
+  onBack: () => void;
+  /** Off for pages that hold a list. */
+  scrolls?: boolean;
+  children: ReactNode;
+}
+
+/** A page over the whole app, with the lists waiting as they were below it. */
+export function Page({ title, onBack, scrolls, children }: PageProps) {
+  const animation = useReducedMotion() ? 'fade' : 'slide';
+  return (
+    <Modal animationType={animation} onRequestClose={onBack}>
+      <Screen scrolls={scrolls} header={<ScreenHeader title={title} onBack={onBack} />}>
+        {children}
+      </Screen>
+    </Modal>
+  );
+}

@@ -1,0 +1,78 @@
+import { FlashList } from '@shopify/flash-list';
+import { StyleSheet, View } from 'react-native';
+
+import type { FoundPerson } from '@/lib/contacts/contactRequests';
+import { PersonAvatar } from '../people/PersonAvatar';
+import { EmptyState } from '../ui/EmptyState';
+import { ErrorState } from '../ui/ErrorState';
+import { ListRow } from '../ui/ListRow';
+import { LoadingState } from '../ui/LoadingState';
+import { SearchField } from '../ui/SearchField';
+import { Text } from '../ui/Text';
+import { spacing } from '../ui/theme';
+import { usePeopleSearch } from './usePeopleSearch';
+
+interface PeopleSearchProps {
+  owner: string;
+  text: string;
+  onType: (text: string) => void;
+  onChoose: (person: FoundPerson) => void;
+}
+
+export function PeopleSearch({ owner, text, onType, onChoose }: PeopleSearchProps) {
+  const { people, isSearching, hasFailed, retry } = usePeopleSearch(owner, text);
+
+  function renderEmpty() {
+    if (isSearching) return <LoadingState label="Searching" />;
+    if (hasFailed) {
+      return (
+        <ErrorState
+          title="The search got no answer."
+          note="Check your connection and try again."
+          onRetry={retry}
+        />
+      );
+    }
+    if (!text.trim()) return <EmptyState icon="search" title="Start typing to search..." />;
+    return <EmptyState icon="person-outline" title={`No users found for "${text.trim()}"`} />;
+  }
+
+  return (
+    <>
+      <View style={styles.search}>
+        <Text variant="note" color="mutedText">
+          Search by name, username or phone number
+        </Text>
+        <SearchField
+          autoFocus
+          value={text}
+          onChangeText={onType}
+          placeholder="Type a name, username or phone..."
+        />
+      </View>
+      <FlashList
+        data={people}
+        keyExtractor={({ ovUserId }) => ovUserId}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        renderItem={({ item, index }) => (
+          <ListRow
+            title={item.name || 'Orvanta User'}
+            note={item.phone}
+            leading={
+              <PersonAvatar name={item.name} uid={item.ovUserId} avatar={item.avatar} size={42} />
+            }
+            separator={index > 0}
+            chevron
+            onPress={() => onChoose(item)}
+          />
+        )}
+        ListEmptyComponent={renderEmpty()}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  search: { gap: 10, paddingHorizontal: spacing.gutter, paddingBottom: spacing.small },
+});

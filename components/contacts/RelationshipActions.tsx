@@ -1,0 +1,144 @@
+import { StyleSheet, View } from 'react-native';
+
+import type { LocalContact } from '@/lib/contacts/localContacts';
+import { Button } from '../ui/Button';
+import { Card } from '../ui/Card';
+import { Icon, type IconName } from '../ui/Icon';
+import { SectionLabel } from '../ui/SectionLabel';
+import { Spinner } from '../ui/Spinner';
+import { Text } from '../ui/Text';
+import { Touchable } from '../ui/Touchable';
+import { sizes, spacing, useColors } from '../ui/theme';
+import {
+  askToDelete,
+  askToDisconnect,
+  askToTerminate,
+  blockContact,
+  unblockContact,
+} from './contactActions';
+import type { ContactsSession } from './contactsSession';
+import { useContacts } from './useContacts';
+
+const blockMinutes = { '1H': 60, '8H': 480, '24H': 1440, '3D': 4320, '7D': 10_080 };
+
+interface RelationshipActionsProps {
+  session: ContactsSession;
+  contact: LocalContact;
+  isEnded: boolean;
+}
+
+export function RelationshipActions({ session, contact, isEnded }: RelationshipActionsProps) {
+  const { ovUserId } = contact;
+  const isBlocked = useContacts(session, (state) => state.blockedIds.has(ovUserId));
+  const isBusy = useContacts(session, (state) => state.busyContactId === ovUserId);
+  const isDeleting = useContacts(session, (state) => state.deletingContactId === ovUserId);
+  return (
+    <>
+      {!isEnded && (
+        <View style={styles.block}>
+          <SectionLabel>Block temporarily</SectionLabel>
+          {isBlocked ? (
+            <Button
+              kind="quiet"
+              compact
+              label="Unblock Now"
+              disabled={isBusy}
+              onPress={() => unblockContact(session, contact)}
+            />
+          ) : (
+            <View style={styles.durations}>
+              {Object.entries(blockMinutes).map(([label, minutes]) => (
+                <Button
+                  key={label}
+                  kind="quiet"
+                  compact
+                  label={label}
+                  disabled={isBusy}
+                  onPress={() => blockContact(session, contact, minutes)}
+                  style={styles.duration}
+                />
+              ))}
+            </View>
+          )}
+        </View>
+      )}
+      <Card padded={false}>
+        {!isEnded && (
+          <>
+            <EndRow
+              label="Disconnect Contact"
+              icon="unlink-outline"
+              isBusy={isBusy}
+              onPress={() => askToDisconnect(session, contact)}
+            />
+            <EndRow
+              label="Terminate Relationship"
+              icon="remove-circle-outline"
+              isBusy={isBusy}
+              separator
+              onPress={() => askToTerminate(session, contact)}
+            />
+          </>
+        )}
+        <EndRow
+          label="Delete Contact"
+          icon="trash-outline"
+          isBusy={isDeleting}
+          separator={!isEnded}
+          onPress={() => askToDelete(session, contact)}
+        />
+      </Card>
+    </>
+  );
+}
+
+interface EndRowProps {
+  label: string;
+  icon: IconName;
+  isBusy: boolean;
+  separator?: boolean;
+  onPress: () => void;
+}
+
+function EndRow({ label, icon, isBusy, separator = false, onPress }: EndRowProps) {
+  const colors = useColors();
+  return (
+    <Touchable
+      accessibilityState={{ disabled: isBusy, busy: isBusy }}
+      disabled={isBusy}
+      onPress={onPress}
+      style={styles.end}
+    >
+      <View style={styles.endIcon}>
+        {isBusy ? (
+          <Spinner size={20} color="dangerText" />
+        ) : (
+          <Icon name={icon} color="dangerText" />
+        )}
+      </View>
+      <View style={styles.endBody}>
+        {separator && <View style={[styles.separator, { backgroundColor: colors.border }]} />}
+        <Text variant="strong" color="dangerText">
+          {label}
+        </Text>
+      </View>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  block: { gap: 10, marginTop: spacing.small },
+  durations: { flexDirection: 'row', gap: spacing.small },
+  duration: { flex: 1, paddingHorizontal: 0 },
+  end: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    minHeight: sizes.header,
+    paddingHorizontal: spacing.medium,
+    overflow: 'hidden',
+  },
+  endIcon: { width: sizes.icon, alignItems: 'center' },
+  endBody: { flex: 1, alignSelf: 'stretch', justifyContent: 'center', paddingVertical: 10 },
+  separator: { position: 'absolute', top: 0, left: 0, right: -spacing.medium, height: 1 },
+});

@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import type { FoundPerson } from '@/lib/contacts/contactRequests';
+import { useAppStore } from '@/store/appStore';
+import { Button } from '../ui/Button';
+import { Card } from '../ui/Card';
+import { Text } from '../ui/Text';
+import { TextField } from '../ui/TextField';
+import { spacing } from '../ui/theme';
+import type { ContactsSession } from './contactsSession';
+import { PersonLine } from './PersonLine';
+import { sendRequest } from './requestActions';
+
+const longestNote = 200;
+
+interface RequestFormProps {
+  session: ContactsSession;
+  person: FoundPerson;
+  onSent: () => void;
+}
+
+export function RequestForm({ session, person, onSent }: RequestFormProps) {
+  const ownName = useAppStore((state) => state.user?.name) || 'User';
+  const [note, setNote] = useState('');
+  const [isSending, setSending] = useState(false);
+  const page = { setSending, close: onSent };
+  return (
+    <>
+      <PersonLine
+        name={person.name}
+        uid={person.ovUserId}
+        avatar={person.avatar}
+        phone={person.phone}
+        size={52}
+      />
+      <Card>
+        <Text color="softText">{`"${ownName} wants to add you as a contact"`}</Text>
+      </Card>
+      <View style={styles.note}>
+        <TextField
+          label="PERSONAL NOTE (optional)"
+          placeholder="Introduce yourself..."
+          multiline
+          maxLength={longestNote}
+          value={note}
+          onChangeText={setNote}
+        />
+        <Text variant="caption" color="mutedText" style={styles.counter}>
+          {note.length}/{longestNote}
+        </Text>
+      </View>
+      <Button
+        label="SEND CONTACT REQUEST"
+        busy={isSending}
+        onPress={() => sendRequest(session, page, person, note)}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  note: { gap: spacing.tiny },
+  counter: { alignSelf: 'flex-end' },
+});

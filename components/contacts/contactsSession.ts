@@ -1,0 +1,120 @@
+import { createStore } from 'zustand/vanilla';
+
+import { latestOnly } from '@/lib/async';
+import {
+  loadPhoneAuthoritativeContacts,
+  refreshPhoneContactsFromServer,
+} from '@/lib/contacts/contactRuntime';
+import {
+  type LocalContact,
+  loadReturningLocalContacts,
+  type ReturningContact,
+  subscribeToLocalContacts,
+} from '@/lib/contacts/localContacts';
+import { loadLocalBlockStates } from '@/lib/relationships/localBlocks';
+import {
+  type LocalRelationshipState,
+  loadLocalRelationshipStates,
+} from '@/lib/relationships/localStates';
+import { receiveRelationshipEvents } from '@/lib/relationships/relationshipEvents';
+import { hasOnlineAccess } from '@/lib/session/access';
+import { onReturnToForeground } from '@/platform/appState';
+import { createRequestLists } from './requestLists';
+
+export type ContactsTab = 'contacts' | 'incoming' | 'pending';
+
+export interface ContactsState {
+  tab: ContactsTab;
+  isLoading: boolean;
+  contacts: LocalContact[];
+  returned: ReturningContact[];
+  /** How relationships ended, by the contact's id. */
+  endedById: ReadonlyMap<string, LocalRelationshipState>;
+  blockedIds: ReadonlySet<string>;
+  /** The contact whose page is open. */
+  openedContact: LocalContact | null;
+  /** Whose relationship is being changed. */
+  busyContactId: string;
+  deletingContactId: string;
+}
+
+/** Everything that the contacts screen knows of one account, whatever part of it shows. */
+export function createContactsSession(owner: string) {
+  const store = createStore<ContactsState>(() => ({
+    tab: 'contacts',
+    isLoading: true,
+    contacts: [],
+    returned: [],
+    endedById: new Map(),
+    blockedIds: new Set(),
+    openedContact: null,
+    busyContactId: '',
+    deletingContactId: '',
+  }));
+  const requests = createRequestLists(owner);
+  const beginRead = latestOnly();
+  const beginMarks = latestOnly();
+
+  async function readContacts(): Promise<void> {
+    const isCurrent = beginRead();
+    const contacts = await loadPhoneAuthoritativeContacts(owner);
+    if (isCurrent()) store.setState({ contacts });
+  }
+
+  /** What marks a contact as returned, ended or blocked. A list that can't be read is empty. */
+  async function readMarks(): Promise<void> {
+    const isCurrent = beginMarks();
+    const [returned, states, blocks] = await Promise.all([
+      loadReturningLocalContacts(owner).catch(() => []),
+      loadLocalRelationshipStates(owner).catch(() => []),
+      loadLocalBlockStates(owner).catch(() => []),
+    ]);
+    if (!isCurrent()) return;
+    store.setState({
+      returned,
+      endedById: new Map(states.map((state) => [state.contactOvUserId, state])),
+      blockedIds: new Set(blocks.map((block) => block.contactOvUserId)),
+    });
+  }
+
+  /** What the phone has shows first; the services' news come in behind it. */
+  async function load(): Promise<void> {
+    await Promise.all([readContacts(), readMarks()]);
+    store.setState({ isLoading: false });
+    if (!hasOnlineAccess()) return;
+    receiveRelationshipEvents(owner)
+      .then(readMarks)
+      .catch((error) => console.warn('[Contacts] relationship event refresh failed', error));
+    // Whatever it changes is written to the phone's list, which is followed below.
+    refreshPhoneContactsFromServer(owner, store.getState().contacts)
+      .then(readMarks)
+      .catch((error) => console.warn('[Contacts] background metadata refresh failed', error));
+  }
+
+  return {
+    owner,
+    store,
+    requests,
+    load,
+    readMarks,
+    /** Keeps up with the phone and, online, with the services. Returns the function that ends this. */
+    follow(isOnline: boolean): () => void {
+      const ends = [
+        subscribeToLocalContacts(owner, readContacts),
+        onReturnToForeground(load),
+        ...(isOnline ? [requests.poll(readMarks)] : []),
+      ];
+      return () => {
+        for (const end of ends) end();
+      };
+    },
+    showTab: (tab: ContactsTab) => store.setState({ tab }),
+    openContact: (openedContact: LocalContact) => store.setState({ openedContact }),
+    closeContact({ ovUserId }: LocalContact) {
+      const { openedContact } = store.getState();
+      if (openedContact?.ovUserId === ovUserId) store.setState({ openedContact: null });
+    },
+  };
+}
+
+export type ContactsSession = ReturnType<typeof createContactsSession>;

@@ -1,0 +1,11 @@
+import type { EndedState, LocalRelationshipState } from '@/lib/relationships/localStates';
+import type { Colors } from '../ui/theme';
+
+export const endedColors: Record<EndedState, keyof Colors> = {
+  terminated: 'danger',
+  disconnected: 'warning',
+  counterpart_deleted: 'mutedText',
+};
+
+export const endedText = ({ indicator, message }: LocalRelationshipState): string =>
+  [indicator, message].filter(Boolean).join(' ');

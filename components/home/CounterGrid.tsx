@@ -1,0 +1,65 @@
+import { StyleSheet, View } from 'react-native';
+
+import type { HomeCounters } from '@/lib/home/counters';
+import { Card } from '../ui/Card';
+import { Text } from '../ui/Text';
+import { useColors } from '../ui/theme';
+
+const workspaces = 2;
+
+export function CounterGrid({ contacts, requests, unread }: HomeCounters) {
+  return (
+    <Card padded={false} style={styles.grid}>
+      <Counter label="Contacts" value={contacts} />
+      <Counter label="Contact requests" value={requests} isNews />
+      <Counter label="Chats" value={unread} isNews />
+      <Counter label="Workspaces" value={workspaces} />
+    </Card>
+  );
+}
+
+interface CounterProps {
+  label: string;
+  value: number;
+  /** Something waits for an answer unless it is 0. */
+  isNews?: boolean;
+}
+
+function Counter({ label, value, isNews = false }: CounterProps) {
+  const colors = useColors();
+  return (
+    <View
+      accessible
+      accessibilityLabel={`${label}: ${value}`}
+      style={[styles.cell, { borderColor: colors.border }]}
+    >
+      <Text
+        variant="figure"
+        color={isNews && value > 0 ? 'accent' : 'text'}
+        numberOfLines={1}
+        adjustsFontSizeToFit
+      >
+        {value}
+      </Text>
+      <Text variant="overline" color="mutedText">
+        {label}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  grid: { flexDirection: 'row', flexWrap: 'wrap' },
+  // The card cuts off the outer lines.
+  cell: {
+    width: '50%',
+    flexGrow: 1,
+    marginTop: -1,
+    marginLeft: -1,
+    paddingTop: 16,
+    paddingHorizontal: 18,
+    paddingBottom: 14,
+    borderTopWidth: 1,
+    borderLeftWidth: 1,
+  },
+});

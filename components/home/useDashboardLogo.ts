@@ -1,0 +1,27 @@
+import { useEffect, useState } from 'react';
+
+import { getCachedDashboardHeaderLogo, loadDashboardHeaderLogo } from '@/lib/home/branding';
+import { onReturnToForeground } from '@/platform/appState';
+import { useAppStore } from '@/store/appStore';
+
+/** The logo for the header, "" for the app's own. Looks for a new one whenever the app comes back. */
+export function useDashboardLogo(): string {
+  const sessionToken = useAppStore((state) => state.user?.apiSessionToken);
+  const [logo, setLogo] = useState('');
+
+  useEffect(() => {
+    let isWanted = true;
+    const show = (found: string) => {
+      if (isWanted) setLogo(found);
+    };
+    const refresh = () => loadDashboardHeaderLogo().then(show);
+    void getCachedDashboardHeaderLogo().then(show).then(refresh);
+    const stop = onReturnToForeground(refresh);
+    return () => {
+      isWanted = false;
+      stop();
+    };
+  }, [sessionToken]);
+
+  return logo;
+}

@@ -1,0 +1,11 @@
+import { useEffect, useState } from 'react';
+
+/** The text once it has stayed the same for a while; "" until then. */
+export function useSettled(text: string, milliseconds: number): string {
+  const [settled, setSettled] = useState('');
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(text), milliseconds);
+    return () => clearTimeout(timer);
+  }, [text, milliseconds]);
+  return settled === text ? text : '';
+}
