@@ -1,13 +1,13 @@
-import { join } from 'node:path';
-
+import { sqlFiles } from '../../hosted/migrations';
 import type { Area } from '../area';
 import { accountsPanel } from './accountsPanel';
 import { privacyPolicyPage } from './privacyPolicy';
+import { describeRenewal, enrollKey, renewSession } from './renewal';
 import { readSession } from './session';
 
 export const accounts: Area = {
   name: 'accounts',
-  sqlFiles: [join(__dirname, 'accounts.sql')],
+  sqlFiles: sqlFiles(__dirname),
 
   addRoutes(router, { database }) {
     router.get('/auth/iam/status', async (context) => {
@@ -16,9 +16,20 @@ export const accounts: Area = {
         ok: true,
         sessionId: session.id,
         expiresAt: session.expiresAt,
-        renewalDue: false,
-        renewalEnabled: false,
+        ...(await describeRenewal(database, session)),
       });
+    });
+
+    router.post('/auth/iam/enroll', async (context) => {
+      const session = await readSession(database, context.req.header('authorization'));
+      const body: unknown = await context.req.json().catch(() => null);
+      return context.json({ ok: true, ...(await enrollKey(database, session, body)) });
+    });
+
+    // The phone's key says who asks: the session may have expired.
+    router.post('/auth/iam/renew', async (context) => {
+      const body: unknown = await context.req.json().catch(() => null);
+      return context.json({ ok: true, ...(await renewSession(database, body)) });
     });
 
     router.get('/push/privacy-policy', (context) => context.html(privacyPolicyPage));

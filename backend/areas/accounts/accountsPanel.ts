@@ -24,6 +24,7 @@ async function listAccounts({ database }: Services) {
     title: name || 'Without a name',
     details: `${phone} · ${sessions} open sessions · ${revoked} revoked phones · ${id}`,
     actions: {
+      nearExpiry: 'Leave sessions two minutes',
       expire: 'Expire sessions',
       end: 'End sessions',
       revoke: 'Revoke phones',
@@ -35,10 +36,31 @@ async function listAccounts({ database }: Services) {
 const perUser = (sql: string) => (services: Services, userId: string) =>
   services.database.query(sql, [userId]);
 
+/** Phones with a key renew their session now, or when they are opened after its end. */
+const leaveMinutes = ({ database }: Services, userId: string, minutes: string) =>
+  database.query(
+    `update ov_sessions set expires_at = least(expires_at, now() + make_interval(mins => $2))
+     where user_id = $1`,
+    [userId, Number(minutes || 2)],
+  );
+
+/** Without their keys, so that the phones can't mend it themselves. */
+async function expireForGood(services: Services, userId: string) {
+  await services.database.query(
+    `delete from ov_renewal_keys using ov_sessions session
+     where session.id = session_id and user_id = $1`,
+    [userId],
+  );
+  await leaveMinutes(services, userId, '0');
+}
+
 let lastNumber = 0;
 
-/** A person who could have registered: for tests, and to have someone to talk to. */
-async function createPerson({ database }: Services, _key: string, name: string) {
+/**
+ * A person who could have registered, on the phone of that id if there is one: for tests, and to
+ * have someone to talk to.
+ */
+async function createPerson({ database }: Services, deviceId: string, name: string) {
   const phone = `+234${(Date.now() % 1e7) * 1000 + (lastNumber++ % 1000)}`;
   const [person] = await database.query<{ id: string }>(
     `insert into ov_users (display_name, phone, referral_code, metadata)
@@ -47,7 +69,7 @@ async function createPerson({ database }: Services, _key: string, name: string) 
     [name, phone],
   );
   if (!person) throw new Error('The person could not be stored.');
-  const { token, expiresAt } = await openSession(database, person.id);
+  const { token, expiresAt } = await openSession(database, person.id, { deviceId });
   return { id: person.id, name, phone, token, expiresAt };
 }
 
@@ -58,9 +80,8 @@ export const accountsPanel: DevPanel = {
   rows: listAccounts,
   actions: {
     create: createPerson,
-    expire: perUser(
-      `update ov_sessions set expires_at = now() where user_id = $1 and ended_at is null`,
-    ),
+    nearExpiry: leaveMinutes,
+    expire: expireForGood,
     end: perUser(`update ov_sessions set ended_at = now() where user_id = $1`),
     revoke: perUser(`update ov_devices set revoked_at = now() where user_id = $1`),
     allow: perUser(`update ov_devices set revoked_at = null where user_id = $1`),

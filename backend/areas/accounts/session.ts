@@ -24,7 +24,7 @@ interface StoredSession {
   isDeviceRevoked: boolean;
 }
 
-const isoTime = (column: string) => `to_json(${column} at time zone 'UTC') #>> '{}' || 'Z'`;
+export const isoTime = (column: string) => `to_json(${column} at time zone 'UTC') #>> '{}' || 'Z'`;
 
 /** Signs a person in on a phone, which is no longer revoked then. */
 export async function openSession(
@@ -96,7 +96,7 @@ export async function readSession(
   return { id, userId, expiresAt, token };
 }
 
-function refuse(reason: keyof typeof refusals): Refusal {
+export function refuse(reason: keyof typeof refusals): Refusal {
   const [code, message] = refusals[reason];
   return new Refusal(401, code, message);
 }

@@ -1,0 +1,172 @@
+import { createHash, createHmac, randomBytes, randomUUID, verify } from 'node:crypto';
+
+import type { Database } from '../../hosted/database';
+import { Refusal } from '../area';
+import { isoTime, refuse, type Session } from './session';
+
+/** The app signs texts that begin with these. */
+const enrolmentLabel = 'orvanta-development-enrolment-v1';
+const renewalLabel = 'orvanta-development-renewal-v1';
+
+const day = 24 * 60 * 60 * 1000;
+/** Sessions live for 30 days. */
+const renewalPeriod = 7 * day;
+const clockTolerance = 5 * 60 * 1000;
+
+const hex64 = /^[\da-f]{64}$/;
+const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
+const base64 = /^[\da-z+/]{1,400}={0,2}$/i;
+
+/** A key serves the newest session of a phone that is known. */
+const mayEnroll = 'device_id is not null and not is_replaced';
+
+const refuseRenewal = () =>
+  new Refusal(403, 'RENEWAL_REFUSED', 'This phone cannot renew the session. Sign in again.');
+
+function readText(body: unknown, name: string, pattern: RegExp): string {
+  const value: unknown = Object(body)[name];
+  if (typeof value === 'string' && pattern.test(value)) return value;
+  throw new Refusal(400, 'INVALID_REQUEST', `The request needs a valid ${name}.`);
+}
+
+function requireSignature(publicKey: string, signature: string, parts: unknown[]): void {
+  const key = Buffer.from(publicKey, 'base64');
+  const options = { key, format: 'der', type: 'spki', dsaEncoding: 'ieee-p1363' } as const;
+  try {
+    const text = Buffer.from(parts.join(':'));
+    if (verify('sha256', text, options, Buffer.from(signature, 'base64'))) return;
+  } catch {
+    // What isn't a key signs nothing.
+  }
+  throw refuseRenewal();
+}
+
+/** What the session of a request can still become. */
+export async function describeRenewal(database: Database, { id, expiresAt }: Session) {
+  const bindable = await database.query(`select from ov_sessions where id = $1 and ${mayEnroll}`, [
+    id,
+  ]);
+  return {
+    renewalDue: Date.parse(expiresAt) - Date.now() < renewalPeriod,
+    renewalEnabled: bindable.length > 0,
+  };
+}
+
+/** Binds the session of a phone to the phone's key. */
+export async function enrollKey(database: Database, session: Session, body: unknown) {
+  const publicKey = readText(body, 'publicKey', base64);
+  const nonce = readText(body, 'nonce', hex64);
+  const signature = readText(body, 'signature', base64);
+  requireSignature(publicKey, signature, [enrolmentLabel, session.id, nonce]);
+
+  const renewalToken = randomBytes(32).toString('hex');
+  // The same key may come again: its phone has missed the answer.
+  const [key] = await database.query<{ id: string }>(
+    `insert into ov_renewal_keys (session_id, public_key, token_hash)
+     select id, $2, token_hash($3) from ov_sessions where id = $1 and ${mayEnroll}
+     on conflict (session_id) do update set token_hash = excluded.token_hash
+     where ov_renewal_keys.public_key = excluded.public_key
+     returning id`,
+    [session.id, publicKey, renewalToken],
+  );
+  if (!key) throw refuseRenewal();
+  return { credentialId: key.id, renewalToken };
+}
+
+interface StoredKey {
+  publicKey: string;
+  answerSecret: Uint8Array;
+  isEnded: boolean;
+  isDeviceRevoked: boolean;
+}
+
+/** Gives a phone its next session, also after the old one has expired. */
+export async function renewSession(database: Database, body: unknown) {
+  const credentialId = readText(body, 'credentialId', uuid);
+  const renewalToken = readText(body, 'renewalToken', hex64);
+  const requestId = readText(body, 'requestId', uuid);
+  const nonce = readText(body, 'nonce', hex64);
+  const signature = readText(body, 'signature', base64);
+  const timestamp = Number(Object(body).timestamp);
+
+  const [key] = await database.query<StoredKey>(
+    `select public_key as "publicKey", answer_secret as "answerSecret",
+       ended_at is not null as "isEnded", revoked_at is not null as "isDeviceRevoked"
+     from ov_renewal_keys key
+     join ov_sessions session on session.id = key.session_id
+     left join ov_devices device using (user_id, device_id)
+     where key.id = $1`,
+    [credentialId],
+  );
+  if (!key) throw refuseRenewal();
+  const tokenHash = createHash('sha256').update(renewalToken).digest('hex');
+  requireSignature(key.publicKey, signature, [
+    renewalLabel,
+    credentialId,
+    tokenHash,
+    requestId,
+    nonce,
+    timestamp,
+  ]);
+  if (key.isDeviceRevoked) throw refuse('deviceRevoked');
+  if (key.isEnded) throw refuse('ended');
+  const isOnTime = Math.abs(Date.now() - timestamp) < clockTolerance;
+  if (!isOnTime || !(await useNonce(database, credentialId, nonce))) throw refuseRenewal();
+
+  const secretFor = (purpose: string) =>
+    createHmac('sha256', key.answerSecret)
+      .update([purpose, requestId, renewalToken].join(':'))
+      .digest('hex');
+  const answer = { credentialId, renewalToken: secretFor('renewal'), ast: secretFor('session') };
+  await replaceSession(database, { ...answer, presentedToken: renewalToken, requestId });
+  // Found for this request whether it was answered just now or before.
+  const [session] = await database.query<{ expiresAt: string }>(
+    `select ${isoTime('expires_at')} as "expiresAt"
+     from ov_renewal_keys key join ov_sessions session on session.id = key.session_id
+     where key.id = $1 and answered_request = $2 and answered_token_hash = token_hash($3)`,
+    [credentialId, requestId, renewalToken],
+  );
+  if (!session) throw refuseRenewal();
+  return { ...answer, expiresAt: session.expiresAt };
+}
+
+/** False for a request that somebody has recorded and sent again. */
+async function useNonce(database: Database, credentialId: string, nonce: string) {
+  const used = await database.query(
+    `update ov_renewal_keys set used_nonces = array_append(used_nonces, $2)
+     where id = $1 and $2 <> all (used_nonces)
+     returning id`,
+    [credentialId, nonce],
+  );
+  return used.length > 0;
+}
+
+interface Replacement {
+  credentialId: string;
+  presentedToken: string;
+  requestId: string;
+  renewalToken: string;
+  ast: string;
+}
+
+/** Does nothing when the presented token has served before. */
+async function replaceSession(database: Database, replacement: Replacement): Promise<void> {
+  const { credentialId, presentedToken, requestId, renewalToken, ast } = replacement;
+  await database.query(
+    `with old as (
+       update ov_renewal_keys key
+       set session_id = $1, token_hash = token_hash($2),
+         answered_request = $3, answered_token_hash = key.token_hash
+       from ov_sessions session
+       where key.id = $4 and key.token_hash = token_hash($5) and session.id = key.session_id
+       returning session.id, session.user_id, session.device_id
+     ), replaced as (
+       update ov_sessions session
+       set is_replaced = true, expires_at = least(expires_at, now() + interval '2 minutes')
+       from old where session.id = old.id
+     )
+     insert into ov_sessions (id, token_hash, user_id, device_id)
+     select $1, token_hash($6), user_id, device_id from old`,
+    [randomUUID(), renewalToken, requestId, credentialId, presentedToken, ast],
+  );
+}
