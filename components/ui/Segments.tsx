@@ -39,7 +39,13 @@ export function Segments<Value extends string>({
             onPress={() => onSelect(value)}
             style={[styles.segment, isSelected && { backgroundColor: colors.pressed }]}
           >
-            <Text variant="label" color={color} numberOfLines={1} maxFontSizeMultiplier={1.2}>
+            <Text
+              variant="label"
+              color={color}
+              numberOfLines={1}
+              maxFontSizeMultiplier={1.2}
+              style={styles.label}
+            >
               {label}
             </Text>
             {isNew ? (
@@ -67,6 +73,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     gap: 6,
     minHeight: 40,
+    paddingHorizontal: 6,
     borderRadius: 11,
   },
+  label: { flexShrink: 1 },
 });

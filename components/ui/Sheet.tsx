@@ -72,7 +72,8 @@ function SlidingSheet({
         <View {...pullHandlers}>
           <View style={[styles.handle, { backgroundColor: colors.outline }]} />
           <View style={styles.header}>
-            <Text variant="heading" numberOfLines={2} style={styles.fill}>
+            {/* In a browser, selecting the words would end the pull. */}
+            <Text variant="heading" numberOfLines={2} selectable={false} style={styles.fill}>
               {title}
             </Text>
             <IconButton icon="close" label="Close" size={22} onPress={onClose} />
