@@ -110,3 +110,22 @@ $$;
 
 create trigger leave_relationships before delete on ov_users
   for each row execute function leave_relationships();
+
+-- The account under which someone is back whom the asker knew by a deleted one, or null.
+create function returned_user_id(asker uuid, historical_id uuid, phone text) returns uuid
+language sql stable as $$
+  select person.id
+  from ov_departed_users departed
+  join ov_users person on phone_key(person.phone) = departed.phone_key
+  where departed.id = historical_id
+    and departed.phone_key <> ''
+    and departed.phone_key = phone_key(returned_user_id.phone)
+    and person.id <> asker
+    and exists (
+      select from ov_relationships
+      where low_user_id = least(asker, historical_id) and high_user_id = greatest(asker, historical_id)
+    )
+$$;
+
+-- Functions can be called from outside unless this says otherwise.
+revoke execute on function newest_relationship, end_relationship, returned_user_id from public;

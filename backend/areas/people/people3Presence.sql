@@ -1,0 +1,42 @@
+create table ov_presence (
+  user_id uuid primary key references ov_users (id) on delete cascade,
+  status text not null default 'offline',
+  call_status text not null default '',
+  last_seen_at timestamptz,
+  updated_at timestamptz not null default now()
+);
+
+alter table ov_presence enable row level security;
+
+create policy "contacts see each other" on ov_presence
+  for select using (
+    user_id = (select session_user_id())
+    or relationship_allows((select session_user_id()), user_id, 'presence')
+  );
+
+create policy "people add their own presence" on ov_presence
+  for insert with check (user_id = (select session_user_id()));
+
+create policy "people change their own presence" on ov_presence
+  for update using (user_id = (select session_user_id()));
+
+alter publication supabase_realtime add table ov_presence;
+
+-- The way by which a call says what its person is doing.
+create function orvanta_write_presence(
+  p_user_id uuid, p_status text, p_call_id text default '', p_call_type text default ''
+) returns void
+language sql as $$
+  insert into ov_presence (user_id, status, call_status, last_seen_at)
+  values (
+    require_own_id(p_user_id),
+    p_status,
+    case when p_status in ('online', 'away', 'offline') then '' else p_status end,
+    now()
+  )
+  on conflict (user_id) do update
+  set status = excluded.status,
+    call_status = excluded.call_status,
+    last_seen_at = excluded.last_seen_at,
+    updated_at = now()
+$$;

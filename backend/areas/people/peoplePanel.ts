@@ -1,0 +1,48 @@
+import type { DevPanel, DevRow, Services } from '../area';
+
+interface PersonRow {
+  id: string;
+  name: string;
+  phone: string;
+  isVerified: boolean;
+  contacts: number;
+}
+
+async function listPeople({ database }: Services): Promise<DevRow[]> {
+  const people = await database.query<PersonRow>(
+    `select id, display_name as name, phone,
+       not exists (select from ov_unverified_users where user_id = person.id) as "isVerified",
+       (select count(*) from ov_relationships
+        where state = 'active' and person.id in (low_user_id, high_user_id))::int as contacts
+     from ov_users person order by created_at desc limit 100`,
+  );
+  return people.map(({ id, name, phone, isVerified, contacts }) => ({
+    key: id,
+    title: name || 'Without a name',
+    details: `${phone} · ${isVerified ? 'verified' : 'not verified'} · ${contacts} contacts`,
+    actions: isVerified ? { unverify: 'Take verification away' } : { verify: 'Verify' },
+  }));
+}
+
+const perUser = (sql: string) => (services: Services, userId: string) =>
+  services.database.query(sql, [userId]);
+
+export const peoplePanel: DevPanel = {
+  id: 'people',
+  title: 'People',
+  hint: 'Who may send contact requests. Everyone counts as verified until you say otherwise.',
+  rows: listPeople,
+  actions: {
+    verify: perUser('delete from ov_unverified_users where user_id = $1'),
+    unverify: perUser('insert into ov_unverified_users values ($1) on conflict do nothing'),
+    /** Makes contacts of two people, for tests of what only contacts can do. */
+    connect: ({ database }, userId, otherId) =>
+      database.query(
+        `insert into ov_relationships (low_user_id, high_user_id)
+         values (least($1::uuid, $2::uuid), greatest($1::uuid, $2::uuid)) on conflict do nothing`,
+        [userId, otherId],
+      ),
+    /** What happens when someone deletes the account. */
+    remove: perUser('delete from ov_users where id = $1'),
+  },
+};

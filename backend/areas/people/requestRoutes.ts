@@ -1,0 +1,91 @@
+import type { Hono } from 'hono';
+
+import { requireSession } from '../accounts/session';
+import { Refusal, type Services } from '../area';
+import { readRequest } from './personalRequest';
+
+interface Sender {
+  name: string;
+  phone: string;
+  avatar: string;
+}
+
+/** The pushes of contact requests, and what phones that missed them ask for. */
+export function addRequestRoutes(router: Hono, { database, pushes }: Services): void {
+  const signedIn = requireSession(database);
+
+  /** The own account, when there is a request between the two in that direction. */
+  async function findSender(me: string, from: string, to: string, status: string): Promise<Sender> {
+    const [sender] = await database.query<Sender>(
+      `select display_name as name, phone, coalesce(photo_url, '') as avatar from ov_users
+       where id = $1 and exists (
+         select from ov_contact_requests where from_uid = $2 and to_uid = $3 and status = $4
+       )`,
+      [me, from, to, status],
+    );
+    if (!sender) throw new Refusal(403, 'no_request', 'There is no such request between you two.');
+    return sender;
+  }
+
+  router.post('/push/contact-request', signedIn, async (context) => {
+    const { me, person } = await readRequest(context);
+    const recipient = person('recipientOvUserId');
+    const { name } = await findSender(me, me, recipient, 'pending');
+    await pushes.send(recipient, {
+      type: 'contact_request',
+      recipientOvUserId: recipient,
+      fromUid: me,
+      fromName: name,
+      title: 'Contact request',
+      body: `${name} wants to add you as a contact.`,
+    });
+    // A phone that is away finds the request when it is back: nothing has to be sent again.
+    return context.json({ ok: true, sent: 1 });
+  });
+
+  router.post('/push/contact-request-accepted', signedIn, async (context) => {
+    const { me, person } = await readRequest(context);
+    const recipient = person('recipientOvUserId');
+    const { name, phone, avatar } = await findSender(me, recipient, me, 'accepted');
+    const sent = await pushes.send(recipient, {
+      type: 'contact_request_accepted',
+      recipientOvUserId: recipient,
+      acceptedByUid: me,
+      acceptedByName: name,
+      acceptedByPhone: phone,
+      acceptedByAvatar: avatar,
+      title: 'Contact request accepted',
+      body: `${name} is your contact now.`,
+    });
+    return context.json({ ok: true, sent });
+  });
+
+  router.get('/push/contact-acceptances', signedIn, async (context) => {
+    // A relationship that has ended since is no news any more.
+    const rows = await database.query<{ event: object }>(
+      `select public_identity(person) || jsonb_build_object(
+         'id', acceptance.id,
+         'acceptedAt', accepted_at,
+         'requestType', request_type,
+         'relationshipId', relationship_id,
+         'historicalUserId', historical_user_id,
+         'historicalRelationshipId', (newest_relationship(user_id, historical_user_id)).id
+       ) as event
+       from ov_contact_acceptances acceptance
+       join ov_users person on person.id = accepted_by
+       join ov_relationships relationship on relationship.id = relationship_id and state = 'active'
+       where user_id = $1 order by accepted_at`,
+      [context.get('session').userId],
+    );
+    return context.json({ ok: true, events: rows.map(({ event }) => event) });
+  });
+
+  router.post('/push/contact-acceptances/ack', signedIn, async (context) => {
+    const { me, fields } = await readRequest(context);
+    await database.query(
+      `delete from ov_contact_acceptances where user_id = $1 and id::text = any ($2)`,
+      [me, fields.ids],
+    );
+    return context.json({ ok: true });
+  });
+}

@@ -1,0 +1,54 @@
+import type { Hono } from 'hono';
+
+import { requireSession } from '../accounts/session';
+import { Refusal, type Services } from '../area';
+import { readRequest } from './personalRequest';
+
+interface Returned {
+  currentUser: object;
+  currentRelationshipId: string | null;
+  isConnected: boolean;
+}
+
+/** For people who deleted their account and are back under a new one with the same number. */
+export function addReturnRoutes(router: Hono, { database }: Services): void {
+  const signedIn = requireSession(database);
+
+  router.post('/push/relationship/returned-status', signedIn, async (context) => {
+    const { me, text, person } = await readRequest(context);
+    const [returned] = await database.query<Returned>(
+      `select public_identity(person) as "currentUser", newest.id as "currentRelationshipId",
+         newest.state is not distinct from 'active' as "isConnected"
+       from ov_users person, newest_relationship($1, person.id) newest
+       where person.id = returned_user_id($1, $2, $3)`,
+      [me, person('historicalUserId'), text('phone')],
+    );
+    if (!returned) return context.json({ ok: true, status: 'unresolved' });
+    const { isConnected, ...identity } = returned;
+    const status = isConnected ? 'already_reconnected' : 'returned_unlinked';
+    return context.json({ ok: true, status, ...identity });
+  });
+
+  router.post('/push/relationship/resync-request', signedIn, async (context) => {
+    const { me, text, person } = await readRequest(context);
+    const [sent] = await database
+      .query<{ id: string }>(
+        `insert into ov_contact_requests (from_uid, to_uid, note, request_type, historical_user_id)
+         select $1, person.id, left($5, 200), 'resync_request', $2
+         from ov_users person
+         where person.id = $3 and person.id = returned_user_id($1, $2, $4)
+         returning id`,
+        [me, person('historicalUserId'), person('currentUserId'), text('phone'), text('note')],
+      )
+      .catch(refuseForPeople);
+    if (!sent) throw new Refusal(404, 'not_returned', 'This person is not back on Orvanta.');
+    return context.json({ ok: true });
+  });
+}
+
+/** The rules of the table say in words what is wrong. */
+function refuseForPeople(error: { code?: string; message: string }): never {
+  if (error.code === '42501') throw new Refusal(403, 'not_allowed', error.message);
+  if (error.code === '23505') throw new Refusal(409, 'not_needed', error.message);
+  throw error;
+}
