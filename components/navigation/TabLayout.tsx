@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { watchUnreadCount } from '@/lib/conversations/unreadCount';
 import { useOnlineAccess } from '@/lib/session/access';
 import { useAppStore } from '@/store/appStore';
-import { darkColors, sizes, useColors } from '../ui/theme';
+import { darkColors, sizes, spacing, useColors } from '../ui/theme';
 import { orvantaTabBarStyle } from './tabBarStyle';
 import { type TabLook, TabTile } from './TabTile';
 
@@ -75,7 +75,7 @@ export function TabLayout() {
 }
 
 const styles = StyleSheet.create({
-  item: { height: sizes.tabBar, padding: 0 },
+  item: { height: sizes.tabBar - 2 * spacing.tiny, padding: 0 },
   icon: { width: '100%', height: '100%' },
   badge: {
     backgroundColor: darkColors.badge,

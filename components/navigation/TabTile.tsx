@@ -45,5 +45,5 @@ const styles = StyleSheet.create({
     paddingVertical: 7,
     borderRadius: radii.tile,
   },
-  label: { fontSize: 9, lineHeight: 12, letterSpacing: 0.5 },
+  label: { fontSize: 9, lineHeight: 11, letterSpacing: 0.5 },
 });
