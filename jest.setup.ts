@@ -1,5 +1,8 @@
 jest.mock('@/platform/application', () => jest.requireActual('@/platform/application.memory'));
 jest.mock('@/platform/appState', () => jest.requireActual('@/platform/appState.memory'));
+jest.mock('@/platform/dynamicFeatures', () =>
+  jest.requireActual('@/platform/dynamicFeatures.memory'),
+);
 jest.mock('@/platform/files', () => jest.requireActual('@/platform/files.memory'));
 jest.mock('@/platform/iamKey', () => jest.requireActual('@/platform/iamKey.memory'));
 jest.mock('@/platform/keyValue', () => jest.requireActual('@/platform/keyValue.memory'));

@@ -1,0 +1,91 @@
+import { StyleSheet, View } from 'react-native';
+
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { IconTile } from '@/components/ui/IconTile';
+import { Text } from '@/components/ui/Text';
+import { Touchable } from '@/components/ui/Touchable';
+import { radii, spacing, type tints, useColors } from '@/components/ui/theme';
+import type { WorkspaceMode } from './BrovikManagerNative';
+
+interface BrovikEntryChooserProps {
+  onChoose: (mode: WorkspaceMode) => void;
+}
+
+interface Entry {
+  mode: WorkspaceMode;
+  title: string;
+  note: string;
+  icon: IconName;
+  tint: keyof typeof tints;
+}
+
+const entries: Entry[] = [
+  {
+    mode: 'business',
+    title: 'Tailor / Business',
+    note: 'Run your tailoring business: clients, orders, measurements, invoicing and production.',
+    icon: 'business-outline',
+    tint: 'mint',
+  },
+  {
+    mode: 'individual',
+    title: 'Individual / Client',
+    note: 'Find a tailor, request work, follow orders and communicate as a client.',
+    icon: 'person-outline',
+    tint: 'blue',
+  },
+];
+
+export function BrovikEntryChooser({ onChoose }: BrovikEntryChooserProps) {
+  const colors = useColors();
+  return (
+    <View style={styles.page}>
+      <Icon name="cut-outline" size={40} color="services" />
+      <Text variant="title" style={styles.centred}>
+        Brovik Manager
+      </Text>
+      <Text color="mutedText" style={styles.centred}>
+        How would you like to use Brovik Manager?
+      </Text>
+      <View style={styles.entries}>
+        {entries.map(({ mode, title, note, icon, tint }) => (
+          <Touchable
+            key={mode}
+            accessibilityLabel={title}
+            onPress={() => onChoose(mode)}
+            style={[styles.entry, { backgroundColor: colors.surface }]}
+          >
+            <IconTile icon={icon} tint={tint} size={48} />
+            <View style={styles.words}>
+              <Text variant="strong">{title}</Text>
+              <Text variant="note" color="mutedText">
+                {note}
+              </Text>
+            </View>
+            <Icon name="chevron-forward" size={16} color="mutedText" />
+          </Touchable>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing.small,
+    paddingHorizontal: spacing.gutter,
+  },
+  centred: { textAlign: 'center' },
+  entries: { alignSelf: 'stretch', gap: spacing.snug, marginTop: spacing.large },
+  entry: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    padding: spacing.medium,
+    borderRadius: radii.large,
+  },
+  words: { flex: 1, gap: 2 },
+});

@@ -1,0 +1,50 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { FeatureServiceHeader } from '@/components/services/FeatureServiceHeader';
+import { useIsStoreLoaded } from '@/components/services/useIsStoreLoaded';
+import { Screen } from '@/components/ui/Screen';
+import { Spinner } from '@/components/ui/Spinner';
+import { Text } from '@/components/ui/Text';
+import { spacing } from '@/components/ui/theme';
+import { BrovikEntryChooser } from './BrovikEntryChooser';
+import { BrovikManagerNative, type WorkspaceMode } from './BrovikManagerNative';
+import { closeFeature, openCofra, returnToBase } from './brovikBridge';
+
+/** Asks how Brovik Manager is to be used, and then holds the workspace for that. */
+export function BrovikManagerFeatureRoot() {
+  const [mode, setMode] = useState<WorkspaceMode>();
+  const isStoreLoaded = useIsStoreLoaded();
+  return (
+    <Screen
+      scrolls={false}
+      header={
+        <FeatureServiceHeader
+          serviceName="Brovik Manager"
+          onServices={closeFeature}
+          onRoute={returnToBase}
+        />
+      }
+    >
+      {!mode && <BrovikEntryChooser onChoose={setMode} />}
+      {mode && !isStoreLoaded && (
+        <View style={styles.loading}>
+          <Spinner />
+          <Text color="mutedText">Opening workspace…</Text>
+        </View>
+      )}
+      {mode && isStoreLoaded && (
+        <BrovikManagerNative
+          initialMode={mode}
+          onClose={closeFeature}
+          onOpenMessages={(payload) => returnToBase('messages', payload)}
+          onOpenCofra={openCofra}
+        />
+      )}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  loading: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.snug },
+});

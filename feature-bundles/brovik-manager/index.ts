@@ -1,0 +1,5 @@
+import { AppRegistry } from 'react-native';
+
+import { BrovikManagerFeature } from './BrovikManagerFeature';
+
+AppRegistry.registerComponent('BrovikManagerFeature', () => BrovikManagerFeature);

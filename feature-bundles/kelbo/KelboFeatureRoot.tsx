@@ -1,0 +1,46 @@
+import { useEffect } from 'react';
+import { BackHandler } from 'react-native';
+
+import { FeatureServiceHeader } from '@/components/services/FeatureServiceHeader';
+import { useIsStoreLoaded } from '@/components/services/useIsStoreLoaded';
+import { EmptyState } from '@/components/ui/EmptyState';
+import { LoadingState } from '@/components/ui/LoadingState';
+import { Screen } from '@/components/ui/Screen';
+import { useAppStore } from '@/store/appStore';
+import { leaveKelbo, openKelboCoreRoute } from './kelboBridge';
+
+export function KelboFeatureRoot() {
+  const isLoaded = useIsStoreLoaded();
+  const name = useAppStore(({ user }) => user?.name);
+
+  useEffect(() => {
+    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
+      void leaveKelbo();
+      return true;
+    });
+    return () => subscription.remove();
+  }, []);
+
+  return (
+    <Screen
+      scrolls={false}
+      header={
+        <FeatureServiceHeader
+          serviceName="Kelbo"
+          onServices={leaveKelbo}
+          onRoute={openKelboCoreRoute}
+        />
+      }
+    >
+      {isLoaded ? (
+        <EmptyState
+          icon="diamond-outline"
+          title={name ? `Welcome to Kelbo, ${name}` : 'Welcome to Kelbo'}
+          note="Businesses and clients come with a later version."
+        />
+      ) : (
+        <LoadingState />
+      )}
+    </Screen>
+  );
+}

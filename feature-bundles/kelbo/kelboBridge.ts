@@ -1,0 +1,28 @@
+import { BackHandler } from 'react-native';
+
+import { type CoreTarget, openCoreRoute } from '@/lib/modules/coreNavigation';
+import { findFeatureBridge } from '@/platform/featureBridge';
+
+const bridge = findFeatureBridge('KelboFeatureBridge');
+
+/** Back to the Services tab; without the main app's help, out of this screen at least. */
+export async function leaveKelbo(): Promise<void> {
+  if (!bridge?.closeFeature) {
+    BackHandler.exitApp();
+    return;
+  }
+  try {
+    await bridge.closeFeature();
+  } catch (error) {
+    console.warn('[Kelbo] Services return failed', error);
+    BackHandler.exitApp();
+  }
+}
+
+export async function openKelboCoreRoute(target: CoreTarget): Promise<void> {
+  try {
+    await openCoreRoute(bridge, target);
+  } catch (error) {
+    console.warn('[Kelbo] Core route handoff failed', error);
+  }
+}

@@ -1,0 +1,31 @@
+import type { FeatureBridge } from '@/platform/featureBridge.types';
+
+/** Where a feature may lead to in the main app. */
+export const CORE_ROUTES = Object.freeze({
+  dashboard: '/(tabs)',
+  comms: '/(tabs)/comms',
+  calls: '/(tabs)/calls',
+  services: '/(tabs)/services',
+  settings: '/(tabs)/settings',
+  messages: '/(tabs)/messages',
+  cofra: '/(tabs)/services',
+});
+
+export type CoreTarget = keyof typeof CORE_ROUTES;
+
+export function normalizeCoreTarget(target: unknown): CoreTarget {
+  const name = String(target ?? '')
+    .trim()
+    .toLowerCase();
+  return Object.hasOwn(CORE_ROUTES, name) ? (name as CoreTarget) : 'services';
+}
+
+/** Called by a feature: leaves it for a place in the main app. */
+export async function openCoreRoute(
+  bridge: FeatureBridge | null,
+  target: unknown,
+  payload: unknown = {},
+): Promise<unknown> {
+  if (!bridge?.openBaseRoute) throw new Error('Orvanta OS navigation bridge unavailable');
+  return bridge.openBaseRoute(normalizeCoreTarget(target), JSON.stringify(payload ?? {}));
+}

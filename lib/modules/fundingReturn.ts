@@ -1,0 +1,16 @@
+import { handOff } from '@/lib/navigation/handOff';
+import { rememberLastRoute } from '@/lib/navigation/lastRoute';
+import { keyValue } from '@/platform/keyValue';
+import { CORE_ROUTES } from './coreNavigation';
+import { rememberServiceSelection } from './serviceSelection';
+
+/** After a payment: the wallet opens on its home view, even if the app restarts on the way. */
+export async function prepareWalletReturn(): Promise<void> {
+  handOff.pendingOpenCofra = true;
+  handOff.pendingCofraView = 'home';
+  await Promise.all([
+    rememberLastRoute(CORE_ROUTES.cofra),
+    rememberServiceSelection('cofra'),
+    keyValue.set('cofra:lastView', 'home').catch(() => {}),
+  ]);
+}
