@@ -45,10 +45,9 @@ export function normalizeMessage(message: MessageInput = {}): NewMessageRow {
   const sentAt = first('sent_at', 'ts') ?? Date.now();
   const version = (name: string, twin: string) =>
     isRichDocument ? Number(first(name, twin) ?? 1) : first(twin, name);
-  const id = rowIdOf(message);
 
   return {
-    ...(id && { id }),
+    id: rowIdOf(message),
     conversation_id: String(message.conversation_id ?? ''),
     sender_user_id: senderId,
     receiver_user_id: receiverId,

@@ -44,7 +44,7 @@ function parseList(text: string | null): unknown[] | null {
 }
 
 /** What can't be read moves to another key: the list goes on empty, and nothing is lost. */
-async function readOrSetAside(key: string): Promise<unknown[]> {
+export async function readOrSetAside(key: string): Promise<unknown[]> {
   const text = await keyValue.get(key);
   const list = parseList(text);
   if (list || !text) return list ?? [];
