@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type AccessibilityProps, StyleSheet, View } from 'react-native';
 
 import { CountBadge } from './CountBadge';
 import { Icon, type IconName } from './Icon';
@@ -7,7 +7,8 @@ import { Text } from './Text';
 import { Touchable } from './Touchable';
 import { type Colors, sizes, spacing, useColors } from './theme';
 
-interface ListRowProps {
+export interface ListRowProps
+  extends Pick<AccessibilityProps, 'accessibilityRole' | 'accessibilityState'> {
   title: string;
   /** Stands after the title: muted, pinned. */
   titleIcon?: IconName;
@@ -24,10 +25,9 @@ interface ListRowProps {
   chevron?: boolean;
   /** The line above, from the text to the edge: for every row but the first. */
   separator?: boolean;
-  /** For rows in a Card without padding, such as menus. */
+  /** For menus: rows in a Card without padding, whose words wrap instead of being cut off. */
   inset?: boolean;
   color?: keyof Colors;
-  noteLines?: number;
   disabled?: boolean;
   onPress?: () => void;
   onLongPress?: () => void;
@@ -46,19 +46,25 @@ export function ListRow({
   separator = false,
   inset = false,
   color = 'text',
-  noteLines = 1,
   disabled = false,
   onPress,
   onLongPress,
+  ...accessibility
 }: ListRowProps) {
   const colors = useColors();
+  const lines = inset ? undefined : 1;
   const content = (
     <>
       {leading}
       <View style={styles.body}>
         {separator && <View style={[styles.separator, { backgroundColor: colors.border }]} />}
         <View style={styles.line}>
-          <Text variant="strong" color={color} numberOfLines={1} style={styles.title}>
+          <Text
+            variant="strong"
+            color={disabled ? 'disabledText' : color}
+            numberOfLines={lines}
+            style={styles.title}
+          >
             {title}
           </Text>
           {titleIcon && <Icon name={titleIcon} size={14} color="mutedText" />}
@@ -73,7 +79,7 @@ export function ListRow({
             <Text
               variant={unread ? 'label' : 'note'}
               color={unread ? 'text' : 'mutedText'}
-              numberOfLines={noteLines}
+              numberOfLines={lines}
               style={styles.fill}
             >
               {note}
@@ -86,11 +92,12 @@ export function ListRow({
       {chevron && <Icon name="chevron-forward" size={16} color="mutedText" />}
     </>
   );
-  const style = [styles.row, inset && styles.inset];
+  const style = [styles.row, inset && styles.inset, inset && !note && styles.low];
   if (!onPress && !onLongPress) return <View style={style}>{content}</View>;
   return (
     <Touchable
       accessibilityState={{ disabled }}
+      {...accessibility}
       disabled={disabled}
       onPress={onPress}
       onLongPress={onLongPress}
@@ -111,6 +118,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   inset: { gap: spacing.snug, paddingHorizontal: 14 },
+  low: { minHeight: 56 },
   body: {
     flex: 1,
     alignSelf: 'stretch',

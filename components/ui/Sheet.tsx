@@ -20,6 +20,8 @@ interface SheetProps {
   title: string;
   /** Runs for the cross, the back action, a pull downwards and a press beside the sheet. */
   onClose: () => void;
+  /** Off for sheets that hold a list, which scrolls by itself. */
+  scrolls?: boolean;
   /** Off for rows that reach from edge to edge. */
   padded?: boolean;
   children: ReactNode;
@@ -47,6 +49,7 @@ function SlidingSheet({
   onGone,
   title,
   onClose,
+  scrolls = true,
   padded = true,
   children,
 }: SlidingSheetProps) {
@@ -57,6 +60,7 @@ function SlidingSheet({
     onClose,
     onGone,
   });
+  const contentStyle = [padded && styles.padded, { paddingBottom: bottom + spacing.medium }];
   return (
     <KeyboardAvoidingView behavior="padding" style={styles.screen}>
       <Animated.View
@@ -79,15 +83,13 @@ function SlidingSheet({
             <IconButton icon="close" label="Close" size={22} onPress={onClose} />
           </View>
         </View>
-        <ScrollView
-          keyboardShouldPersistTaps="handled"
-          contentContainerStyle={[
-            padded && styles.padded,
-            { paddingBottom: bottom + spacing.medium },
-          ]}
-        >
-          {children}
-        </ScrollView>
+        {scrolls ? (
+          <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={contentStyle}>
+            {children}
+          </ScrollView>
+        ) : (
+          <View style={[styles.shrink, contentStyle]}>{children}</View>
+        )}
       </Animated.View>
     </KeyboardAvoidingView>
   );
@@ -96,6 +98,7 @@ function SlidingSheet({
 const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: 'flex-end' },
   fill: { flex: 1 },
+  shrink: { flexShrink: 1 },
   sheet: {
     maxHeight: '90%',
     borderTopLeftRadius: radii.sheet,

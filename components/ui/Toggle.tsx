@@ -1,0 +1,42 @@
+import { Animated, StyleSheet, View } from 'react-native';
+
+import { motion, useColors } from './theme';
+import { useGlide } from './useGlide';
+import { useReducedMotion } from './useReducedMotion';
+
+interface ToggleProps {
+  isOn: boolean;
+  isDisabled?: boolean;
+}
+
+const travel = 18;
+
+/** Only the drawing: the row around it is what is pressed. */
+export function Toggle({ isOn, isDisabled = false }: ToggleProps) {
+  const colors = useColors();
+  const duration = useReducedMotion() ? 0 : motion.quick;
+  const translateX = useGlide(isOn ? travel : 0, duration);
+  return (
+    <View
+      style={[
+        styles.track,
+        { backgroundColor: isOn ? colors.accent : colors.pressed },
+        isDisabled && styles.faded,
+      ]}
+    >
+      <Animated.View
+        style={[
+          styles.knob,
+          { backgroundColor: isOn ? colors.onAccent : colors.mutedText },
+          { transform: [{ translateX }] },
+        ]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  track: { flexShrink: 0, width: 46, padding: 4, borderRadius: 14 },
+  faded: { opacity: 0.45 },
+  knob: { width: 20, height: 20, borderRadius: 10 },
+});
