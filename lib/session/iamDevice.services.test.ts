@@ -2,8 +2,8 @@ import { createPhone } from '@/backend/conformance/phone';
 import {
   askApi,
   createHostedClient,
-  type Person,
   playOutside,
+  signUpPerson,
 } from '@/backend/conformance/services';
 
 const realFetch = globalThis.fetch;
@@ -32,8 +32,7 @@ const statusOf = async (token: string) => (await askApi('/auth/iam/status', { to
 
 /** A phone whose session is bound to its key. */
 async function openEnrolledPhone() {
-  const deviceId = `phone-${Math.random()}`;
-  const person = await playOutside<Person>('accounts/create', deviceId, 'Ann');
+  const person = await signUpPerson('Ann');
   const phone = await createPhone(
     person,
     () => require('./iamDevice') as typeof import('./iamDevice'),

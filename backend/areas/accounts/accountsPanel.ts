@@ -1,3 +1,5 @@
+import { randomBytes } from 'node:crypto';
+
 import type { DevPanel, Services } from '../area';
 import { openSession } from './session';
 
@@ -56,11 +58,8 @@ async function expireForGood(services: Services, userId: string) {
 
 let lastNumber = 0;
 
-/**
- * A person who could have registered, on the phone of that id if there is one: for tests, and to
- * have someone to talk to.
- */
-async function createPerson({ database }: Services, deviceId: string, name: string) {
+/** A person who could have registered on a phone: for tests, and to have someone to talk to. */
+async function createPerson({ database }: Services, _key: string, name: string) {
   const phone = `+234${(Date.now() % 1e7) * 1000 + (lastNumber++ % 1000)}`;
   const [person] = await database.query<{ id: string }>(
     `insert into ov_users (display_name, phone, referral_code, metadata)
@@ -69,6 +68,7 @@ async function createPerson({ database }: Services, deviceId: string, name: stri
     [name, phone],
   );
   if (!person) throw new Error('The person could not be stored.');
+  const deviceId = randomBytes(16).toString('hex');
   const { token, expiresAt } = await openSession(database, person.id, { deviceId });
   return { id: person.id, name, phone, token, expiresAt };
 }
