@@ -57,7 +57,7 @@ export function Screen({
           contentContainerStyle={[
             styles.content,
             padded && styles.padded,
-            { paddingBottom: spacing.large + (footer ? 0 : bottom) },
+            { paddingBottom: Math.max(spacing.large, footer ? 0 : bottom + spacing.snug) },
             style,
           ]}
         >
