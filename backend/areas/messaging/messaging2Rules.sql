@@ -1,0 +1,170 @@
+-- The conversations that the person who asks takes part in.
+create function my_conversation_ids() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select conversation_id from ov_conversation_members
+  where user_id = session_user_id() and member_status = 'active'
+$$;
+
+alter table ov_conversations enable row level security;
+revoke delete on ov_conversations from anon, authenticated;
+
+create policy "members read" on ov_conversations
+  for select using (
+    id in (select my_conversation_ids())
+    or (select session_user_id()) = any (direct_participants(conversation_key))
+  );
+create policy "people open direct conversations of their own" on ov_conversations
+  for insert with check (
+    type = 'direct' and (select session_user_id()) = any (direct_participants(conversation_key))
+  );
+create policy "members keep the preview" on ov_conversations
+  for update using (id in (select my_conversation_ids()));
+
+-- Both people of a direct conversation are its members from the start.
+create function add_direct_members() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  insert into ov_conversation_members (conversation_id, user_id, role)
+  select new.id, person, case when person = new.created_by_user_id then 'admin' else 'member' end
+  from unnest(direct_participants(new.conversation_key)) person;
+  return null;
+end
+$$;
+
+create trigger add_direct_members after insert on ov_conversations
+  for each row when (new.type = 'direct') execute function add_direct_members();
+
+-- Phones write conversations whole, from a copy that may be old. Of the metadata they own only
+-- their entry of the unread counts.
+create function guard_conversation() returns trigger
+language plpgsql as $$
+declare
+  me text := session_user_id();
+begin
+  if current_user <> 'anon' then
+    return new;
+  end if;
+  if tg_op = 'INSERT' then
+    new.metadata := '{}';
+    return new;
+  end if;
+  if (new.id, new.type, new.conversation_key) <> (old.id, old.type, old.conversation_key) then
+    raise exception 'The kind and the members of a conversation stay as they are.'
+      using errcode = '42501';
+  end if;
+  if old.type = 'group' then
+    new.title := old.title;
+  end if;
+  new.created_by_user_id := coalesce(old.created_by_user_id, new.created_by_user_id);
+  new.metadata := old.metadata || jsonb_build_object(
+    'unread',
+    coalesce(old.metadata -> 'unread', '{}')
+      || jsonb_build_object(me, coalesce(new.metadata -> 'unread' -> me, '0'))
+  );
+  return new;
+end
+$$;
+
+create trigger guard_conversation before insert or update on ov_conversations
+  for each row execute function guard_conversation();
+
+alter table ov_conversation_members enable row level security;
+revoke insert, update, delete on ov_conversation_members from anon, authenticated;
+-- Phones name the role again with each direct conversation that they write.
+grant update (conversation_id, user_id, role) on ov_conversation_members to anon;
+
+create function is_direct_member(conversation_id uuid, user_id uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from ov_conversations conversation
+    where conversation.id = conversation_id and type = 'direct'
+      and user_id = any (direct_participants(conversation_key))
+  )
+$$;
+
+create policy "members see each other" on ov_conversation_members
+  for select using (
+    user_id = (select session_user_id()) or conversation_id in (select my_conversation_ids())
+  );
+create policy "roles of direct conversations" on ov_conversation_members
+  for update using (
+    conversation_id in (select my_conversation_ids())
+    and is_direct_member(conversation_id, user_id)
+  )
+  with check (role in ('admin', 'member') and is_direct_member(conversation_id, user_id));
+
+alter table ov_chat_settings enable row level security;
+create policy "people keep their own settings" on ov_chat_settings
+  for all using (owner_uid = (select session_user_id()));
+
+-- Both phones look here whether the messages of their conversation disappear.
+create function share_disappearing_messages() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update ov_conversations
+  set metadata = jsonb_set(
+    metadata || jsonb_build_object(
+      'disappearingMessages', coalesce(metadata -> 'disappearingMessages', '{}')
+    ),
+    array['disappearingMessages', new.owner_uid::text],
+    coalesce(to_jsonb(new.disappearing_messages), 'null')
+  )
+  where conversation_key = concat_ws(
+      '_', least(new.owner_uid, new.contact_uid), greatest(new.owner_uid, new.contact_uid)
+    )
+    and metadata -> 'disappearingMessages' ->> new.owner_uid::text
+      is distinct from new.disappearing_messages;
+  return null;
+end
+$$;
+
+create trigger share_disappearing_messages after insert or update on ov_chat_settings
+  for each row execute function share_disappearing_messages();
+
+alter table typing enable row level security;
+revoke delete on typing from anon, authenticated;
+
+-- Phones name a direct conversation by its key and a group by its row id.
+create function takes_part_in(conversation_reference text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select session_user_id() = any (direct_participants(conversation_reference))
+    or conversation_reference in (select id::text from my_conversation_ids() id)
+$$;
+
+create policy "members see who is typing" on typing
+  for select using (takes_part_in(conversation_id));
+create policy "people say what they do themselves" on typing
+  for insert with check (user_id = (select session_user_id()) and takes_part_in(conversation_id));
+create policy "people change what they do themselves" on typing
+  for update using (user_id = (select session_user_id()));
+
+-- Groups are changed by procedures alone; phones follow these rows to learn when to ask again.
+alter table ov_group_profiles enable row level security;
+alter table ov_group_invitations enable row level security;
+revoke insert, update, delete on ov_group_profiles, ov_group_invitations from anon, authenticated;
+
+create policy "members follow" on ov_group_profiles
+  for select using (conversation_id in (select my_conversation_ids()));
+create policy "members and the invited follow" on ov_group_invitations
+  for select using (
+    invited_user_id = (select session_user_id())
+    or conversation_id in (select my_conversation_ids())
+  );
+
+-- Anyone reads the files of these buckets who knows their address; what is private in them was
+-- encrypted on the phone.
+insert into storage.buckets (id, public) values ('chat-media', true), ('avatars', true);
+alter table storage.objects add column owner_id uuid default session_user_id();
+
+create policy "signed-in people find shared files" on storage.objects
+  for select using (
+    bucket_id in ('chat-media', 'avatars') and (select session_user_id()) is not null
+  );
+create policy "people store shared files" on storage.objects
+  for insert with check (
+    bucket_id in ('chat-media', 'avatars') and owner_id = (select session_user_id())
+  );
+create policy "people replace and remove their own shared files" on storage.objects
+  for delete using (
+    bucket_id in ('chat-media', 'avatars') and owner_id = (select session_user_id())
+  );
