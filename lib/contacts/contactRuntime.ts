@@ -1,3 +1,4 @@
+import { keyedQueue } from '@/lib/async';
 import { subscribeToUserAvatarUpdates } from '../supabase/repositories/usersRepository';
 import {
   type LocalContact,
@@ -57,8 +58,9 @@ export function subscribeToContactAvatarUpdates(
     if (isActive) onChange(written, contactId);
   }
 
+  const enqueue = keyedQueue();
   const end = subscribeToUserAvatarUpdates(ids, (contactId, avatar) => {
-    keep(contactId, avatar).catch((error) => {
+    enqueue(contactId, () => keep(contactId, avatar)).catch((error) => {
       console.warn('[ContactRuntime] realtime avatar update failed', error);
     });
   });

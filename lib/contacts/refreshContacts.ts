@@ -111,8 +111,14 @@ function kept(
   avatar = '',
   lifecycleStatus: LocalContactMetadata['lifecycleStatus'] = 'active',
 ): ContactNews {
-  const metadata = { ...localMetadata, lifecycleStatus, lifecycleCheckedAt: Date.now() };
-  return { fate: 'kept', ovUserId, avatar, metadata };
+  const { identityStatus, reconciledAt, reconciledFrom } = localMetadata;
+  const reconciliation = { identityStatus, reconciledAt, reconciledFrom };
+  return {
+    fate: 'kept',
+    ovUserId,
+    avatar,
+    metadata: { ...reconciliation, lifecycleStatus, lifecycleCheckedAt: Date.now() },
+  };
 }
 
 /** The account is gone: the person may be back under a new one with the same number. */

@@ -1,5 +1,9 @@
-import { keyValue } from '@/platform/keyValue';
 import { removeLocalContactForEndedRelationship } from '../contacts/localContacts';
+import {
+  deleteLocalConversationMessages,
+  listLocalMessageKeys,
+  loadStoredMessages,
+} from '../messages/localMessages';
 import { ownedList } from '../phoneStorage/ownedList';
 import { isCanonicalUserId } from '../session/access';
 import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
@@ -55,24 +59,15 @@ export async function terminateLocalRelationshipContent(
 }
 
 async function deleteMessages(owner: string, peer: string): Promise<void> {
-  const prefix = `orvanta:chat:messages:v1:${owner}:`;
-  for (const key of await keyValue.keys(prefix).catch(() => [])) {
-    const conversation = key.slice(prefix.length);
+  const keys = await listLocalMessageKeys(owner).catch((): string[] => []);
+  for (const key of keys) {
+    const conversation = key.slice(key.lastIndexOf(':') + 1);
     // A group's messages are kept under its bare id, also when only two people have written there.
     if (!conversation || isCanonicalUserId(conversation)) continue;
-    const messages = await readList(key);
+    // What can't be read belongs to nobody and stays.
+    const messages = await loadStoredMessages(owner, conversation).catch(() => []);
     const parties = messages.flatMap((message) => idsOf(message, messageParties));
-    if (isOnly(peer, owner, parties)) await keyValue.remove(key);
-  }
-}
-
-/** The messages as stored: the new cutoff would hide them. What can't be read stays. */
-async function readList(key: string): Promise<Fields[]> {
-  try {
-    const stored: unknown = JSON.parse((await keyValue.get(key)) ?? 'null');
-    return Array.isArray(stored) ? stored.map(fieldsOf) : [];
-  } catch {
-    return [];
+    if (isOnly(peer, owner, parties)) await deleteLocalConversationMessages(owner, conversation);
   }
 }
 

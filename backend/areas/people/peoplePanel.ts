@@ -1,3 +1,4 @@
+import { openSession } from '../accounts/session';
 import type { DevPanel, DevRow, Services } from '../area';
 
 interface PersonRow {
@@ -20,17 +21,35 @@ async function listPeople({ database }: Services): Promise<DevRow[]> {
     key: id,
     title: name || 'Without a name',
     details: `${phone} · ${isVerified ? 'verified' : 'not verified'} · ${contacts} contacts`,
-    actions: isVerified ? { unverify: 'Take verification away' } : { verify: 'Verify' },
+    actions: {
+      ...(isVerified ? { unverify: 'Take verification away' } : { verify: 'Verify' }),
+      remove: 'Delete the account',
+    },
   }));
 }
 
 const perUser = (sql: string) => (services: Services, userId: string) =>
   services.database.query(sql, [userId]);
 
+/** Someone deletes the account and registers again with the same number. */
+async function comeBack({ database }: Services, userId: string) {
+  const [left] = await database.query<{ name: string; phone: string }>(
+    'delete from ov_users where id = $1 returning display_name as name, phone',
+    [userId],
+  );
+  const [person] = await database.query<{ id: string; phone: string }>(
+    'insert into ov_users (display_name, phone) values ($1, $2) returning id, phone',
+    [left?.name, left?.phone],
+  );
+  if (!person) throw new Error('The person could not be stored.');
+  const { token } = await openSession(database, person.id);
+  return { ...person, token };
+}
+
 export const peoplePanel: DevPanel = {
   id: 'people',
   title: 'People',
-  hint: 'Who may send contact requests. Everyone counts as verified until you say otherwise.',
+  hint: 'Who may send contact requests: everyone counts as verified until you say otherwise.',
   rows: listPeople,
   actions: {
     verify: perUser('delete from ov_unverified_users where user_id = $1'),
@@ -42,7 +61,7 @@ export const peoplePanel: DevPanel = {
          values (least($1::uuid, $2::uuid), greatest($1::uuid, $2::uuid)) on conflict do nothing`,
         [userId, otherId],
       ),
-    /** What happens when someone deletes the account. */
     remove: perUser('delete from ov_users where id = $1'),
+    comeBack,
   },
 };

@@ -1,0 +1,179 @@
+import { createPhone } from '@/backend/conformance/phone';
+import { askApi, type Person, playOutside, signUpPerson } from '@/backend/conformance/services';
+
+const loadPhone = () => ({
+  ...(require('./acceptedPush') as typeof import('./acceptedPush')),
+  ...(require('./acceptedRequests') as typeof import('./acceptedRequests')),
+  ...(require('./answerRequest') as typeof import('./answerRequest')),
+  ...(require('./contactRequests') as typeof import('./contactRequests')),
+  ...(require('./contactRuntime') as typeof import('./contactRuntime')),
+  ...(require('./localContacts') as typeof import('./localContacts')),
+  ...(require('./sendRequest') as typeof import('./sendRequest')),
+  ...(require('../messages/localMessages') as typeof import('../messages/localMessages')),
+  ...(require('../presence/presenceRecords') as typeof import('../presence/presenceRecords')),
+  ...(require('../relationships/localPurge') as typeof import('../relationships/localPurge')),
+  ...(require('../relationships/localStates') as typeof import('../relationships/localStates')),
+  ...(require('../relationships/relationshipEvents') as typeof import('../relationships/relationshipEvents')),
+  ...(require('../relationships/relationshipService') as typeof import('../relationships/relationshipService')),
+});
+
+async function openPhone(person: Person) {
+  const modules = await createPhone(person, loadPhone);
+  return {
+    ...modules,
+    ...person,
+    contactIds: async () =>
+      (await modules.loadPhoneAuthoritativeContacts(person.id)).map(({ ovUserId }) => ovUserId),
+    /** How this phone marks the people who ended something, after it has heard of it. */
+    async marks() {
+      await modules.receiveRelationshipEvents(person.id);
+      const states = await modules.loadLocalRelationshipStates(person.id);
+      return states.map(({ contactOvUserId, message }) => [contactOvUserId, message]);
+    },
+  };
+}
+
+type Phone = Awaited<ReturnType<typeof openPhone>>;
+
+const openPhones = (...names: string[]) =>
+  Promise.all(names.map(async (name) => openPhone(await signUpPerson(name))));
+
+async function find(phone: Phone, { id, phone: number }: Person) {
+  const found = await phone.searchPeople(phone.id, `0${number.slice(4)}`);
+  const person = found.find(({ ovUserId }) => ovUserId === id);
+  if (!person) throw new Error('The search did not find the person.');
+  return person;
+}
+
+async function requestOf(phone: Phone) {
+  const [request] = await phone.listPendingRequests(phone.id, 'incoming');
+  if (!request) throw new Error('No request has arrived.');
+  return request;
+}
+
+async function connect(one: Phone, other: Phone) {
+  expect(await one.sendContactRequest(await find(one, other))).toEqual({ kind: 'requested' });
+  await other.acceptContactRequest(await requestOf(other));
+  expect(await one.receiveAcceptedContactRequests(one.id)).toBe(1);
+}
+
+test('two people ask, accept, part and meet again, and each phone follows the other', async () => {
+  const [ann, bob] = (await openPhones('Ann', 'Bob')) as [Phone, Phone];
+  await connect(ann, bob);
+  expect([await ann.contactIds(), await bob.contactIds()]).toEqual([[bob.id], [ann.id]]);
+  expect(await ann.sendContactRequest(await find(ann, bob))).toEqual({
+    kind: 'refused',
+    message: 'Already in contacts',
+  });
+
+  await bob.disconnectRelationship(ann.id);
+  await bob.removeLocalContactForEndedRelationship(bob.id, ann.id, ann.phone);
+  expect(await ann.marks()).toEqual([[bob.id, 'Disconnected']]);
+  expect(await ann.getRelationshipPolicy(bob.id, 'message')).toMatchObject({
+    ok: true,
+    allowed: false,
+    canMessage: false,
+    reason: 'relationship_disconnected',
+    relationshipState: 'disconnected',
+  });
+  // The first answer may have got lost: disconnecting again is no failure.
+  await bob.disconnectRelationship(ann.id);
+
+  await connect(bob, ann);
+  expect(await ann.loadLocalRelationshipStates(ann.id)).toEqual([]);
+  expect([await ann.contactIds(), await bob.contactIds()]).toEqual([[bob.id], [ann.id]]);
+});
+
+test('a block keeps two people apart until it ends', async () => {
+  const [ann, bob, carl] = (await openPhones('Ann', 'Bob', 'Carl')) as [Phone, Phone, Phone];
+  await connect(ann, bob);
+  await bob.setPresenceStatus(bob.id);
+  const seen = async () => [
+    (await ann.getPresence(bob.id))?.status,
+    (await carl.getPresence(bob.id))?.status,
+    (await ann.getRelationshipPolicy(bob.id, 'presence')).reason,
+  ];
+  expect(await seen()).toEqual(['online', undefined, '']);
+  const { blockedUntil } = await bob.blockRelationship(ann.id, 60);
+  expect(Math.abs(Date.parse(blockedUntil) - Date.now() - 3_600_000)).toBeLessThan(60_000);
+  expect(await seen()).toEqual([undefined, undefined, 'temporarily_unavailable']);
+  await bob.unblockRelationship(ann.id);
+  expect(await seen()).toEqual(['online', undefined, '']);
+  await bob.blockRelationship(ann.id, 0.001);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(await seen()).toEqual(['online', undefined, '']);
+});
+
+test('ending a relationship takes the two off the phone, and spares groups', async () => {
+  const [ann, bob] = (await openPhones('Ann', 'Bob')) as [Phone, Phone];
+  await connect(ann, bob);
+  const direct = [ann.id, bob.id].sort().join('_');
+  const group = '3f0d5c1e-8a53-4a8e-9a3c-0d8c5f1f7b11';
+  const message = { senderOvUserId: bob.id, receiverOvUserId: ann.id, text: 'Hello' };
+  for (const conversation of [direct, group]) {
+    await ann.upsertLocalMessages(ann.id, conversation, [{ ...message, id: conversation }]);
+  }
+
+  const { relationshipId } = await ann.terminateRelationship(bob.id);
+  await ann.terminateLocalRelationshipContent(ann.id, bob.id, bob.phone, relationshipId);
+  const keys = await ann.listLocalMessageKeys(ann.id);
+  expect(keys.map((key) => key.split(':').at(-1))).toEqual([group]);
+  expect(await ann.contactIds()).toEqual([]);
+  expect(await bob.marks()).toEqual([[ann.id, 'Terminated']]);
+  expect(await bob.contactIds()).toEqual([ann.id]);
+});
+
+test('someone who comes back under a new account is asked to connect again', async () => {
+  const [ann, bob] = (await openPhones('Ann', 'Bob')) as [Phone, Phone];
+  await connect(ann, bob);
+  const newBob = await openPhone(await playOutside<Person>('people/comeBack', bob.id));
+  expect(await ann.marks()).toEqual([[bob.id, 'No longer on Orvanta']]);
+
+  expect(await ann.refreshPhoneContactsFromServer(ann.id, [])).toEqual([]);
+  expect(await ann.loadReturningLocalContacts(ann.id)).toMatchObject([
+    { historicalOvUserId: bob.id, currentOvUserId: newBob.id, status: 'returned_pending_relink' },
+  ]);
+  const found = await find(ann, newBob);
+  expect(await ann.sendContactRequest(found, 'Is it you?')).toEqual({ kind: 'resyncRequested' });
+  expect(await ann.sendContactRequest(found)).toEqual({ kind: 'resyncPending' });
+  const request = await requestOf(newBob);
+  expect(request).toMatchObject({ requestType: 'resync_request', note: 'Is it you?' });
+  await newBob.acceptContactRequest(request);
+  await ann.receiveAcceptedContactRequests(ann.id);
+  expect(await ann.loadPhoneAuthoritativeContacts(ann.id)).toMatchObject([
+    { ovUserId: newBob.id, source: 'orvanta_resync_acceptance' },
+  ]);
+  expect(await ann.loadReturningLocalContacts(ann.id)).toEqual([]);
+});
+
+test('nobody becomes a contact by a forged push, request or answer', async () => {
+  const [ann, bob, carl] = (await openPhones('Ann', 'Bob', 'Carl')) as [Phone, Phone, Phone];
+  const push = { acceptedByUid: carl.id, acceptedByName: 'Ann’s bank' };
+  await ann.persistAcceptedContactFromNotification(push, ann.id);
+  const accepted = { token: carl.token, body: { recipientOvUserId: ann.id } };
+  expect((await askApi('/push/contact-request-accepted', accepted)).status).toBe(403);
+
+  await ann.sendContactRequest(await find(ann, bob));
+  const request = await requestOf(bob);
+  expect(await carl.listPendingRequests(carl.id, 'incoming')).toEqual([]);
+  await expect(carl.acceptContactRequest(request)).rejects.toThrow('no longer waiting');
+  expect(await carl.listPendingRequests(bob.id, 'incoming')).toEqual([]);
+  const forged = { p_from_user_id: bob.id, p_to_user_id: carl.id };
+  expect((await carl.client.rpc('orvanta_send_contact_request', forged)).error).toBeTruthy();
+  const ended = { actor: ann.id, counterpart: bob.id, end_state: 'terminated' };
+  expect((await carl.client.rpc('end_relationship', ended)).error).toBeTruthy();
+  expect([await ann.contactIds(), await carl.contactIds()]).toEqual([[], []]);
+
+  await bob.acceptContactRequest(request);
+  await ann.persistAcceptedContactFromNotification({ acceptedByUid: bob.id }, ann.id);
+  expect(await ann.contactIds()).toEqual([bob.id]);
+});
+
+test('only verified people ask others', async () => {
+  const [ann, bob] = (await openPhones('Ann', 'Bob')) as [Phone, Phone];
+  await playOutside('people/unverify', ann.id);
+  const refusal = await ann.sendContactRequest(await find(ann, bob)).catch((error) => error);
+  expect(ann.needsHumanVerification(refusal)).toBe(true);
+  await playOutside('people/verify', ann.id);
+  expect(await ann.sendContactRequest(await find(ann, bob))).toEqual({ kind: 'requested' });
+});
