@@ -1,4 +1,4 @@
-import { keyedQueue, singleFlight } from '@/lib/async';
+import { keyedQueue } from '@/lib/async';
 import { keyValue } from '@/platform/keyValue';
 import { loadModuleInstallationState, subscribeModuleInstallationState } from './featureInstaller';
 import { fromSnapshot, type ModuleRegistryRecord, readModuleRecord } from './moduleRecord';
@@ -16,11 +16,12 @@ const storageKey = 'orvanta:modules:registry:v1';
 const records = new Map<string, ModuleRegistryRecord>();
 const listeners = new Set<RecordListener>();
 const inOrder = keyedQueue();
-let isOpen = false;
+let opened: Promise<void> | undefined;
 
-/** Reads what is stored, and follows the installer from then on. Runs once for the whole app. */
-const openRegistry = singleFlight(async () => {
-  if (isOpen) return;
+const openRegistry = (): Promise<void> => (opened ??= startRegistry());
+
+/** Reads what is stored, and follows the installer from then on: once for the whole app. */
+async function startRegistry(): Promise<void> {
   const stored = await readStored();
   for (const module of ORVANTA_SERVICE_MODULES) {
     records.set(module.id, readModuleRecord(module, stored[module.id]));
@@ -29,8 +30,7 @@ const openRegistry = singleFlight(async () => {
     const module = getOrvantaServiceModuleDefinition(snapshot.moduleId);
     if (module) publish(fromSnapshot(module, snapshot, recordOf(module)));
   });
-  isOpen = true;
-});
+}
 
 /** A registry that can't be read is rebuilt from what the phone says. */
 async function readStored(): Promise<Record<string, unknown>> {

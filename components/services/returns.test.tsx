@@ -1,0 +1,44 @@
+import { router, Stack, Tabs } from 'expo-router';
+import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library';
+
+import { CofraFundingReturn } from './CofraFundingReturn';
+import { FeatureReturnRoute } from './FeatureReturnRoute';
+import { ServicesScreen } from './ServicesScreen';
+
+const walletTitle = 'Cofra is not here yet';
+
+function openServices() {
+  renderRouter(
+    {
+      _layout: () => <Stack />,
+      '(tabs)/_layout': () => <Tabs />,
+      '(tabs)/index': () => null,
+      '(tabs)/services': ServicesScreen,
+      'feature-return': FeatureReturnRoute,
+      'cofra/funding': CofraFundingReturn,
+    },
+    { initialUrl: '/services' },
+  );
+}
+
+/** The router's tests run on a clock of their own. */
+const pass = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds));
+
+test('a feature and a payment lead to the wallet, over the tabs that were open', async () => {
+  openServices();
+  await pass(10);
+  expect(screen.queryByText(walletTitle)).toBeNull();
+
+  act(() => router.push('/feature-return?target=cofra'));
+  await pass(10);
+  expect(screen.getAllByText('Services', { includeHiddenElements: true })).toHaveLength(1);
+  expect(screen.getByText(walletTitle)).toBeTruthy();
+  fireEvent.press(screen.getByLabelText('Back'));
+  await pass(10);
+  expect(screen.queryByText(walletTitle)).toBeNull();
+
+  act(() => router.push('/cofra/funding'));
+  expect(screen.getByText('Returning to Cofra...')).toBeTruthy();
+  await pass(260);
+  expect(screen.getByText(walletTitle)).toBeTruthy();
+});
