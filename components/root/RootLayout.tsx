@@ -1,5 +1,5 @@
 import { usePathname, useRootNavigationState } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
@@ -10,34 +10,31 @@ import { useAppStore } from '@/store/appStore';
 import OrvantaEulaGate from '../agreement/OrvantaEulaGate';
 import { Button } from '../ui/Button';
 import { MainTree } from './MainTree';
-import {
-  createRootSession,
-  describeRoot,
-  type RootSession,
-  type RootSnapshot,
-} from './rootSession';
+import { createRootSession, describeRoot, type RootSnapshot } from './rootSession';
 import { StartupFailure, StartupScreen } from './StartupScreen';
 import { createRootWork } from './work/rootWork';
 import { runWork } from './work/workItem';
 
+// The router builds its root anew when a gate has taken its place; what the app knows stays.
+const session = createRootSession();
+const work = runWork(createRootWork(), session);
+
 /** Decides what may be seen at all, and keeps the app's own work running behind it. */
 export function RootLayout() {
-  const [session] = useState(createRootSession);
-  const [work] = useState(() => runWork(createRootWork(), session));
-  const root = useRoot(session);
+  const root = useRoot();
 
   // After each picture: whatever changed with it starts anew, in its order.
   useEffect(() => work.update(root));
-  useEffect(() => work.stop, [work]);
+  useEffect(() => work.stop, []);
 
   return (
     <GestureHandlerRootView style={styles.fill}>
-      <Gates root={root} session={session} />
+      <Gates root={root} />
     </GestureHandlerRootView>
   );
 }
 
-function useRoot(session: RootSession): RootSnapshot {
+function useRoot(): RootSnapshot {
   const user = useAppStore((state) => state.user);
   const onlineRecoveryRequested = useAppStore((state) => state.onlineRecoveryRequested);
   const incomingCallId = useAppStore((state) => state.incomingCall?.docId ?? '');
@@ -59,10 +56,9 @@ function useRoot(session: RootSession): RootSnapshot {
 
 interface GatesProps {
   root: RootSnapshot;
-  session: RootSession;
 }
 
-function Gates({ root, session }: GatesProps) {
+function Gates({ root }: GatesProps) {
   if (root.agreementAccepted === null) {
     if (root.agreementReadFailed) return <StartupFailure onRetry={session.retryAgreement} />;
     return <StartupScreen />;

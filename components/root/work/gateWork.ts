@@ -2,6 +2,7 @@ import { Alert } from 'react-native';
 
 import { hasAcceptedCurrentOrvantaEula } from '@/lib/agreement/eula';
 import { installNativeAlertBridge } from '@/lib/alerts/alertBus';
+import { forgetAccountKeyCheck } from '@/lib/auth/accountKeyMigration';
 import { withStartupDeadline } from '@/lib/session/startupSession';
 import { launchScreen } from '@/platform/launchScreen';
 import { onOnlineChange } from '@/platform/network';
@@ -122,7 +123,10 @@ export const recoveryEnd: WorkItem = {
   inputs: (now) => [now.token, now.recoveryMode],
   start(now, session) {
     const isNewSession = now.token !== '' && now.token !== session.tokenAtRecoveryStart;
-    if (now.recoveryMode && isNewSession) session.leaveRecoveryMode();
+    if (now.recoveryMode && isNewSession) {
+      session.leaveRecoveryMode();
+      forgetAccountKeyCheck();
+    }
     return undefined;
   },
 };

@@ -1,3 +1,4 @@
+import { accountKeyMigration, legacyMigrationFlag } from './accountKeyWork';
 import {
   admissionMirror,
   agreementRead,
@@ -9,6 +10,7 @@ import {
   recoveryEnd,
   recoveryRequest,
 } from './gateWork';
+import { acceptedContactRequests, presenceHeartbeat, relationshipEvents } from './peopleWork';
 import { createRouteWork } from './routeWork';
 import {
   developmentSessionRefresh,
@@ -29,10 +31,15 @@ export function createRootWork(): WorkItem[] {
     hydrationWatch,
     navigationReadiness,
     alertBridge,
+    presenceHeartbeat,
     lastRouteMemory,
     sessionValidation,
     developmentSessionRefresh,
     expiryRevalidation,
+    acceptedContactRequests,
+    relationshipEvents,
+    legacyMigrationFlag,
+    accountKeyMigration,
     recoveryEnd,
     routeGuard,
     cardResumeClearing,
