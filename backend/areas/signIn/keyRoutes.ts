@@ -1,0 +1,103 @@
+import type { Hono } from 'hono';
+
+import type { Database } from '../../hosted/database';
+import { Refusal, type Services } from '../area';
+import { createKey, matchesKey, requireKey } from './accountKeys';
+import { findIdentity, journeyOf, register, signInReply } from './identities';
+import { type AuthRequest, fieldsOf, readRequest, requireKeyProtocol, textOf } from './request';
+import { finishVerification, requireProven, type Verification } from './verifications';
+
+/** A new key for a proven number. It counts once the person goes on with it; until then, ask again. */
+export async function issueKey(database: Database, { id }: Verification) {
+  const { mak, digest, makIssuanceToken } = await createKey();
+  await database.query(
+    `update sign_in_verifications set issued_key_digest = $2, issuance_hash = token_hash($3)
+     where id = $1`,
+    [id, digest, makIssuanceToken],
+  );
+  return { verificationId: id, mak, makIssuanceToken };
+}
+
+const hasAccount = () =>
+  new Refusal(
+    409,
+    'has_account',
+    'This phone number already has an Orvanta account. Go back and sign in with your MAK.',
+  );
+
+/** Gives the issued key to its account, which a new person gets only now. */
+async function acceptIssuedKey(
+  database: Database,
+  verification: Verification,
+  identityId: string | undefined,
+  { text, fields }: AuthRequest,
+): Promise<string> {
+  const { id, phone, issuedKeyDigest } = verification;
+  const [issued] = await database.query(
+    `select from sign_in_verifications where id = $1 and issuance_hash = token_hash($2)`,
+    [id, text('makIssuanceToken')],
+  );
+  if (!issued || !issuedKeyDigest || !(await matchesKey(text('mak'), issuedKeyDigest))) {
+    throw new Refusal(
+      409,
+      'old_key',
+      'This MAK was replaced by a newer one. Go back and try again.',
+    );
+  }
+  if (!identityId) {
+    const userId = await register(database, phone, fields.profileData, issuedKeyDigest);
+    if (!userId) throw hasAccount();
+    return userId;
+  }
+  // Asked again after a lost answer, the account has this key already.
+  await database.query(
+    'insert into sign_in_keys (user_id, digest) values ($1, $2) on conflict do nothing',
+    [identityId, issuedKeyDigest],
+  );
+  return identityId;
+}
+
+/** From a proven number to the account, by its key (MAK). */
+export function addKeyRoutes(router: Hono, { database }: Services): void {
+  router.post('/auth/evaluate-mak', async (context) => {
+    const request = await readRequest(context);
+    requireKeyProtocol(request);
+    const verification = await requireProven(database, request.text('verificationId'));
+    const identity = await findIdentity(database, verification, request.device().deviceId);
+    return context.json({ ok: true, journey: journeyOf(identity) });
+  });
+
+  router.post('/auth/issue-mak', async (context) => {
+    const request = await readRequest(context);
+    requireKeyProtocol(request);
+    const verification = await requireProven(database, request.text('verificationId'));
+    const identity = await findIdentity(database, verification, request.device().deviceId);
+    if (identity?.hasKey) throw hasAccount();
+    const journey = journeyOf(identity);
+    if (request.text('journey') !== journey) {
+      throw new Refusal(409, 'other_journey', 'This phone number has to go another way. Go back.');
+    }
+    const profile = fieldsOf(request.fields.profileData);
+    if (!identity && !(textOf(profile.firstName) && textOf(profile.lastName))) {
+      throw new Refusal(400, 'no_name', 'Enter your first and last name.');
+    }
+    return context.json({ ok: true, journey, ...(await issueKey(database, verification)) });
+  });
+
+  router.post('/auth/complete-mak', async (context) => {
+    const request = await readRequest(context);
+    requireKeyProtocol(request);
+    const device = request.device();
+    const verification = await requireProven(database, request.text('verificationId'));
+    const identity = await findIdentity(database, verification, device.deviceId);
+    const userId = request.text('makIssuanceToken')
+      ? await acceptIssuedKey(database, verification, identity?.id, request)
+      : identity?.id;
+    if (!userId) {
+      throw new Refusal(404, 'no_account', 'This phone number has no Orvanta account yet.');
+    }
+    await requireKey(database, userId, request.text('mak'));
+    await finishVerification(database, verification);
+    return context.json(await signInReply(database, userId, device));
+  });
+}

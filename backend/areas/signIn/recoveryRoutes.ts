@@ -1,0 +1,92 @@
+import type { Hono } from 'hono';
+
+import type { Database } from '../../hosted/database';
+import { Refusal, type Services } from '../area';
+import { createKey, matchesKey } from './accountKeys';
+import { findIdentity, type Identity } from './identities';
+import { type AuthRequest, readRequest, requireKeyProtocol } from './request';
+import { requireProven } from './verifications';
+
+interface Recovery {
+  id: string;
+  status: 'in_review' | 'approved' | 'issued' | 'done';
+}
+
+/** A lost key is replaced at once on a phone of its owner; anywhere else somebody looks first. */
+export function addRecoveryRoutes(router: Hono, { database }: Services): void {
+  async function readIdentity(request: AuthRequest): Promise<Identity> {
+    requireKeyProtocol(request);
+    const verification = await requireProven(database, request.text('verificationId'));
+    const identity = await findIdentity(database, verification, request.device().deviceId);
+    if (!identity) {
+      throw new Refusal(404, 'no_account', 'This phone number has no Orvanta account yet.');
+    }
+    return identity;
+  }
+
+  router.post('/auth/mak-recovery/start', async (context) => {
+    const request = await readRequest(context);
+    const identity = await readIdentity(request);
+    const { id, status } = await openRecovery(database, identity, request.device().deviceId);
+    if (status === 'in_review') {
+      const next = 'manual_review';
+      return context.json({ ok: true, recoveryId: id, recoveryPath: next, nextStep: next });
+    }
+    const { mak, digest, makIssuanceToken } = await createKey();
+    await database.query(
+      `update sign_in_recoveries
+       set status = 'issued', key_digest = $2, issuance_hash = token_hash($3) where id = $1`,
+      [id, digest, makIssuanceToken],
+    );
+    return context.json({ ok: true, recoveryId: id, mak, makIssuanceToken });
+  });
+
+  router.post('/auth/mak-recovery/complete', async (context) => {
+    const request = await readRequest(context);
+    const identity = await readIdentity(request);
+    const [recovery] = await database.query<Recovery & { keyDigest: Uint8Array }>(
+      `select id, status, key_digest as "keyDigest" from sign_in_recoveries
+       where id::text = $1 and user_id = $2 and device_id = $3 and issuance_hash = token_hash($4)
+         and status in ('issued', 'done')`,
+      [
+        request.text('recoveryId'),
+        identity.id,
+        request.device().deviceId,
+        request.text('makIssuanceToken'),
+      ],
+    );
+    if (!recovery || !(await matchesKey(request.text('mak'), recovery.keyDigest))) {
+      throw new Refusal(409, 'old_recovery', 'This recovery was replaced by a newer one.');
+    }
+    // Only the first time: a later repetition must not bring back a key that was replaced since.
+    await database.query(
+      `with finished as (
+         update sign_in_recoveries set status = 'done' where id = $1 and status = 'issued'
+         returning user_id, key_digest
+       )
+       insert into sign_in_keys (user_id, digest) select user_id, key_digest from finished
+       on conflict (user_id) do update
+       set digest = excluded.digest, attempts = 0, must_recover = false, created_at = now()`,
+      [recovery.id],
+    );
+    return context.json({ ok: true });
+  });
+}
+
+async function openRecovery(
+  database: Database,
+  { id, isKnownDevice }: Identity,
+  deviceId: string,
+): Promise<Recovery> {
+  const [recovery] = await database.query<Recovery>(
+    `insert into sign_in_recoveries as recovery (user_id, device_id, status)
+     values ($1, $2, $3)
+     on conflict (user_id, device_id) do update
+     set status = case when recovery.status in ('approved', 'issued') then recovery.status
+       else excluded.status end
+     returning id, status`,
+    [id, deviceId, isKnownDevice ? 'approved' : 'in_review'],
+  );
+  if (!recovery) throw new Error('The recovery could not be stored.');
+  return recovery;
+}

@@ -1,0 +1,76 @@
+import { randomInt } from 'node:crypto';
+
+import type { DevPanel, DevRow, Services } from '../area';
+import { verificationNumber } from './verifications';
+
+interface CallRow {
+  phone: string;
+  challenge: string | null;
+  code: string;
+  state: 'confirmed' | 'failed' | 'expired' | 'waiting';
+}
+
+const newest = `select distinct on (phone_key(phone)) *
+  from sign_in_verifications where purpose <> 'key_upgrade'
+  order by phone_key(phone), created_at desc`;
+
+const words: Record<CallRow['state'], (row: CallRow) => string> = {
+  waiting: ({ challenge }) =>
+    `Asked to call ${verificationNumber}${challenge ? `, or to send it “${challenge}”` : ''}`,
+  confirmed: ({ code }) => `Has called, and got a text: “${code} is your Orvanta code.”`,
+  failed: () => 'The call came from another number',
+  expired: () => 'The time for the call is over',
+};
+
+async function listPhones({ database }: Services): Promise<DevRow[]> {
+  const rows = await database.query<CallRow>(
+    `select phone, challenge, code,
+       case when expires_at <= now() then 'expired' when confirmed_at is not null then 'confirmed'
+         when failed_at is not null then 'failed' else 'waiting' end as state
+     from (${newest}) as latest order by created_at desc limit 20`,
+  );
+  return rows.map((row) => ({
+    key: row.phone,
+    title: row.phone,
+    details: words[row.state](row),
+    actions: {
+      ...(row.state === 'waiting' && {
+        call: 'Make the call',
+        ...(row.challenge && { text: 'Send the text' }),
+        fail: 'Call from another number',
+      }),
+      ...(row.state !== 'expired' && { expire: 'Let it expire' }),
+    },
+  }));
+}
+
+/** Changes the newest verification of a phone, where the condition holds. */
+const change = (sets: string, condition: string) => async (services: Services, phone: string) => {
+  const changed = await services.database.query<{ code: string }>(
+    `update sign_in_verifications set ${sets}
+     where id = (select id from (${newest}) as latest where phone_key(phone) = phone_key($1))
+       and expires_at > now() and ${condition} returning code`,
+    [phone],
+  );
+  if (!changed.length) throw new Error(`Nobody awaits this from ${phone}.`);
+};
+
+/** The gateway heard from the phone, and answers with a code. */
+const confirm = (condition: string) => (services: Services, phone: string) => {
+  const code = String(randomInt(1_000_000)).padStart(6, '0');
+  const sets = `confirmed_at = now(), failed_at = null, code = '${code}'`;
+  return change(sets, `confirmed_at is null and ${condition}`)(services, phone);
+};
+
+export const telephonePanel: DevPanel = {
+  id: 'telephone',
+  title: 'Telephone network',
+  hint: 'Phones that have to prove their number. You hold them: call, send the text, or be late.',
+  rows: listPhones,
+  actions: {
+    call: confirm('true'),
+    text: confirm('challenge is not null'),
+    fail: change('failed_at = now()', 'confirmed_at is null'),
+    expire: change('awaited_until = now(), expires_at = now()', 'true'),
+  },
+};

@@ -1,0 +1,156 @@
+import { randomInt } from 'node:crypto';
+
+import type { Database } from '../../hosted/database';
+import { Refusal } from '../area';
+
+/** The number that people call, or write to, to prove their own. */
+export const verificationNumber = '+2342015550180';
+
+export type Purpose = 'sign_in' | 'number_change' | 'key_upgrade';
+
+export interface Verification {
+  id: string;
+  purpose: Purpose;
+  phone: string;
+  userId: string | null;
+  code: string;
+  isAwaited: boolean;
+  isConfirmed: boolean;
+  isFailed: boolean;
+  isProven: boolean;
+  isExpired: boolean;
+  issuedKeyDigest: Uint8Array | null;
+}
+
+const columns = `id, purpose, phone, user_id as "userId", code, awaited_until > now() as "isAwaited",
+  confirmed_at is not null as "isConfirmed", failed_at is not null as "isFailed",
+  proven_at is not null as "isProven", expires_at <= now() as "isExpired",
+  issued_key_digest as "issuedKeyDigest"`;
+
+const expired = () =>
+  new Refusal(
+    410,
+    'verification_expired',
+    'This verification has expired. Go back and verify your phone number again.',
+  );
+
+export async function startVerification(
+  database: Database,
+  purpose: Purpose,
+  phone: string,
+  userId: string | null = null,
+): Promise<Verification> {
+  await database.query(
+    `delete from sign_in_verifications where expires_at < now() - interval '1 day'`,
+  );
+  const [verification] = await database.query<Verification>(
+    `insert into sign_in_verifications (purpose, phone, user_id) values ($1, $2, $3)
+     returning ${columns}`,
+    [purpose, phone, userId],
+  );
+  if (!verification) throw new Error('The verification could not be stored.');
+  return verification;
+}
+
+/** For an account whose owner is known without a call. */
+export async function startProven(
+  database: Database,
+  userId: string,
+  phone: string,
+): Promise<Verification> {
+  const verification = await startVerification(database, 'key_upgrade', phone, userId);
+  await database.query(
+    `update sign_in_verifications
+     set proven_at = now(), expires_at = now() + interval '1 hour' where id = $1`,
+    [verification.id],
+  );
+  return verification;
+}
+
+export async function readVerification(database: Database, id: string): Promise<Verification> {
+  const [verification] = await database.query<Verification>(
+    `select ${columns} from sign_in_verifications where id::text = $1`,
+    [id],
+  );
+  if (!verification) throw expired();
+  return verification;
+}
+
+/** One whose number is proven and may be acted upon now. */
+export async function requireProven(
+  database: Database,
+  id: string,
+  purposes: Purpose[] = ['sign_in', 'key_upgrade'],
+): Promise<Verification> {
+  const verification = await readVerification(database, id);
+  if (verification.isExpired || !purposes.includes(verification.purpose)) throw expired();
+  if (!verification.isProven) {
+    throw new Refusal(403, 'not_verified', 'Verify your phone number first.');
+  }
+  return verification;
+}
+
+/** The texts that can prove the number instead of a call. Asked again, it is the same code. */
+export async function startChallenge(database: Database, id: string): Promise<string> {
+  const letters = 'CDFHJKMNPRTVWXY34679';
+  const fresh = Array.from({ length: 6 }, () => letters[randomInt(letters.length)]).join('');
+  const [row] = await database.query<{ challenge: string }>(
+    `update sign_in_verifications
+     set challenge = coalesce(challenge, $2), awaited_until = now() + interval '5 minutes'
+     where id::text = $1 and expires_at > now() returning challenge`,
+    [id, fresh],
+  );
+  if (!row) throw expired();
+  return row.challenge;
+}
+
+const mostAttempts = 5;
+
+/**
+ * Proves the number with the code that followed the call. The same code may come again, for a phone
+ * that missed the answer.
+ */
+export async function proveWithCode(
+  database: Database,
+  id: string,
+  code: string,
+): Promise<Verification> {
+  const known = await readVerification(database, id);
+  if (known.isExpired) throw expired();
+  if (!known.isConfirmed) {
+    throw new Refusal(409, 'not_confirmed', 'Orvanta has not received your call yet.');
+  }
+  // Counted before the comparison, so that guesses at the same time count as well.
+  const [counted] = await database.query<{ isRight: boolean }>(
+    `update sign_in_verifications set attempts = attempts + 1
+     where id = $1 and attempts < $2 returning code = $3 as "isRight"`,
+    [known.id, mostAttempts, code],
+  );
+  if (!counted) {
+    throw new Refusal(
+      429,
+      'too_many_codes',
+      'Too many wrong codes. Go back and verify your phone number again.',
+    );
+  }
+  if (!counted.isRight) {
+    throw new Refusal(400, 'wrong_code', 'This code is not correct. Check it and try again.');
+  }
+  const [proven] = await database.query<Verification>(
+    `update sign_in_verifications
+     set attempts = 0, proven_at = coalesce(proven_at, now()),
+       expires_at = case when proven_at is null then now() + interval '1 hour' else expires_at end
+     where id = $1 returning ${columns}`,
+    [known.id],
+  );
+  return proven ?? known;
+}
+
+/** What it was for is done. A phone that missed the answer may still ask for it again. */
+export async function finishVerification(database: Database, { id }: Verification): Promise<void> {
+  await database.query(
+    `update sign_in_verifications set expires_at = least(expires_at, now() + interval '2 minutes')
+     where id = $1`,
+    [id],
+  );
+}
