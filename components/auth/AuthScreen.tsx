@@ -1,3 +1,73 @@
-import { Text } from '../ui/Text';
+import { type ComponentType, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
-export const AuthScreen = () => <Text>AuthScreen</Text>;
+import { createSignIn, type SignIn, type SignInStep } from '@/lib/auth/signIn';
+import { runSignIn } from '@/lib/auth/signInJobs';
+import { Card } from '../ui/Card';
+import { Icon } from '../ui/Icon';
+import { LogoMark } from '../ui/LogoMark';
+import { Screen } from '../ui/Screen';
+import { Text } from '../ui/Text';
+import { spacing } from '../ui/theme';
+import { CallStep } from './CallStep';
+import { CodeStep } from './CodeStep';
+import { KeyEntryStep, RecoveryReviewStep } from './KeyEntryStep';
+import { IssuedKeyStep, RecoveredKeyStep } from './KeyShownStep';
+import { LandingPage } from './LandingPage';
+import { MAKView } from './MAKView';
+import { PhoneStep } from './PhoneStep';
+import { ProfileStep } from './ProfileStep';
+import { ProductName } from './stepPieces';
+
+const stepViews: Record<Exclude<SignInStep, 'landing'>, ComponentType<{ signIn: SignIn }>> = {
+  phone: PhoneStep,
+  call: CallStep,
+  otp: CodeStep,
+  profile: ProfileStep,
+  mak: MAKView,
+  mak_entry: KeyEntryStep,
+  mak_issued: IssuedKeyStep,
+  mak_recovery_issued: RecoveredKeyStep,
+  mak_recovery_manual: RecoveryReviewStep,
+};
+
+/** The way to an account. It leads nowhere itself: the root layout sees that an account is there. */
+export function AuthScreen() {
+  const [signIn] = useState(createSignIn);
+  useEffect(() => runSignIn(signIn), [signIn]);
+  const isReady = useStore(signIn.store, (state) => state.isReady);
+  const step = useStore(signIn.store, (state) => state.step);
+  // Reading what was left open takes a moment; the first page would only flash up.
+  if (!isReady) return <Screen>{null}</Screen>;
+  if (step === 'landing') return <LandingPage signIn={signIn} />;
+  const StepView = stepViews[step];
+  return (
+    <Screen style={styles.page}>
+      <View style={styles.header}>
+        <LogoMark size={64} />
+        <ProductName variant="title" style={styles.name} />
+        <Text variant="overline" color="mutedText">
+          ORVANTA ACCOUNT VERIFICATION
+        </Text>
+      </View>
+      <Card style={styles.card}>
+        <StepView signIn={signIn} />
+      </Card>
+      <View style={styles.footer}>
+        <Icon name="lock-closed" size={13} color="mutedText" />
+        <Text variant="caption" color="mutedText">
+          End-to-end encrypted · AES-256
+        </Text>
+      </View>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { justifyContent: 'center', gap: spacing.gutter },
+  header: { alignItems: 'center', gap: spacing.tiny, paddingTop: spacing.gutter },
+  name: { marginTop: 10 },
+  card: { gap: spacing.medium, paddingTop: spacing.large, paddingHorizontal: spacing.gutter },
+  footer: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
+});

@@ -1,8 +1,8 @@
 import { push } from '@/platform/push';
 import { useAppStore } from '@/store/appStore';
 import { getOrvantaDeviceContext } from '../device/deviceIdentity';
-import { clearSession } from '../session/resumableFlow';
 import { type AuthReply, askAuthService, textOf } from './authService';
+import { forgetSavedSignIn } from './savedSignIn';
 
 export interface AccountKeyCheck {
   userId: string;
@@ -107,7 +107,7 @@ async function handOver(
   const makIssuanceToken = textOf(fields.makIssuanceToken);
   if (!isOk || !verificationId || !mak || !makIssuanceToken) return false;
   // What is left of an earlier sign-in would open in place of the key.
-  await clearSession('auth').catch(() => {});
+  await forgetSavedSignIn();
   if (!isCurrent()) return true;
   const journey = 'existing_user_mak_setup';
   useAppStore.getState().setLegacyMakUpgrade({ verificationId, mak, makIssuanceToken, journey });

@@ -1,5 +1,6 @@
 import { pushApiUrl } from '@/config/environment';
 import { sanitizeUserFacingError } from '../alerts/userFacingError';
+import { getOrvantaDeviceContext } from '../device/deviceIdentity';
 import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
 
 export interface AuthReply {
@@ -9,6 +10,12 @@ export interface AuthReply {
   error: string;
   fields: Fields;
 }
+
+export const textOf = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+
+/** The phone number has to be proven anew. */
+export class VerificationExpired extends Error {}
 
 /**
  * Asks one of the `/auth` paths, as nobody unless there is a session token. Rejects only when no
@@ -38,5 +45,24 @@ export async function askAuthService(
   };
 }
 
-export const textOf = (value: unknown): string =>
-  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+/** The words of the service, or else ours, as an error. */
+export function failureOf({ status, error }: AuthReply, fallback: string): Error {
+  const message = error.trim() || fallback;
+  return status === 410 ? new VerificationExpired(message) : new Error(message);
+}
+
+export async function requireAuthReply(
+  path: string,
+  body: object,
+  fallback: string,
+): Promise<Fields> {
+  const reply = await askAuthService(path, body);
+  if (!reply.isOk) throw failureOf(reply, fallback);
+  return reply.fields;
+}
+
+/** What the requests about the account key (MAK) begin with. */
+export const describeKeyRequest = async () => ({
+  makProtocolVersion: 1,
+  ...(await getOrvantaDeviceContext()),
+});

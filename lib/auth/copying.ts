@@ -1,0 +1,62 @@
+import { copyText } from '@/platform/clipboard';
+import { openDialer, openMessages } from '@/platform/phoneApps';
+import { showMessage, type SignIn } from './signIn';
+
+export async function copyToClipboard(
+  { store }: SignIn,
+  value: string,
+  label = 'Value',
+): Promise<void> {
+  if (!value) return;
+  try {
+    await copyText(value);
+    store.setState({ message: '', copyNotice: `${label} copied. Paste it where needed.` });
+  } catch {
+    const message = `Could not copy ${label.toLowerCase()}. Please copy manually.`;
+    store.setState({ copyNotice: '', message });
+  }
+}
+
+/** The number is on the clipboard, for phones that can't open the dialer with it. */
+export async function openCallDialer(signIn: SignIn): Promise<void> {
+  const { targetNumber } = signIn.store.getState();
+  if (!targetNumber) return showMessage(signIn, 'Registration number is not ready yet.');
+  try {
+    await copyText(targetNumber);
+    await openDialer(targetNumber);
+  } catch {
+    showMessage(
+      signIn,
+      'Could not open the phone dialer. The registration number has been copied so you can paste it manually.',
+    );
+  }
+}
+
+const composerTexts = {
+  rcs: {
+    notReady: 'RCS verification details are not ready yet.',
+    failed:
+      "Could not open the phone's messaging app. The RCS verification code has been copied so you can paste it manually.",
+  },
+  sms: {
+    notReady: 'SMS verification details are not ready yet.',
+    failed:
+      "Could not open the phone's SMS app. The verification code has been copied so you can paste it manually.",
+  },
+};
+
+async function openComposer(signIn: SignIn, kind: 'rcs' | 'sms'): Promise<void> {
+  const { method, challenge, verificationId, targetNumber } = signIn.store.getState();
+  if (method !== kind || !challenge || !verificationId) {
+    return showMessage(signIn, composerTexts[kind].notReady);
+  }
+  try {
+    await copyText(challenge);
+    await openMessages(targetNumber, challenge);
+  } catch {
+    showMessage(signIn, composerTexts[kind].failed);
+  }
+}
+
+export const openRcsComposer = (signIn: SignIn) => openComposer(signIn, 'rcs');
+export const openSmsComposer = (signIn: SignIn) => openComposer(signIn, 'sms');

@@ -1,0 +1,54 @@
+export interface Country {
+  code: string;
+  name: string;
+  dial: string;
+  flag: string;
+}
+
+export const countries = [
+  { code: 'NG', name: 'Nigeria', dial: '+234', flag: '🇳🇬' },
+  { code: 'GH', name: 'Ghana', dial: '+233', flag: '🇬🇭' },
+  { code: 'KE', name: 'Kenya', dial: '+254', flag: '🇰🇪' },
+  { code: 'ZA', name: 'South Africa', dial: '+27', flag: '🇿🇦' },
+  { code: 'ET', name: 'Ethiopia', dial: '+251', flag: '🇪🇹' },
+  { code: 'TZ', name: 'Tanzania', dial: '+255', flag: '🇹🇿' },
+  { code: 'UG', name: 'Uganda', dial: '+256', flag: '🇺🇬' },
+  { code: 'RW', name: 'Rwanda', dial: '+250', flag: '🇷🇼' },
+  { code: 'GB', name: 'UK', dial: '+44', flag: '🇬🇧' },
+  { code: 'US', name: 'USA', dial: '+1', flag: '🇺🇸' },
+  { code: 'CA', name: 'Canada', dial: '+1', flag: '🇨🇦' },
+] as const satisfies Country[];
+
+export function findCountries(text: string): Country[] {
+  const wanted = text.toLowerCase();
+  return countries.filter(
+    ({ name, dial }) => name.toLowerCase().includes(wanted) || dial.includes(wanted),
+  );
+}
+
+/** The number as it is sent: the zero that people dial within their country falls away. */
+export const internationalNumber = ({ dial }: Country, typed: string): string =>
+  dial + typed.replace(/^0/, '');
+
+/**
+ * What a typed or pasted text means. One with a plus brings its country along; of several with the
+ * same code, the one that is selected stays.
+ */
+export function readTypedNumber(text: string, selected: Country) {
+  const typed = text.trimStart();
+  const country = [selected, ...countries].find(({ dial }) => typed.startsWith(dial));
+  return country
+    ? { country, phone: typed.slice(country.dial.length).trimStart() }
+    : { country: selected, phone: typed };
+}
+
+/** The selected country isn't remembered, but a number that was sent tells it. */
+export const countryOf = (typed: string, sent: string): Country | undefined =>
+  countries.find((country) => internationalNumber(country, typed) === sent);
+
+/** Groups the digits so that they can be read out: +234 201 555 0180. */
+export function groupNumber(number: string): string {
+  const dial = countries.find((country) => number.startsWith(country.dial))?.dial;
+  if (!dial || !/^\+\d+$/.test(number)) return number;
+  return `${dial} ${number.slice(dial.length).replace(/\d{3}(?=\d{3})/g, '$& ')}`;
+}

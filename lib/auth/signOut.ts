@@ -1,0 +1,19 @@
+import { pushApiUrl } from '@/config/environment';
+import { useAppStore } from '@/store/appStore';
+import { withDeadline } from '../async';
+import { getOrvantaAuthHeaders } from '../session/headers';
+import { forgetSavedSignIn } from './savedSignIn';
+
+const slowestGoodbye = 5000;
+
+/** Leaves the account on this phone, with or without a network. */
+export async function signOut(): Promise<void> {
+  const headers = getOrvantaAuthHeaders();
+  if (headers.Authorization) {
+    const request = fetch(pushApiUrl('/auth/logout'), { method: 'POST', headers });
+    // Where the services don't hear of it, the session ends by itself after some days.
+    await withDeadline(request, slowestGoodbye, 'No answer').catch(() => {});
+  }
+  await forgetSavedSignIn();
+  useAppStore.getState().setUser(null);
+}
