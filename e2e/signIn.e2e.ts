@@ -1,0 +1,230 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import type { Browser, Page } from 'playwright-core';
+
+import type { LocalServices } from '../backend/server';
+import { actOutside, launchBrowser, openPhone, remember } from './phone';
+import { startEmptyServices } from './services';
+
+let services: LocalServices;
+let browser: Browser;
+
+before(async () => {
+  [services, browser] = await Promise.all([startEmptyServices(), launchBrowser()]);
+});
+
+after(async () => {
+  await browser.close();
+  await services.stop();
+});
+
+const number = '+2348035550101';
+const otherNumber = '+2348035550202';
+const outside = (action: string, phone = number) => actOutside(services.address, action, phone);
+
+const picture = async (phone: Page, name: string) => {
+  // Buttons and sheets are still on their way otherwise.
+  await phone.waitForTimeout(350);
+  await phone.screenshot({ path: `e2e/screenshots/signIn-${name}.png` });
+};
+
+const press = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true }).tap();
+const see = (phone: Page, text: string) => phone.getByText(text).first().waitFor();
+
+async function openNewPhone(width?: number): Promise<Page> {
+  const phone = await openPhone(browser, `${services.address}/dev/panels`, { width });
+  await remember(phone, services.address, { 'orvanta:eula:accepted:v1.0': 'accepted' });
+  await phone.goto(services.address);
+  return phone;
+}
+
+const codeField = (phone: Page) => phone.getByLabel('OTP', { exact: true });
+
+/** From the first page to the question which way leads to the account. */
+async function proveNumber(phone: Page): Promise<void> {
+  await press(phone, 'Get Started →');
+  await phone.getByLabel('PHONE NUMBER').fill(number);
+  await press(phone, 'Continue');
+  await see(phone, '+234 201 555 0180');
+  await outside('telephone/call');
+  await press(phone, 'Verify account');
+}
+
+async function signOut(phone: Page): Promise<void> {
+  await phone.getByRole('tab', { name: 'Settings' }).tap();
+  await press(phone, 'SIGN OUT');
+  await press(phone, 'Sign Out');
+  await see(phone, 'Get Started →');
+}
+
+/** Where the app tells of errors and of how it is used. */
+const isReport = /\/(diagnostics|usage)\//;
+
+const isHome = (phone: Page) => phone.getByRole('tab', { name: 'Dashboard' }).waitFor();
+const readKey = (phone: Page) => phone.getByText(/^\d{4}(-\d{4}){3}$/).innerText();
+
+const sessionTokenOf = (phone: Page) =>
+  phone.evaluate(
+    () =>
+      new Promise<string>((resolve) => {
+        const request = indexedDB.open('orvanta');
+        request.onsuccess = () => {
+          const store = request.result.transaction('entries').objectStore('entries');
+          const entry = store.get('orvanta-store');
+          entry.onsuccess = () => {
+            request.result.close();
+            resolve(JSON.parse(entry.result).state.user.apiSessionToken);
+          };
+        };
+      }),
+  );
+
+test('a person registers, comes back with the key, and replaces it when it is lost', async () => {
+  const phone = await openNewPhone();
+  const secrets: string[] = [];
+  const said: string[] = [];
+  phone.on('console', (message) => said.push(message.text()));
+  phone.on('request', (request) => {
+    if (isReport.test(request.url())) said.push(request.postData() ?? '');
+  });
+
+  await see(phone, 'Get Started →');
+  await picture(phone, 'landing');
+  await press(phone, 'Get Started →');
+  await press(phone, 'Continue');
+  await see(phone, 'Enter your phone number');
+  await phone.getByLabel('PHONE NUMBER').fill('0803 555 0101');
+  await phone.context().setOffline(true);
+  await press(phone, 'Continue');
+  await see(phone, 'No internet connection. Check your connection and try again.');
+  await picture(phone, 'offline');
+  await phone.context().setOffline(false);
+
+  await press(phone, 'Continue');
+  await see(phone, '+234 201 555 0180');
+  await press(phone, 'Check verification');
+  await see(phone, 'Call not confirmed yet.');
+  await picture(phone, 'call');
+  await phone.reload();
+  await see(phone, '+234 201 555 0180');
+  await outside('telephone/call');
+  await see(phone, 'RECEIVED OTP');
+  await picture(phone, 'code');
+  const code = await codeField(phone).inputValue();
+  secrets.push(code);
+  await codeField(phone).fill(code === '000000' ? '000001' : '000000');
+  await press(phone, 'Verify account');
+  await see(phone, 'This code is not correct. Check it and try again.');
+  await codeField(phone).fill(code);
+  await press(phone, 'Verify account');
+
+  await see(phone, 'New Registration');
+  await picture(phone, 'journey');
+  await press(phone, 'Continue');
+  await phone.getByLabel('First name').fill('Ada');
+  await phone.getByLabel('Last name').fill('Obi');
+  await picture(phone, 'profile');
+  await press(phone, '✓ Complete setup');
+  secrets.push(await readKey(phone));
+  await phone.reload();
+  // The key is gone from the phone; the way to another one is not.
+  await press(phone, 'Continue');
+  await press(phone, '✓ Complete setup');
+  const key = await readKey(phone);
+  secrets.push(key);
+  await picture(phone, 'key');
+  await press(phone, 'Continue');
+  await isHome(phone);
+  secrets.push(await sessionTokenOf(phone));
+  await phone.reload();
+  await phone.getByRole('tab', { name: 'Settings' }).tap();
+  await see(phone, 'Ada Obi');
+  await picture(phone, 'settings');
+  await signOut(phone);
+
+  await proveNumber(phone);
+  await see(phone, 'Welcome Back');
+  await press(phone, 'Continue');
+  const keyField = phone.getByLabel('MASTER ACCESS KEY');
+  await keyField.fill(key.startsWith('1') ? key.replace('1', '2') : key.replace(/^./, '1'));
+  await press(phone, 'Verify MAK');
+  await see(phone, 'This MAK is not correct. Check it and try again.');
+  await picture(phone, 'key-entry');
+  await keyField.fill(key);
+  await press(phone, 'Verify MAK');
+  await isHome(phone);
+  await signOut(phone);
+
+  await proveNumber(phone);
+  await press(phone, 'Continue');
+  await press(phone, 'Forgot or lost your MAK?');
+  await see(phone, 'Your replacement MAK');
+  await picture(phone, 'replacement');
+  secrets.push(await readKey(phone));
+  await press(phone, 'I have saved my new MAK');
+  await isHome(phone);
+  secrets.push(await sessionTokenOf(phone));
+
+  said.push(await (await fetch(`${services.address}/dev/pushes`)).text());
+  for (const secret of secrets) {
+    assert.match(secret, /^[\da-f-]{6,}$/);
+    const withoutHyphens = secret.replaceAll('-', '-?');
+    assert.doesNotMatch(said.join('\n'), new RegExp(`\\b${withoutHyphens}\\b`));
+  }
+});
+
+test('a session that ran out opens again with the phone number alone', async () => {
+  const phone = await openNewPhone(360);
+  await picture(phone, 'landing-360');
+  await press(phone, 'Get Started →');
+  await press(phone, 'Country: Nigeria, +234');
+  await picture(phone, 'countries-360');
+  await phone.getByLabel('Search...').fill('uk');
+  await phone.getByText('UK', { exact: true }).tap();
+  await see(phone, 'UK selected');
+  await phone.getByLabel('PHONE NUMBER').fill('+234 0803 555 0202');
+  await see(phone, 'Nigeria selected');
+  await press(phone, 'Continue');
+  await press(phone, 'Verify with RCS');
+  await press(phone, 'Verify with SMS');
+  await see(phone, 'Send this code to the Orvanta verification number by SMS.');
+  await picture(phone, 'sms-360');
+  await outside('telephone/text', otherNumber);
+  await see(phone, 'RECEIVED OTP');
+  await outside('telephone/expire', otherNumber);
+  await press(phone, 'Verify account');
+  await see(phone, 'This verification has expired.');
+
+  await press(phone, 'Continue');
+  await see(phone, '+234 201 555 0180');
+  await outside('telephone/call', otherNumber);
+  await press(phone, 'Verify account');
+  await see(phone, 'New Registration');
+  await press(phone, 'Continue');
+  await phone.getByLabel('First name').fill('Bayo');
+  await phone.getByLabel('Last name').fill('Ade');
+  await press(phone, '✓ Complete setup');
+  await press(phone, 'Copy MAK');
+  await see(phone, 'MAK copied. Paste it where needed.');
+  await picture(phone, 'key-360');
+  await press(phone, 'Continue');
+  await isHome(phone);
+
+  const accounts = (await (await fetch(`${services.address}/dev/accounts`)).json()) as {
+    key: string;
+    title: string;
+  }[];
+  const bayo = accounts.find(({ title }) => title === 'Bayo Ade');
+  await actOutside(services.address, 'accounts/expire', bayo?.key ?? '');
+  await phone.reload();
+  await phone.getByRole('tab', { name: 'Settings' }).tap();
+  await see(phone, 'Restore online access');
+  await picture(phone, 'settings-360');
+  await phone.getByText('Restore online access').tap();
+  await phone.getByLabel('PHONE NUMBER').fill(otherNumber);
+  await press(phone, 'Continue');
+  await see(phone, '+234 201 555 0180');
+  await outside('telephone/call', otherNumber);
+  await press(phone, 'Verify account');
+  await isHome(phone);
+});
