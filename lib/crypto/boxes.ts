@@ -27,7 +27,7 @@ export const publicKeyOf = (secretKey: Uint8Array): Uint8Array =>
   nacl.box.keyPair.fromSecretKey(secretKey).publicKey;
 
 /** From this length on the other library is the quicker one. Both make the same boxes. */
-const longContent = 256;
+const longContent = 1024;
 
 export function sealBox(content: Uint8Array, nonce: Uint8Array, key: Uint8Array): Uint8Array {
   if (content.length < longContent) return nacl.secretbox(content, nonce, key);

@@ -56,7 +56,8 @@ export async function loadLocalMessages(
 ): Promise<LocalMessage[]> {
   if (!owner || !conversation) return [];
   const isHidden = await hiddenMessages(owner, conversation);
-  return (await loadStoredMessages(owner, conversation)).filter((message) => !isHidden(message));
+  const messages = await loadStoredMessages(owner, conversation);
+  return isHidden ? messages.filter((message) => !isHidden(message)) : messages;
 }
 
 /** The same with the messages of people whose relationship has ended. */
@@ -87,7 +88,7 @@ export async function upsertLocalMessages(
   const isHidden = await hiddenMessages(owner, conversation);
   return change(owner, conversation, async (open, name) => {
     const { list } = open;
-    const hidden = list.sorted.filter(isHidden);
+    const hidden = isHidden ? list.sorted.filter(isHidden) : [];
     for (const message of hidden) list.remove(message);
     const changed = new Map<string, LocalMessage>();
     let isRearranged = hidden.length > 0;
@@ -161,15 +162,18 @@ export async function listLocalMessageKeys(owner: string): Promise<string[]> {
   return owner ? keyValue.keys(messagesPrefix + nameOf(owner, '')) : [];
 }
 
-/** Tells which messages came from a person before the relationship with them ended here. */
+/**
+ * Tells which messages are from before the relationship with their person ended here. Null where
+ * there can be none, which saves a look at each message.
+ */
 async function hiddenMessages(
   owner: string,
   conversation: string,
-): Promise<(message: LocalMessage) => boolean> {
+): Promise<((message: LocalMessage) => boolean) | null> {
   // In a group everyone's messages stay.
-  if (isCanonicalUserId(conversation)) return () => false;
+  if (isCanonicalUserId(conversation)) return null;
   const cutoffs = await getLocalTerminationCutoffs(owner);
-  if (!cutoffs.size) return () => false;
+  if (!cutoffs.size) return null;
   return (message) => {
     const sender = firstText(message, 'senderOvUserId', 'senderUid', 'sender_uid', 'sender');
     const receiver = firstText(message, 'receiverOvUserId', 'receiverUid', 'receiver_uid');

@@ -1,0 +1,30 @@
+import nacl from 'tweetnacl';
+
+import { toBase64 } from '@/lib/bytes/base64';
+import { toUtf8 } from '@/lib/bytes/utf8';
+import { decryptGroupText, encryptGroupText } from '@/lib/crypto/texts';
+import { type Rows, timeRatio } from './measure';
+
+const key = nacl.randomBytes(32);
+const keyText = toBase64(key);
+
+/** From a word to a long letter, with the envelope that every message has. */
+const texts = Array.from({ length: 1000 }, (_, place) =>
+  JSON.stringify({ contentType: 'rich_document', text: 'Ẹ káàárọ̀! '.repeat(1 + (place % 40)) }),
+);
+const contents = texts.map((text) => ({ content: toUtf8(text), nonce: nacl.randomBytes(24) }));
+
+export const rows: Rows = async () => [
+  {
+    what: 'Encrypting and decrypting 1,000 texts',
+    comparedWith: 'the bare cipher calls',
+    ratio: await timeRatio(
+      () => texts.forEach((text) => decryptGroupText(encryptGroupText(text, keyText), keyText)),
+      () =>
+        contents.forEach(({ content, nonce }) =>
+          nacl.secretbox.open(nacl.secretbox(content, nonce, key), nonce, key),
+        ),
+    ),
+    limit: 1.3,
+  },
+];

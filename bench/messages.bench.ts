@@ -1,0 +1,42 @@
+import { upsertLocalMessages } from '@/lib/messages/localMessages';
+import { type Rows, timeRatio } from './measure';
+
+const owner = 'ann';
+/** As many as it takes until the whole list is written once. */
+const added = 600;
+
+const messageAt = (ts: number) => ({
+  localId: `message ${ts}`,
+  senderOvUserId: ts % 2 ? owner : 'bob',
+  ts,
+  type: 'rich_text',
+  status: 'sent' as const,
+  text: 'A sentence as people write them to each other.',
+  encryptedText: 'x'.repeat(400),
+  metadata: { key_version: 2, content_type: 'rich_document' },
+});
+
+/** Adds messages one by one, as they come in, to a conversation that is this long. */
+async function conversationOf(length: number) {
+  const name = `${length} messages`;
+  let next = length;
+  await upsertLocalMessages(
+    owner,
+    name,
+    Array.from({ length }, (_, ts) => messageAt(ts)),
+  );
+  return async () => {
+    for (let count = 0; count < added; count++) {
+      await upsertLocalMessages(owner, name, [messageAt(next++)]);
+    }
+  };
+}
+
+export const rows: Rows = async () => [
+  {
+    what: 'Adding a message to a cached conversation of 10,000',
+    comparedWith: 'to one of 1,000',
+    ratio: await timeRatio(await conversationOf(10_000), await conversationOf(1000)),
+    limit: 2,
+  },
+];
