@@ -1,3 +1,5 @@
+const preset = require('jest-expo/android/jest-preset');
+
 const shared = {
   moduleNameMapper: { '^@/(.*)$': '<rootDir>/$1' },
   modulePathIgnorePatterns: ['<rootDir>/dist/', '<rootDir>/android/'],
@@ -33,6 +35,9 @@ module.exports = {
       displayName: 'ui',
       testMatch: ['<rootDir>/**/*.test.tsx'],
       preset: 'jest-expo/android',
+      transformIgnorePatterns: preset.transformIgnorePatterns.map((pattern) =>
+        pattern.replace('(?!(', '(?!(@noble|'),
+      ),
       setupFiles: ['<rootDir>/jest.setup.ts', '<rootDir>/jest.setup.ui.ts'],
     },
   ],

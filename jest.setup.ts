@@ -1,5 +1,6 @@
 jest.mock('@/platform/application', () => jest.requireActual('@/platform/application.memory'));
 jest.mock('@/platform/appState', () => jest.requireActual('@/platform/appState.memory'));
+jest.mock('@/platform/clipboard', () => jest.requireActual('@/platform/clipboard.memory'));
 jest.mock('@/platform/dynamicFeatures', () =>
   jest.requireActual('@/platform/dynamicFeatures.memory'),
 );
@@ -7,6 +8,11 @@ jest.mock('@/platform/files', () => jest.requireActual('@/platform/files.memory'
 jest.mock('@/platform/iamKey', () => jest.requireActual('@/platform/iamKey.memory'));
 jest.mock('@/platform/keyValue', () => jest.requireActual('@/platform/keyValue.memory'));
 jest.mock('@/platform/localServices', () => jest.requireActual('@/platform/localServices.memory'));
+jest.mock('@/platform/phoneApps', () => jest.requireActual('@/platform/phoneApps.memory'));
+jest.mock('@/platform/network', () => jest.requireActual('@/platform/network.memory'));
+jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.memory'));
+jest.mock('@/platform/network', () => jest.requireActual('@/platform/network.memory'));
+jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.memory'));
 jest.mock('@/platform/random', () => jest.requireActual('@/platform/random.web'));
 jest.mock('@/platform/secrets', () => jest.requireActual('@/platform/secrets.web'));
 jest.mock('@/platform/webSocket', () => jest.requireActual('@/platform/webSocket.memory'));

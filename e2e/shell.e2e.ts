@@ -2,7 +2,7 @@ import { after, before, test } from 'node:test';
 import type { Browser, Page } from 'playwright-core';
 
 import type { LocalServices } from '../backend/server';
-import { actOutside, createPerson, launchBrowser, openPhone } from './phone';
+import { actOutside, createPerson, launchBrowser, openPhone, remember } from './phone';
 import { startEmptyServices } from './services';
 
 let services: LocalServices;
@@ -57,5 +57,19 @@ test('a revoked phone is asked to restore access', async () => {
   await phone.getByText('Restore access to your account.').waitFor();
   await picture(phone, 'restore-access');
   await phone.getByRole('button', { name: 'Verify existing account' }).tap();
+  await phone.waitForURL('**/auth');
+});
+
+test('what the phone cannot read is left as it is, and can be tried again', async () => {
+  const phone = await openPhone(browser, services.address);
+  const accepted = { 'orvanta:eula:accepted:v1.0': 'accepted' };
+  await remember(phone, services.address, { ...accepted, 'orvanta-store': '{"version":9}' });
+  await phone.goto(services.address);
+  await phone.getByText('Unable to open Orvanta. Try again.').waitFor();
+  await picture(phone, 'try-again');
+
+  const repaired = await phone.context().newPage();
+  await remember(repaired, services.address, { 'orvanta-store': '{"state":{}}' });
+  await phone.getByRole('button', { name: 'Try again' }).tap();
   await phone.waitForURL('**/auth');
 });

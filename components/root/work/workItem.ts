@@ -22,6 +22,13 @@ const isSame = (before: readonly unknown[], now: readonly unknown[]) =>
 /** Keeps the jobs in step with the app: those whose inputs changed start anew, in their order. */
 export function runWork(items: readonly WorkItem[], session: RootSession) {
   const runs = new Map<WorkItem, Run>();
+  let closing: ReturnType<typeof setTimeout> | undefined;
+
+  function stop() {
+    for (const { end } of runs.values()) end?.();
+    runs.clear();
+  }
+
   return {
     update(now: RootSnapshot) {
       for (const item of items) {
@@ -35,9 +42,15 @@ export function runWork(items: readonly WorkItem[], session: RootSession) {
         run.end = item.start(now, session);
       }
     },
-    stop() {
-      for (const { end } of runs.values()) end?.();
-      runs.clear();
+    /**
+     * Call it when the app shows; what it returns, when it no longer does. The router sometimes takes
+     * its root away only to build it anew: the work goes on through that.
+     */
+    hold() {
+      clearTimeout(closing);
+      return () => {
+        closing = setTimeout(stop);
+      };
     },
   };
 }

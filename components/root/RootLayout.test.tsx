@@ -1,0 +1,50 @@
+import { act, renderRouter, screen, userEvent } from 'expo-router/testing-library';
+import { Text } from 'react-native';
+
+import { keyValue } from '@/platform/keyValue';
+import { RootLayout } from './RootLayout';
+
+/** Entries that the phone has not read yet; each test step lets one come. */
+const waiting = new Map<string, (value: string | null) => void>();
+
+jest.spyOn(keyValue, 'get').mockImplementation(
+  (key) =>
+    new Promise((resolve) => {
+      waiting.set(key, resolve);
+    }),
+);
+
+const agreement = 'orvanta:eula:accepted:v1.0';
+const store = 'orvanta-store';
+const failure = 'Unable to open Orvanta. Try again.';
+
+const pass = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds));
+const read = (key: string, value: string | null) =>
+  act(async () => {
+    waiting.get(key)?.(value);
+    await jest.advanceTimersByTimeAsync(100);
+  });
+
+test('a slow phone opens late, and says so meanwhile', async () => {
+  jest.useFakeTimers();
+  const user = userEvent.setup({ advanceTimers: jest.advanceTimersByTimeAsync });
+  const routes = {
+    _layout: RootLayout,
+    auth: () => <Text>the way in</Text>,
+    '(tabs)/index': () => <Text>the app</Text>,
+  };
+  renderRouter(routes, { initialUrl: '/' });
+
+  await pass(5999);
+  expect(screen.queryByText(failure)).toBeNull();
+  await pass(1);
+  await user.press(screen.getByText('Try again'));
+  expect(screen.queryByText(failure)).toBeNull();
+  await read(agreement, 'accepted');
+
+  // The store has been awaited since the start.
+  await pass(12_000);
+  expect(screen.getByText(failure)).toBeTruthy();
+  await read(store, null);
+  expect(screen.getByText('the way in')).toBeTruthy();
+});
