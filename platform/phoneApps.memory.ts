@@ -1,0 +1,10 @@
+/** What a unit test has opened: the number, and the text if there was one. */
+export const opened: string[][] = [];
+
+export async function openDialer(number: string): Promise<void> {
+  opened.push([number]);
+}
+
+export async function openMessages(number: string, text: string): Promise<void> {
+  opened.push([number, text]);
+}
