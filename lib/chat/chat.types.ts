@@ -1,0 +1,120 @@
+import type { StoreApi } from 'zustand/vanilla';
+
+import type {
+  GroupInfo,
+  GroupMemberRow,
+  GroupMembershipState,
+  GroupPreferences,
+} from '../groups/records';
+import type { ChatMessage, ReplyQuote, RichNode } from '../messages/records';
+import type { ChatAccentId } from './accentThemes';
+
+/** Whom or what a chat is with. The rows of the conversation list have all of it. */
+export interface ChatConversation {
+  isGroup?: boolean;
+  /** The conversation's id, of a group. */
+  uid?: string;
+  /** The other person's id, in a direct chat. */
+  ovUserId?: string;
+  name?: string;
+  phone?: string;
+  avatar?: string | null;
+  groupName?: string;
+  groupAvatar?: string;
+  isOfficialVuz?: boolean;
+  authority?: string;
+  vuz?: string;
+  conversationMetadata?: Record<string, unknown>;
+  /** How many messages wait to be read. */
+  unreadCount?: number;
+}
+
+/** A picked or shared file that waits for its caption. */
+export interface PendingMedia {
+  asset: {
+    uri: string;
+    name: string;
+    fileName: string;
+    mimeType: string;
+    mime: string;
+    size?: number;
+  };
+  mediaType: 'image' | 'video' | 'audio' | 'file';
+}
+
+/** What a chat shows. Subscribe to the fields that you draw; operations change them. */
+export interface ChatState {
+  /** The loaded messages, oldest first. Older ones come with `loadOlderMessages`. */
+  messages: ChatMessage[];
+  /** Those of them that show: without what the user deleted, and while searching only what matches. */
+  visibleMessages: ChatMessage[];
+  searchQuery: string;
+  /** The oldest message that was unread when the chat opened; "" without one. */
+  firstUnreadId: string;
+  localLoaded: boolean;
+  /** The list may be seen: until then it is laid out unseen, at its newest end. */
+  listRevealed: boolean;
+  hasOlderMessages: boolean;
+  loadingOlder: boolean;
+
+  /** What is written in the composer. */
+  document: RichNode;
+  plainText: string;
+  richMode: boolean;
+  /** Changes whenever the composer has to show `document` anew: make it the composer's React key. */
+  composerKey: number;
+  draftSaved: boolean;
+  /** What the next message answers: a message of the list, or the quote that a draft had kept. */
+  replyTarget: ChatMessage | ReplyQuote | null;
+  /** Only until the message is safe on the phone. */
+  sending: boolean;
+  pendingMedia: PendingMedia | null;
+  captionText: string;
+
+  peerTyping: boolean;
+  /** Takes the place of the header's subtitle while it is set. */
+  typingLabel: string | null;
+
+  directMuted: boolean;
+  chatAccentId: ChatAccentId;
+
+  /** Only groups have the following. */
+  groupInfo: GroupInfo | null;
+  groupInfoLoading: boolean;
+  groupMembers: GroupMemberRow[];
+  groupPreferences: GroupPreferences;
+  membershipState: GroupMembershipState | null;
+  /** The membership is known, if only from the phone's copy. True in a direct chat. */
+  membershipChecked: boolean;
+  /** The services have confirmed it. */
+  membershipConfirmed: boolean;
+
+  /** Messages can be written. */
+  chatKeyReady: boolean;
+  /** Why they can't; "" while there is nothing to say. */
+  keyError: string;
+}
+
+/**
+ * One open conversation. It lives from `openChat` to `close`; for another conversation open another
+ * one. Operations take it as their first argument.
+ */
+export interface ChatSession {
+  /** The signed-in person's id. */
+  readonly me: string;
+  readonly conversation: ChatConversation;
+  readonly isGroup: boolean;
+  /** The reference of the conversation on the phone: its id in a group, else both people's ids. */
+  readonly conversationId: string;
+  /** The other person's id; "" in a group. */
+  readonly contactUid: string;
+  readonly store: StoreApi<ChatState>;
+  /** Stores the draft and releases timers, channels and listeners. What is being sent goes on. */
+  close(): void;
+}
+
+/** What the composer holds at one moment. */
+export interface ComposerSnapshot {
+  document: RichNode;
+  plainText: string;
+}
