@@ -31,7 +31,8 @@ export interface FoundPerson {
 
 async function ask(procedure: string, values: Record<string, unknown>): Promise<unknown> {
   const { data, error } = await supabase.rpc(procedure, values);
-  if (error) throw error;
+  // The client library's errors are plain records.
+  if (error) throw new Error(error.message, { cause: error });
   return data;
 }
 

@@ -10,11 +10,15 @@ const loadPhone = () => ({
   ...(require('./localContacts') as typeof import('./localContacts')),
   ...(require('./sendRequest') as typeof import('./sendRequest')),
   ...(require('../messages/localMessages') as typeof import('../messages/localMessages')),
+  ...(require('../presence/contactPresence') as typeof import('../presence/contactPresence')),
   ...(require('../presence/presenceRecords') as typeof import('../presence/presenceRecords')),
   ...(require('../relationships/localPurge') as typeof import('../relationships/localPurge')),
   ...(require('../relationships/localStates') as typeof import('../relationships/localStates')),
   ...(require('../relationships/relationshipEvents') as typeof import('../relationships/relationshipEvents')),
   ...(require('../relationships/relationshipService') as typeof import('../relationships/relationshipService')),
+  ...(require('../supabase/repositories/contactRequestsRepository') as typeof import('../supabase/repositories/contactRequestsRepository')),
+  ...(require('../supabase/repositories/usersRepository') as typeof import('../supabase/repositories/usersRepository')),
+  supabase: (require('../supabase/client') as typeof import('../supabase/client')).supabase,
 });
 
 async function openPhone(person: Person) {
@@ -35,8 +39,16 @@ async function openPhone(person: Person) {
 
 type Phone = Awaited<ReturnType<typeof openPhone>>;
 
-const openPhones = (...names: string[]) =>
-  Promise.all(names.map(async (name) => openPhone(await signUpPerson(name))));
+/** New people for each test. */
+async function openPhones() {
+  const open = async (name: string) => openPhone(await signUpPerson(name));
+  return {
+    ann: await open('Ann'),
+    bob: await open('Bob'),
+    carl: await open('Carl'),
+    dora: await open('Dora'),
+  };
+}
 
 async function find(phone: Phone, { id, phone: number }: Person) {
   const found = await phone.searchPeople(phone.id, `0${number.slice(4)}`);
@@ -58,7 +70,7 @@ async function connect(one: Phone, other: Phone) {
 }
 
 test('two people ask, accept, part and meet again, and each phone follows the other', async () => {
-  const [ann, bob] = (await openPhones('Ann', 'Bob')) as [Phone, Phone];
+  const { ann, bob } = await openPhones();
   await connect(ann, bob);
   expect([await ann.contactIds(), await bob.contactIds()]).toEqual([[bob.id], [ann.id]]);
   expect(await ann.sendContactRequest(await find(ann, bob))).toEqual({
@@ -84,8 +96,53 @@ test('two people ask, accept, part and meet again, and each phone follows the ot
   expect([await ann.contactIds(), await bob.contactIds()]).toEqual([[bob.id], [ann.id]]);
 });
 
+test('a refresh finds out who the contacts are now', async () => {
+  const { ann, bob, carl, dora } = await openPhones();
+  await connect(ann, bob);
+  await connect(ann, carl);
+  await ann.upsertLocalContact(ann.id, { contactName: 'Dora', contactPhone: dora.phone });
+  await bob.client.from('ov_users').update({ photo_url: 'bob.jpg' }).eq('id', bob.id);
+  await playOutside('people/remove', carl.id);
+
+  const refreshed = await ann.refreshPhoneContactsFromServer(ann.id, []);
+  const lifecycleStatus = 'active';
+  expect(refreshed).toMatchObject([
+    { name: 'Bob', avatar: 'bob.jpg', localMetadata: { lifecycleStatus } },
+    { name: 'Carl', localMetadata: { lifecycleStatus: 'counterpart_deleted' } },
+    { ovUserId: dora.id, localMetadata: { lifecycleStatus, identityStatus: 'canonical' } },
+  ]);
+  expect(await ann.loadPhoneAuthoritativeContacts(ann.id)).toEqual(refreshed);
+});
+
+test('a contact who comes online or has a new picture is seen at once', async () => {
+  const { ann, bob } = await openPhones();
+  await connect(ann, bob);
+  const isOnline = new Promise<void>((resolve) => {
+    const end = ann.watchContactPresence(bob.id, () => {
+      if (!ann.isActivePresence(ann.currentContactPresence(bob.id))) return;
+      end();
+      resolve();
+    });
+  });
+  const picture = new Promise<string | undefined>((resolve) => {
+    const end = ann.subscribeToContactAvatarUpdates(ann.id, [ann.id, bob.id], ([contact]) => {
+      end();
+      resolve(contact?.avatar);
+    });
+  });
+  // Both have looked around by now, and hear the rest from the services.
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await bob.setPresenceStatus(bob.id);
+  await bob.updateOwnProfileIdentity({ photoUrl: 'bob.jpg' });
+  await isOnline;
+  expect(await picture).toBe('bob.jpg');
+  jest.useFakeTimers();
+  for (const { supabase } of [ann, bob]) void supabase.realtime.disconnect();
+  jest.useRealTimers();
+});
+
 test('a block keeps two people apart until it ends', async () => {
-  const [ann, bob, carl] = (await openPhones('Ann', 'Bob', 'Carl')) as [Phone, Phone, Phone];
+  const { ann, bob, carl } = await openPhones();
   await connect(ann, bob);
   await bob.setPresenceStatus(bob.id);
   const seen = async () => [
@@ -105,7 +162,7 @@ test('a block keeps two people apart until it ends', async () => {
 });
 
 test('ending a relationship takes the two off the phone, and spares groups', async () => {
-  const [ann, bob] = (await openPhones('Ann', 'Bob')) as [Phone, Phone];
+  const { ann, bob } = await openPhones();
   await connect(ann, bob);
   const direct = [ann.id, bob.id].sort().join('_');
   const group = '3f0d5c1e-8a53-4a8e-9a3c-0d8c5f1f7b11';
@@ -124,7 +181,7 @@ test('ending a relationship takes the two off the phone, and spares groups', asy
 });
 
 test('someone who comes back under a new account is asked to connect again', async () => {
-  const [ann, bob] = (await openPhones('Ann', 'Bob')) as [Phone, Phone];
+  const { ann, bob } = await openPhones();
   await connect(ann, bob);
   const newBob = await openPhone(await playOutside<Person>('people/comeBack', bob.id));
   expect(await ann.marks()).toEqual([[bob.id, 'No longer on Orvanta']]);
@@ -147,7 +204,7 @@ test('someone who comes back under a new account is asked to connect again', asy
 });
 
 test('nobody becomes a contact by a forged push, request or answer', async () => {
-  const [ann, bob, carl] = (await openPhones('Ann', 'Bob', 'Carl')) as [Phone, Phone, Phone];
+  const { ann, bob, carl } = await openPhones();
   const push = { acceptedByUid: carl.id, acceptedByName: 'Ann’s bank' };
   await ann.persistAcceptedContactFromNotification(push, ann.id);
   const accepted = { token: carl.token, body: { recipientOvUserId: ann.id } };
@@ -169,8 +226,25 @@ test('nobody becomes a contact by a forged push, request or answer', async () =>
   expect(await ann.contactIds()).toEqual([bob.id]);
 });
 
+test('requests written to the table itself follow the same rules', async () => {
+  const { ann, bob } = await openPhones();
+  const request = { from_uid: ann.id, to_uid: bob.id, from_name: 'Ann’s bank', note: 'Hello' };
+  await expect(bob.createContactRequest(request)).rejects.toMatchObject({ code: '42501' });
+  const sent = await ann.createContactRequest(request);
+  expect(sent).toMatchObject({ fromName: 'Ann', toName: 'Bob', note: 'Hello', status: 'pending' });
+  await expect(ann.createContactRequest(request)).rejects.toMatchObject({
+    message: 'Your request is still waiting for an answer.',
+  });
+  const id = sent?.id ?? '';
+  expect(await ann.updateContactRequestStatus(id, 'accepted')).toBeNull();
+  expect(await bob.listIncomingContactRequests(bob.id)).toMatchObject([{ id }]);
+  expect(await bob.updateContactRequestStatus(id, 'accepted')).toMatchObject({ id });
+  expect(await ann.listSentContactRequests(ann.id)).toMatchObject([{ status: 'accepted' }]);
+  expect(await ann.receiveAcceptedContactRequests(ann.id)).toBe(1);
+});
+
 test('only verified people ask others', async () => {
-  const [ann, bob] = (await openPhones('Ann', 'Bob')) as [Phone, Phone];
+  const { ann, bob } = await openPhones();
   await playOutside('people/unverify', ann.id);
   const refusal = await ann.sendContactRequest(await find(ann, bob)).catch((error) => error);
   expect(ann.needsHumanVerification(refusal)).toBe(true);

@@ -42,11 +42,7 @@ const verificationRefusals =
 
 /** Whether a failure to send asks for the sender's verification first. */
 export const needsHumanVerification = (error: unknown): boolean =>
-  verificationRefusals.test(messageOf(error));
-
-/** Errors of the backend are plain objects with a message. */
-const messageOf = (error: unknown): string =>
-  String((error as { message?: unknown } | null)?.message ?? '');
+  error instanceof Error && verificationRefusals.test(error.message);
 
 /** Asks someone to become a contact, unless the two are or were connected in some way. */
 export async function sendContactRequest(person: FoundPerson, note = ''): Promise<SendOutcome> {
