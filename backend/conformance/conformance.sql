@@ -45,3 +45,20 @@ $$;
 insert into storage.buckets (id, public) values ('pictures', true), ('papers', false);
 create policy "signed-in people use files" on storage.objects
   for all using (session_user_id() is not null);
+
+-- The tables in which a text stands, whoever may read them.
+create function tables_with(wanted text) returns setof text
+language plpgsql security definer as $$
+declare
+  stored regclass;
+  is_found boolean;
+begin
+  for stored in select oid from pg_class where relkind = 'r' and relnamespace::regnamespace::text !~ '^pg_' loop
+    execute format('select exists (select from %s row where strpos(row::text, $1) > 0)', stored)
+      into is_found using wanted;
+    if is_found then
+      return next stored::text;
+    end if;
+  end loop;
+end
+$$;

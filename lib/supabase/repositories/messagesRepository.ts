@@ -171,7 +171,7 @@ const deletedContent = {
 export const softDeleteMessage = (messageId: string, extra: Fields = {}): Promise<void> =>
   updateMessagePatch(messageId, { ...deletedContent, ...extra });
 
-/** Empties the oldest messages from before a time in milliseconds. */
+/** Empties the oldest messages from before a time in milliseconds, one after another. */
 export async function markExpiredMessages(
   reference: string,
   cutoff: number,
@@ -187,10 +187,8 @@ export async function markExpiredMessages(
     .order('sent_at')
     .limit(limit);
   if (error) throw error;
-  const now = Date.now();
-  const marks = { expired: true, expiredAt: now, expired_at: now, caption: '' };
-  await bulkUpdateMessages(
-    data.map(({ id }) => id),
-    { ...deletedContent, ...marks },
-  );
+  for (const { id } of data) {
+    const now = Date.now();
+    await softDeleteMessage(id, { expired: true, expiredAt: now, expired_at: now, caption: '' });
+  }
 }
