@@ -47,6 +47,7 @@ export interface GroupMemberRow {
 }
 
 export interface GroupInvitation {
+  conversation_id: string;
   invitation_id: string;
   invited_user_id: string;
   invited_display_name: string;

@@ -109,6 +109,8 @@ create table ov_group_profiles (
   purpose text not null default '',
   description text not null default '',
   group_image_url text,
+  -- The policies and rules with which it was founded.
+  charter jsonb not null default '{}',
   -- The same for every attempt to create one group.
   creation_token text,
   created_by_user_id uuid,

@@ -1,7 +1,7 @@
--- The conversations that the person who asks takes part in.
-create function my_conversation_ids() returns setof uuid
+-- The conversations that the person who asks takes part in, and since when.
+create function my_memberships() returns table (conversation_id uuid, since timestamptz)
 language sql stable security definer set search_path = public as $$
-  select conversation_id from ov_conversation_members
+  select conversation_id, joined_at from ov_conversation_members
   where user_id = session_user_id() and member_status = 'active'
 $$;
 
@@ -10,7 +10,7 @@ revoke delete on ov_conversations from anon, authenticated;
 
 create policy "members read" on ov_conversations
   for select using (
-    id in (select my_conversation_ids())
+    id in (select conversation_id from my_memberships())
     or (select session_user_id()) = any (direct_participants(conversation_key))
   );
 create policy "people open direct conversations of their own" on ov_conversations
@@ -18,7 +18,7 @@ create policy "people open direct conversations of their own" on ov_conversation
     type = 'direct' and (select session_user_id()) = any (direct_participants(conversation_key))
   );
 create policy "members keep the preview" on ov_conversations
-  for update using (id in (select my_conversation_ids()));
+  for update using (id in (select conversation_id from my_memberships()));
 
 -- Both people of a direct conversation are its members from the start.
 create function add_direct_members() returns trigger
@@ -84,11 +84,11 @@ $$;
 
 create policy "members see each other" on ov_conversation_members
   for select using (
-    user_id = (select session_user_id()) or conversation_id in (select my_conversation_ids())
+    user_id = (select session_user_id()) or conversation_id in (select conversation_id from my_memberships())
   );
 create policy "roles of direct conversations" on ov_conversation_members
   for update using (
-    conversation_id in (select my_conversation_ids())
+    conversation_id in (select conversation_id from my_memberships())
     and is_direct_member(conversation_id, user_id)
   )
   with check (role in ('admin', 'member') and is_direct_member(conversation_id, user_id));
@@ -128,7 +128,7 @@ revoke delete on typing from anon, authenticated;
 create function takes_part_in(conversation_reference text) returns boolean
 language sql stable security definer set search_path = public as $$
   select session_user_id() = any (direct_participants(conversation_reference))
-    or conversation_reference in (select id::text from my_conversation_ids() id)
+    or conversation_reference in (select my_memberships.conversation_id::text from my_memberships())
 $$;
 
 create policy "members see who is typing" on typing
@@ -144,11 +144,11 @@ alter table ov_group_invitations enable row level security;
 revoke insert, update, delete on ov_group_profiles, ov_group_invitations from anon, authenticated;
 
 create policy "members follow" on ov_group_profiles
-  for select using (conversation_id in (select my_conversation_ids()));
+  for select using (conversation_id in (select conversation_id from my_memberships()));
 create policy "members and the invited follow" on ov_group_invitations
   for select using (
     invited_user_id = (select session_user_id())
-    or conversation_id in (select my_conversation_ids())
+    or conversation_id in (select conversation_id from my_memberships())
   );
 
 -- Anyone reads the files of these buckets who knows their address; what is private in them was

@@ -20,6 +20,17 @@ language sql immutable as $$
     end
 $$;
 
+-- What remains of the content when a message is deleted, in every spelling that phones read.
+create function no_content() returns jsonb
+language sql immutable as $$
+  select '{
+    "deleted": true, "text": "", "plainText": "", "plain_text": "", "richText": "",
+    "rich_text": "", "caption": "", "encryptedText": null, "encrypted_text": null,
+    "imageUrl": null, "image_url": null, "videoUrl": null, "video_url": null, "audioUrl": null,
+    "audio_url": null, "mediaUrl": null, "media_url": null, "fileUrl": null, "file_url": null
+  }'::jsonb
+$$;
+
 create function messages_disappear(conversation_id uuid) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
@@ -34,9 +45,16 @@ revoke update, delete on ov_messages from anon, authenticated;
 grant update (body, encrypted_text, rich_text, message_type, metadata, media_saved_at)
   on ov_messages to anon;
 
+-- Members read what was written in a group since they joined.
 create policy "participants" on ov_messages
   for all using (
-    group_id is null and (select session_user_id()) in (sender_user_id, receiver_user_id)
+    case
+      when group_id is null then (select session_user_id()) in (sender_user_id, receiver_user_id)
+      else exists (
+        select from my_memberships() mine
+        where mine.conversation_id = group_id and mine.since <= ov_messages.created_at
+      )
+    end
   );
 
 create function check_direct_message() returns trigger
@@ -122,14 +140,14 @@ begin
     and old.sent_at < now() - interval '24 hours'
     and messages_disappear(old.conversation_id)
   then
-    -- Whoever lets a message expire may empty its fields, and nothing else.
     new.body := '';
     new.encrypted_text := null;
     new.rich_text := '';
     new.message_type := old.message_type;
-    new.metadata := marked || (
-      select jsonb_object_agg(key, value) from jsonb_each(new.metadata)
-      where value in ('""', 'null') or key in ('deleted', 'expired', 'expiredAt', 'expired_at')
+    new.metadata := marked || no_content() || jsonb_build_object(
+      'expired', true,
+      'expiredAt', new.metadata -> 'expiredAt',
+      'expired_at', new.metadata -> 'expired_at'
     );
   elsif content_changes then
     raise exception 'Only its author can change a message.' using errcode = '42501';
@@ -198,9 +216,7 @@ begin
   where conversation_id = p_conversation_id
     and receiver_user_id = p_reader_user_id
     and status <> 'read';
-  update ov_conversation_members set unread_count = 0, last_read_at = p_read_at
-  where conversation_id = p_conversation_id
-    and user_id = p_reader_user_id
-    and unread_count > 0;
+  -- Groups have no receivers; this also brings the count to zero.
+  perform read_group_messages(p_conversation_id, p_reader_user_id, null, p_read_at);
 end
 $$;

@@ -1,0 +1,376 @@
+-- Newcomers may ask for what was written before them. The services open no archive for it: the
+-- phone of a member seals its own copy for the phones of the newcomer, and this relays it.
+create table ov_group_history_requests (
+  id uuid primary key default gen_random_uuid(),
+  conversation_id uuid not null references ov_conversations (id) on delete cascade,
+  requester_user_id uuid not null references ov_users (id) on delete cascade,
+  from_at timestamptz not null,
+  to_at timestamptz not null,
+  status text not null default 'pending' check (status in ('pending', 'approved', 'declined')),
+  reason text,
+  created_at timestamptz not null default now(),
+  decided_at timestamptz
+);
+
+create unique index ov_group_history_requests_pending
+  on ov_group_history_requests (conversation_id, requester_user_id) where status = 'pending';
+create index ov_group_history_requests_newest
+  on ov_group_history_requests (conversation_id, requester_user_id, created_at desc);
+
+-- One for each approved request, under the same id.
+create table ov_group_history_transfers (
+  id uuid primary key references ov_group_history_requests (id) on delete cascade,
+  status text not null default 'pending_source',
+  source_user_id uuid references ov_users (id) on delete set null,
+  claimed_at timestamptz,
+  payload_ciphertext text,
+  recipient_envelopes jsonb,
+  message_count int,
+  payload_digest text,
+  expires_at timestamptz not null default now() + interval '7 days'
+);
+
+revoke all on ov_group_history_requests, ov_group_history_transfers from anon, authenticated;
+
+-- What is left too long is given up, and its content destroyed.
+create function expire_history_transfers() returns void
+language sql as $$
+  update ov_group_history_transfers
+  set status = case status when 'ready' then 'expired' else 'unavailable' end,
+    payload_ciphertext = null,
+    recipient_envelopes = null
+  where expires_at <= now() and status in ('pending_source', 'awaiting_upload', 'ready')
+$$;
+
+-- Whether something was written before a member came that he neither has nor was granted.
+create function has_history_gap(membership ov_conversation_members) returns boolean
+language sql stable as $$
+  select exists (
+    select from ov_messages
+    where conversation_id = membership.conversation_id and sent_at < membership.joined_at
+  ) and not exists (
+    select from ov_group_history_requests request join ov_group_history_transfers transfer using (id)
+    where conversation_id = membership.conversation_id
+      and requester_user_id = membership.user_id
+      and to_at >= membership.joined_at
+      and transfer.status not in ('expired', 'unavailable')
+  )
+$$;
+
+-- Also answers those who are gone, or never came: their phones say why they can't take part.
+create function ov_group_get_membership_state(p_session_token text, p_conversation_id uuid)
+returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  me uuid := require_session(p_session_token);
+  mine ov_conversation_members;
+  latest_request text;
+  is_active boolean;
+begin
+  select * into mine from ov_conversation_members
+  where conversation_id = p_conversation_id and user_id = me;
+  if mine.id is null then
+    return (
+      select jsonb_build_object(
+        'member_status', case invitation_status(invitation)
+          when 'rejected' then 'declined' else invitation_status(invitation)
+        end,
+        'group_active', deleted_at is null,
+        'group_role', invitation.proposed_role,
+        'can_send', false
+      )
+      from ov_group_invitations invitation join ov_group_profiles using (conversation_id)
+      where conversation_id = p_conversation_id and invited_user_id = me
+      order by invitation.created_at desc limit 1
+    );
+  end if;
+  perform expire_history_transfers();
+  is_active := mine.member_status = 'active';
+  select status into latest_request from ov_group_history_requests
+  where conversation_id = p_conversation_id and requester_user_id = me
+  order by created_at desc limit 1;
+  return (
+    select jsonb_build_object(
+      'member_status', mine.member_status,
+      'group_active', deleted_at is null,
+      'group_role', mine.role,
+      'joined_at', mine.joined_at,
+      'is_creator', created_by_user_id = me,
+      'can_send', is_active,
+      'has_history_gap', has_history_gap(mine),
+      'latest_history_request',
+        case when latest_request <> '' then jsonb_build_object('status', latest_request) end,
+      'can_request_history',
+        is_active and latest_request is distinct from 'pending' and has_history_gap(mine),
+      'approved_history_ranges', (
+        select coalesce(jsonb_agg(jsonb_build_object('from', from_at, 'to', to_at)), '[]')
+        from (
+          select from_at, to_at from ov_group_history_requests
+          where conversation_id = p_conversation_id and requester_user_id = me
+            and status = 'approved'
+          union all
+          select joined_at, left_at from ov_group_past_memberships
+          where conversation_id = p_conversation_id and user_id = me
+            and joined_at < mine.joined_at
+        ) ranges
+      )
+    )
+    from ov_group_profiles where conversation_id = p_conversation_id
+  );
+end
+$$;
+
+create function ov_group_request_history(
+  p_session_token text, p_conversation_id uuid, p_requested_from_at timestamptz
+) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  me uuid := require_member(p_session_token, p_conversation_id);
+begin
+  insert into ov_group_history_requests (conversation_id, requester_user_id, from_at, to_at)
+  select conversation_id, me, greatest(p_requested_from_at, profile.created_at), joined_at
+  from ov_conversation_members member join ov_group_profiles profile using (conversation_id)
+  where conversation_id = p_conversation_id and user_id = me and has_history_gap(member)
+    and joined_at > greatest(p_requested_from_at, profile.created_at)
+  on conflict do nothing;
+  if not exists (
+    select from ov_group_history_requests
+    where conversation_id = p_conversation_id and requester_user_id = me and status = 'pending'
+  ) then
+    raise exception 'There is no earlier conversation to ask for.';
+  end if;
+  perform touch_group(p_conversation_id);
+end
+$$;
+
+create function ov_group_list_history_requests(p_session_token text, p_conversation_id uuid)
+returns table (
+  request_id uuid,
+  requester_user_id uuid,
+  requester_display_name text,
+  requester_photo_url text,
+  requested_from_at timestamptz,
+  requested_to_at timestamptz,
+  status text
+)
+language sql security definer set search_path = public as $$
+  select require_manager(p_session_token, p_conversation_id);
+  select request.id, person.id, person.display_name, person.photo_url, from_at, to_at,
+    request.status
+  from ov_group_history_requests request join ov_users person on person.id = requester_user_id
+  where conversation_id = p_conversation_id
+  order by request.created_at desc;
+$$;
+
+create function ov_group_decide_history_request(
+  p_session_token text,
+  p_request_id uuid,
+  p_approve boolean,
+  p_approved_from_at timestamptz,
+  p_approved_to_at timestamptz,
+  p_reason text
+) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  request ov_group_history_requests;
+begin
+  select * into request from ov_group_history_requests where id = p_request_id;
+  if require_manager(p_session_token, request.conversation_id) = request.requester_user_id then
+    raise exception 'Another manager has to decide about your own request.' using errcode = '42501';
+  elsif request.status <> 'pending' then
+    raise exception 'This history request was already decided.';
+  end if;
+  -- The approval may narrow the range that was asked for.
+  update ov_group_history_requests
+  set status = case when p_approve then 'approved' else 'declined' end,
+    from_at = greatest(from_at, p_approved_from_at),
+    to_at = least(to_at, p_approved_to_at),
+    reason = p_reason,
+    decided_at = now()
+  where id = p_request_id;
+  if p_approve then
+    insert into ov_group_history_transfers (id) values (p_request_id);
+  end if;
+end
+$$;
+
+-- Who may supply a transfer: the other members who have been there from its beginning, or else the
+-- one who came first. A phone that started keeps the transfer for a while.
+create function may_supply(
+  member uuid, request ov_group_history_requests, transfer ov_group_history_transfers
+) returns boolean
+language sql stable as $$
+  select transfer.expires_at > now()
+    and (
+      transfer.status = 'pending_source'
+      or transfer.status = 'awaiting_upload' and (
+        transfer.source_user_id = member or transfer.claimed_at < now() - interval '2 minutes'
+      )
+    )
+    and member in (
+      select user_id from (
+        select user_id, joined_at, min(joined_at) over () as first_joined_at
+        from ov_conversation_members
+        where conversation_id = request.conversation_id
+          and member_status = 'active'
+          and user_id <> request.requester_user_id
+      ) others
+      where joined_at <= greatest(request.from_at, first_joined_at)
+    )
+$$;
+
+create function ov_group_list_history_transfers_for_source(
+  p_session_token text, p_conversation_id uuid
+) returns table (
+  session_id uuid,
+  status text,
+  approved_from_at timestamptz,
+  approved_to_at timestamptz,
+  recipient_display_name text
+)
+language sql security definer set search_path = public as $$
+  select require_member(p_session_token, p_conversation_id);
+  select request.id, transfer.status, from_at, to_at, display_name_of(requester_user_id)
+  from ov_group_history_requests request join ov_group_history_transfers transfer using (id)
+  where conversation_id = p_conversation_id
+    and may_supply(user_id_of(p_session_token), request, transfer)
+  order by request.decided_at;
+$$;
+
+create function ov_group_claim_history_transfer(
+  p_session_token text, p_session_id uuid, p_source_device_key_id uuid
+) returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  me uuid := require_session(p_session_token);
+  recipient uuid;
+begin
+  select requester_user_id into recipient
+  from ov_group_history_requests request join ov_group_history_transfers transfer using (id)
+  where id = p_session_id and may_supply(me, request, transfer)
+    and p_source_device_key_id in (select key.id from active_device_keys(array[me]) key);
+  if recipient is null then
+    raise exception 'This history transfer is not yours to provide.' using errcode = '42501';
+  end if;
+  update ov_group_history_transfers
+  set status = 'awaiting_upload', source_user_id = me, claimed_at = now()
+  where id = p_session_id;
+  return jsonb_build_object('recipient_device_keys', (
+    select coalesce(jsonb_agg(jsonb_build_object(
+      'device_key_id', id, 'public_encryption_key', public_encryption_key
+    )), '[]')
+    from active_device_keys(array[recipient])
+  ));
+end
+$$;
+
+create function ov_group_upload_history_transfer(
+  p_session_token text,
+  p_session_id uuid,
+  p_payload_ciphertext text,
+  p_recipient_envelopes jsonb,
+  p_message_count int,
+  p_payload_digest text
+) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  update ov_group_history_transfers
+  set status = 'ready',
+    payload_ciphertext = p_payload_ciphertext,
+    recipient_envelopes = p_recipient_envelopes,
+    message_count = p_message_count,
+    payload_digest = p_payload_digest
+  where id = p_session_id
+    and status = 'awaiting_upload'
+    and source_user_id = require_session(p_session_token);
+  if not found then
+    raise exception 'This history transfer is not yours to provide.' using errcode = '42501';
+  end if;
+end
+$$;
+
+create function ov_group_get_my_history_transfers(p_session_token text, p_conversation_id uuid)
+returns table (
+  session_id uuid,
+  status text,
+  source_display_name text,
+  payload_ciphertext text,
+  recipient_envelopes jsonb,
+  range_from_at timestamptz,
+  range_to_at timestamptz
+)
+language sql security definer set search_path = public as $$
+  select require_member(p_session_token, p_conversation_id);
+  select expire_history_transfers();
+  select request.id, transfer.status, display_name_of(source_user_id), payload_ciphertext,
+    recipient_envelopes, from_at, to_at
+  from ov_group_history_requests request join ov_group_history_transfers transfer using (id)
+  where conversation_id = p_conversation_id
+    and requester_user_id = user_id_of(p_session_token)
+  order by request.decided_at;
+$$;
+
+create function ov_group_ack_history_transfer(p_session_token text, p_session_id uuid)
+returns void
+language sql security definer set search_path = public as $$
+  update ov_group_history_transfers transfer
+  set status = 'consumed', payload_ciphertext = null, recipient_envelopes = null
+  from ov_group_history_requests request
+  where transfer.id = p_session_id
+    and request.id = p_session_id
+    and requester_user_id = require_session(p_session_token)
+    and transfer.status = 'ready'
+$$;
+
+-- The versions of the group's key that open the messages of a request.
+create function ov_group_history_key_versions_for_request(
+  p_session_token text, p_request_id uuid
+) returns setof int
+language sql stable security definer set search_path = public as $$
+  select distinct (metadata ->> 'key_version')::int
+  from ov_group_history_requests request join ov_messages using (conversation_id)
+  where request.id = p_request_id
+    and sent_at >= from_at and sent_at < to_at
+    and require_member(p_session_token, conversation_id) is not null
+$$;
+
+create function ov_crypto_add_history_envelope(
+  p_session_token text,
+  p_request_id uuid,
+  p_key_version int,
+  p_recipient_device_key_id uuid,
+  p_encrypted_key text,
+  p_nonce text,
+  p_sender_public_key text
+) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  request ov_group_history_requests;
+begin
+  select * into request from ov_group_history_requests
+  where id = p_request_id and status = 'approved';
+  perform publish_key(
+    require_member(p_session_token, request.conversation_id),
+    request.conversation_id,
+    p_key_version,
+    jsonb_build_array(jsonb_build_object(
+      'recipient_device_key_id', p_recipient_device_key_id,
+      'encrypted_key', p_encrypted_key,
+      'nonce', p_nonce,
+      'sender_public_key', p_sender_public_key
+    )),
+    array[request.requester_user_id],
+    true
+  );
+end
+$$;
+
+create function ov_group_list_my_history_key_versions(
+  p_session_token text, p_conversation_id uuid
+) returns setof int
+language sql stable security definer set search_path = public as $$
+  select distinct version from ov_key_envelopes join ov_device_keys key
+    on key.id = recipient_device_key_id
+  where conversation_id = p_conversation_id
+    and user_id = require_member(p_session_token, p_conversation_id)
+$$;
