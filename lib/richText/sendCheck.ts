@@ -1,0 +1,54 @@
+import { maxCharacters } from './document';
+import type { OrvantaRichDocument, OrvantaRichNode, OrvantaRichNodeType } from './records';
+
+const maxDepth = 24;
+/** One fewer than a document may keep, so one that was cut is not sent without a word. */
+const maxNodes = 5000;
+
+/** Throws the sentence that tells the writer why the document can't be sent. */
+export function assertOrvantaRichDocumentSendable(
+  document: OrvantaRichDocument | null | undefined,
+): void {
+  if (document?.type !== 'doc') throw new Error('Invalid rich-text document.');
+  let nodes = 0;
+  let characters = 0;
+  const waiting: { node: OrvantaRichNode; depth: number }[] = [{ node: document, depth: 0 }];
+  for (let next = waiting.pop(); next; next = waiting.pop()) {
+    const { node, depth } = next;
+    nodes += 1;
+    if (nodes > maxNodes) {
+      throw new Error(
+        'Rich-text document is too complex (maximum 5,000 nodes). Split it into smaller messages.',
+      );
+    }
+    if (depth > maxDepth) {
+      throw new Error(
+        'Rich-text document is nested too deeply. Simplify the formatting before sending.',
+      );
+    }
+    if (node.type === 'text') characters += node.text?.length ?? 0;
+    if (characters > maxCharacters) {
+      throw new Error(
+        'Rich-text message exceeds 100,000 characters. Split it into smaller messages.',
+      );
+    }
+    for (const child of node.content ?? []) waiting.push({ node: child, depth: depth + 1 });
+  }
+}
+
+const visibleWithoutText = new Set<OrvantaRichNodeType>([
+  'inline_image',
+  'horizontal_rule',
+  'page_break',
+  'table',
+]);
+
+const isRenderable = (node: OrvantaRichNode): boolean =>
+  visibleWithoutText.has(node.type) ||
+  (node.type === 'text' && Boolean(node.text?.trim())) ||
+  (node.content ?? []).some(isRenderable);
+
+/** Whether there is anything to see: empty paragraphs and line breaks alone are nothing. */
+export const hasRenderableOrvantaRichContent = (
+  document: OrvantaRichDocument | null | undefined,
+): boolean => (document?.content ?? []).some(isRenderable);
