@@ -1,0 +1,27 @@
+import { normalizeLocalContact, updateLocalContacts } from '@/lib/contacts/localContacts';
+import { type ContactNews, withNews } from '@/lib/contacts/refreshContacts';
+import { type Rows, timeRatio } from './measure';
+
+/** Writes what a refresh has found out into a list of this many contacts. */
+async function refreshOf(count: number) {
+  const owner = `owner of ${count}`;
+  const news = new Map<string, ContactNews>();
+  const contacts = Array.from({ length: count }, (_, place) => {
+    const ovUserId = `person ${place}`;
+    const metadata = { lifecycleStatus: 'active' as const, lifecycleCheckedAt: place };
+    news.set(ovUserId, { fate: 'kept', ovUserId, avatar: `${place}.jpg`, metadata });
+    const phone = `+23480${String(place).padStart(8, '0')}`;
+    return normalizeLocalContact({ ovUserId, phone, name: `${place % 97} Person` }) ?? {};
+  });
+  await updateLocalContacts(owner, () => contacts);
+  return () => updateLocalContacts(owner, (stored) => withNews(stored, news));
+}
+
+export const rows: Rows = async () => [
+  {
+    what: 'Merging a refreshed list into 2,000 contacts',
+    comparedWith: 'into 200',
+    ratio: await timeRatio(await refreshOf(2000), await refreshOf(200)),
+    limit: 15,
+  },
+];
