@@ -1,6 +1,7 @@
 import { askApi, playOutside, signUpPerson } from '../../conformance/services';
 
-type Reply = Record<string, string>;
+/** Which fields there are depends on the path; the requests that follow need their texts. */
+type Reply = Record<string, string> & { status: number };
 
 const profileData = { firstName: 'Ada', lastName: 'Obi', referredBy: 'bayo-1' };
 let lastNumber = 0;
@@ -10,7 +11,7 @@ const newNumber = () => `+23470${String(Date.now() % 1e5).padStart(5, '0')}${100
 const phoneOf = (deviceId: string) => async (path: string, body: object, token?: string) => {
   const fields = { makProtocolVersion: 1, deviceId, ...body };
   const { status, reply } = await askApi(`/auth/${path}`, { token, body: fields });
-  return { status, ...(reply as Reply) };
+  return { status, ...reply } as Reply;
 };
 
 type Phone = ReturnType<typeof phoneOf>;
@@ -90,18 +91,18 @@ test('a lost key is replaced at once on a known phone, and elsewhere after a rev
     recoveryId: expect.any(String),
   });
   await playOutside('keys/approve', ovUserId);
-  const replacement = { verificationId, ...(await start()) };
+  const replacement = await start();
   expect(await ask('complete-mak', { verificationId, mak: oldKey })).toMatchObject({ status: 200 });
 
-  const complete = () => ask('mak-recovery/complete', replacement);
+  const complete = () => ask('mak-recovery/complete', { verificationId, ...replacement });
   expect([(await complete()).status, (await complete()).status]).toEqual([200, 200]);
   const sign = (mak = '') => ask('complete-mak', { verificationId, mak });
   expect(await sign(oldKey)).toMatchObject({ status: 403 });
   expect(await sign(replacement.mak?.replaceAll('-', ''))).toMatchObject({ status: 200 });
 
   // The phone is known now. What was replaced in turn can't come back.
-  const newest = { verificationId, ...(await start()) };
-  await ask('mak-recovery/complete', newest);
+  const newest = await start();
+  await ask('mak-recovery/complete', { verificationId, ...newest });
   expect(await complete()).toMatchObject({ status: 409 });
   expect(await sign(newest.mak)).toMatchObject({ status: 200 });
 });
@@ -123,9 +124,9 @@ test('an account moves to a new number with its session, the proven number and t
     ask('number-change/complete', { verificationId, mak: key }, as);
   expect(await change(mak, stranger.token)).toMatchObject({ status: 403 });
   expect(await change('0000000000000000', token)).toMatchObject({ status: 403 });
-  for (const _ of ['first', 'repeated']) {
-    expect(await change(mak.replaceAll('-', ''), token)).toMatchObject({ phone: next });
-  }
+  const digits = mak.replaceAll('-', '');
+  const changes = [await change(digits, token), await change(digits, token)];
+  expect(changes.map(({ phone }) => phone)).toEqual([next, next]);
 });
 
 test('an older account gets its key where its pushes arrive, until someone signs out there', async () => {

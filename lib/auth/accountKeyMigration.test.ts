@@ -1,0 +1,104 @@
+import { push } from '@/platform/push';
+import { useAppStore } from '@/store/appStore';
+import { checkAccountKeyMigration, forgetAccountKeyCheck } from './accountKeyMigration';
+
+const issued = { verificationId: 'v1', mak: '1111-2222-3333-4444', makIssuanceToken: 'issuance' };
+const upgrade = { ...issued, journey: 'existing_user_mak_setup' };
+
+let warnings: jest.SpyInstance;
+
+beforeEach(() => {
+  forgetAccountKeyCheck();
+  useAppStore.getState().setLegacyMakUpgrade(null);
+  warnings = jest.spyOn(console, 'warn').mockImplementation(() => {});
+});
+
+afterEach(() => jest.restoreAllMocks());
+
+/** Runs a check against these answers, in their order; says what the root layout was asked to do. */
+async function run(answers: [status: number, body: object][], change: object = {}) {
+  const done: string[] = [];
+  const asked: string[] = [];
+  globalThis.fetch = async (url, options) => {
+    const { Authorization = 'nobody' } = options?.headers as { Authorization?: string };
+    asked.push(`${String(url).split('/auth/')[1]} as ${Authorization}`);
+    const [status, body] = answers.shift() ?? [500, {}];
+    return new Response(JSON.stringify(body), { status });
+  };
+  await checkAccountKeyMigration({
+    userId: 'ada',
+    token: 'session',
+    phone: '+234803',
+    isAdmitted: true,
+    isCurrent: () => true,
+    actions: {
+      leaveRecoveryMode: () => done.push('leave'),
+      enterRecoveryMode: (token) => done.push(`enter from "${token}"`),
+      requireRecovery: () => done.push('require'),
+    },
+    ...change,
+  });
+  return { done, asked, upgrade: useAppStore.getState().legacyMakUpgrade };
+}
+
+test.each<[string, [number, object][], string[]]>([
+  ['an ended session', [[401, {}]], ['require']],
+  ['a service that fails', [[500, { migrationRequired: true }]], []],
+  ['nothing to do', [[200, { ok: true }]], ['leave']],
+  ['a new verification', [[200, { nextStep: 'reauthenticate' }]], ['require']],
+  [
+    'a key that is there already',
+    [
+      [200, { migrationRequired: true }],
+      [200, { alreadyHasMak: true }],
+    ],
+    ['leave'],
+  ],
+  [
+    'a key that did not come',
+    [
+      [200, { migrationRequired: true }],
+      [200, { verificationId: 'v1' }],
+    ],
+    [],
+  ],
+])('a session that meets %s', async (_, answers, done) => {
+  expect(await run(answers)).toMatchObject({ done, upgrade: null });
+});
+
+test('a session is asked about once, and its new key opens the sign-in screen', async () => {
+  const answers = (): [number, object][] => [
+    [200, { migrationRequired: true }],
+    [200, issued],
+  ];
+  expect((await run(answers(), { isAdmitted: false })).asked).toEqual([]);
+  expect((await run(answers(), { isCurrent: () => false })).done).toEqual([]);
+  expect((await run(answers())).asked).toEqual([]);
+  forgetAccountKeyCheck();
+  expect(await run(answers())).toEqual({
+    done: ['enter from "session"'],
+    asked: [
+      'mak-migration-status as Bearer session',
+      'migrate-existing-mak/start as Bearer session',
+    ],
+    upgrade,
+  });
+});
+
+test('an account without a session is known by its push token, and asks again after a failure', async () => {
+  const claim = 'migrate-existing-mak/device-claim as nobody';
+  const older = { token: '', isAdmitted: false };
+  expect((await run([], older)).asked).toEqual([]);
+  jest.spyOn(push, 'getToken').mockResolvedValue('push token');
+  expect((await run([[403, { error: 'Not this phone' }]], older)).asked).toEqual([claim]);
+  expect(warnings).toHaveBeenCalledWith(
+    '[MAK Migration] legacy bootstrap failed',
+    'Not this phone',
+  );
+  expect(await run([[200, issued]], older)).toEqual({
+    done: ['enter from ""'],
+    asked: [claim],
+    upgrade,
+  });
+  expect((await run([[200, issued]], older)).asked).toEqual([]);
+});
