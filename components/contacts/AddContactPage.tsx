@@ -5,6 +5,7 @@ import type { ContactsSession } from './contactsSession';
 import { Page } from './Page';
 import { PeopleSearch } from './PeopleSearch';
 import { RequestForm } from './RequestForm';
+import { usePeopleSearch } from './usePeopleSearch';
 
 interface AddContactPageProps {
   session: ContactsSession;
@@ -14,17 +15,25 @@ interface AddContactPageProps {
 /** Finds somebody and asks that person to become a contact. */
 export function AddContactPage({ session, onClose }: AddContactPageProps) {
   const [text, setText] = useState('');
+  const search = usePeopleSearch(session.owner, text);
   const [person, setPerson] = useState<FoundPerson | null>(null);
+  const [note, setNote] = useState('');
   if (person) {
     return (
       <Page title="Send Request" onBack={() => setPerson(null)}>
-        <RequestForm session={session} person={person} onSent={onClose} />
+        <RequestForm
+          session={session}
+          person={person}
+          note={note}
+          onWrite={setNote}
+          onSent={onClose}
+        />
       </Page>
     );
   }
   return (
     <Page title="Find a Contact" onBack={onClose} scrolls={false}>
-      <PeopleSearch owner={session.owner} text={text} onType={setText} onChoose={setPerson} />
+      <PeopleSearch text={text} search={search} onType={setText} onChoose={setPerson} />
     </Page>
   );
 }

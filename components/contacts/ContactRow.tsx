@@ -27,10 +27,15 @@ export const ContactRow = memo(function ContactRow({
   onPress,
 }: ContactRowProps) {
   const colors = useColors();
-  const Picture = ended ? PersonAvatar : PresentAvatar;
+  const person = {
+    name: contact.name,
+    uid: contact.ovUserId,
+    avatar: contact.avatar,
+    size: 46,
+  };
   return (
     <Touchable onPress={() => onPress(contact)} style={styles.row}>
-      <Picture name={contact.name} uid={contact.ovUserId} avatar={contact.avatar} size={46} />
+      {ended ? <PersonAvatar {...person} /> : <PresentAvatar isInList {...person} />}
       <View style={styles.body}>
         {separator && <View style={[styles.separator, { backgroundColor: colors.border }]} />}
         <Text variant="strong" numberOfLines={1}>

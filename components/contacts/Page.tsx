@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { Modal } from 'react-native';
+import { Modal, StyleSheet } from 'react-native';
 
 import { Screen } from '../ui/Screen';
 import { ScreenHeader } from '../ui/ScreenHeader';
+import { spacing } from '../ui/theme';
 import { useReducedMotion } from '../ui/useReducedMotion';
 
 interface PageProps {
@@ -15,13 +16,21 @@ interface PageProps {
 }
 
 /** A page over the whole app, with the lists waiting as they were below it. */
-export function Page({ title, onBack, scrolls, children }: PageProps) {
+export function Page({ title, onBack, scrolls = true, children }: PageProps) {
   const animation = useReducedMotion() ? 'fade' : 'slide';
   return (
     <Modal animationType={animation} onRequestClose={onBack}>
-      <Screen scrolls={scrolls} header={<ScreenHeader title={title} onBack={onBack} />}>
+      <Screen
+        scrolls={scrolls}
+        header={<ScreenHeader title={title} onBack={onBack} />}
+        style={scrolls && styles.content}
+      >
         {children}
       </Screen>
     </Modal>
   );
 }
+
+const styles = StyleSheet.create({
+  content: { gap: spacing.snug },
+});

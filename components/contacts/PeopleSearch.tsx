@@ -10,17 +10,17 @@ import { LoadingState } from '../ui/LoadingState';
 import { SearchField } from '../ui/SearchField';
 import { Text } from '../ui/Text';
 import { spacing } from '../ui/theme';
-import { usePeopleSearch } from './usePeopleSearch';
+import type { PeopleSearchResult } from './usePeopleSearch';
 
 interface PeopleSearchProps {
-  owner: string;
   text: string;
+  search: PeopleSearchResult;
   onType: (text: string) => void;
   onChoose: (person: FoundPerson) => void;
 }
 
-export function PeopleSearch({ owner, text, onType, onChoose }: PeopleSearchProps) {
-  const { people, isSearching, hasFailed, retry } = usePeopleSearch(owner, text);
+export function PeopleSearch({ text, search, onType, onChoose }: PeopleSearchProps) {
+  const { people, isSearching, hasFailed, retry } = search;
 
   function renderEmpty() {
     if (isSearching) return <LoadingState label="Searching" />;

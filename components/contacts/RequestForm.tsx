@@ -17,12 +17,13 @@ const longestNote = 200;
 interface RequestFormProps {
   session: ContactsSession;
   person: FoundPerson;
+  note: string;
+  onWrite: (note: string) => void;
   onSent: () => void;
 }
 
-export function RequestForm({ session, person, onSent }: RequestFormProps) {
+export function RequestForm({ session, person, note, onWrite, onSent }: RequestFormProps) {
   const ownName = useAppStore((state) => state.user?.name) || 'User';
-  const [note, setNote] = useState('');
   const [isSending, setSending] = useState(false);
   const page = { setSending, close: onSent };
   return (
@@ -44,7 +45,7 @@ export function RequestForm({ session, person, onSent }: RequestFormProps) {
           multiline
           maxLength={longestNote}
           value={note}
-          onChangeText={setNote}
+          onChangeText={onWrite}
         />
         <Text variant="caption" color="mutedText" style={styles.counter}>
           {note.length}/{longestNote}

@@ -2,19 +2,26 @@ import { useEffect, useState } from 'react';
 
 import { type FoundPerson, searchPeople } from '@/lib/contacts/contactRequests';
 
-interface SearchResult {
+interface Answer {
   text: string;
   people: FoundPerson[];
   hasFailed: boolean;
 }
 
-const nobody: SearchResult = { text: '', people: [], hasFailed: false };
+export interface PeopleSearchResult {
+  people: FoundPerson[];
+  isSearching: boolean;
+  hasFailed: boolean;
+  retry: () => void;
+}
+
+const nobody: Answer = { text: '', people: [], hasFailed: false };
 const typingPause = 400;
 
 /** The people who fit the text, as of the latest answer; that may be for an earlier text. */
-export function usePeopleSearch(owner: string, typed: string) {
+export function usePeopleSearch(owner: string, typed: string): PeopleSearchResult {
   const text = typed.trim();
-  const [result, setResult] = useState(nobody);
+  const [answer, setAnswer] = useState(nobody);
   const [tries, setTries] = useState(0);
 
   useEffect(() => {
@@ -25,7 +32,7 @@ export function usePeopleSearch(owner: string, typed: string) {
         console.warn('[Contacts] Supabase user search failed:', error);
         return null;
       });
-      if (isCurrent) setResult({ text, people: found ?? [], hasFailed: !found });
+      if (isCurrent) setAnswer({ text, people: found ?? [], hasFailed: !found });
     };
     const timer = setTimeout(search, typingPause);
     return () => {
@@ -35,11 +42,11 @@ export function usePeopleSearch(owner: string, typed: string) {
   }, [owner, text, tries]);
 
   return {
-    people: text ? result.people : [],
-    isSearching: text !== '' && result.text !== text,
-    hasFailed: text !== '' && result.hasFailed,
+    people: text ? answer.people : [],
+    isSearching: text !== '' && answer.text !== text,
+    hasFailed: text !== '' && answer.hasFailed,
     retry: () => {
-      setResult(nobody);
+      setAnswer(nobody);
       setTries(tries + 1);
     },
   };

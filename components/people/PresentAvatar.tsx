@@ -2,11 +2,15 @@ import { isActivePresence, useContactPresence } from '@/lib/presence/contactPres
 import { PersonAvatar, type PersonAvatarProps } from './PersonAvatar';
 import { useSettled } from './useSettled';
 
+interface PresentAvatarProps extends PersonAvatarProps {
+  /** In a long list: a row that flies by is gone before anybody could read its dot. */
+  isInList?: boolean;
+}
+
 const settleTime = 300;
 
 /** A person's picture with a dot that is green while the person is there. */
-export function PresentAvatar(props: PersonAvatarProps) {
-  // A row that flies by is gone before anybody could read its dot: only those that stay ask.
-  const presence = useContactPresence(useSettled(props.uid, settleTime));
-  return <PersonAvatar {...props} presence={isActivePresence(presence) ? 'online' : 'offline'} />;
+export function PresentAvatar({ isInList = false, ...person }: PresentAvatarProps) {
+  const presence = useContactPresence(useSettled(person.uid, isInList ? settleTime : 0));
+  return <PersonAvatar {...person} presence={isActivePresence(presence) ? 'online' : 'offline'} />;
 }

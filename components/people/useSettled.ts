@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 
-/** The text once it has stayed the same for a while; "" until then. */
+/** The text once it has stayed the same for so long; "" until then. */
 export function useSettled(text: string, milliseconds: number): string {
-  const [settled, setSettled] = useState('');
+  const [settled, setSettled] = useState(milliseconds ? '' : text);
   useEffect(() => {
     const timer = setTimeout(() => setSettled(text), milliseconds);
     return () => clearTimeout(timer);
