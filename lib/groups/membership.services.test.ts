@@ -1,4 +1,11 @@
-import { foundGroup, inviteAll, join, openPhone, type Phone, refusal } from './phones.testing';
+import {
+  foundGroup,
+  inviteAll,
+  join,
+  openPhone,
+  type Phone,
+  refusal,
+} from '@/backend/conformance/groupPhones';
 
 let ann: Phone;
 let bob: Phone;

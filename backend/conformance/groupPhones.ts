@@ -1,13 +1,13 @@
-import { createPhone } from '@/backend/conformance/phone';
-import { type Person, signUpPerson } from '@/backend/conformance/services';
-import type { MemberDeviceKey } from './records';
+import type { MemberDeviceKey } from '@/lib/groups/groupService';
+import { createPhone } from './phone';
+import { type Person, signUpPerson } from './services';
 
 /** A person's phone with its own key, as the tests of the group service use it. */
 export async function openPhone(owner: string | Person) {
   const person = typeof owner === 'string' ? await signUpPerson(owner) : owner;
   const { groups, crypto } = await createPhone(person, () => ({
-    groups: require('./groupService') as typeof import('./groupService'),
-    crypto: require('../crypto') as typeof import('../crypto'),
+    groups: require('@/lib/groups/groupService') as typeof import('@/lib/groups/groupService'),
+    crypto: require('@/lib/crypto') as typeof import('@/lib/crypto'),
   }));
   const device = await crypto.ensureDeviceCryptoIdentity();
   const deviceId = await crypto.ensureOrvantaDeviceId();
