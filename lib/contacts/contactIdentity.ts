@@ -1,5 +1,9 @@
 import { supabase } from '../supabase/client';
 import { fieldsOf } from '../supabase/repositories/userRecords';
+import {
+  getProfileIdentityMetadata,
+  type ProfileIdentity,
+} from '../supabase/repositories/usersRepository';
 import { firstText } from './contactRecords';
 
 export interface FoundIdentity {
@@ -30,4 +34,18 @@ export async function resolveContactIdentity(
     phone: firstText(user, 'phone'),
     avatar: firstText(user, 'avatar'),
   };
+}
+
+/**
+ * The people who still have an account, by id. To someone whose session is over the services show
+ * nobody, not even the asker: that says nothing about the others, and rejects.
+ */
+export async function findExistingPeople(
+  owner: string,
+  ids: readonly string[],
+): Promise<Map<string, ProfileIdentity>> {
+  const identities = await getProfileIdentityMetadata([owner, ...ids]);
+  const byId = new Map(identities.map((identity) => [identity.ovUserId, identity]));
+  if (!byId.has(owner)) throw new Error('The services show nobody to this session.');
+  return byId;
 }

@@ -111,6 +111,10 @@ test('a refresh finds out who the contacts are now', async () => {
     { name: 'Carl', localMetadata: { lifecycleStatus: 'counterpart_deleted' } },
     { ovUserId: dora.id, localMetadata: { lifecycleStatus, identityStatus: 'canonical' } },
   ]);
+  // Services that no longer know the session show nobody: that makes nobody disappear.
+  jest.spyOn(console, 'warn').mockImplementationOnce(() => {});
+  await playOutside('accounts/expire', ann.id);
+  expect(await ann.refreshPhoneContactsFromServer(ann.id, refreshed)).toBe(refreshed);
   expect(await ann.loadPhoneAuthoritativeContacts(ann.id)).toEqual(refreshed);
 });
 

@@ -1,7 +1,6 @@
 import { getReturnedIdentityStatus } from '../relationships/relationshipService';
 import { sessionJob } from '../relationships/sessionJob';
-import { getProfileIdentityMetadata } from '../supabase/repositories/usersRepository';
-import { type FoundIdentity, resolveContactIdentity } from './contactIdentity';
+import { type FoundIdentity, findExistingPeople, resolveContactIdentity } from './contactIdentity';
 import {
   clearLocalContactDeleted,
   type LocalContact,
@@ -75,12 +74,11 @@ const refresh = sessionJob<LocalContact[] | null>(null, async ({ owner, isCurren
     if (identified) known.push([contactKey(contact), identified]);
   }
   const ids = known.map(([, { ovUserId }]) => ovUserId);
-  const identities = await getProfileIdentityMetadata(ids);
-  const photoById = new Map(identities.map(({ ovUserId, avatar }) => [ovUserId, avatar]));
+  const people = await findExistingPeople(owner, ids);
   for (const [key, contact] of known) {
     if (!isCurrent()) return null;
-    const photo = photoById.get(contact.ovUserId);
-    const news = photo === undefined ? await searchByPhone(owner, contact) : kept(contact, photo);
+    const person = people.get(contact.ovUserId);
+    const news = person ? kept(contact, person.avatar) : await searchByPhone(owner, contact);
     if (news) newsByKey.set(key, news);
   }
   return updateLocalContacts(owner, (stored) => withNews(stored, newsByKey));

@@ -2,10 +2,10 @@ import type { RealtimeChannel } from '@supabase/supabase-js';
 import { useCallback, useSyncExternalStore } from 'react';
 
 import { useAppStore } from '@/store/appStore';
+import { findExistingPeople } from '../contacts/contactIdentity';
 import { getRelationshipPolicy } from '../relationships/relationshipService';
 import { supabase } from '../supabase/client';
 import { fieldsOf } from '../supabase/repositories/userRecords';
-import { getProfileIdentityMetadata } from '../supabase/repositories/usersRepository';
 import { denormalizePresence, getPresence, type PresenceRecord } from './presenceRecords';
 
 export type PresenceLifecycle =
@@ -170,9 +170,9 @@ async function findGate(peerId: string): Promise<ContactPresence | null> {
     const lifecycleStatus = lifecycleByReason[relationshipReason] ?? 'relationship_unavailable';
     return { ...gone(peerId, lifecycleStatus), relationshipReason };
   }
-  const identities = await getProfileIdentityMetadata([peerId]).catch(() => null);
-  const isGone = identities && !identities.some(({ ovUserId }) => ovUserId === peerId);
-  return isGone ? gone(peerId, 'counterpart_deleted') : null;
+  const owner = useAppStore.getState().user?.ovUserId ?? '';
+  const people = await findExistingPeople(owner, [peerId]).catch(() => null);
+  return people && !people.has(peerId) ? gone(peerId, 'counterpart_deleted') : null;
 }
 
 const gone = (ovUserId: string, lifecycleStatus: PresenceLifecycle): ContactPresence => ({

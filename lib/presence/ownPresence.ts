@@ -1,5 +1,3 @@
-import { useEffect } from 'react';
-
 import { keyedQueue } from '@/lib/async';
 import { currentAppPhase, isInForeground, onAppPhaseChange } from '@/platform/appState';
 import { onWindowFocusChange } from '@/platform/windowFocus';
@@ -52,9 +50,4 @@ export function startOwnPresence(ovUserId: string): () => void {
     clearInterval(heartbeat);
     for (const end of ends) end();
   };
-}
-
-/** Runs for as long as there is an id. */
-export function usePresence(ovUserId: string | null | undefined): void {
-  useEffect(() => (ovUserId ? startOwnPresence(ovUserId) : undefined), [ovUserId]);
 }

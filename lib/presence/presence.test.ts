@@ -1,8 +1,8 @@
 import { moveApp } from '@/platform/appState.memory';
 import { useAppStore } from '@/store/appStore';
+import { findExistingPeople } from '../contacts/contactIdentity';
 import { getRelationshipPolicy } from '../relationships/relationshipService';
 import { supabase } from '../supabase/client';
-import { getProfileIdentityMetadata } from '../supabase/repositories/usersRepository';
 import {
   type ContactPresence,
   currentContactPresence,
@@ -14,7 +14,7 @@ import { getPresence, setPresenceStatus } from './presenceRecords';
 
 jest.mock('@/platform/windowFocus', () => ({ onWindowFocusChange: () => () => {} }));
 jest.mock('../relationships/relationshipService');
-jest.mock('../supabase/repositories/usersRepository');
+jest.mock('../contacts/contactIdentity');
 jest.mock('./presenceRecords', () => ({
   ...jest.requireActual('./presenceRecords'),
   getPresence: jest.fn(),
@@ -83,7 +83,7 @@ test('all places that show a person share one watch, which the relationship can 
   const open = jest.spyOn(supabase, 'channel').mockReturnValue(channel as never);
   const close = jest.spyOn(supabase, 'removeChannel').mockResolvedValue('ok');
   jest.mocked(getPresence).mockResolvedValue(null);
-  jest.mocked(getProfileIdentityMetadata).mockResolvedValue([{ ovUserId: 'ann' }] as never);
+  jest.mocked(findExistingPeople).mockResolvedValue(new Map([['ann', {} as never]]));
   const allow = (allowed: boolean) =>
     jest
       .mocked(getRelationshipPolicy)
