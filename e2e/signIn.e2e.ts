@@ -3,7 +3,7 @@ import { after, before, test } from 'node:test';
 import type { Browser, Page } from 'playwright-core';
 
 import type { LocalServices } from '../backend/server';
-import { actOutside, launchBrowser, openPhone, remember } from './phone';
+import { actOutside, createPerson, launchBrowser, openPhone, remember } from './phone';
 import { startEmptyServices } from './services';
 
 let services: LocalServices;
@@ -227,4 +227,17 @@ test('a session that ran out opens again with the phone number alone', async () 
   await outside('telephone/call', otherNumber);
   await press(phone, 'Verify account');
   await isHome(phone);
+});
+
+test('an account that is older than the keys gets one on the phone where it is used', async () => {
+  const chidi = await createPerson(services.address, 'Chidi Eze');
+  await actOutside(services.address, 'keys/age', chidi.id);
+  const phone = await openPhone(browser, services.address, { person: chidi });
+  await see(phone, 'Your Orvanta MAK');
+  await picture(phone, 'upgrade');
+  await press(phone, 'Continue');
+  await isHome(phone);
+  await phone.reload();
+  await phone.getByRole('tab', { name: 'Settings' }).tap();
+  await see(phone, 'Chidi Eze');
 });
