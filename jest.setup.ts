@@ -5,6 +5,7 @@ jest.mock('@/platform/dynamicFeatures', () =>
   jest.requireActual('@/platform/dynamicFeatures.memory'),
 );
 jest.mock('@/platform/files', () => jest.requireActual('@/platform/files.memory'));
+jest.mock('@/platform/fileUpload', () => jest.requireActual('@/platform/fileUpload.web'));
 jest.mock('@/platform/iamKey', () => jest.requireActual('@/platform/iamKey.memory'));
 jest.mock('@/platform/keyValue', () => jest.requireActual('@/platform/keyValue.memory'));
 jest.mock('@/platform/localServices', () => jest.requireActual('@/platform/localServices.memory'));
@@ -15,4 +16,5 @@ jest.mock('@/platform/network', () => jest.requireActual('@/platform/network.mem
 jest.mock('@/platform/push', () => jest.requireActual('@/platform/push.memory'));
 jest.mock('@/platform/random', () => jest.requireActual('@/platform/random.web'));
 jest.mock('@/platform/secrets', () => jest.requireActual('@/platform/secrets.web'));
+jest.mock('@/platform/sounds', () => jest.requireActual('@/platform/sounds.memory'));
 jest.mock('@/platform/webSocket', () => jest.requireActual('@/platform/webSocket.memory'));

@@ -1,0 +1,14 @@
+export interface FileToUpload {
+  /** Where the device has it. */
+  uri: string;
+  /** What the receiver is told about it. */
+  name: string;
+  type: string;
+}
+
+/** Posts a form with the file as its only part, "file", without loading it into memory. */
+export type UploadFile = (
+  url: string,
+  headers: Record<string, string>,
+  file: FileToUpload,
+) => Promise<Pick<Response, 'ok' | 'status' | 'text'>>;
