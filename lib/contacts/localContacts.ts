@@ -10,11 +10,7 @@ import {
 } from './contactRecords';
 
 export type { ContactLike, LocalContact, LocalContactMetadata } from './contactRecords';
-export {
-  dedupeActiveLocalContacts,
-  normalizeContactPhoneIdentity,
-  normalizeLocalContact,
-} from './contactRecords';
+export { normalizeContactPhoneIdentity, normalizeLocalContact } from './contactRecords';
 
 /** Someone who came back under a new account and isn't linked again yet. */
 export interface ReturningContact {

@@ -1,5 +1,11 @@
 import { createPhone } from '@/backend/conformance/phone';
-import { askApi, type Person, playOutside, signUpPerson } from '@/backend/conformance/services';
+import {
+  askApi,
+  type Person,
+  playOutside,
+  servicesAddress,
+  signUpPerson,
+} from '@/backend/conformance/services';
 
 const loadPhone = () => ({
   ...(require('./acceptedPush') as typeof import('./acceptedPush')),
@@ -92,6 +98,14 @@ test('two people ask, accept, part and meet again, and each phone follows the ot
   await bob.disconnectRelationship(ann.id);
 
   await connect(bob, ann);
+  const shown = await fetch(`${servicesAddress()}/dev/pushes`);
+  const pushes = (await shown.json()) as { title: string; details: string }[];
+  const withBob = pushes.filter(({ details }) => details.includes(bob.id));
+  expect(withBob.slice(0, 3).map(({ title }) => title)).toEqual([
+    'contact_request_accepted',
+    'contact_request',
+    'relationship_disconnected',
+  ]);
   expect(await ann.loadLocalRelationshipStates(ann.id)).toEqual([]);
   expect([await ann.contactIds(), await bob.contactIds()]).toEqual([[bob.id], [ann.id]]);
 });

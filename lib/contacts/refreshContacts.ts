@@ -20,7 +20,7 @@ export type ContactNews =
   | { fate: 'returned' };
 
 /** How the stored list names a contact; "" for one that nobody can be found by. */
-export const contactKey = ({ ovUserId, phone }: LocalContact): string =>
+const contactKey = ({ ovUserId, phone }: LocalContact): string =>
   ovUserId || normalizeContactPhoneIdentity(phone);
 
 /** Tells the services' news to the list of this moment, which alone says who is a contact. */
