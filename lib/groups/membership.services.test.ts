@@ -6,6 +6,7 @@ import {
   type Phone,
   refusal,
 } from '@/backend/conformance/groupPhones';
+import { playOutside } from '@/backend/conformance/services';
 
 let ann: Phone;
 let bob: Phone;
@@ -79,6 +80,15 @@ test('an invitation is answered once, by the invited person with a phone that ha
   await expect(
     ann.groups.inviteGroupMember({ ...again, expiresInHours: 2161 }),
   ).rejects.toMatchObject(refusal('Invitation expiry must be between 1 hour and 90 days.'));
+
+  const last = await ann.groups.inviteGroupMember(again);
+  await playOutside('messaging/expire', group);
+  await expect(eve.groups.respondToGroupInvitation(last, true)).rejects.toMatchObject(
+    refusal('can no longer be accepted'),
+  );
+  expect(await eve.groups.getGroupMembershipState(group)).toMatchObject({
+    member_status: 'expired',
+  });
 });
 
 test('each role does what it may, and is told why it may not do more', async () => {

@@ -1,6 +1,11 @@
 import { randomUUID } from 'node:crypto';
 
-import { type Person, playOutside, signUpPerson } from '../../conformance/services';
+import {
+  createHostedClient,
+  type Person,
+  playOutside,
+  signUpPerson,
+} from '../../conformance/services';
 
 const keyOf = (...people: Person[]) =>
   people
@@ -199,4 +204,19 @@ test('both people see who is typing, and nobody types for the other', async () =
   expect((await type(eve, eve)).error?.code).toBe('42501');
   expect((await bob.client.from('typing').select('user_id')).data).toEqual([{ user_id: ann.id }]);
   expect((await eve.client.from('typing').select()).data).toEqual([]);
+});
+
+test('shared files open for everyone, and change only through who stored them', async () => {
+  for (const bucket of ['chat-media', 'avatars']) {
+    const upload = ({ client }: Pick<Person, 'client'>, upsert: boolean) =>
+      client.storage.from(bucket).upload('chat/1/image/5.jpg', 'picture', { upsert });
+    expect((await upload(ann, true)).error).toBeNull();
+    expect((await upload(ann, true)).error).toBeNull();
+    expect((await upload(bob, true)).error).toMatchObject({ statusCode: '409' });
+    expect((await upload({ client: createHostedClient() }, false)).error).not.toBeNull();
+    const files = bob.client.storage.from(bucket);
+    expect((await files.remove(['chat/1/image/5.jpg'])).data).toEqual([]);
+    const { publicUrl } = files.getPublicUrl('chat/1/image/5.jpg').data;
+    expect(await (await fetch(publicUrl)).text()).toBe('picture');
+  }
 });

@@ -156,15 +156,11 @@ create policy "members and the invited follow" on ov_group_invitations
 insert into storage.buckets (id, public) values ('chat-media', true), ('avatars', true);
 alter table storage.objects add column owner_id uuid default session_user_id();
 
-create policy "signed-in people find shared files" on storage.objects
-  for select using (
+create policy "signed-in people share files" on storage.objects
+  for all using (
     bucket_id in ('chat-media', 'avatars') and (select session_user_id()) is not null
   );
-create policy "people store shared files" on storage.objects
-  for insert with check (
-    bucket_id in ('chat-media', 'avatars') and owner_id = (select session_user_id())
-  );
-create policy "people replace and remove their own shared files" on storage.objects
-  for delete using (
-    bucket_id in ('chat-media', 'avatars') and owner_id = (select session_user_id())
+create policy "shared files belong to who stored them" on storage.objects
+  as restrictive for delete using (
+    bucket_id not in ('chat-media', 'avatars') or owner_id = (select session_user_id())
   );

@@ -1,0 +1,26 @@
+-- Proves that a push with this message has reached a phone, which may have no session just then.
+create table ov_delivery_secret (secret bytea not null default gen_random_bytes(32));
+insert into ov_delivery_secret default values;
+revoke all on ov_delivery_secret from anon, authenticated;
+
+create function delivery_token(message_id uuid) returns text
+language sql stable as $$
+  select encode(hmac(message_id::text::bytea, secret, 'sha256'), 'hex') from ov_delivery_secret
+$$;
+
+-- Who has to hear of a message: nobody who muted the chat or blocked its sender.
+create function people_to_notify(message ov_messages) returns setof uuid
+language sql stable as $$
+  select member.user_id from ov_conversation_members member
+  where conversation_id = message.conversation_id
+    and member.user_id <> message.sender_user_id
+    and member_status = 'active'
+    and not muted
+    and not exists (
+      select from ov_chat_settings settings
+      where message.group_id is null
+        and owner_uid = member.user_id
+        and contact_uid = message.sender_user_id
+        and (settings.muted or settings.blocked)
+    )
+$$;
