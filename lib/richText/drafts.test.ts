@@ -1,0 +1,50 @@
+import { keyValue } from '@/platform/keyValue';
+import { normalizeOrvantaRichDocument } from './document';
+import { clearRichDraft, draftKey, loadRichDraft, saveRichDraft } from './drafts';
+
+const picture = (src: string) =>
+  normalizeOrvantaRichDocument(
+    { type: 'doc', content: [{ type: 'inline_image', attrs: { src } }] },
+    { allowLocalMedia: true },
+  );
+const document = picture('file:///a.png');
+const key = draftKey('ann', 'ann_bob');
+
+test('a draft is kept for its person and conversation until it is cleared', async () => {
+  const replyPreview = { id: '1', text: 'Hi', type: 'text', senderName: 'Bob' };
+  await saveRichDraft('ann', 'ann_bob', { document, plainText: 'a', richMode: true, replyPreview });
+  expect(await loadRichDraft('ann', 'ann_bob')).toEqual({
+    document,
+    plainText: 'a',
+    richMode: true,
+    replyPreview,
+    updatedAt: expect.any(Number),
+  });
+  expect(await loadRichDraft('bob', 'ann_bob')).toBeNull();
+  await clearRichDraft('ann', 'ann_bob');
+  expect(await loadRichDraft('ann', 'ann_bob')).toBeNull();
+
+  await saveRichDraft('', 'ann_bob', { document });
+  expect(await keyValue.keys('orvanta:chat:rich-draft')).toEqual([]);
+});
+
+test('a draft that is too large leaves the earlier one in place', async () => {
+  await saveRichDraft('ann', 'ann_bob', { plainText: 'earlier' });
+  const large = picture('data:image/png;base64,'.padEnd(450_000, 'A'));
+  await expect(saveRichDraft('ann', 'ann_bob', { document: large })).rejects.toThrow(
+    'Rich draft is too large to save safely',
+  );
+  expect((await loadRichDraft('ann', 'ann_bob'))?.plainText).toBe('earlier');
+});
+
+test('a stored draft that can not be used counts as none, and goes when it is too large', async () => {
+  const load = async (stored: string) => {
+    await keyValue.set(key, stored);
+    return [await loadRichDraft('ann', 'ann_bob'), Boolean(await keyValue.get(key))];
+  };
+  const sparse = '{"richMode":"true"}';
+  expect((await load(sparse.padEnd(450_000)))[0]).toMatchObject({ richMode: false, updatedAt: 0 });
+  expect(await load(sparse.padEnd(450_001))).toEqual([null, false]);
+  expect(await load('{"document":{"type":"text"}}')).toEqual([null, true]);
+  expect(await load('{')).toEqual([null, true]);
+});
