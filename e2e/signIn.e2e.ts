@@ -204,7 +204,7 @@ test('a session that ran out opens again with the phone number alone', async () 
   await phone.getByLabel('First name').fill('Bayo');
   await phone.getByLabel('Last name').fill('Ade');
   await press(phone, '✓ Complete setup');
-  await press(phone, 'Copy MAK');
+  await phone.getByText('YOUR MAK', { exact: true }).tap();
   await see(phone, 'MAK copied. Paste it where needed.');
   await picture(phone, 'key-360');
   await press(phone, 'Continue');

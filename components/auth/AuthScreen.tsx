@@ -2,7 +2,8 @@ import { type ComponentType, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
-import { createSignIn, type SignIn, type SignInStep } from '@/lib/auth/signIn';
+import { continueMakJourney, evaluateMak } from '@/lib/auth/keySteps';
+import { createSignIn, gotoPhase, type SignIn, type SignInStep } from '@/lib/auth/signIn';
 import { runSignIn } from '@/lib/auth/signInJobs';
 import { Card } from '../ui/Card';
 import { Icon } from '../ui/Icon';
@@ -25,12 +26,26 @@ const stepViews: Record<Exclude<SignInStep, 'landing'>, ComponentType<{ signIn: 
   call: CallStep,
   otp: CodeStep,
   profile: ProfileStep,
-  mak: MAKView,
+  mak: JourneyStep,
   mak_entry: KeyEntryStep,
   mak_issued: IssuedKeyStep,
   mak_recovery_issued: RecoveredKeyStep,
   mak_recovery_manual: RecoveryReviewStep,
 };
+
+function JourneyStep({ signIn }: { signIn: SignIn }) {
+  const { journey, busy, keyError } = useStore(signIn.store);
+  return (
+    <MAKView
+      journey={journey}
+      loading={busy.key === true}
+      error={keyError}
+      onContinue={() => continueMakJourney(signIn)}
+      onRetry={() => evaluateMak(signIn)}
+      onBack={() => gotoPhase(signIn, 'otp', { keyError: '' })}
+    />
+  );
+}
 
 /** The way to an account. It leads nowhere itself: the root layout sees that an account is there. */
 export function AuthScreen() {

@@ -26,7 +26,7 @@ export function IssuedKeyStep({ signIn }: { signIn: SignIn }) {
           </Text>
         )}
       </View>
-      <CodePanel label="YOUR MAK" value={issuedKey} onPress={copy} />
+      <CodePanel label="YOUR MAK" value={issuedKey} selectable onPress={copy} />
       <Button kind="quiet" icon="copy-outline" label="Copy MAK" onPress={copy} />
       <Text variant="label">Save this MAK.</Text>
       <View style={[styles.notice, { backgroundColor: colors.warningSoft }]}>
@@ -58,7 +58,7 @@ export function RecoveredKeyStep({ signIn }: { signIn: SignIn }) {
         title="Your replacement MAK"
         line="Orvanta approved recovery from this authorized device. Save this new MAK securely. Your old MAK will stop working after recovery completes."
       />
-      <CodePanel label="REPLACEMENT MAK" value={issuedKey} onPress={copy} />
+      <CodePanel label="REPLACEMENT MAK" value={issuedKey} selectable onPress={copy} />
       <Button kind="quiet" icon="copy-outline" label="Copy replacement MAK" onPress={copy} />
       <ErrorLine message={keyError} />
       <Button

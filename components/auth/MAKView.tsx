@@ -1,9 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { useStore } from 'zustand';
 
 import { labelJourney, messageForJourney } from '@/lib/auth/journeys';
-import { continueMakJourney, evaluateMak } from '@/lib/auth/keySteps';
-import { gotoPhase, type SignIn } from '@/lib/auth/signIn';
 import { Button } from '../ui/Button';
 import { Icon, type IconName } from '../ui/Icon';
 import { SectionLabel } from '../ui/SectionLabel';
@@ -18,10 +15,19 @@ const progress: { icon: IconName; color: keyof Colors; label: string }[] = [
   { icon: 'ellipse', color: 'warning', label: 'Authentication Pending MAK' },
 ];
 
-/** Which way leads from here to the account: the services have decided on it. */
-export function MAKView({ signIn }: { signIn: SignIn }) {
+interface MAKViewProps {
+  /** Empty until the services have decided. */
+  journey: string;
+  loading: boolean;
+  error: string;
+  onContinue: () => void;
+  onRetry: () => void;
+  onBack: () => void;
+}
+
+/** Which way leads from a proven number to the account. */
+export function MAKView({ journey, loading, error, onContinue, onRetry, onBack }: MAKViewProps) {
   const colors = useColors();
-  const { journey, keyError, busy } = useStore(signIn.store);
   const panel = [styles.panel, { backgroundColor: colors.raised }];
   return (
     <>
@@ -44,7 +50,7 @@ export function MAKView({ signIn }: { signIn: SignIn }) {
       </View>
       <View style={panel}>
         <SectionLabel>MAK JOURNEY</SectionLabel>
-        {busy.key ? (
+        {loading ? (
           <View style={styles.row}>
             <Spinner size={18} />
             <Text variant="label" color="mutedText">
@@ -60,19 +66,10 @@ export function MAKView({ signIn }: { signIn: SignIn }) {
           </>
         )}
       </View>
-      <ErrorLine message={keyError} />
-      <Button
-        label="Continue"
-        disabled={busy.key || !journey}
-        onPress={() => continueMakJourney(signIn)}
-      />
-      {keyError !== '' && (
-        <Button kind="quiet" label="Retry MAK Evaluation" onPress={() => evaluateMak(signIn)} />
-      )}
-      <BackLink
-        label="← Back to verification"
-        onPress={() => gotoPhase(signIn, 'otp', { keyError: '' })}
-      />
+      <ErrorLine message={error} />
+      <Button label="Continue" disabled={loading || !journey} onPress={onContinue} />
+      {error !== '' && <Button kind="quiet" label="Retry MAK Evaluation" onPress={onRetry} />}
+      <BackLink label="← Back to verification" onPress={onBack} />
     </>
   );
 }

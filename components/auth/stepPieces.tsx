@@ -1,6 +1,6 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
-import { Icon, type IconName } from '../ui/Icon';
+import { Icon } from '../ui/Icon';
 import { Text, type TextProps } from '../ui/Text';
 import { Touchable } from '../ui/Touchable';
 import { radii, sizes, spacing, typeScale, useColors } from '../ui/theme';
@@ -34,7 +34,8 @@ interface CodePanelProps {
   /** A number, a code or a key: large, and never wrapped. */
   value: string;
   hint?: string;
-  icon?: IconName;
+  /** For what people may want to mark and share their own way. */
+  selectable?: boolean;
   onPress: () => void;
 }
 
@@ -43,7 +44,7 @@ const edges = 2 * (spacing.gutter + spacing.gutter + spacing.medium);
 const digitWidth = 0.53;
 
 /** What to copy, to call or to write down. */
-export function CodePanel({ label, value, hint, icon = 'copy-outline', onPress }: CodePanelProps) {
+export function CodePanel({ label, value, hint, selectable, onPress }: CodePanelProps) {
   const colors = useColors();
   const { width } = useWindowDimensions();
   const widest = (width - edges) / (value.length * digitWidth);
@@ -58,7 +59,9 @@ export function CodePanel({ label, value, hint, icon = 'copy-outline', onPress }
         {label}
       </Text>
       <Text
-        selectable
+        selectable={selectable}
+        // On Android, text that can be selected keeps presses from what is around it.
+        onPress={selectable ? onPress : undefined}
         variant="figure"
         color="accent"
         numberOfLines={1}
@@ -69,7 +72,7 @@ export function CodePanel({ label, value, hint, icon = 'copy-outline', onPress }
       </Text>
       {hint && (
         <View style={styles.hint}>
-          <Icon name={icon} size={16} />
+          <Icon name="copy-outline" size={16} />
           <Text variant="label" style={styles.shrink}>
             {hint}
           </Text>
