@@ -11,27 +11,32 @@ export interface Row {
 export type Rows = () => Promise<Row[]>;
 
 type Task = () => unknown;
+type Measure = () => Promise<number>;
 
 /** In milliseconds. */
 const timeForAll = 5000;
 const fewestTurns = 5;
 
-async function timeOf(task: Task): Promise<number> {
+/**
+ * How much more one measurement gives than another. They take turns, and the least of each counts:
+ * whatever else the machine does can only slow one down.
+ */
+export async function leastRatio(measure: Measure, measureBase: Measure): Promise<number> {
+  let [least, leastOfBase] = [Infinity, Infinity];
+  const end = performance.now() + timeForAll;
+  for (let turn = 0; turn < fewestTurns || performance.now() < end; turn++) {
+    leastOfBase = Math.min(leastOfBase, await measureBase());
+    least = Math.min(least, await measure());
+  }
+  return least / leastOfBase;
+}
+
+/** How many times as long one task takes as another. */
+export const timeRatio = (task: Task, base: Task): Promise<number> =>
+  leastRatio(timing(task), timing(base));
+
+const timing = (task: Task) => async () => {
   const start = performance.now();
   await task();
   return performance.now() - start;
-}
-
-/**
- * How many times as long one task takes as another. They take turns, and the quickest turn of each
- * counts: whatever else the machine does can only slow one down.
- */
-export async function timeRatio(task: Task, base: Task): Promise<number> {
-  let [quickest, quickestBase] = [Infinity, Infinity];
-  const end = performance.now() + timeForAll;
-  for (let turn = 0; turn < fewestTurns || performance.now() < end; turn++) {
-    quickestBase = Math.min(quickestBase, await timeOf(base));
-    quickest = Math.min(quickest, await timeOf(task));
-  }
-  return quickest / quickestBase;
-}
+};

@@ -4,5 +4,5 @@
 set -euo pipefail
 cd "$(dirname "$0")/.."
 export TSX_TSCONFIG_PATH=bench/tsconfig.json
-# The phone has no compiler for scripts at run time, so this one does without its own.
-exec node --jitless --no-expose-wasm --import tsx bench/run.ts "$@"
+# A phone interprets scripts, and so does this without its compilers.
+exec node --no-opt --no-sparkplug --no-maglev --import tsx bench/run.ts "$@"

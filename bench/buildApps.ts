@@ -1,0 +1,46 @@
+import { execFileSync } from 'node:child_process';
+import { mkdirSync, mkdtempSync, readdirSync, statSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+const settings = { CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' };
+
+const runExpo = (...options: string[]) =>
+  execFileSync('node_modules/.bin/expo', options, {
+    stdio: 'ignore',
+    env: { ...process.env, ...settings, TSX_TSCONFIG_PATH: '' },
+  });
+
+const emptyPage = `<!doctype html>
+<div id="root"></div>
+<script src="/main.js" defer></script>
+`;
+
+/** A folder for each of the two apps, both built for web and Android as people get them. */
+export function buildApps(): { app: string; empty: string } {
+  const folder = mkdtempSync(join(tmpdir(), 'orvanta-bench-'));
+  const [app, empty] = [join(folder, 'app'), join(folder, 'empty')];
+  runExpo('export', '-p', 'web', '-p', 'android', '--no-bytecode', `--output-dir=${app}`);
+
+  mkdirSync(join(empty, 'android'), { recursive: true });
+  writeFileSync(join(empty, 'index.html'), emptyPage);
+  for (const [platform, output] of [
+    ['web', 'main.js'],
+    ['android', 'android/main.js'],
+  ]) {
+    runExpo(
+      'export:embed',
+      `--platform=${platform}`,
+      '--dev=false',
+      '--entry-file=bench/emptyApp.tsx',
+      `--bundle-output=${join(empty, output ?? '')}`,
+    );
+  }
+  return { app, empty };
+}
+
+/** The bytes of all scripts in a folder. */
+export function scriptSize(folder: string): number {
+  const scripts = readdirSync(folder).filter((name) => name.endsWith('.js'));
+  return scripts.reduce((sum, name) => sum + statSync(join(folder, name)).size, 0);
+}
