@@ -58,8 +58,15 @@ test('who leaves a group takes the key out of use, and the next one is not his',
     await ann.groups.getLatestGroupCryptoKeyVersion(group),
   ];
   expect(await versions()).toEqual([1, 1]);
+  // Bob's phone follows its own row to learn that it has to look for the next key.
+  const bobsRow = async () =>
+    (await bob.client.from('ov_conversation_members').select().eq('conversation_id', group)).data;
+  const [before] = (await bobsRow()) ?? [];
   await ann.groups.removeGroupMember(group, eve.id);
   expect(await versions()).toEqual([0, 1]);
+  const after = await bobsRow();
+  expect(after).toEqual([{ ...before, members_changed_at: after?.[0].members_changed_at }]);
+  expect(after?.[0].members_changed_at).not.toBe(before.members_changed_at);
   const key = await publishKey(bob, group, 2);
   expect(await versions()).toEqual([2, 2]);
   expect(await fetchKey(ann, group, 2)).toBe(key);

@@ -95,9 +95,7 @@ test('strangers and blocked people write nothing, but a repeated send finds its 
   expect((await ann.client.from('ov_chat_settings').select()).data).toEqual([]);
 
   conversationId = await openConversation(eve, keyOf(ann, eve));
-  expect((await write(eve)).error?.message).toBe(
-    "This person can't receive messages from you now.",
-  );
+  expect((await write(eve)).error?.message).toBe('Messaging is unavailable for this relationship.');
 });
 
 test('delivery and reading come from the receiver, and never go back', async () => {

@@ -82,9 +82,12 @@ language sql stable security definer set search_path = public as $$
   )
 $$;
 
-create policy "members see each other" on ov_conversation_members
+-- The rows of a group's other members stay out of sight: each message changes their counts.
+create policy "people see themselves and whom they talk to" on ov_conversation_members
   for select using (
-    user_id = (select session_user_id()) or conversation_id in (select conversation_id from my_memberships())
+    user_id = (select session_user_id())
+    or conversation_id in (select conversation_id from my_memberships())
+      and is_direct_member(conversation_id, user_id)
   );
 create policy "roles of direct conversations" on ov_conversation_members
   for update using (

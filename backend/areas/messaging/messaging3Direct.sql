@@ -78,7 +78,7 @@ begin
     select from ov_chat_settings
     where owner_uid = new.receiver_user_id and contact_uid = me and blocked
   ) then
-    raise exception 'This person can''t receive messages from you now.' using errcode = '42501';
+    raise exception 'Messaging is unavailable for this relationship.' using errcode = '42501';
   end if;
   new.group_id := null;
   new.status := 'sent';
@@ -108,7 +108,8 @@ begin
     last_message_type = new.message_type,
     last_sender_user_id = new.sender_user_id,
     updated_at = now()
-  where id = new.conversation_id;
+  where id = new.conversation_id
+    and new.sent_at >= coalesce(last_message_at, '-infinity');
   return null;
 end
 $$;

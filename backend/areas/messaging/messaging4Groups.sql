@@ -117,8 +117,11 @@ language plpgsql as $$
 declare
   conversation uuid := gen_random_uuid();
 begin
-  insert into ov_conversations (id, conversation_key, type, title, created_by_user_id)
-  values (conversation, conversation, 'group', checked_group_name(group_name), owner);
+  -- With a time of its last message, so that a new group is found at the top of the list.
+  insert into ov_conversations (
+    id, conversation_key, type, title, created_by_user_id, last_message_at
+  )
+  values (conversation, conversation, 'group', checked_group_name(group_name), owner, now());
   insert into ov_conversation_members (conversation_id, user_id, role)
   values (conversation, owner, 'owner');
   insert into ov_group_profiles (

@@ -197,29 +197,40 @@ language sql as $$
 $$;
 
 create function end_membership(conversation uuid, person uuid, new_status text) returns void
-language plpgsql as $$
-begin
+language sql as $$
   insert into ov_group_past_memberships (conversation_id, user_id, joined_at)
   select conversation_id, user_id, joined_at from ov_conversation_members
   where conversation_id = conversation and user_id = person
   on conflict do nothing;
   update ov_conversation_members set member_status = new_status, unread_count = 0
   where conversation_id = conversation and user_id = person;
-  perform retire_group_key(conversation);
-end
 $$;
 
--- A deleted account takes its memberships with it.
-create function lose_member() returns trigger
+-- Tells the others of a group. Also a deleted account takes its memberships with it.
+create function follow_membership() returns trigger
 language plpgsql security definer set search_path = public as $$
+declare
+  conversation uuid := coalesce(new.conversation_id, old.conversation_id);
+  was_active boolean := coalesce(old.member_status = 'active', false);
+  is_active boolean := coalesce(new.member_status = 'active', false);
 begin
-  perform retire_group_key(old.conversation_id);
+  if (was_active, old.role) is not distinct from (is_active, new.role)
+    or not exists (select from ov_group_profiles where conversation_id = conversation)
+  then
+    return null;
+  end if;
+  if was_active and not is_active then
+    perform retire_group_key(conversation);
+  end if;
+  update ov_conversation_members set members_changed_at = now()
+  where conversation_id = conversation and member_status = 'active';
   return null;
 end
 $$;
 
-create trigger lose_member after delete on ov_conversation_members
-  for each row execute function lose_member();
+create trigger follow_membership
+  after insert or delete or update of role, member_status on ov_conversation_members
+  for each row execute function follow_membership();
 
 create function ov_group_set_member_role(
   p_session_token text, p_conversation_id uuid, p_target_user_id uuid, p_new_role text
