@@ -41,7 +41,7 @@ describe('texts', () => {
   });
 
   const sealed = crypto.encryptText('Hello', directKey);
-  const longSealed = crypto.encryptText('Hello '.repeat(100), directKey);
+  const longSealed = crypto.encryptText('Hello '.repeat(1000), directKey);
   const otherKey = directKey.replace(/^../, 'ff');
 
   test.each([

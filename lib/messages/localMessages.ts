@@ -49,7 +49,7 @@ async function change<Result>(
   });
 }
 
-/** What the phone keeps of a conversation, oldest first. */
+/** What the phone keeps of a conversation, oldest first. The messages themselves stay as they are. */
 export async function loadLocalMessages(
   owner: string,
   conversation: string,

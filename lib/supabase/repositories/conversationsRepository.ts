@@ -1,4 +1,4 @@
-import { type Fields, firstOf, firstText, isoTime } from '../../messages/fields';
+import { type Fields, firstOf, firstText, isoTime, timeOf } from '../../messages/fields';
 import { isCanonicalUserId } from '../../session/access';
 import { supabase } from '../client';
 import { type Conversation, denormalizeConversation, unreadCountOf } from './conversationRecords';
@@ -47,7 +47,9 @@ export async function upsertConversation(record: Fields): Promise<Conversation |
     last_message: firstText(record, 'last_message', 'lastMessage') && sealedPreview,
     last_message_type: firstText(record, 'last_message_type', 'lastMessageType'),
     last_sender_user_id: firstText(record, ...lastSenderNames),
-    last_message_at: isoTime(firstOf(record, 'last_message_at', 'last_ts', 'lastTs') ?? Date.now()),
+    last_message_at: isoTime(
+      timeOf(firstOf(record, 'last_message_at', 'last_ts', 'lastTs')) || Date.now(),
+    ),
     updated_at: new Date().toISOString(),
   };
   const filled = Object.fromEntries(Object.entries(changes).filter(([, value]) => value));

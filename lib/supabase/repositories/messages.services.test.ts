@@ -196,7 +196,7 @@ test('reactions of both people stay, and old messages are emptied once', async (
   expect(await messages.listMessages(chat)).toEqual(expired);
 });
 
-test('the list of conversations knows names, counts and what was muted or left', async () => {
+test('the list of conversations knows names, counts and what was muted', async () => {
   const { conversations, messages, groups } = annsPhone;
   const participants = [ann.id, bob.id, bob.id];
   const settings = { owner_uid: ann.id, contact_uid: bob.id, conversation_id: chat, muted: true };
@@ -220,6 +220,8 @@ test('the list of conversations knows names, counts and what was muted or left',
   expect(await conversations.getConversation(groupId)).toMatchObject({ title: 'Choir' });
   expect(await conversations.getConversation(`${chat},id.eq.${groupId}`)).toBeNull();
 
+  const newChat = { id: [ann.id, eve.id].sort().join('_'), participants: [eve.id, ann.id] };
+  expect(await conversations.upsertConversation(newChat)).toMatchObject(newChat);
   const upsert = (key: string) => conversations.upsertConversation({ id: key, participants });
   expect(await upsert(chat)).toMatchObject({ lastMessage: 'New message', lastSenderUid: bob.id });
   for (const key of [chat.split('_').reverse().join('_'), `${chat}_`, `${ann.id}_${ann.id}`]) {
