@@ -50,7 +50,7 @@ export function SectionBar({ selected, onSelect }: SectionBarProps) {
           <Touchable
             key={section}
             accessibilityRole="tab"
-            accessibilityState={{ selected: isOpen }}
+            aria-selected={isOpen}
             onPress={() => onSelect(section)}
             style={[styles.tab, isOpen && { backgroundColor: translucent(colors.accent, 0.06) }]}
           >

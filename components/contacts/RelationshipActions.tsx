@@ -104,7 +104,7 @@ function EndRow({ label, icon, isBusy, separator = false, onPress }: EndRowProps
   const colors = useColors();
   return (
     <Touchable
-      accessibilityState={{ disabled: isBusy, busy: isBusy }}
+      aria-busy={isBusy}
       disabled={isBusy}
       onPress={onPress}
       style={styles.end}

@@ -1,0 +1,151 @@
+import { after, before, test } from 'node:test';
+import type { Browser, Locator, Page } from 'playwright-core';
+
+import type { LocalServices } from '../backend/server';
+import { createPerson, launchBrowser, openPhone } from './phone';
+import { startEmptyServices } from './services';
+
+let services: LocalServices;
+let browser: Browser;
+
+before(async () => {
+  [services, browser] = await Promise.all([startEmptyServices(), launchBrowser()]);
+});
+
+after(async () => {
+  await browser.close();
+  await services.stop();
+});
+
+const phones: Page[] = [];
+
+/** Phones look for news every now and then: lets time pass on all of them until it shows. */
+async function appears(wanted: Locator) {
+  for (let looks = 0; looks < 6; looks++) {
+    const isThere = await wanted.waitFor({ timeout: 1500 }).then(
+      () => true,
+      () => false,
+    );
+    if (isThere) return;
+    await Promise.all(phones.map((phone) => phone.clock.fastForward(15_000)));
+  }
+  await wanted.waitFor();
+}
+
+async function openPhoneOf(name: string) {
+  const person = await createPerson(services.address, name);
+  const phone = await openPhone(browser, services.address, { person });
+  phones.push(phone);
+  await phone.clock.install();
+  await phone.reload();
+  await press(phone, 'Manage Contacts');
+  return phone;
+}
+
+async function picture(phone: Page, name: string) {
+  // Pages slide in.
+  await phone.waitForTimeout(400);
+  await phone.screenshot({ path: `e2e/screenshots/people-${name}.png` });
+}
+
+const press = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true }).tap();
+
+const openTab = (phone: Page, name: string) =>
+  phone
+    .getByRole('tab', { name: new RegExp(`^${name}`) })
+    .last()
+    .tap();
+
+const rowOf = (phone: Page, name: string) => phone.getByRole('button', { name });
+
+async function answerAlert(phone: Page, title: string, answer = 'OK') {
+  const alert = phone.getByRole('alert').filter({ hasText: title });
+  await alert.getByRole('button', { name: answer, exact: true }).tap();
+  await alert.waitFor({ state: 'detached' });
+}
+
+async function ask(phone: Page, name: string, note = '') {
+  await press(phone, 'ADD CONTACT');
+  await phone.getByPlaceholder('Type a name, username or phone...').fill(name.slice(0, 5));
+  await rowOf(phone, name).tap();
+  await phone.getByLabel('PERSONAL NOTE (optional)').fill(note);
+  await press(phone, 'SEND CONTACT REQUEST');
+  await answerAlert(phone, 'Contact Request Sent');
+}
+
+async function accept(phone: Page) {
+  await openTab(phone, 'Incoming');
+  await appears(phone.getByText('ACCEPT'));
+  await press(phone, 'ACCEPT');
+}
+
+async function part(phone: Page, name: string, action: string, answer: string, result: string) {
+  await rowOf(phone, name).tap();
+  await press(phone, action);
+  await answerAlert(phone, action, answer);
+  await answerAlert(phone, result);
+  await phone.getByText('No contacts yet').waitFor();
+}
+
+test('two people connect, see each other, block, part and come back', async () => {
+  const amara = await openPhoneOf('Amara Nwosu');
+  const chidi = await openPhoneOf('Chidi Eze');
+  const chidiAtAmara = rowOf(amara, 'Chidi Eze');
+  const amaraAtChidi = rowOf(chidi, 'Amara Nwosu');
+
+  await ask(chidi, 'Amara Nwosu', 'Good day Amara, Halima gave me your name.');
+  await chidi.getByText('PENDING', { exact: true }).waitFor();
+  await picture(chidi, 'pending');
+  await openTab(amara, 'Incoming');
+  await appears(amara.getByText('Good day Amara'));
+  await picture(amara, 'request');
+  await accept(amara);
+  await openTab(chidi, 'Contacts');
+  await appears(chidiAtAmara.getByLabel('online'));
+  await appears(amaraAtChidi.getByLabel('online'));
+
+  await chidiAtAmara.tap();
+  await picture(amara, 'contact');
+  await press(amara, '8H');
+  await answerAlert(amara, 'Temporarily Blocked');
+  await appears(amaraAtChidi.getByLabel('offline'));
+  await press(amara, 'Unblock Now');
+  await answerAlert(amara, 'Unblocked');
+  await press(amara, 'Back');
+  await appears(amaraAtChidi.getByLabel('online'));
+
+  await part(amara, 'Chidi Eze', 'Disconnect Contact', 'Disconnect', 'Disconnected');
+  await appears(amaraAtChidi.getByText('Disconnected'));
+  await picture(chidi, 'disconnected');
+
+  await ask(amara, 'Chidi Eze');
+  await accept(chidi);
+  await appears(amaraAtChidi.getByLabel('online'));
+  await openTab(amara, 'Contacts');
+  await appears(chidiAtAmara);
+
+  const terminated = 'Relationship Terminated';
+  await part(chidi, 'Amara Nwosu', 'Terminate Relationship', 'Terminate', terminated);
+  await appears(chidiAtAmara.getByText('Terminated'));
+});
+
+test('the Chat tab shows the section that a person was sent to, and keeps the others', async () => {
+  const phone = await openPhoneOf('Halima Sani');
+  const isOpen = (name: string) => phone.getByRole('tab', { name, selected: true }).waitFor();
+  const search = phone.getByPlaceholder('Search contacts...');
+
+  await search.fill('Chi');
+  await openTab(phone, 'Messages');
+  await phone.getByRole('tab', { name: 'Dashboard' }).tap();
+  await press(phone, 'Open Chats');
+  await isOpen('Messages');
+
+  await press(phone, 'More Chat options');
+  await phone.getByRole('menuitem', { name: 'Add contact' }).tap();
+  await phone.getByPlaceholder('Type a name, username or phone...').fill('nobody at all');
+  await phone.getByText('No users found for "nobody at all"').waitFor();
+  await press(phone, 'Back');
+  await phone.getByText('No contacts match “Chi”').waitFor();
+  await press(phone, 'Search Chat');
+  await phone.locator('input[placeholder="Search contacts..."]:focus').waitFor();
+});
