@@ -18,7 +18,7 @@ const isRenderable = (node: RichNode | null): boolean =>
     ? Boolean(node.text?.trim())
     : drawnNodes.has(node?.type ?? '') || hasRenderableLocalRichContent(node);
 
-export const hasRenderableLocalRichContent = (document?: RichNode | null): boolean =>
+const hasRenderableLocalRichContent = (document?: RichNode | null): boolean =>
   Array.isArray(document?.content) && document.content.some(isRenderable);
 
 /** Decides when a later copy has lost what an earlier one still has. */
