@@ -12,7 +12,6 @@ import {
   requireProven,
   startChallenge,
   startVerification,
-  verificationNumber,
 } from './verifications';
 
 const internationalNumber = /^\+[1-9]\d{7,14}$/;
@@ -54,7 +53,7 @@ export function addNumberRoutes(router: Hono, { database }: Services): void {
     return context.json({
       ok: true,
       verificationId: verification.id,
-      targetNumber: verificationNumber,
+      targetNumber: verification.target,
       countdownSeconds: 60,
       pollIntervalMs: 1000,
     });
@@ -80,11 +79,11 @@ export function addNumberRoutes(router: Hono, { database }: Services): void {
   for (const method of ['rcs', 'sms']) {
     router.post(`/auth/start-${method}-verification`, async (context) => {
       const { text } = await readRequest(context);
-      const challenge = await startChallenge(database, text('verificationId'));
+      const { challenge, target } = await startChallenge(database, text('verificationId'));
       return context.json({
         ok: true,
         challenge,
-        targetNumber: verificationNumber,
+        targetNumber: target,
         countdownSeconds: 300,
       });
     });

@@ -4,6 +4,8 @@ create table sign_in_verifications (
   id uuid primary key default gen_random_uuid(),
   purpose text not null check (purpose in ('sign_in', 'number_change', 'key_upgrade')),
   phone text not null,
+  -- The number to call. Each open attempt of a phone has one of its own: a call proves only that one.
+  target text not null,
   -- Set where the account is known before the number is: its owner asked while signed in.
   user_id uuid references ov_users (id) on delete cascade,
   -- What the person may send as a text instead of calling.

@@ -1,22 +1,24 @@
 import { randomInt } from 'node:crypto';
 
 import type { DevPanel, DevRow, Services } from '../area';
-import { verificationNumber } from './verifications';
 
 interface CallRow {
+  id: string;
   phone: string;
+  target: string;
   challenge: string | null;
   code: string;
   state: 'confirmed' | 'failed' | 'expired' | 'waiting';
 }
 
-const newest = `select distinct on (phone_key(phone)) *
-  from sign_in_verifications where purpose <> 'key_upgrade'
-  order by phone_key(phone), created_at desc`;
+/** One row by its id; by a phone number, the phone's latest. */
+const latestOf = `select id from sign_in_verifications
+  where purpose <> 'key_upgrade' and (id::text = $1 or phone_key(phone) = phone_key($1))
+  order by created_at desc limit 1`;
 
 const words: Record<CallRow['state'], (row: CallRow) => string> = {
-  waiting: ({ challenge }) =>
-    `Asked to call ${verificationNumber}${challenge ? `, or to send it “${challenge}”` : ''}`,
+  waiting: ({ target, challenge }) =>
+    `Asked to call ${target}${challenge ? `, or to send it “${challenge}”` : ''}`,
   confirmed: ({ code }) => `Has called, and got a text: “${code} is your Orvanta code.”`,
   failed: () => 'The call came from another number',
   expired: () => 'The time for the call is over',
@@ -24,13 +26,13 @@ const words: Record<CallRow['state'], (row: CallRow) => string> = {
 
 async function listPhones({ database }: Services): Promise<DevRow[]> {
   const rows = await database.query<CallRow>(
-    `select phone, challenge, code,
+    `select id, phone, target, challenge, code,
        case when expires_at <= now() then 'expired' when confirmed_at is not null then 'confirmed'
          when failed_at is not null then 'failed' else 'waiting' end as state
-     from (${newest}) as latest order by created_at desc limit 20`,
+     from sign_in_verifications where purpose <> 'key_upgrade' order by created_at desc limit 20`,
   );
   return rows.map((row) => ({
-    key: row.phone,
+    key: row.id,
     title: row.phone,
     details: words[row.state](row),
     actions: {
@@ -44,22 +46,22 @@ async function listPhones({ database }: Services): Promise<DevRow[]> {
   }));
 }
 
-/** Changes the newest verification of a phone, where the condition holds. */
-const change = (sets: string, condition: string) => async (services: Services, phone: string) => {
+/** Changes a verification where the condition holds. */
+const change = (sets: string, condition: string) => async (services: Services, key: string) => {
   const changed = await services.database.query<{ code: string }>(
     `update sign_in_verifications set ${sets}
-     where id = (select id from (${newest}) as latest where phone_key(phone) = phone_key($1))
+     where id = (${latestOf})
        and expires_at > now() and ${condition} returning code`,
-    [phone],
+    [key],
   );
-  if (!changed.length) throw new Error(`Nobody awaits this from ${phone}.`);
+  if (!changed.length) throw new Error('Nobody awaits this from that phone.');
 };
 
 /** The gateway heard from the phone, and answers with a code. */
-const confirm = (condition: string) => (services: Services, phone: string) => {
+const confirm = (condition: string) => (services: Services, key: string) => {
   const code = String(randomInt(1_000_000)).padStart(6, '0');
   const sets = `confirmed_at = now(), failed_at = null, code = '${code}'`;
-  return change(sets, `confirmed_at is null and ${condition}`)(services, phone);
+  return change(sets, `confirmed_at is null and ${condition}`)(services, key);
 };
 
 export const telephonePanel: DevPanel = {

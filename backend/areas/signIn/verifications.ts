@@ -3,15 +3,13 @@ import { randomInt } from 'node:crypto';
 import type { Database } from '../../hosted/database';
 import { Refusal } from '../area';
 
-/** The number that people call, or write to, to prove their own. */
-export const verificationNumber = '+2342015550180';
-
 export type Purpose = 'sign_in' | 'number_change' | 'key_upgrade';
 
 export interface Verification {
   id: string;
   purpose: Purpose;
   phone: string;
+  target: string;
   userId: string | null;
   code: string;
   isAwaited: boolean;
@@ -22,7 +20,7 @@ export interface Verification {
   issuedKeyDigest: Uint8Array | null;
 }
 
-const columns = `id, purpose, phone, user_id as "userId", code, awaited_until > now() as "isAwaited",
+const columns = `id, purpose, phone, target, user_id as "userId", code, awaited_until > now() as "isAwaited",
   confirmed_at is not null as "isConfirmed", failed_at is not null as "isFailed",
   proven_at is not null as "isProven", expires_at <= now() as "isExpired",
   issued_key_digest as "issuedKeyDigest"`;
@@ -44,11 +42,22 @@ export async function startVerification(
     `delete from sign_in_verifications where expires_at < now() - interval '1 day'`,
   );
   const [verification] = await database.query<Verification>(
-    `insert into sign_in_verifications (purpose, phone, user_id) values ($1, $2, $3)
-     returning ${columns}`,
+    `insert into sign_in_verifications (purpose, phone, user_id, target)
+     select $1, $2, $3, line from (select '+2342015550' || generate_series(180, 199)) lines (line)
+     where not exists (
+       select from sign_in_verifications taken
+       where phone_key(taken.phone) = phone_key($2) and taken.target = line and expires_at > now()
+     )
+     order by line limit 1 returning ${columns}`,
     [purpose, phone, userId],
   );
-  if (!verification) throw new Error('The verification could not be stored.');
+  if (!verification) {
+    throw new Refusal(
+      429,
+      'too_many_verifications',
+      'This number was verified too often. Wait a quarter of an hour and try again.',
+    );
+  }
   return verification;
 }
 
@@ -91,17 +100,20 @@ export async function requireProven(
 }
 
 /** The texts that can prove the number instead of a call. Asked again, it is the same code. */
-export async function startChallenge(database: Database, id: string): Promise<string> {
+export async function startChallenge(
+  database: Database,
+  id: string,
+): Promise<{ challenge: string; target: string }> {
   const letters = 'CDFHJKMNPRTVWXY34679';
   const fresh = Array.from({ length: 6 }, () => letters[randomInt(letters.length)]).join('');
-  const [row] = await database.query<{ challenge: string }>(
+  const [row] = await database.query<{ challenge: string; target: string }>(
     `update sign_in_verifications
      set challenge = coalesce(challenge, $2), awaited_until = now() + interval '5 minutes'
-     where id::text = $1 and expires_at > now() returning challenge`,
+     where id::text = $1 and expires_at > now() returning challenge, target`,
     [id, fresh],
   );
   if (!row) throw expired();
-  return row.challenge;
+  return row;
 }
 
 const mostAttempts = 5;
