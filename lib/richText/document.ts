@@ -4,7 +4,7 @@ import { cleanMarks } from './marks';
 import type { OrvantaRichDocument, OrvantaRichNode, OrvantaRichNodeType } from './records';
 import { cleanString } from './values';
 
-const maxDepth = 24;
+export const maxDepth = 24;
 /** The root and 5,000 below it. */
 const maxNodes = 5001;
 export const maxCharacters = 100_000;

@@ -1,7 +1,6 @@
-import { maxCharacters } from './document';
+import { maxCharacters, maxDepth } from './document';
 import type { OrvantaRichDocument, OrvantaRichNode, OrvantaRichNodeType } from './records';
 
-const maxDepth = 24;
 /** One fewer than a document may keep, so one that was cut is not sent without a word. */
 const maxNodes = 5000;
 
