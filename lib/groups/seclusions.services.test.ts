@@ -11,6 +11,7 @@ test('a private discussion has its own key and is hidden from the excluded membe
     { session_id: session, title: 'Seclusion Discussion', status: 'active' },
   ]);
   expect(await eve.groups.listMyGroupSeclusions(group)).toEqual([]);
+  expect(await bob.groups.getGroupSeclusionParticipants(session)).toHaveLength(2);
 
   const recipients = await bob.groups.listSeclusionMemberCryptoKeys(session);
   expect(recipients.map((key) => key.user_id).sort()).toEqual([ann.id, bob.id].sort());

@@ -94,8 +94,10 @@ test('strangers and blocked people write nothing, but a repeated send finds its 
   expect((await write(ann, { id: sent.id })).error).toBeNull();
   expect((await ann.client.from('ov_chat_settings').select()).data).toEqual([]);
 
-  conversationId = await openConversation(eve, keyOf(ann, eve));
-  expect((await write(eve)).error?.message).toBe('Messaging is unavailable for this relationship.');
+  const spam = { conversation_key: keyOf(ann, eve), last_message: 'Buy this' };
+  expect((await eve.client.from('ov_conversations').insert(spam)).error?.message).toBe(
+    'Messaging is unavailable for this relationship.',
+  );
 });
 
 test('delivery and reading come from the receiver, and never go back', async () => {

@@ -40,9 +40,18 @@ create function guard_conversation() returns trigger
 language plpgsql as $$
 declare
   me text := session_user_id();
+  people uuid[] := direct_participants(new.conversation_key);
 begin
   if current_user <> 'anon' then
     return new;
+  end if;
+  -- A preview is a message too: only who may write to the other person leaves one there.
+  if new.type = 'direct'
+    and (new.title, new.last_message)
+      is distinct from (coalesce(old.title, ''), coalesce(old.last_message, ''))
+    and not relationship_allows(people[1], people[2], 'message')
+  then
+    raise exception 'Messaging is unavailable for this relationship.' using errcode = '42501';
   end if;
   if tg_op = 'INSERT' then
     new.metadata := '{}';

@@ -349,6 +349,9 @@ declare
 begin
   select * into request from ov_group_history_requests
   where id = p_request_id and status = 'approved';
+  if request.id is null then
+    raise exception 'This history request was not approved.' using errcode = '42501';
+  end if;
   perform publish_key(
     require_member(p_session_token, request.conversation_id),
     request.conversation_id,
