@@ -5,6 +5,7 @@ export const privacyPolicyPage = `<!doctype html>
     <meta charset="utf-8" />
     <meta name="viewport" content="width=device-width, initial-scale=1" />
     <title>Orvanta Privacy Policy</title>
+    <link rel="stylesheet" href="/fonts/roboto.css" />
     <style>
       body { margin: 0 auto; max-width: 40rem; padding: 2rem 1.25rem; background: #080f1e;
         color: #c5d0df; font: 1rem/1.6 Roboto, system-ui, sans-serif; }
@@ -24,7 +25,7 @@ export const privacyPolicyPage = `<!doctype html>
     <p>We do not sell what we know about you, and we do not read your address book unless you ask
       us to look someone up.</p>
     <h2>Your choice</h2>
-    <p>You can correct your profile, sign out other phones and delete your account in
-      Settings.</p>
+    <p>You can correct your profile, sign out and delete your account in Settings. Write to us
+      there as well, under the official messages, when you have a question about your data.</p>
   </body>
 </html>`;
