@@ -6,8 +6,10 @@ import type {
   GroupMembershipState,
   GroupPreferences,
 } from '../groups/records';
-import type { ChatMessage, ReplyQuote, RichNode } from '../messages/records';
+import type { ChatMessage, ReplyQuote } from '../messages/records';
+import type { OrvantaRichDocument } from '../richText';
 import type { ChatAccentId } from './accentThemes';
+import type { ShownMessages } from './messages/shownMessages';
 
 /** Whom or what a chat is with. The rows of the conversation list have all of it. */
 export interface ChatConversation {
@@ -27,6 +29,17 @@ export interface ChatConversation {
   conversationMetadata?: Record<string, unknown>;
   /** How many messages wait to be read. */
   unreadCount?: number;
+}
+
+/** Names a conversation on this phone, whether it is open or not. */
+export interface ChatPlace {
+  /** The signed-in person's id. */
+  readonly me: string;
+  readonly isGroup: boolean;
+  /** Under which the phone keeps everything of it: a group's id, else both people's ids. */
+  readonly conversationId: string;
+  /** The other person's id; "" in a group. */
+  readonly contactUid: string;
 }
 
 /** A picked or shared file that waits for its caption. */
@@ -58,7 +71,7 @@ export interface ChatState {
   loadingOlder: boolean;
 
   /** What is written in the composer. */
-  document: RichNode;
+  document: OrvantaRichDocument;
   plainText: string;
   richMode: boolean;
   /** Changes whenever the composer has to show `document` anew: make it the composer's React key. */
@@ -66,8 +79,10 @@ export interface ChatState {
   draftSaved: boolean;
   /** What the next message answers: a message of the list, or the quote that a draft had kept. */
   replyTarget: ChatMessage | ReplyQuote | null;
-  /** Only until the message is safe on the phone. */
+  /** A send is being checked. The composer is free again before the message goes out. */
   sending: boolean;
+  /** Why the services let nobody write to this person; "" while they do. */
+  messageRefusal: string;
   pendingMedia: PendingMedia | null;
   captionText: string;
 
@@ -93,28 +108,28 @@ export interface ChatState {
   chatKeyReady: boolean;
   /** Why they can't; "" while there is nothing to say. */
   keyError: string;
+  /** Changes when the key has to be looked for again. */
+  keyResolveTick: number;
+  /** Nothing of the other person's is hidden any more that should show. Messages wait for it. */
+  cutoffRepaired: boolean;
 }
 
 /**
  * One open conversation. It lives from `openChat` to `close`; for another conversation open another
  * one. Operations take it as their first argument.
  */
-export interface ChatSession {
-  /** The signed-in person's id. */
-  readonly me: string;
+export interface ChatSession extends ChatPlace {
   readonly conversation: ChatConversation;
-  readonly isGroup: boolean;
-  /** The reference of the conversation on the phone: its id in a group, else both people's ids. */
-  readonly conversationId: string;
-  /** The other person's id; "" in a group. */
-  readonly contactUid: string;
   readonly store: StoreApi<ChatState>;
+  /** What the state's lists are made of. Operations change it. */
+  readonly shown: ShownMessages;
+  isOpen(): boolean;
   /** Stores the draft and releases timers, channels and listeners. What is being sent goes on. */
   close(): void;
 }
 
 /** What the composer holds at one moment. */
 export interface ComposerSnapshot {
-  document: RichNode;
+  document: OrvantaRichDocument;
   plainText: string;
 }

@@ -1,0 +1,15 @@
+import { fieldsOf } from '../messages/fields';
+
+const networkWords =
+  /network|fetch|timeout|timed out|offline|socket|connection|connect|unreachable|abort/i;
+
+/** Whether trying again later may help. A message that failed so waits; any other has failed. */
+export function isTransientNetworkError(error: unknown): boolean {
+  const { message } = fieldsOf(error);
+  return networkWords.test(String(message || error));
+}
+
+/** The services have understood the request, and said no. */
+export const isRefused = (error: unknown): boolean => fieldsOf(error).code === '42501';
+
+export const textOf = (error: unknown): string => String(fieldsOf(error).message || error || '');

@@ -1,0 +1,45 @@
+import { withDeadline } from '../../async';
+import {
+  getGroupInfo,
+  getGroupPersonalPreferences,
+  listGroupMembers,
+} from '../../groups/groupService';
+import type { GroupInfo } from '../../groups/records';
+import type { ChatSession } from '../chat.types';
+
+const stepDeadline = 7000;
+
+const inTime = <Value>(step: Promise<Value>): Promise<Value> =>
+  withDeadline(step, stepDeadline, 'Group information request timed out');
+
+/** Loads what the group's page and the names in the list need. What can't be loaded stays. */
+export async function loadGroupInfo(
+  chat: ChatSession,
+  showSpinner = true,
+): Promise<GroupInfo | null> {
+  const { conversationId, isGroup, store } = chat;
+  if (!isGroup) return null;
+  if (showSpinner) store.setState({ groupInfoLoading: true });
+  try {
+    const [groupInfo, groupMembers, preferences] = await Promise.all([
+      inTime(getGroupInfo(conversationId)),
+      inTime(listGroupMembers(conversationId)),
+      inTime(getGroupPersonalPreferences(conversationId)),
+    ]);
+    if (!chat.isOpen()) return null;
+    store.setState({
+      ...(groupInfo && { groupInfo }),
+      groupMembers: groupMembers ?? [],
+      groupPreferences: {
+        muted: preferences?.muted === true,
+        archived: preferences?.archived === true,
+      },
+    });
+    return groupInfo;
+  } catch (error) {
+    console.warn('[ChatView] group info load failed', error);
+    return null;
+  } finally {
+    if (showSpinner) store.setState({ groupInfoLoading: false });
+  }
+}

@@ -1,0 +1,42 @@
+import { draft } from './composerJobs';
+import { groupChanges, lostMembership, membership } from './groupJobs';
+import { keyResolution } from './keyJobs';
+import { liveMessages } from './liveJobs';
+import {
+  activeChat,
+  cutoffRepair,
+  lists,
+  localLoad,
+  outbox,
+  reveal,
+  storedMessages,
+} from './openingJobs';
+import type { ChatJob } from './runJobs';
+import { chatSettings, identities, messagePolicy } from './settingsJobs';
+import { ownReceipts } from './statusJobs';
+import { peerTyping } from './typingJob';
+
+/**
+ * Everything that an open chat does by itself, in the order in which it starts. What the phone keeps
+ * is drawn before anybody is asked.
+ */
+export const chatJobs: readonly ChatJob[] = [
+  activeChat,
+  storedMessages,
+  lists,
+  draft,
+  cutoffRepair,
+  membership,
+  lostMembership,
+  localLoad,
+  reveal,
+  keyResolution,
+  liveMessages,
+  outbox,
+  ownReceipts,
+  peerTyping,
+  groupChanges,
+  messagePolicy,
+  chatSettings,
+  identities,
+];

@@ -1,0 +1,66 @@
+import { hasOnlineAccess } from '../../session/access';
+import type { ChatSession } from '../chat.types';
+import { textOf } from '../errors';
+import { handOnKeys } from '../keys/handOnKeys';
+import { openKeyRing } from '../keys/keyRing';
+import { resolveKey } from '../keys/resolveKey';
+import { readAgain } from '../messages/readAgain';
+import { mayParticipate } from '../status';
+import type { ChatJob } from './runJobs';
+
+/** After these failures in a row it looks again only as often as it does when all is well. */
+const quickRetries = [1200, 2400, 3600, 4800, 5000];
+/** New phones join, and old ones hand keys on, while the chat is open. */
+const lookEvery = 30_000;
+
+/** For people: without anything secret, and not longer than an alert. */
+const shownError = (error: unknown) =>
+  (textOf(error) || 'Unknown chat encryption error')
+    .replace(/bearer\s+[\w.~+/-]+/gi, 'Bearer [REDACTED]')
+    .slice(0, 240);
+
+/** Finds the key to write with, and keeps the keys of both sides' phones complete. */
+export const keyResolution: ChatJob = {
+  inputs: (chat, now) => mayParticipate(chat, now) && [now.online, now.keyResolveTick],
+  start(chat, isCurrent) {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let failures = 0;
+    let isFirst = true;
+
+    const look = async () => {
+      let next = lookEvery;
+      try {
+        await lookForKeys(chat, isFirst, isCurrent);
+        isFirst = false;
+        failures = 0;
+      } catch (error) {
+        if (!isCurrent()) return;
+        console.warn('[ChatView] key resolution failed', shownError(error));
+        const { chatKeyReady } = chat.store.getState();
+        chat.store.setState({ keyError: chatKeyReady ? '' : shownError(error) });
+        next = quickRetries[failures] ?? lookEvery;
+        failures += 1;
+      }
+      if (isCurrent()) timer = setTimeout(look, next);
+    };
+    void look();
+    return () => clearTimeout(timer);
+  },
+};
+
+async function lookForKeys(chat: ChatSession, isFirst: boolean, isCurrent: () => boolean) {
+  const ring = await openKeyRing(chat);
+  if (!isCurrent()) return;
+  // A direct chat can be written in at once: what is written waits for its key if it has to.
+  if (!chat.isGroup || ring.current) chat.store.setState({ chatKeyReady: true });
+  if (hasOnlineAccess()) {
+    // Version 1 only serves until the other person has a phone with a key of its own.
+    if (isFirst || ring.current < 2) await resolveKey(chat);
+    if (!isCurrent()) return;
+    chat.store.setState({ chatKeyReady: true, keyError: '' });
+    await handOnKeys(chat, ring).catch((error) => {
+      console.warn('[ChatView] keys could not be handed on', shownError(error));
+    });
+  }
+  await readAgain(chat, isCurrent);
+}

@@ -1,0 +1,116 @@
+import { isInForeground, onReturnToForeground } from '@/platform/appState';
+import { playInChatReceiveSound } from '../../chatMedia/sounds';
+import { markGroupConversationRead, markGroupMessageDelivered } from '../../groups/groupService';
+import type { Fields } from '../../messages/fields';
+import {
+  markConversationMessagesRead,
+  updateMessageStatus,
+} from '../../supabase/repositories/messagesRepository';
+import type { ChatSession } from '../chat.types';
+import { rowIdOf } from '../keys/envelopes';
+import { syncRecentMessages } from '../messages/history';
+import { messageOfRow } from '../messages/messageRows';
+import type { KeptMessage } from '../messages/shownMessages';
+import { takeRows } from '../messages/takeRows';
+import { mayParticipate } from '../status';
+import { repeatable } from './repeatable';
+import type { ChatJob } from './runJobs';
+import { watchRows } from './watchRows';
+
+/** Follows the conversation's messages, and tells their senders that they have arrived. */
+export const liveMessages: ChatJob = {
+  inputs: (chat, now) =>
+    now.online && now.localLoaded && now.chatKeyReady && mayParticipate(chat, now) && [],
+  start(chat, isCurrent) {
+    const receipts = createReceipts(chat);
+    let stopWatching = () => {};
+
+    const sync = repeatable(async () => {
+      try {
+        const added = await syncRecentMessages(chat, isCurrent);
+        if (!isCurrent()) return;
+        receipts.acknowledge(chat.shown.isSynced ? added : findUnread(chat));
+        chat.shown.isSynced = true;
+      } catch (error) {
+        console.warn('[ChatView] recent messages could not be loaded', error);
+      }
+    });
+
+    async function takeChange(event: string, row: Fields): Promise<void> {
+      if (event === 'DELETE' || !row.id) return;
+      try {
+        const { added } = await takeRows(chat, [messageOfRow(row)], isCurrent);
+        if (!isCurrent() || event !== 'INSERT') return;
+        if (added.some((message) => isFromOther(chat.me, message))) void playInChatReceiveSound();
+        receipts.acknowledge(added);
+      } catch (error) {
+        console.warn('[ChatView] realtime delta handling failed', error);
+      }
+    }
+
+    void sync();
+    rowIdOf(chat)
+      .then((conversationId) => {
+        if (!isCurrent()) return;
+        stopWatching = watchRows({
+          name: `chatview_messages_${conversationId}`,
+          tables: ['ov_messages'],
+          conversationId,
+          onChange: takeChange,
+          onGap: sync,
+        });
+      })
+      .catch((error) => console.warn('[ChatView] message realtime setup failed', error));
+    return () => {
+      stopWatching();
+      receipts.stop();
+    };
+  },
+};
+
+const isFromOther = (me: string, message: KeptMessage) =>
+  message.type !== 'system' && message.senderOvUserId !== me;
+
+/** Only what somebody may have looked at counts as read; the rest has been delivered. */
+function createReceipts(chat: ChatSession) {
+  const { me, isGroup, conversationId } = chat;
+  let isOwing = false;
+
+  const markRead = repeatable(async () => {
+    isOwing = false;
+    if (isGroup) await markGroupConversationRead(conversationId);
+    else await markConversationMessagesRead(conversationId, me);
+  });
+  const markDelivered = ({ supabaseId = '' }: KeptMessage) =>
+    isGroup
+      ? markGroupMessageDelivered(supabaseId)
+      : updateMessageStatus(supabaseId, 'delivered', { delivered_at: Date.now() });
+  const warn = (error: unknown) => {
+    isOwing = true;
+    console.warn('[ChatView] foreground delivery receipt failed', error);
+  };
+  const stopListening = onReturnToForeground(() => {
+    if (isOwing) markRead().catch(warn);
+  });
+
+  return {
+    acknowledge(messages: readonly KeptMessage[]) {
+      const incoming = messages.filter((message) => isFromOther(me, message));
+      if (!incoming.length) return;
+      if (isInForeground()) return void markRead().catch(warn);
+      isOwing = true;
+      for (const message of incoming) void markDelivered(message).catch(warn);
+    },
+    stop: stopListening,
+  };
+}
+
+/** What waited to be read when the chat opened. The list marks where it begins. */
+function findUnread({ conversation, isGroup, me, shown, store }: ChatSession): KeptMessage[] {
+  const incoming = shown.loaded().filter((message) => isFromOther(me, message));
+  const unread = isGroup
+    ? incoming.slice(incoming.length - (conversation.unreadCount ?? 0))
+    : incoming.filter(({ status }) => status !== 'read');
+  if (unread[0]) store.setState({ firstUnreadId: unread[0].id });
+  return unread;
+}

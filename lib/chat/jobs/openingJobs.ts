@@ -1,0 +1,103 @@
+import { loadLocalMessages } from '../../messages/localMessages';
+import { handOff } from '../../navigation/handOff';
+import { loadLocalRelationshipStates } from '../../relationships/localStates';
+import {
+  clearLocalTerminationCutoff,
+  getLocalTerminationCutoff,
+} from '../../relationships/terminationCutoffs';
+import type { ChatSession } from '../chat.types';
+import { refreshLists } from '../messages/refreshLists';
+import { onMessagesStored } from '../messages/storeMessages';
+import { startOutbox } from '../sending/outbox';
+import type { ChatJob } from './runJobs';
+
+/** While a chat is on screen its notifications stay silent. */
+export const activeChat: ChatJob = {
+  inputs: () => [],
+  start({ conversationId }) {
+    handOff.__ORVANTA_ACTIVE_CHAT__ = conversationId;
+    return () => {
+      if (handOff.__ORVANTA_ACTIVE_CHAT__ === conversationId) {
+        handOff.__ORVANTA_ACTIVE_CHAT__ = null;
+      }
+    };
+  },
+};
+
+/** Shows what anyone stores of this conversation: a send, the outbox, this chat itself. */
+export const storedMessages: ChatJob = {
+  inputs: () => [],
+  start: (chat) =>
+    onMessagesStored(chat, (messages, stored) => {
+      if (stored) chat.shown.takeStored(stored);
+      for (const message of messages) {
+        if (stored) chat.shown.settle(message);
+        else chat.shown.add(message);
+      }
+      refreshLists(chat);
+    }),
+};
+
+export const lists: ChatJob = {
+  inputs: (_, now) => [now.membershipState, now.searchQuery],
+  start: (chat) => refreshLists(chat),
+};
+
+/**
+ * A relationship that the other side has ended keeps its history. A mark that hides it is from an
+ * ending by this phone's person, and no longer counts.
+ */
+export const cutoffRepair: ChatJob = {
+  inputs: () => [],
+  start(chat, isCurrent) {
+    repairCounterpartCutoff(chat)
+      .catch((error) => {
+        console.warn('[ChatView] counterpart termination cutoff repair failed', error);
+      })
+      .finally(() => {
+        if (isCurrent()) chat.store.setState({ cutoffRepaired: true });
+      });
+  },
+};
+
+async function repairCounterpartCutoff({ me, contactUid }: ChatSession): Promise<void> {
+  if (!contactUid || !(await getLocalTerminationCutoff(me, contactUid))) return;
+  const states = await loadLocalRelationshipStates(me);
+  const isEnded = states.some(
+    ({ contactOvUserId, state }) => contactOvUserId === contactUid && state === 'terminated',
+  );
+  if (isEnded) await clearLocalTerminationCutoff(me, contactUid);
+}
+
+export const localLoad: ChatJob = {
+  inputs: (_, now) => now.cutoffRepaired && now.membershipChecked && [],
+  start(chat, isCurrent) {
+    const { me, conversationId, shown, store } = chat;
+    loadLocalMessages(me, conversationId)
+      .then((stored) => {
+        if (!isCurrent()) return;
+        shown.takeStored(stored);
+        refreshLists(chat);
+      })
+      .catch((error) => console.warn('[ChatView] local message load failed', error))
+      .finally(() => {
+        if (isCurrent()) store.setState({ localLoaded: true });
+      });
+  },
+};
+
+const oneFrame = 16;
+
+/** The list is seen once it has been laid out, so that nobody sees it scroll to its newest end. */
+export const reveal: ChatJob = {
+  inputs: (_, now) => now.localLoaded && [],
+  start({ store }) {
+    const timer = setTimeout(() => store.setState({ listRevealed: true }), oneFrame);
+    return () => clearTimeout(timer);
+  },
+};
+
+export const outbox: ChatJob = {
+  inputs: () => [],
+  start: ({ me }) => startOutbox(me),
+};

@@ -1,0 +1,26 @@
+import type { ChatPlace } from '../chat.types';
+import { listPhones, publishKey, registerThisPhone, rowIdOf } from './envelopes';
+import { findKeys, type KeyRing } from './keyRing';
+
+/** Phones that have the keys of a conversation, as far as this one has seen to it. */
+const servedPhones = new Map<string, Set<string>>();
+
+/**
+ * Gives a direct chat's keys to phones that joined later, such as a person's new one, so that they
+ * can read what was written before. The services add only what is missing.
+ */
+export async function handOnKeys(place: ChatPlace, ring: KeyRing): Promise<void> {
+  if (place.isGroup || ring.current < 2) return;
+  const conversationId = await rowIdOf(place);
+  const served = servedPhones.get(conversationId) ?? new Set([await registerThisPhone()]);
+  servedPhones.set(conversationId, served);
+  const newPhones = (await listPhones(conversationId)).filter(({ id }) => !served.has(id));
+  if (!newPhones.length) return;
+  const versions = Array.from({ length: ring.current - 1 }, (_, place) => place + 2);
+  await findKeys(place, ring, versions);
+  for (const version of versions) {
+    const key = ring.keys.get(version);
+    if (key) await publishKey(conversationId, version, key, newPhones);
+  }
+  for (const { id } of newPhones) served.add(id);
+}

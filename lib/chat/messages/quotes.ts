@@ -1,0 +1,52 @@
+import { fieldsOf, firstOf, firstText } from '../../messages/fields';
+import { serverIdsOf } from '../../messages/localRecord';
+import type { ChatMessage, ReplyQuote } from '../../messages/records';
+import { compactMessagePreview } from '../../richText';
+import type { ChatSession } from '../chat.types';
+import { senderNameOf } from './messageRows';
+import type { KeptMessage } from './shownMessages';
+
+const quoteLength = 180;
+
+/** Everything that can refer to a message: the ids of its phone and of the services. */
+export function messageMatchesReference(message: ChatMessage, reference: string): boolean {
+  const wanted = reference.trim();
+  const { message_id } = fieldsOf(message.metadata);
+  return wanted !== '' && [...serverIdsOf(message as KeptMessage), message_id].includes(wanted);
+}
+
+export function quoteOf(chat: ChatSession, message: ChatMessage): ReplyQuote {
+  return {
+    id: message.supabaseId || message.id,
+    type: firstText(message, 'type', 'message_type') || 'text',
+    text: compactMessagePreview(message, quoteLength),
+    senderName: senderNameOf(chat, message),
+  };
+}
+
+/** A draft has only kept the quote of what it answers. */
+export const replyQuoteOf = (chat: ChatSession, target: ChatMessage | ReplyQuote): ReplyQuote =>
+  'ts' in target ? quoteOf(chat, target) : target;
+
+/** What a message answers, which its row only names. */
+function answeredId(message: ChatMessage): string {
+  const quoted = firstText(fieldsOf(message.replyTo), 'id');
+  const named = firstOf(message, 'reply_to_message_id', 'reply_to_external_id', 'reply_to');
+  return quoted || (typeof named === 'string' ? named : '');
+}
+
+/** Gives answers the words of what they answer, where that message is among the loaded ones. */
+export function fillQuotes(
+  chat: ChatSession,
+  answers: readonly KeptMessage[],
+  findLoaded: () => readonly KeptMessage[],
+): KeptMessage[] {
+  let byId: Map<string, KeptMessage> | undefined;
+  return answers.map((message) => {
+    const id = answeredId(message);
+    if (!id || message.replyTo?.text) return message;
+    byId ??= new Map(findLoaded().flatMap((one) => serverIdsOf(one).map((known) => [known, one])));
+    const answered = byId.get(id);
+    return answered ? { ...message, replyTo: { ...quoteOf(chat, answered), id } } : message;
+  });
+}

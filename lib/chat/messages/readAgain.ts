@@ -1,0 +1,29 @@
+import { firstText } from '../../messages/fields';
+import { isUnavailableLocalText } from '../../messages/mergeCopies';
+import { messageKeyVersion } from '../../messages/toRow';
+import type { ChatSession } from '../chat.types';
+import { findKeys, openKeyRing } from '../keys/keyRing';
+import { decodeStoredMessageContent } from './decode';
+import { keepMessages } from './keepMessages';
+import type { KeptMessage } from './shownMessages';
+
+const cipherOf = (message: KeptMessage) => firstText(message, 'encryptedText', 'encrypted_text');
+
+/** Decrypts loaded messages that had no key before, now that there may be one. */
+export async function readAgain(chat: ChatSession, isCurrent: () => boolean): Promise<void> {
+  const unread = chat.shown
+    .loaded()
+    .filter((message) => isUnavailableLocalText(message.text ?? '') && cipherOf(message));
+  if (!unread.length) return;
+  const ring = await openKeyRing(chat);
+  await findKeys(chat, ring, unread.map(messageKeyVersion));
+  if (!isCurrent()) return;
+  const decoded = unread.map((message) => ({
+    ...message,
+    ...decodeStoredMessageContent(cipherOf(message), message, chat.isGroup, ring),
+  }));
+  await keepMessages(
+    chat,
+    decoded.filter(({ text }) => !isUnavailableLocalText(text ?? '')),
+  );
+}

@@ -1,0 +1,24 @@
+import type { ChatSession } from '../chat.types';
+import type { KeptMessage } from './shownMessages';
+import { visibleMessagesOf, visibleToMember } from './visibility';
+
+const isSameList = <Item>(one: Item[], other: Item[]) =>
+  one.length === other.length && one.every((item, place) => item === other[place]);
+
+/** Brings the state's lists up to date. Those that are the same as before stay the same. */
+export function refreshLists({ me, isGroup, shown, store }: ChatSession): void {
+  const state = store.getState();
+  const isVisible = visibleToMember(isGroup, state.membershipState);
+  const isThere = (message: KeptMessage) => !message.expired && isVisible(message);
+  const loaded = shown.loaded().filter(isThere);
+  const messages = isSameList(loaded, state.messages) ? state.messages : loaded;
+  // A search looks at everything, loaded or not.
+  const searched = state.searchQuery.trim() ? shown.since(-Infinity).filter(isThere) : messages;
+  const found = visibleMessagesOf(me, searched, state.searchQuery);
+  const visibleMessages = isSameList(found, state.visibleMessages) ? state.visibleMessages : found;
+  const hasOlderMessages = shown.hasOlder();
+  const next = { messages, visibleMessages, hasOlderMessages };
+  if (Object.entries(next).some(([name, value]) => state[name as keyof typeof next] !== value)) {
+    store.setState(next);
+  }
+}

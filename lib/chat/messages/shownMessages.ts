@@ -1,0 +1,101 @@
+import { betweenStored, mergeCopies } from '../../messages/mergeCopies';
+import type { LocalMessage } from '../../messages/records';
+
+/** What only this engine keeps on a message. Nothing of it leaves the phone. */
+export type KeptMessage = LocalMessage & {
+  /** Between this message and the one before it there may be others that were never fetched. */
+  gapBefore?: boolean;
+  /** What the push will say, encrypted like the message. */
+  encryptedPreview?: string;
+  /** Names after an "@" that the group service still has to recognise. */
+  mentionTokens?: string[];
+};
+
+export const pageSize = 40;
+
+/**
+ * The part of a conversation that is loaded: everything from some message on. It consists of what
+ * the phone keeps and of what isn't stored yet, or can't be.
+ */
+export class ShownMessages {
+  private stored: readonly KeptMessage[] = [];
+  private readonly unstored = new Map<string, KeptMessage>();
+  private start = -Infinity;
+
+  /** All that the phone keeps. The first time only the newest page of it is loaded. */
+  takeStored(stored: readonly KeptMessage[]): void {
+    if (!this.stored.length) this.start = stored.at(-pageSize)?.ts ?? -Infinity;
+    this.stored = stored;
+  }
+
+  /** Shows a message before it is stored. */
+  add(message: KeptMessage): void {
+    this.unstored.set(message.id, message);
+  }
+
+  /** The message is stored now, unless it has changed again since. */
+  settle(message: KeptMessage): void {
+    if (this.unstored.get(message.id) === message) this.unstored.delete(message.id);
+  }
+
+  /** Loads everything from a time on, and nothing before it. */
+  startAt(time: number): void {
+    this.start = time;
+  }
+
+  /** The services have been asked for the newest messages since the chat opened. */
+  isSynced = false;
+  /** The services have nothing older than what the phone keeps. */
+  isComplete = false;
+
+  hasOlder(): boolean {
+    return !this.isComplete || this.firstIndex(this.start) > 0;
+  }
+
+  /** Loads another page of what the phone keeps. False when it has no more that follows on. */
+  extend(): boolean {
+    const first = this.firstIndex(this.start);
+    if (first <= 0 || this.stored[first]?.gapBefore) return false;
+    let next = first - 1;
+    while (next > 0 && first - next < pageSize && !this.stored[next]?.gapBefore) next -= 1;
+    this.start = this.stored[next]?.ts ?? -Infinity;
+    return true;
+  }
+
+  /** The loaded messages, oldest first. */
+  loaded(): KeptMessage[] {
+    return this.since(this.start);
+  }
+
+  private withUnstored(messages: KeptMessage[]): KeptMessage[] {
+    for (const message of this.unstored.values()) {
+      const place = messages.findLastIndex(({ id }) => id === message.id);
+      const copy = messages[place];
+      if (copy) messages[place] = merged(copy, message);
+      else messages.splice(messages.findLastIndex(({ ts }) => ts <= message.ts) + 1, 0, message);
+    }
+    return messages;
+  }
+
+  /** Everything from a time on, loaded or not. */
+  since(time: number): KeptMessage[] {
+    return this.withUnstored(this.stored.slice(this.firstIndex(time)));
+  }
+
+  private firstIndex(start: number): number {
+    let low = 0;
+    let high = this.stored.length;
+    while (low < high) {
+      const middle = (low + high) >> 1;
+      if ((this.stored[middle]?.ts ?? 0) < start) low = middle + 1;
+      else high = middle;
+    }
+    return low;
+  }
+}
+
+/** A failure that couldn't be stored has to show, although its status ranks lowest. */
+function merged(copy: KeptMessage, message: KeptMessage): KeptMessage {
+  const status = message.status === 'failed' ? { status: message.status } : {};
+  return { ...(mergeCopies(copy, message, betweenStored) as KeptMessage), ...status };
+}

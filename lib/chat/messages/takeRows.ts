@@ -1,0 +1,87 @@
+import { fieldsOf, firstText } from '../../messages/fields';
+import { serverIdsOf } from '../../messages/localRecord';
+import { isUnavailableLocalText } from '../../messages/mergeCopies';
+import type { ChatMessage, MessageInput } from '../../messages/records';
+import { statusRank } from '../../messages/status';
+import { messageKeyVersion } from '../../messages/toRow';
+import { getLocalTerminationCutoff, rowTimeMs } from '../../relationships/terminationCutoffs';
+import type { ChatSession } from '../chat.types';
+import { findKeys, type KeyRing, openKeyRing } from '../keys/keyRing';
+import { decodeStoredMessageContent } from './decode';
+import { cleanMessage, senderNameOf } from './messageRows';
+import { fillQuotes } from './quotes';
+import { keepMessages } from './keepMessages';
+import type { KeptMessage } from './shownMessages';
+import { keptMessages } from './storeMessages';
+
+/** Copies that the services haven't confirmed yet carry the time of this phone's clock. */
+const clockDifference = 3_600_000;
+
+type Copies = Map<string, KeptMessage>;
+
+const cipherOf = (message: MessageInput) => firstText(message, 'encryptedText', 'encrypted_text');
+
+const isReadable = (copy: KeptMessage | undefined): copy is KeptMessage =>
+  copy !== undefined && !isUnavailableLocalText(copy.text ?? '');
+
+/** Nothing of the row is news: most rows of a page have been here before. */
+const isKnown = (row: MessageInput, copy: KeptMessage | undefined): boolean =>
+  isReadable(copy) &&
+  copy.supabaseId === row.supabaseId &&
+  statusRank(copy.status) >= statusRank(row.status) &&
+  cipherOf(copy) === cipherOf(row) &&
+  JSON.stringify(copy.metadata) === JSON.stringify(row.metadata);
+
+function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyRing) {
+  const copy = copies.get(String(row.id));
+  const cipherText = cipherOf(row);
+  const message = cleanMessage(chat.me, row);
+  const senderName = senderNameOf(chat, message as ChatMessage);
+  if (cipherText && isReadable(copy) && cipherOf(copy) === cipherText) {
+    const { text, plainText, richDocument } = copy;
+    return { ...message, senderName, text, plainText, richDocument };
+  }
+  const content = decodeStoredMessageContent(cipherText, message, chat.isGroup, ring);
+  return { ...message, senderName, ...content };
+}
+
+/** The other side's messages from before the relationship ended here stay away. */
+async function withoutEnded(chat: ChatSession, rows: MessageInput[]): Promise<MessageInput[]> {
+  const cutoff = chat.isGroup ? 0 : await getLocalTerminationCutoff(chat.me, chat.contactUid);
+  return cutoff ? rows.filter((row) => rowTimeMs(row) > cutoff) : rows;
+}
+
+/**
+ * Takes in what the services have of the conversation: decrypts what is new, shows it, and stores
+ * it. Returns the new messages and whether others of these rows were here before.
+ */
+export async function takeRows(
+  chat: ChatSession,
+  rows: MessageInput[],
+  isCurrent: () => boolean,
+): Promise<{ added: KeptMessage[]; meetsKnown: boolean }> {
+  const allowed = await withoutEnded(chat, rows);
+  if (!allowed.length) return { added: [], meetsKnown: false };
+  const ring = await openKeyRing(chat);
+  const copies: Copies = new Map();
+  const [oldest] = allowed;
+  for (const copy of chat.shown.since(Number(oldest?.ts) - clockDifference)) {
+    for (const id of serverIdsOf(copy)) copies.set(id, copy);
+  }
+  const news = allowed.filter((row) => !isKnown(row, copies.get(String(row.id))));
+  await findKeys(chat, ring, news.filter(cipherOf).map(messageKeyVersion));
+  if (!isCurrent()) return { added: [], meetsKnown: false };
+
+  const decoded = keptMessages(
+    chat,
+    news.map((row) => decode(chat, row, copies, ring)),
+  );
+  const messages = fillQuotes(chat, decoded, () => [...chat.shown.loaded(), ...decoded]);
+  await keepMessages(chat, messages);
+  return {
+    added: messages.filter((message) => !copies.has(message.supabaseId ?? '')),
+    meetsKnown: allowed.some(
+      (row) => fieldsOf(row).sender !== chat.me && copies.has(String(row.id)),
+    ),
+  };
+}

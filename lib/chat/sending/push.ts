@@ -1,0 +1,71 @@
+import { useAppStore } from '@/store/appStore';
+import type { MessagePushRequest } from '../../messages/records';
+import { askService } from '../../relationships/serviceRequest';
+
+/** What a push says about one message. */
+export interface ChatPush {
+  /** The reference of the conversation: a group's id, or both people's ids. */
+  conversationId: string;
+  /** The other person's id; "" in a group. */
+  contactUid: string;
+  messageId: string;
+  messageType: string;
+  /** In milliseconds. */
+  timestamp: number;
+  encryptedPreview: string;
+  keyVersion: number;
+}
+
+/** All that the push service may read of a message. */
+const preview = 'New message';
+
+/** Waits before each attempt, in milliseconds. */
+const attempts = [0, 1500, 5000, 15_000];
+
+function requestOf(push: ChatPush): MessagePushRequest {
+  const { conversationId, contactUid, keyVersion, ...message } = push;
+  const user = useAppStore.getState().user;
+  const receiver = contactUid
+    ? ({
+        convId: conversationId,
+        recipientOvUserId: contactUid,
+        receiverOvUserId: contactUid,
+        type: 'chat_message',
+      } as const)
+    : { groupId: conversationId };
+  return {
+    ...message,
+    ...receiver,
+    conversationId,
+    keyVersion: String(keyVersion),
+    senderUid: user?.ovUserId ?? '',
+    senderName: user?.name || 'Orvanta',
+    preview,
+    body: preview,
+  };
+}
+
+/**
+ * Asks the services to tell the other side of a stored message. Never fails: false says that it
+ * didn't work.
+ */
+export async function sendChatPushNotification(push: ChatPush): Promise<boolean> {
+  const path = push.contactUid ? '/push/message' : '/push/group-message';
+  try {
+    const { status, reply } = await askService(path, { body: requestOf(push) });
+    if (status >= 200 && status < 300 && reply.ok !== false) return true;
+    throw new Error(`Message notification dispatch failed (${status})`);
+  } catch (error) {
+    console.warn('[ChatView] message push failed', error);
+    return false;
+  }
+}
+
+/** Tries for a while. It goes on after the chat has closed. */
+export async function announceMessage(push: ChatPush): Promise<void> {
+  for (const wait of attempts) {
+    if (wait) await new Promise((resolve) => setTimeout(resolve, wait));
+    if (await sendChatPushNotification(push)) return;
+  }
+  console.warn('[ChatView] notification dispatch retry window exhausted', push.messageId);
+}

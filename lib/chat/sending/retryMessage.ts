@@ -1,0 +1,17 @@
+import type { ChatMessage } from '../../messages/records';
+import type { ChatSession } from '../chat.types';
+import { keepMessages } from '../messages/keepMessages';
+import { keptMessages } from '../messages/storeMessages';
+import { deliverMessage } from './deliver';
+import { noteUnsent } from './outbox';
+
+/** Sends a failed or waiting message again, as it was encrypted. */
+export async function retryMessage(chat: ChatSession, message: ChatMessage): Promise<void> {
+  const again = { ...message, status: 'sending' as const, failed: false, retryingAt: Date.now() };
+  const [kept] = keptMessages(chat, [again]);
+  if (!kept) return;
+  await Promise.all([keepMessages(chat, [kept]), noteUnsent(chat)]).catch((error) => {
+    console.warn('[ChatView] retried message could not be stored', error);
+  });
+  await deliverMessage(chat, kept);
+}

@@ -1,0 +1,163 @@
+import { randomUuid } from '@/platform/random';
+import { brovikAlertAlert } from '../../alerts/alertBus';
+import { withDeadline } from '../../async';
+import {
+  assertOrvantaRichDocumentSendable,
+  createOrvantaRichEnvelope,
+  hasRenderableOrvantaRichContent,
+  serializeOrvantaRichEnvelope,
+} from '../../richText';
+import { hasOnlineAccess } from '../../session/access';
+import type { ChatSession, ChatState, ComposerSnapshot } from '../chat.types';
+import { clearComposer } from '../composer/composer';
+import { textOf } from '../errors';
+import { openKeyRing } from '../keys/keyRing';
+import { replyQuoteOf } from '../messages/quotes';
+import type { KeptMessage } from '../messages/shownMessages';
+import { keepMessages } from '../messages/keepMessages';
+import { mayParticipate, participationLockText } from '../status';
+import { deliverMessage } from './deliver';
+import { mentionTokensOf } from './mentions';
+import { noteUnsent } from './outbox';
+import { alertRefusal, findRefusal } from './refusals';
+import { sealMessage } from './sealMessage';
+
+const storeDeadline = 5000;
+/** In milliseconds. */
+const mostClockDifference = 600_000;
+
+/**
+ * Sends what the composer holds, or the snapshot that a rich editor took of itself. Resolves when
+ * the message is safe on the phone (true), or when nothing was sent (false) and the person knows why.
+ */
+export async function sendText(chat: ChatSession, snapshot?: ComposerSnapshot): Promise<boolean> {
+  const { store } = chat;
+  if (store.getState().sending) return false;
+  store.setState({ sending: true });
+  try {
+    if (!(await maySend(chat))) return false;
+    const composed = composeMessage(chat, snapshot ?? store.getState());
+    if (!composed) return false;
+    // From here on the composer is free for the next message.
+    clearComposer(chat);
+    store.setState({ sending: false });
+    const message = await sealWhenPossible(chat, composed);
+    await storeSafely(chat, message);
+    void deliverMessage(chat, message);
+    return true;
+  } catch (error) {
+    const text = textOf(error);
+    brovikAlertAlert(
+      'Message not sent',
+      text || 'Orvanta could not prepare this encrypted rich document.',
+    );
+    store.setState({ sending: false });
+    return false;
+  }
+}
+
+/** Says why nothing can be sent. Without a network everything can: it waits on the phone. */
+async function maySend(chat: ChatSession): Promise<boolean> {
+  const state = chat.store.getState();
+  const refuse = (title: string, text: string) => {
+    brovikAlertAlert(title, text);
+    return false;
+  };
+  if (!mayParticipate(chat, state)) {
+    const text = participationLockText(chat, state);
+    return refuse('Group unavailable', text || 'You are no longer a participant in this group.');
+  }
+  if (!chat.me || !(chat.isGroup || chat.contactUid)) {
+    return refuse(
+      'Chat unavailable',
+      'Orvanta is restoring the canonical chat identity. Reopen this chat and try again.',
+    );
+  }
+  if (chat.isGroup && !state.chatKeyReady) {
+    return refuse(
+      'Secure chat unavailable',
+      state.keyError
+        ? `Encryption setup failed: ${state.keyError}`
+        : 'Secure chat is still preparing. Please try again in a moment.',
+    );
+  }
+  // The services were against it when the chat opened. They may have changed their mind.
+  if (state.messageRefusal && hasOnlineAccess()) {
+    const messageRefusal = await findRefusal(chat.contactUid);
+    chat.store.setState({ messageRefusal });
+    if (messageRefusal) alertRefusal(messageRefusal);
+    return !messageRefusal;
+  }
+  return true;
+}
+
+interface Composed {
+  message: KeptMessage;
+  /** The text that will be encrypted. */
+  envelope: string;
+}
+
+/** Null when there is nothing in it. Throws the sentence that says why it can't be sent. */
+function composeMessage(
+  chat: ChatSession,
+  { document, plainText }: ComposerSnapshot,
+): Composed | null {
+  assertOrvantaRichDocumentSendable(document);
+  const content = createOrvantaRichEnvelope(document, plainText.trim());
+  const words = content.plainText.trim();
+  if (!words && !hasRenderableOrvantaRichContent(content.document)) return null;
+
+  const { me, isGroup, conversationId, contactUid, store } = chat;
+  const { replyTarget, groupMembers } = store.getState();
+  const { document: richDocument, ...versions } = content;
+  const id = randomUuid();
+  const message: KeptMessage = {
+    ...versions,
+    id,
+    localId: id,
+    clientMessageId: id,
+    conversationId,
+    sender: me,
+    senderOvUserId: me,
+    senderName: 'You',
+    receiverOvUserId: isGroup ? null : contactUid,
+    ts: timeOfNext(store.getState()),
+    type: 'rich_text',
+    status: 'sending',
+    text: words,
+    plainText: words,
+    richDocument,
+    ...(isGroup && {
+      groupId: conversationId,
+      mentionTokens: mentionTokensOf(words, groupMembers),
+    }),
+    ...(replyTarget && { replyTo: replyQuoteOf(chat, replyTarget) }),
+  };
+  return { message, envelope: serializeOrvantaRichEnvelope({ document, plainText: words }) };
+}
+
+/** An answer comes after its question, even where the other phone's clock is a little ahead. */
+function timeOfNext({ messages }: ChatState): number {
+  const now = Date.now();
+  const last = messages.at(-1)?.ts ?? 0;
+  return last >= now && last - now < mostClockDifference ? last + 1 : now;
+}
+
+/** A message that is written before its key is known is encrypted when it goes out. */
+async function sealWhenPossible(
+  chat: ChatSession,
+  { message, envelope }: Composed,
+): Promise<KeptMessage> {
+  const ring = await openKeyRing(chat);
+  return ring.current ? sealMessage(chat, message, ring, envelope) : message;
+}
+
+/** A phone that can't store the message still sends it. */
+async function storeSafely(chat: ChatSession, message: KeptMessage): Promise<void> {
+  const storing = Promise.all([keepMessages(chat, [message]), noteUnsent(chat)]);
+  try {
+    await withDeadline(storing, storeDeadline, 'Local message storage timed out');
+  } catch (error) {
+    console.warn('[ChatView] outgoing message could not be stored', error);
+  }
+}

@@ -1,0 +1,70 @@
+import { withDeadline } from '../../async';
+import { sendGroupMessage } from '../../groups/groupService';
+import { fieldsOf } from '../../messages/fields';
+import { insertMessage } from '../../supabase/repositories/messagesRepository';
+import type { ChatPlace } from '../chat.types';
+import type { KeptMessage } from '../messages/shownMessages';
+import { resolveMentions } from './mentions';
+
+const groupSendDeadline = 15_000;
+
+/** What the services know of a message that they have stored. */
+interface StoredMessage {
+  id: string;
+  ts: number;
+}
+
+/** What a row says about the form of its cipher text. */
+const describe = (message: KeptMessage) => ({
+  key_version: message.encryptionKeyVersion,
+  content_type: message.contentType ?? null,
+  content_version: message.contentVersion ?? null,
+  schema_version: message.schemaVersion ?? null,
+  feature_version: message.featureVersion ?? null,
+});
+
+/** Hands a message to the services as it was encrypted. Sent twice, it is still stored once. */
+export function transmit(place: ChatPlace, message: KeptMessage): Promise<StoredMessage> {
+  return place.isGroup ? toGroup(place, message) : toPerson(place, message);
+}
+
+async function toPerson(place: ChatPlace, message: KeptMessage): Promise<StoredMessage> {
+  const { conversationId, contactUid } = place;
+  const stored = await insertMessage({
+    ...message,
+    conversation_id: conversationId,
+    sender_user_id: place.me,
+    receiver_user_id: contactUid,
+    metadata: { ...message.metadata, ...describe(message) },
+    status: 'sent',
+  });
+  if (!stored) throw new Error('Retry message was not saved');
+  return { id: stored.id, ts: stored.ts ?? message.ts };
+}
+
+async function toGroup(place: ChatPlace, message: KeptMessage): Promise<StoredMessage> {
+  const { conversationId } = place;
+  const replyId = message.replyTo?.id ?? null;
+  const mentions = await resolveMentions(conversationId, message.mentionTokens ?? []);
+  const sending = sendGroupMessage({
+    conversationId,
+    clientMessageId: message.id,
+    encryptedText: message.encryptedText ?? '',
+    messageType: message.type,
+    keyVersion: message.encryptionKeyVersion,
+    replyToMessageId: replyId,
+    metadata: {
+      ...message.metadata,
+      ...describe(message),
+      ...mentions,
+      local_id: message.id,
+      group_id: conversationId,
+      type: message.type,
+      reply_to: replyId,
+    },
+  });
+  const row = await withDeadline(sending, groupSendDeadline, 'Group message send timed out');
+  const { id, sent_at } = fieldsOf(row);
+  if (!id) throw new Error('Retry message was not saved');
+  return { id: String(id), ts: Date.parse(String(sent_at)) || message.ts };
+}
