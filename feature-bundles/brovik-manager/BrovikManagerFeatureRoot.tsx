@@ -36,7 +36,6 @@ export function BrovikManagerFeatureRoot() {
       {mode && isStoreLoaded && (
         <BrovikManagerNative
           initialMode={mode}
-          onClose={closeFeature}
           onOpenMessages={(payload) => returnToBase('messages', payload)}
           onOpenCofra={openCofra}
         />

@@ -6,7 +6,6 @@ export type WorkspaceMode = 'business' | 'individual';
 
 interface BrovikManagerNativeProps {
   initialMode: WorkspaceMode;
-  onClose: () => void;
   onOpenMessages: (payload?: { contactUid?: string; conversationId?: string }) => void;
   /** Takes the reference of the receivable to show, or an object that holds it. */
   onOpenCofra: (receivable?: string | object) => void;
@@ -20,7 +19,6 @@ const titles: Record<WorkspaceMode, string> = {
 /** Stands where the workspace will be, and leads back from there. */
 export const BrovikManagerNative = ({
   initialMode,
-  onClose,
   onOpenMessages,
   onOpenCofra,
 }: BrovikManagerNativeProps) => (
@@ -32,7 +30,6 @@ export const BrovikManagerNative = ({
     <ButtonRow>
       <Button kind="quiet" compact label="Messages" onPress={() => onOpenMessages()} />
       <Button kind="quiet" compact label="Cofra" onPress={() => onOpenCofra()} />
-      <Button kind="quiet" compact label="Close" onPress={onClose} />
     </ButtonRow>
   </EmptyState>
 );

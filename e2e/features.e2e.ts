@@ -1,0 +1,89 @@
+import { after, before, test } from 'node:test';
+import type { Browser, Page } from 'playwright-core';
+
+import type { LocalServices } from '../backend/server';
+import { actOutside, createPerson, launchBrowser, openPhone } from './phone';
+import { startEmptyServices } from './services';
+
+let services: LocalServices;
+let browser: Browser;
+
+before(async () => {
+  [services, browser] = await Promise.all([startEmptyServices(), launchBrowser()]);
+});
+
+after(async () => {
+  await browser.close();
+  await services.stop();
+});
+
+const picture = (phone: Page, name: string) =>
+  phone.screenshot({ path: `e2e/screenshots/features-${name}.png` });
+
+const press = (phone: Page, name: string) => phone.getByRole('button', { name }).tap();
+
+async function openServices(name: string): Promise<Page> {
+  const person = await createPerson(services.address, name);
+  const phone = await openPhone(browser, services.address, { person });
+  await phone.getByRole('tab', { name: 'Services' }).tap();
+  return phone;
+}
+
+test('a service is installed, leads from its work to a chat and the wallet, and is removed', async () => {
+  const phone = await openServices('Ann Obi');
+  await press(phone, 'Install BM');
+  await phone.getByText(/DOWNLOADING \d+%/).waitFor();
+  await picture(phone, 'downloading');
+
+  await press(phone, 'Open BM');
+  await phone.waitForURL('**/features/brovik-manager/');
+  await phone.getByText('How would you like to use Brovik Manager?').waitFor();
+  await picture(phone, 'chooser');
+  await press(phone, 'Individual / Client');
+  await press(phone, 'Collapse service to Orvanta OS');
+  await picture(phone, 'workspace');
+  await press(phone, 'Chat');
+  await phone.waitForURL('**/comms');
+
+  await phone.getByRole('tab', { name: 'Services' }).tap();
+  await press(phone, 'Open BM');
+  await press(phone, 'Tailor / Business');
+  await press(phone, 'Cofra');
+  await phone.waitForURL('**/services');
+  await phone.getByText('Cofra is not here yet').waitFor();
+  await picture(phone, 'wallet');
+  await press(phone, 'Back');
+
+  await actOutside(services.address, 'features/opening', 'brovikmanager');
+  await press(phone, 'Open BM');
+  await phone.getByText('REPAIR').waitFor();
+  await picture(phone, 'repair');
+  await phone.getByText('REPAIR').tap();
+  await phone.getByText('REMOVING').waitFor();
+  await phone.getByRole('button', { name: 'Install BM' }).waitFor();
+});
+
+test('a service leads to the chat with the person it names', async () => {
+  const phone = await openServices('Ann Obi');
+  const bob = await createPerson(services.address, 'Bob Ade');
+  const payload = JSON.stringify({ contactUid: bob.id });
+  const handBack = new URLSearchParams({ target: 'messages', payload });
+  await phone.goto(`${services.address}/feature-return?${handBack}`);
+  await phone.waitForURL(`**/messages?contactUid=${bob.id}`);
+});
+
+test('a failed installation shows on its card, and can be repeated', async () => {
+  const phone = await openServices('Cyn Eze');
+  await actOutside(services.address, 'features/installation', 'kelbo');
+  await press(phone, 'Install Kelbo');
+  await phone.getByText('Google Play could not install this module.').waitFor();
+  await picture(phone, 'failed');
+
+  await actOutside(services.address, 'features/mend', 'kelbo');
+  await phone.getByText('RETRY').tap();
+  await press(phone, 'Open Kelbo');
+  await phone.getByText('Welcome to Kelbo, Cyn Eze').waitFor();
+  await picture(phone, 'kelbo');
+  await press(phone, 'Back to Services');
+  await phone.getByRole('button', { name: 'Open Kelbo' }).waitFor();
+});
