@@ -1,4 +1,4 @@
-import { useFocusEffect, useLocalSearchParams } from 'expo-router';
+import { useFocusEffect, useIsFocused, useLocalSearchParams } from 'expo-router';
 import { type ReactNode, useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
@@ -8,6 +8,7 @@ import { handOff } from '@/lib/navigation/handOff';
 import { CallsScreen } from '../calls/CallsScreen';
 import { ContactsScreen } from '../contacts/ContactsScreen';
 import { MessagesScreen } from '../conversations/MessagesScreen';
+import { IsShown } from '../people/IsShown';
 import { IconButton } from '../ui/IconButton';
 import { Screen } from '../ui/Screen';
 import { ScreenHeader } from '../ui/ScreenHeader';
@@ -150,9 +151,14 @@ function useSection() {
 }
 
 /** Hidden, a section goes on: its lists, an open chat, a call. */
-const Place = ({ isOpen, children }: { isOpen: boolean; children: ReactNode }) => (
-  <View style={isOpen ? styles.open : styles.hidden}>{children}</View>
-);
+function Place({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
+  const isFocused = useIsFocused();
+  return (
+    <View style={isOpen ? styles.open : styles.hidden}>
+      <IsShown value={isOpen && isFocused}>{children}</IsShown>
+    </View>
+  );
+}
 
 const styles = StyleSheet.create({
   open: { flex: 1 },

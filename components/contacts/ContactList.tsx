@@ -1,5 +1,5 @@
 import { FlashList } from '@shopify/flash-list';
-import { type Ref, useMemo, useState } from 'react';
+import { type Ref, useMemo } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 
 import type { LocalContact } from '@/lib/contacts/localContacts';
@@ -27,50 +27,51 @@ interface ContactListProps {
 }
 
 export function ContactList({ session, searchRef }: ContactListProps) {
-  const [text, setText] = useState('');
+  const text = useContacts(session, (state) => state.searchText);
   const contacts = useContacts(session, (state) => state.contacts);
   const endedById = useContacts(session, (state) => state.endedById);
   const isLoading = useContacts(session, (state) => state.isLoading);
   const found = useMemo(() => findContacts(contacts, text), [contacts, text]);
+  const hasReturned = useContacts(session, (state) => state.returned.length > 0);
   if (isLoading) return <LoadingState label="Loading contacts" />;
+
+  const nobody = text ? (
+    <EmptyState icon="search" title={`No contacts match “${text}”`} />
+  ) : (
+    <EmptyState icon="people-outline" title="No contacts yet" note="Tap ADD to find people" />
+  );
   return (
     <>
       <View style={styles.search}>
         <SearchField
           ref={searchRef}
           value={text}
-          onChangeText={setText}
+          onChangeText={session.search}
           placeholder="Search contacts..."
         />
       </View>
-      <FlashList
-        data={found}
-        extraData={endedById}
-        keyExtractor={({ ovUserId, phone, name }) => ovUserId || phone || name}
-        keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
-        renderItem={({ item, index }) => (
-          <ContactRow
-            contact={item}
-            ended={endedById.get(item.ovUserId)}
-            separator={index > 0}
-            onPress={session.openContact}
-          />
-        )}
-        ListHeaderComponent={<ReturnedContacts session={session} />}
-        ListEmptyComponent={
-          text ? (
-            <EmptyState icon="search" title={`No contacts match “${text}”`} />
-          ) : (
-            <EmptyState
-              icon="people-outline"
-              title="No contacts yet"
-              note="Tap ADD to find people"
+      {found.length || hasReturned ? (
+        <FlashList
+          data={found}
+          extraData={endedById}
+          keyExtractor={({ ovUserId, phone, name }) => ovUserId || phone || name}
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode="on-drag"
+          renderItem={({ item, index }) => (
+            <ContactRow
+              contact={item}
+              ended={endedById.get(item.ovUserId)}
+              separator={index > 0}
+              onPress={session.openContact}
             />
-          )
-        }
-        contentContainerStyle={styles.list}
-      />
+          )}
+          ListHeaderComponent={<ReturnedContacts session={session} />}
+          ListEmptyComponent={nobody}
+          contentContainerStyle={styles.list}
+        />
+      ) : (
+        nobody
+      )}
     </>
   );
 }

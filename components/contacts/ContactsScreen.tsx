@@ -47,9 +47,7 @@ function OwnContacts({ owner, ...props }: ContactsScreenProps & { owner: string 
   useEffect(() => session.follow(isOnline), [session, isOnline]);
   useFocusEffect(
     useCallback(() => {
-      // Online access opens more to load.
-      void isOnline;
-      void session.load();
+      void session.load(isOnline);
     }, [session, isOnline]),
   );
   useSignal(props.openAddSignal, () => setAdding(true));

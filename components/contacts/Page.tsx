@@ -3,7 +3,7 @@ import { Modal, StyleSheet } from 'react-native';
 
 import { Screen } from '../ui/Screen';
 import { ScreenHeader } from '../ui/ScreenHeader';
-import { spacing } from '../ui/theme';
+import { spacing, useColors } from '../ui/theme';
 import { useReducedMotion } from '../ui/useReducedMotion';
 
 interface PageProps {
@@ -17,9 +17,10 @@ interface PageProps {
 
 /** A page over the whole app, with the lists waiting as they were below it. */
 export function Page({ title, onBack, scrolls = true, children }: PageProps) {
+  const { background } = useColors();
   const animation = useReducedMotion() ? 'fade' : 'slide';
   return (
-    <Modal animationType={animation} onRequestClose={onBack}>
+    <Modal animationType={animation} backdropColor={background} onRequestClose={onBack}>
       <Screen
         scrolls={scrolls}
         header={<ScreenHeader title={title} onBack={onBack} />}

@@ -50,25 +50,28 @@ export function PeopleSearch({ text, search, onType, onChoose }: PeopleSearchPro
           placeholder="Type a name, username or phone..."
         />
       </View>
-      <FlashList
-        data={people}
-        keyExtractor={({ ovUserId }) => ovUserId}
-        keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
-        renderItem={({ item, index }) => (
-          <ListRow
-            title={item.name || 'Orvanta User'}
-            note={item.phone}
-            leading={
-              <PersonAvatar name={item.name} uid={item.ovUserId} avatar={item.avatar} size={42} />
-            }
-            separator={index > 0}
-            chevron
-            onPress={() => onChoose(item)}
-          />
-        )}
-        ListEmptyComponent={renderEmpty()}
-      />
+      {people.length ? (
+        <FlashList
+          data={people}
+          keyExtractor={({ ovUserId }) => ovUserId}
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode="on-drag"
+          renderItem={({ item, index }) => (
+            <ListRow
+              title={item.name || 'Orvanta User'}
+              note={item.phone}
+              leading={
+                <PersonAvatar name={item.name} uid={item.ovUserId} avatar={item.avatar} size={42} />
+              }
+              separator={index > 0}
+              chevron
+              onPress={() => onChoose(item)}
+            />
+          )}
+        />
+      ) : (
+        renderEmpty()
+      )}
     </>
   );
 }

@@ -103,12 +103,7 @@ interface EndRowProps {
 function EndRow({ label, icon, isBusy, separator = false, onPress }: EndRowProps) {
   const colors = useColors();
   return (
-    <Touchable
-      aria-busy={isBusy}
-      disabled={isBusy}
-      onPress={onPress}
-      style={styles.end}
-    >
+    <Touchable aria-busy={isBusy} disabled={isBusy} onPress={onPress} style={styles.end}>
       <View style={styles.endIcon}>
         {isBusy ? (
           <Spinner size={20} color="dangerText" />

@@ -37,13 +37,15 @@ export function RequestList({ session, direction }: RequestListProps) {
     );
 
   if (!requests) return <NothingKnown session={session} direction={direction} />;
+  if (!requests.length) {
+    return <EmptyState icon="mail-open-outline" title={emptyTitles[direction]} />;
+  }
   return (
     <FlashList
       data={requests}
       extraData={answeringId}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => <View style={styles.place}>{renderCard(item)}</View>}
-      ListEmptyComponent={<EmptyState icon="mail-open-outline" title={emptyTitles[direction]} />}
       contentContainerStyle={styles.list}
     />
   );

@@ -26,6 +26,8 @@ export type ContactsTab = 'contacts' | 'incoming' | 'pending';
 export interface ContactsState {
   tab: ContactsTab;
   isLoading: boolean;
+  /** What the contacts are searched for. */
+  searchText: string;
   contacts: LocalContact[];
   returned: ReturningContact[];
   /** How relationships ended, by the contact's id. */
@@ -43,6 +45,7 @@ export function createContactsSession(owner: string) {
   const store = createStore<ContactsState>(() => ({
     tab: 'contacts',
     isLoading: true,
+    searchText: '',
     contacts: [],
     returned: [],
     endedById: new Map(),
@@ -78,10 +81,10 @@ export function createContactsSession(owner: string) {
   }
 
   /** What the phone has shows first; the services' news come in behind it. */
-  async function load(): Promise<void> {
+  async function load(isOnline = hasOnlineAccess()): Promise<void> {
     await Promise.all([readContacts(), readMarks()]);
     store.setState({ isLoading: false });
-    if (!hasOnlineAccess()) return;
+    if (!isOnline) return;
     receiveRelationshipEvents(owner)
       .then(readMarks)
       .catch((error) => console.warn('[Contacts] relationship event refresh failed', error));
@@ -101,7 +104,7 @@ export function createContactsSession(owner: string) {
     follow(isOnline: boolean): () => void {
       const ends = [
         subscribeToLocalContacts(owner, readContacts),
-        onReturnToForeground(load),
+        onReturnToForeground(() => load()),
         ...(isOnline ? [requests.poll(readMarks)] : []),
       ];
       return () => {
@@ -109,6 +112,7 @@ export function createContactsSession(owner: string) {
       };
     },
     showTab: (tab: ContactsTab) => store.setState({ tab }),
+    search: (searchText: string) => store.setState({ searchText }),
     openContact: (openedContact: LocalContact) => store.setState({ openedContact }),
     closeContact({ ovUserId }: LocalContact) {
       const { openedContact } = store.getState();

@@ -1,4 +1,7 @@
+import { useContext } from 'react';
+
 import { isActivePresence, useContactPresence } from '@/lib/presence/contactPresence';
+import { IsShown } from './IsShown';
 import { PersonAvatar, type PersonAvatarProps } from './PersonAvatar';
 import { useSettled } from './useSettled';
 
@@ -11,6 +14,8 @@ const settleTime = 300;
 
 /** A person's picture with a dot that is green while the person is there. */
 export function PresentAvatar({ isInList = false, ...person }: PresentAvatarProps) {
-  const presence = useContactPresence(useSettled(person.uid, isInList ? settleTime : 0));
+  const isShown = useContext(IsShown);
+  const settledId = useSettled(person.uid, isInList ? settleTime : 0);
+  const presence = useContactPresence(isShown ? settledId : '');
   return <PersonAvatar {...person} presence={isActivePresence(presence) ? 'online' : 'offline'} />;
 }
