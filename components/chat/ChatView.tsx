@@ -1,7 +1,11 @@
-import type { ChatConversation } from '@/lib/chat';
+import { useEffect, useState, useSyncExternalStore } from 'react';
+
+import { applySharedPayload, type ChatConversation, type ChatSession, openChat } from '@/lib/chat';
 import type { SharedChatPayload } from '@/lib/navigation/handOff';
-import { LoadingState } from '../ui/LoadingState';
-import { Screen } from '../ui/Screen';
+import { useAppStore } from '@/store/appStore';
+import { ChatBoundary } from './ChatBoundary';
+import { OpenChat } from './OpenChat';
+import { chatName } from './header/ChatHeader';
 
 export interface ChatViewProps {
   contact: ChatConversation;
@@ -15,11 +19,43 @@ export interface ChatViewProps {
   onTargetMessageConsumed?: () => void;
 }
 
-/** One conversation. Another contact mounts the screen anew. */
-export function ChatView(_: ChatViewProps) {
+/** One conversation. Another contact, or another account, mounts the screen anew. */
+export function ChatView(props: ChatViewProps) {
+  const { contact, onBack } = props;
+  const me = useAppStore((state) => state.user?.ovUserId ?? '');
+  const conversation = contact.isGroup ? contact.uid : contact.ovUserId;
   return (
-    <Screen scrolls={false}>
-      <LoadingState />
-    </Screen>
+    <ChatBoundary key={`${me} ${conversation}`} title={chatName(contact)} onBack={onBack}>
+      <ChatWithSession me={me} {...props} />
+    </ChatBoundary>
   );
+}
+
+function ChatWithSession({ me, ...props }: ChatViewProps & { me: string }) {
+  const { contact, initialSharedPayload, onSharedPayloadConsumed } = props;
+  const chat = useOpenChat(me, contact);
+
+  useEffect(() => {
+    if (!chat || !initialSharedPayload) return;
+    applySharedPayload(chat, initialSharedPayload);
+    onSharedPayloadConsumed?.();
+  }, [chat, initialSharedPayload, onSharedPayloadConsumed]);
+
+  return chat && <OpenChat chat={chat} {...props} />;
+}
+
+/** Opens the conversation with the component and closes it when the component goes. */
+function useOpenChat(me: string, conversation: ChatConversation): ChatSession | null {
+  const [life] = useState(() => {
+    let chat: ChatSession | null = null;
+    return {
+      begin() {
+        const opened = openChat({ me, conversation });
+        chat = opened;
+        return () => opened.close();
+      },
+      current: () => chat,
+    };
+  });
+  return useSyncExternalStore(life.begin, life.current);
 }

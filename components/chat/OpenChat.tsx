@@ -1,0 +1,91 @@
+import { useMemo, useRef, useState } from 'react';
+import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { type ChatSession, setReplyTarget } from '@/lib/chat';
+import type { ChatMessage } from '@/lib/messages/records';
+import { useColors } from '../ui/theme';
+import type { ChatViewProps } from './ChatView';
+import { type ChatScreen, ChatScreenContext } from './chatContext';
+import { ChatFooter } from './composer/ChatFooter';
+import { ChatHeader, chatName } from './header/ChatHeader';
+import { SearchBar } from './header/SearchBar';
+import { MessageList, type MessageListHandle } from './list/MessageList';
+import { AccentPicker } from './sheets/AccentPicker';
+import { ChatMenu } from './sheets/ChatMenu';
+import { MessageActions } from './sheets/MessageActions';
+import { useBack } from './useBack';
+import { useTargetMessage } from './useTargetMessage';
+
+interface OpenChatProps extends ChatViewProps {
+  chat: ChatSession;
+}
+
+const stay = () => {};
+
+/** What a chat shows, and what is open on top of it. */
+export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatProps) {
+  const colors = useColors();
+  const insets = useSafeAreaInsets();
+  const list = useRef<MessageListHandle>(null);
+  const [isSearching, setSearching] = useState(false);
+  const [isMenuOpen, setMenuOpen] = useState(false);
+  const [isAccentOpen, setAccentOpen] = useState(false);
+  const [actionMessage, setActionMessage] = useState<ChatMessage | null>(null);
+
+  const screen = useMemo<ChatScreen>(
+    () => ({
+      chat,
+      openActions: setActionMessage,
+      reply: (message) => setReplyTarget(chat, message),
+      scrollToLatest: () => list.current?.scrollToLatest(),
+      showMessage: (reference) => list.current?.show(reference),
+    }),
+    [chat],
+  );
+  useTargetMessage({
+    chat,
+    reference: target.initialTargetMessageId?.trim() ?? '',
+    show: screen.showMessage,
+    onShown: target.onTargetMessageConsumed,
+  });
+  // Sheets, which lie above everything, take the back action before it comes here.
+  useBack(isSearching ? () => setSearching(false) : onBack);
+
+  return (
+    <ChatScreenContext value={screen}>
+      <KeyboardAvoidingView
+        behavior="padding"
+        style={[
+          styles.screen,
+          { backgroundColor: colors.background },
+          { paddingLeft: insets.left, paddingRight: insets.right },
+        ]}
+      >
+        <View style={{ paddingTop: insets.top, backgroundColor: colors.bar }}>
+          <ChatHeader
+            contact={contact}
+            onBack={onBack}
+            onSearch={() => setSearching(!isSearching)}
+            onMenu={() => setMenuOpen(true)}
+          />
+          {isSearching && <SearchBar />}
+        </View>
+        <MessageList ref={list} />
+        <ChatFooter />
+      </KeyboardAvoidingView>
+      <MessageActions message={actionMessage} onClose={() => setActionMessage(null)} />
+      <ChatMenu
+        isOpen={isMenuOpen}
+        title={chatName(contact)}
+        onClose={() => setMenuOpen(false)}
+        onAccent={() => setAccentOpen(true)}
+      />
+      <AccentPicker isOpen={isAccentOpen} onClose={() => setAccentOpen(false)} />
+    </ChatScreenContext>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+});

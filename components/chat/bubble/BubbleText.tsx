@@ -1,0 +1,90 @@
+import { type ReactNode, useMemo } from 'react';
+import { StyleSheet, type TextProps } from 'react-native';
+
+import { brovikAlertAlert } from '@/lib/alerts/alertBus';
+import { splitChatLinks, splitPhoneNumbers } from '@/lib/richText/links';
+import { openBrowser } from '@/platform/browser';
+import { copyText } from '@/platform/clipboard';
+import { openDialer } from '@/platform/phoneApps';
+import { Text } from '../../ui/Text';
+import { useColors } from '../../ui/theme';
+
+interface BubbleTextProps {
+  text: string;
+  /** What is searched for: it stands out wherever it occurs. */
+  query: string;
+  /** Ends the text: room for what is laid over its last line. */
+  children?: ReactNode;
+}
+
+/** What someone wrote, with its addresses and phone numbers to press. */
+export function BubbleText({ text, query, children }: BubbleTextProps) {
+  const parts = useMemo(() => partsOf(text), [text]);
+  return (
+    <Text selectable={false}>
+      {parts.map((part, index) => {
+        const words = <Marked key={index} text={part.text} query={query} />;
+        if (!part.open) return words;
+        return (
+          <Link key={index} onPress={part.open} onLongPress={part.copy}>
+            {words}
+          </Link>
+        );
+      })}
+      {children}
+    </Text>
+  );
+}
+
+interface TextPart {
+  text: string;
+  open?: () => void;
+  copy?: () => void;
+}
+
+function partsOf(text: string): TextPart[] {
+  return splitChatLinks(text).flatMap((link): TextPart[] => {
+    const { url } = link;
+    if (url) return [{ text: link.text, open: () => openLink(url) }];
+    return splitPhoneNumbers(link.text).map(({ text: words, number }) =>
+      number
+        ? { text: words, open: () => dial(number), copy: () => copyText(words.trim()) }
+        : { text: words },
+    );
+  });
+}
+
+const openLink = (url: string) => {
+  openBrowser(url).catch(() => brovikAlertAlert('Unable to open link', ''));
+};
+
+const dial = (number: string) => {
+  openDialer(number).catch(() => brovikAlertAlert('Unable to open dial pad', ''));
+};
+
+function Link(props: Pick<TextProps, 'onPress' | 'onLongPress' | 'children'>) {
+  return <Text accessibilityRole="link" color="link" style={styles.link} {...props} />;
+}
+
+function Marked({ text, query }: { text: string; query: string }) {
+  const colors = useColors();
+  if (!query.trim()) return text;
+  const parts: ReactNode[] = [];
+  const [within, wanted] = [text.toLowerCase(), query.toLowerCase()];
+  let done = 0;
+  for (let at = within.indexOf(wanted); at >= 0; at = within.indexOf(wanted, done)) {
+    const end = at + wanted.length;
+    parts.push(
+      text.slice(done, at),
+      <Text key={at} color="onAccent" style={{ backgroundColor: colors.accent }}>
+        {text.slice(at, end)}
+      </Text>,
+    );
+    done = end;
+  }
+  return [...parts, text.slice(done)];
+}
+
+const styles = StyleSheet.create({
+  link: { textDecorationLine: 'underline' },
+});

@@ -1,0 +1,49 @@
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { composerLocked } from '@/lib/chat';
+import { Text } from '../../ui/Text';
+import { spacing, useColors } from '../../ui/theme';
+import { useChat } from '../chatContext';
+import { useKeyboardShown } from '../useKeyboardShown';
+import { Composer } from './Composer';
+import { ParticipationCard } from './ParticipationCard';
+import { ReplyPreview } from './ReplyPreview';
+
+/** What lies below the messages: where one writes, or why one can't. */
+export function ChatFooter() {
+  const colors = useColors();
+  const { bottom } = useSafeAreaInsets();
+  // The keyboard covers the phone's own bar: no room for it then.
+  const isKeyboardShown = useKeyboardShown();
+  const isLocked = useChat((state, chat) => composerLocked(chat, state));
+  const refusal = useChat((state) => state.messageRefusal);
+  return (
+    <View
+      style={[
+        styles.footer,
+        { backgroundColor: colors.bar, borderTopColor: colors.border },
+        { paddingBottom: Math.max(spacing.small, isKeyboardShown ? 0 : bottom) },
+      ]}
+    >
+      {isLocked ? (
+        <ParticipationCard />
+      ) : (
+        <>
+          {refusal !== '' && (
+            <Text variant="note" color="mutedText" style={styles.refusal}>
+              {refusal}
+            </Text>
+          )}
+          <ReplyPreview />
+          <Composer />
+        </>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: { paddingTop: spacing.small, paddingHorizontal: spacing.small, borderTopWidth: 1 },
+  refusal: { paddingHorizontal: spacing.medium, paddingBottom: spacing.small, textAlign: 'center' },
+});

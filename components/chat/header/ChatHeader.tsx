@@ -1,0 +1,132 @@
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+
+import { CALLS_ENABLED } from '@/config/features';
+import { type ChatConversation, headerStatusLabel, isOfficialChannel } from '@/lib/chat';
+import { useContactPresence } from '@/lib/presence/contactPresence';
+import { PersonAvatar } from '../../people/PersonAvatar';
+import { Icon } from '../../ui/Icon';
+import { IconButton } from '../../ui/IconButton';
+import { Text } from '../../ui/Text';
+import { Touchable } from '../../ui/Touchable';
+import { radii, sizes, spacing, useColors } from '../../ui/theme';
+import { useChat, useChatScreen } from '../chatContext';
+
+/** Calls come with a later version. */
+const later = () => {};
+
+interface ChatHeaderProps {
+  contact: ChatConversation;
+  onBack: () => void;
+  onSearch: () => void;
+  onMenu: () => void;
+}
+
+/** Below this width the name has its line for itself. */
+const narrow = 400;
+
+export function ChatHeader({ contact, onBack, onSearch, onMenu }: ChatHeaderProps) {
+  const colors = useColors();
+  const { chat } = useChatScreen();
+  const isNarrow = useWindowDimensions().width < narrow;
+  const isOfficial = isOfficialChannel(contact);
+  const name = chatName(contact);
+  const badge = !isOfficial && <EncryptionBadge />;
+  return (
+    <View
+      style={[styles.header, { backgroundColor: colors.bar, borderBottomColor: colors.border }]}
+    >
+      <IconButton icon="arrow-back" label="Back" onPress={onBack} />
+      <Touchable accessibilityLabel={`${name}, chat options`} onPress={onMenu} style={styles.who}>
+        <PersonAvatar
+          name={name}
+          uid={chat.contactUid || chat.conversationId}
+          avatar={(contact.isGroup && contact.groupAvatar) || contact.avatar || undefined}
+          size={36}
+        />
+        <View style={styles.identity}>
+          <View style={styles.line}>
+            <Text variant="strong" numberOfLines={1} style={styles.shrink}>
+              {name}
+            </Text>
+            {!isNarrow && badge}
+          </View>
+          <View style={styles.line}>
+            {isNarrow && badge}
+            <Subtitle contact={contact} isOfficial={isOfficial} />
+          </View>
+        </View>
+      </Touchable>
+      <IconButton icon="search" label="Search in conversation" size={22} onPress={onSearch} />
+      {CALLS_ENABLED && !isOfficial && (
+        <>
+          <IconButton disabled icon="call-outline" label="Audio call" size={22} onPress={later} />
+          <IconButton disabled icon="videocam-outline" label="Video call" onPress={later} />
+        </>
+      )}
+      <IconButton icon="ellipsis-vertical" label="Chat options" size={22} onPress={onMenu} />
+    </View>
+  );
+}
+
+export const chatName = ({ isGroup, groupName, name }: ChatConversation): string =>
+  (isGroup && groupName) || name || (isGroup ? 'Orvanta Group' : 'Orvanta contact');
+
+interface SubtitleProps {
+  contact: ChatConversation;
+  isOfficial: boolean;
+}
+
+function Subtitle({ contact, isOfficial }: SubtitleProps) {
+  const { chat } = useChatScreen();
+  const typing = useChat((state) => state.typingLabel);
+  const presence = useContactPresence(chat.contactUid);
+  const phone = contact.phone ?? '';
+  const about = () => {
+    if (chat.isGroup) return 'Group chat · Tap for info';
+    if (isOfficial) return `${contact.vuz || phone} · Official VUZ`;
+    return [headerStatusLabel(chat, presence), phone].filter(Boolean).join(' · ');
+  };
+  return (
+    <Text
+      variant="caption"
+      color={typing ? 'accent' : 'mutedText'}
+      numberOfLines={1}
+      style={styles.shrink}
+    >
+      {typing ?? about()}
+    </Text>
+  );
+}
+
+const EncryptionBadge = () => (
+  <View style={styles.badge}>
+    <Icon name="lock-closed" size={10} color="success" />
+    <Text variant="caption" color="success" style={styles.badgeText}>
+      E2EE
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 60,
+    paddingHorizontal: spacing.tiny,
+    borderBottomWidth: 1,
+  },
+  who: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minWidth: 0,
+    minHeight: sizes.touch,
+    borderRadius: radii.tile,
+  },
+  identity: { flex: 1, minWidth: 0 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  shrink: { flexShrink: 1 },
+  badge: { flexDirection: 'row', flexShrink: 0, alignItems: 'center', gap: 2 },
+  badgeText: { fontSize: 10, lineHeight: 14, fontWeight: '700', letterSpacing: 0.2 },
+});

@@ -1,0 +1,50 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { useOnlineAccess } from '@/lib/session/access';
+import { EmptyState } from '../../ui/EmptyState';
+import { LoadingState } from '../../ui/LoadingState';
+import { useChat, useChatScreen } from '../chatContext';
+
+/** What stands where the messages would be. */
+export function EmptyChat() {
+  const { chat } = useChatScreen();
+  const isOnline = useOnlineAccess();
+  const isEmpty = useChat((state) => state.visibleMessages.length === 0);
+  const query = useChat((state) => state.searchQuery.trim());
+  const mayHaveSome = useChat(
+    (state) => !state.localLoaded || (isOnline && state.hasOlderMessages && state.chatKeyReady),
+  );
+  if (!isEmpty) return null;
+  return (
+    <View style={styles.place}>
+      {query ? (
+        <EmptyState icon="search" title={`No messages match “${query}”`} />
+      ) : mayHaveSome ? (
+        <PatientLoading />
+      ) : (
+        <EmptyState
+          icon="lock-closed-outline"
+          title="No messages yet"
+          note={`Only ${chat.isGroup ? 'members' : 'the two of you'} can read what is written here.`}
+        />
+      )}
+    </View>
+  );
+}
+
+const patience = 400;
+
+/** Most chats are there at once: a spinner would only flicker. */
+function PatientLoading() {
+  const [isSlow, setSlow] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setSlow(true), patience);
+    return () => clearTimeout(timer);
+  }, []);
+  return isSlow && <LoadingState label="Loading messages" />;
+}
+
+const styles = StyleSheet.create({
+  place: { ...StyleSheet.absoluteFill, justifyContent: 'center', pointerEvents: 'none' },
+});

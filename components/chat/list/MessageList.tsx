@@ -1,0 +1,130 @@
+import { type Ref, useCallback, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import {
+  FlatList,
+  type ListRenderItem,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  StyleSheet,
+  View,
+} from 'react-native';
+
+import {
+  chatAccentThemes,
+  fmtDateDivider,
+  loadOlderMessages,
+  messageMatchesReference,
+} from '@/lib/chat';
+import type { ChatMessage } from '@/lib/messages/records';
+import { spacing } from '../../ui/theme';
+import { useChat, useChatScreen } from '../chatContext';
+import { EmptyChat } from './EmptyChat';
+import { JumpToLatest } from './JumpToLatest';
+import { MessageRow } from './MessageRow';
+import { TypingIndicator } from './TypingIndicator';
+import { isSameDay, isSameRun } from './runs';
+
+export interface MessageListHandle {
+  scrollToLatest: () => void;
+  show: (reference: string) => void;
+}
+
+/** In points from the newest message. */
+const farFromLatest = 180;
+const followsWithin = 80;
+
+const markTime = 2200;
+
+/** The conversation, from the newest message at the bottom upwards. */
+export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
+  const { chat } = useChatScreen();
+  const visibleMessages = useChat((state) => state.visibleMessages);
+  const firstUnreadId = useChat((state) => state.firstUnreadId);
+  const query = useChat((state) => state.searchQuery);
+  const isRevealed = useChat((state) => state.listRevealed);
+  const isTyping = useChat((state) => state.peerTyping);
+  const ownColor = useChat((state) => chatAccentThemes[state.chatAccentId].outgoing);
+  const newestFirst = useMemo(() => [...visibleMessages].reverse(), [visibleMessages]);
+
+  const list = useRef<FlatList<ChatMessage>>(null);
+  const [isFar, setFar] = useState(false);
+  const [markedId, setMarkedId] = useState('');
+
+  useImperativeHandle(ref, () => ({
+    scrollToLatest: () => list.current?.scrollToOffset({ offset: 0 }),
+    show(reference) {
+      const index = newestFirst.findIndex((one) => messageMatchesReference(one, reference));
+      const message = newestFirst[index];
+      if (!message) return;
+      setMarkedId(message.id);
+      setTimeout(() => setMarkedId((id) => (id === message.id ? '' : id)), markTime);
+      list.current?.scrollToIndex({ index, viewPosition: 0.5 });
+    },
+  }));
+
+  const renderItem: ListRenderItem<ChatMessage> = useCallback(
+    ({ item, index }) => {
+      const older = newestFirst[index + 1];
+      const isRunStart = !isSameRun(older, item) || item.id === firstUnreadId;
+      return (
+        <MessageRow
+          message={item}
+          day={isSameDay(older?.ts, item.ts) ? '' : fmtDateDivider(item.ts)}
+          isFirstUnread={item.id === firstUnreadId}
+          isRunStart={isRunStart}
+          hasName={chat.isGroup && isRunStart && item.sender !== chat.me}
+          ownColor={ownColor}
+          query={query}
+          isTarget={item.id === markedId}
+        />
+      );
+    },
+    [chat, newestFirst, firstUnreadId, ownColor, query, markedId],
+  );
+
+  return (
+    <View style={styles.area}>
+      <FlatList
+        ref={list}
+        inverted
+        data={newestFirst}
+        keyExtractor={idOf}
+        renderItem={renderItem}
+        ListHeaderComponent={isTyping ? <TypingIndicator /> : null}
+        initialNumToRender={18}
+        maxToRenderPerBatch={12}
+        updateCellsBatchingPeriod={50}
+        windowSize={9}
+        maintainVisibleContentPosition={keepPosition}
+        onEndReached={() => void loadOlderMessages(chat)}
+        onEndReachedThreshold={1.5}
+        onScroll={({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) =>
+          setFar(nativeEvent.contentOffset.y > farFromLatest)
+        }
+        scrollEventThrottle={16}
+        onScrollToIndexFailed={({ index, highestMeasuredFrameIndex }) => {
+          // The rows on the way have to be drawn first.
+          list.current?.scrollToIndex({ index: highestMeasuredFrameIndex, animated: false });
+          setTimeout(() => list.current?.scrollToIndex({ index, viewPosition: 0.5 }), 60);
+        }}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        style={!isRevealed && styles.unseen}
+        contentContainerStyle={styles.content}
+      />
+      <EmptyChat />
+      {isFar && <JumpToLatest onPress={() => list.current?.scrollToOffset({ offset: 0 })} />}
+    </View>
+  );
+}
+
+const idOf = ({ id }: ChatMessage) => id;
+
+/** New messages don't move what is being read; near the newest one the list follows them. */
+const keepPosition = { minIndexForVisible: 0, autoscrollToTopThreshold: followsWithin };
+
+const styles = StyleSheet.create({
+  area: { flex: 1 },
+  unseen: { opacity: 0 },
+  // The list stands upside down: its top is the newest end.
+  content: { paddingTop: spacing.snug, paddingBottom: spacing.small },
+});

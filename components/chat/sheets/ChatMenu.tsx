@@ -1,0 +1,111 @@
+import { StyleSheet } from 'react-native';
+
+import {
+  chatAccentThemes,
+  handleArchiveChat,
+  handleBlockUser,
+  handleDisappearingMessages,
+  handleMuteChat,
+} from '@/lib/chat';
+import { brovikAlertAlert } from '@/lib/alerts/alertBus';
+import { Card } from '../../ui/Card';
+import { Icon, type IconName } from '../../ui/Icon';
+import { ListRow } from '../../ui/ListRow';
+import { Sheet } from '../../ui/Sheet';
+import { useChat, useChatScreen } from '../chatContext';
+
+interface ChatMenuProps {
+  isOpen: boolean;
+  title: string;
+  onClose: () => void;
+  onAccent: () => void;
+}
+
+interface Entry {
+  label: string;
+  icon: IconName;
+  isDanger?: boolean;
+  /** Without it the entry waits for a later version. */
+  run?: () => Promise<void> | void;
+}
+
+/** What concerns the conversation as a whole. */
+export function ChatMenu({ isOpen, title, onClose, onAccent }: ChatMenuProps) {
+  const { chat } = useChatScreen();
+  const isMuted = useChat((state) =>
+    chat.isGroup ? state.groupPreferences.muted : state.directMuted,
+  );
+  const isArchived = useChat((state) => chat.isGroup && state.groupPreferences.archived);
+  const accent = useChat((state) => chatAccentThemes[state.chatAccentId].label);
+  const kind = chat.isGroup ? 'Group' : 'chat';
+
+  const entries: Entry[] = [
+    ...(chat.isGroup ? [{ label: 'Group Info', icon: 'people-outline' } as const] : []),
+    {
+      label: `${isMuted ? 'Unmute' : 'Mute'} ${kind}`,
+      icon: isMuted ? 'notifications-outline' : 'notifications-off-outline',
+      run: () => handleMuteChat(chat),
+    },
+    {
+      label: `${isArchived ? 'Unarchive' : 'Archive'} ${kind}`,
+      icon: 'archive-outline',
+      run: () => handleArchiveChat(chat),
+    },
+    {
+      label: 'Disappearing messages: 24h',
+      icon: 'timer-outline',
+      run: () => handleDisappearingMessages(chat),
+    },
+    { label: `Chat accent: ${accent}`, icon: 'color-palette-outline', run: onAccent },
+    { label: 'Message sounds', icon: 'musical-notes-outline' },
+    { label: 'Media gallery', icon: 'images-outline' },
+    { label: 'Starred messages', icon: 'star-outline' },
+    { label: 'Saved messages', icon: 'bookmark-outline' },
+    chat.isGroup
+      ? { label: 'Leave Group', icon: 'exit-outline', isDanger: true }
+      : {
+          label: 'Block user',
+          icon: 'ban-outline',
+          isDanger: true,
+          run: () => handleBlockUser(chat),
+        },
+  ];
+
+  async function choose(run: NonNullable<Entry['run']>) {
+    try {
+      await run();
+      onClose();
+    } catch (error) {
+      brovikAlertAlert(title, error);
+    }
+  }
+
+  return (
+    <Sheet visible={isOpen} title={title} onClose={onClose}>
+      <Card padded={false} style={styles.entries}>
+        {entries.map(({ label, icon, isDanger, run }, index) => (
+          <ListRow
+            inset
+            key={label}
+            title={label}
+            separator={index > 0}
+            disabled={!run}
+            color={isDanger ? 'dangerText' : 'text'}
+            leading={
+              <Icon
+                name={icon}
+                size={22}
+                color={run ? (isDanger ? 'dangerText' : 'softText') : 'disabledText'}
+              />
+            }
+            onPress={run && (() => void choose(run))}
+          />
+        ))}
+      </Card>
+    </Sheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  entries: { marginHorizontal: -8 },
+});

@@ -1,0 +1,70 @@
+import { StyleSheet } from 'react-native';
+
+import { retryMessage } from '@/lib/chat';
+import type { ChatMessage } from '@/lib/messages/records';
+import { richMessagePlainFallback } from '@/lib/richText';
+import { copyText } from '@/platform/clipboard';
+import { Card } from '../../ui/Card';
+import { Icon, type IconName } from '../../ui/Icon';
+import { ListRow } from '../../ui/ListRow';
+import { Sheet } from '../../ui/Sheet';
+import { useChatScreen } from '../chatContext';
+
+interface MessageActionsProps {
+  /** Null while the sheet is closed. */
+  message: ChatMessage | null;
+  onClose: () => void;
+}
+
+interface Action {
+  label: string;
+  icon: IconName;
+  run: (message: ChatMessage) => void;
+}
+
+/** What can be done with one message. */
+export function MessageActions({ message, onClose }: MessageActionsProps) {
+  const { chat, reply } = useChatScreen();
+  const canRetry = message?.status === 'failed' || message?.status === 'queued';
+  const actions: Action[] = [
+    { label: 'Copy', icon: 'copy-outline', run: copy },
+    { label: 'Reply', icon: 'arrow-undo-outline', run: reply },
+    ...(canRetry
+      ? [
+          {
+            label: 'Retry',
+            icon: 'refresh',
+            run: (failed: ChatMessage) => void retryMessage(chat, failed),
+          } as const,
+        ]
+      : []),
+  ];
+  return (
+    <Sheet visible={message !== null} title="Message" onClose={onClose}>
+      <Card padded={false} style={styles.actions}>
+        {actions.map(({ label, icon, run }, index) => (
+          <ListRow
+            inset
+            key={label}
+            title={label}
+            separator={index > 0}
+            leading={<Icon name={icon} size={22} color="softText" />}
+            onPress={() => {
+              onClose();
+              if (message) run(message);
+            }}
+          />
+        ))}
+      </Card>
+    </Sheet>
+  );
+}
+
+function copy(message: ChatMessage): void {
+  const text = richMessagePlainFallback(message);
+  if (text) void copyText(text);
+}
+
+const styles = StyleSheet.create({
+  actions: { marginHorizontal: -8 },
+});
