@@ -18,6 +18,7 @@ after(async () => {
   await services.stop();
 });
 
+const numberToCall = /\+234 201 555 01\d\d/;
 const number = '+2348035550101';
 const otherNumber = '+2348035550202';
 const outside = (action: string, phone = number) => actOutside(services.address, action, phone);
@@ -29,7 +30,7 @@ const picture = async (phone: Page, name: string) => {
 };
 
 const press = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true }).tap();
-const see = (phone: Page, text: string) => phone.getByText(text).first().waitFor();
+const see = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
 
 async function openNewPhone(width?: number): Promise<Page> {
   const phone = await openPhone(browser, `${services.address}/dev/panels`, { width });
@@ -45,7 +46,7 @@ async function proveNumber(phone: Page): Promise<void> {
   await press(phone, 'Get Started →');
   await phone.getByLabel('PHONE NUMBER').fill(number);
   await press(phone, 'Continue');
-  await see(phone, '+234 201 555 0180');
+  await see(phone, numberToCall);
   await outside('telephone/call');
   await press(phone, 'Verify account');
 }
@@ -101,12 +102,12 @@ test('a person registers, comes back with the key, and replaces it when it is lo
   await phone.context().setOffline(false);
 
   await press(phone, 'Continue');
-  await see(phone, '+234 201 555 0180');
+  await see(phone, numberToCall);
   await press(phone, 'Check verification');
   await see(phone, 'Call not confirmed yet.');
   await picture(phone, 'call');
   await phone.reload();
-  await see(phone, '+234 201 555 0180');
+  await see(phone, numberToCall);
   await outside('telephone/call');
   await see(phone, 'RECEIVED OTP');
   await picture(phone, 'code');
@@ -196,7 +197,7 @@ test('a session that ran out opens again with the phone number alone', async () 
   await see(phone, 'This verification has expired.');
 
   await press(phone, 'Continue');
-  await see(phone, '+234 201 555 0180');
+  await see(phone, numberToCall);
   await outside('telephone/call', otherNumber);
   await press(phone, 'Verify account');
   await see(phone, 'New Registration');
@@ -223,7 +224,7 @@ test('a session that ran out opens again with the phone number alone', async () 
   await phone.getByText('Restore online access').tap();
   await phone.getByLabel('PHONE NUMBER').fill(otherNumber);
   await press(phone, 'Continue');
-  await see(phone, '+234 201 555 0180');
+  await see(phone, numberToCall);
   await outside('telephone/call', otherNumber);
   await press(phone, 'Verify account');
   await isHome(phone);

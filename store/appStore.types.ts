@@ -78,7 +78,17 @@ export interface AppState extends Preferences, RuntimeState {
   storageEnvironment?: EnvironmentName;
 }
 
-type IdentityPatch = Partial<ProfileIdentityEntry> & Record<string, unknown>;
+/** What names a person, under any of the names that records have for it. */
+export interface IdentityPatch {
+  ovUserId?: string;
+  uid?: string;
+  id?: string;
+  name?: string;
+  display_name?: string;
+  avatar?: string;
+  photo_url?: string;
+  updatedAt?: number;
+}
 
 export interface AppActions {
   setOnlineSessionState(

@@ -1,7 +1,6 @@
-import type { ProfileIdentityEntry, SessionUser } from './appStore.types';
+import type { IdentityPatch, ProfileIdentityEntry, SessionUser } from './appStore.types';
 
 type Identities = Record<string, ProfileIdentityEntry>;
-type Fields = Record<string, unknown>;
 
 /** The first value that says something, as text. */
 const firstText = (...values: unknown[]): string => String(values.find(Boolean) ?? '');
@@ -37,7 +36,10 @@ export function withOwnIdentity(
   return { ...identities, [id]: entry };
 }
 
-export function withIdentities(identities: Identities, items: readonly Fields[]): Identities {
+export function withIdentities(
+  identities: Identities,
+  items: readonly IdentityPatch[],
+): Identities {
   const merged = { ...identities };
   for (const item of items) {
     const id = firstText(item.ovUserId, item.uid, item.id).trim();
@@ -54,7 +56,7 @@ export function withIdentities(identities: Identities, items: readonly Fields[])
   return merged;
 }
 
-export function withIdentity(identities: Identities, id: string, patch: Fields): Identities {
+export function withIdentity(identities: Identities, id: string, patch: IdentityPatch): Identities {
   const old = identities[id] ?? { name: '', avatar: '' };
   const entry = { ...old, ...patch, ovUserId: id, updatedAt: timeOf(patch.updatedAt) };
   return { ...identities, [id]: entry };

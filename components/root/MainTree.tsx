@@ -12,6 +12,7 @@ import {
   GlobalLockedCallOverlay,
   useIncomingCalls,
 } from '../calls/CallOverlays';
+import { NotificationTray } from '../notifications/NotificationTray';
 import { useColors } from '../ui/theme';
 import type { RootSnapshot } from './rootSession';
 
@@ -42,10 +43,11 @@ export function MainTree({ root }: MainTreeProps) {
             </Stack.Protected>
             <Stack.Protected guard={root.accountOpenable && !root.recoveryMode}>
               <Stack.Screen name="(tabs)" />
+              {/* The payment page comes back here before the session could be verified again. */}
+              <Stack.Screen name="cofra/funding" />
             </Stack.Protected>
             <Stack.Protected guard={isOnline}>
               <Stack.Screen name="kelbo-create-business" />
-              <Stack.Screen name="cofra/funding" />
               <Stack.Screen name="staff-invitation" />
               <Stack.Screen name="tban" />
               <Stack.Screen name="in-app/index" />
@@ -62,6 +64,7 @@ export function MainTree({ root }: MainTreeProps) {
           )}
         </CallEngineProvider>
       </SafeAreaProvider>
+      <NotificationTray />
       <BrovikAlertHost />
     </>
   );

@@ -1,24 +1,17 @@
 import { receiveAcceptedContactRequests } from '@/lib/contacts/acceptedRequests';
 import { startOwnPresence } from '@/lib/presence/ownPresence';
 import { receiveRelationshipEvents } from '@/lib/relationships/relationshipEvents';
-import { isInForeground, onReturnToForeground } from '@/platform/appState';
+import { followContactIdentities } from './contactIdentities';
+import { repeat } from './repeat';
 import type { WorkItem } from './workItem';
 
-const pollEvery = 15_000;
+const newsEvery = 15_000;
 
-/** Asks the services at once, at each return to the app, and regularly while it is in front. */
-function poll(ask: () => Promise<unknown>, warning: string): () => void {
-  const run = () => {
-    ask().catch((error) => console.warn(warning, error));
-  };
-  run();
-  const stopListening = onReturnToForeground(run);
-  const timer = setInterval(() => isInForeground() && run(), pollEvery);
-  return () => {
-    clearInterval(timer);
-    stopListening();
-  };
-}
+export const contactIdentitySync: WorkItem = {
+  name: 'contact identity and avatar sync',
+  inputs: (now) => [now.admitted, now.userId],
+  start: (now) => (now.admitted && now.userId ? followContactIdentities(now.userId) : undefined),
+};
 
 export const presenceHeartbeat: WorkItem = {
   name: 'presence heartbeat',
@@ -31,9 +24,10 @@ export const acceptedContactRequests: WorkItem = {
   inputs: (now) => [now.admitted, now.userId, now.token],
   start: (now) =>
     now.admitted && now.userId
-      ? poll(
+      ? repeat(
           () => receiveAcceptedContactRequests(now.userId),
           '[Contacts] acceptance handoff unavailable; retrying on foreground',
+          newsEvery,
         )
       : undefined,
 };
@@ -43,9 +37,10 @@ export const relationshipEvents: WorkItem = {
   inputs: (now) => [now.admitted, now.userId, now.token],
   start: (now) =>
     now.admitted && now.userId
-      ? poll(
+      ? repeat(
           () => receiveRelationshipEvents(now.userId),
           '[Relationships] lifecycle event reconciliation unavailable; retrying on foreground',
+          newsEvery,
         )
       : undefined,
 };

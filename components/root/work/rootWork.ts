@@ -1,4 +1,11 @@
 import { accountKeyMigration, legacyMigrationFlag } from './accountKeyWork';
+import { automaticBackup, stateMappingSync } from './backupWork';
+import {
+  createFullScreenCallPrompt,
+  deviceKeyRegistration,
+  groupRecovery,
+  incomingCallKeepAwake,
+} from './deviceWork';
 import {
   admissionMirror,
   agreementRead,
@@ -10,7 +17,13 @@ import {
   recoveryEnd,
   recoveryRequest,
 } from './gateWork';
-import { acceptedContactRequests, presenceHeartbeat, relationshipEvents } from './peopleWork';
+import {
+  acceptedContactRequests,
+  contactIdentitySync,
+  presenceHeartbeat,
+  relationshipEvents,
+} from './peopleWork';
+import { createPushWork } from './pushWork';
 import { createRouteWork } from './routeWork';
 import {
   developmentSessionRefresh,
@@ -18,31 +31,51 @@ import {
   sessionValidation,
   validationRetry,
 } from './sessionWork';
+import { createTelemetryWork } from './telemetryWork';
 import type { WorkItem } from './workItem';
 
 /** All jobs of the app as a whole, in the order in which they run: later ones read what earlier ones did. */
 export function createRootWork(): WorkItem[] {
-  const { routeGuard, lastRouteMemory, cardResumeClearing } = createRouteWork();
+  const telemetry = createTelemetryWork();
+  const routes = createRouteWork();
+  const pushes = createPushWork();
   return [
     agreementRead,
     networkWatch,
     admissionMirror,
     recoveryRequest,
+    contactIdentitySync,
     hydrationWatch,
     navigationReadiness,
     alertBridge,
+    telemetry.diagnosticsDelivery,
+    telemetry.errorReporting,
+    telemetry.usageSession,
+    telemetry.usageArea,
     presenceHeartbeat,
-    lastRouteMemory,
+    routes.lastRouteMemory,
     sessionValidation,
     developmentSessionRefresh,
     expiryRevalidation,
+    incomingCallKeepAwake,
+    pushes.notificationChannels,
+    deviceKeyRegistration,
+    groupRecovery,
+    createFullScreenCallPrompt(),
+    stateMappingSync,
+    automaticBackup,
     acceptedContactRequests,
     relationshipEvents,
+    pushes.pushTokenRegistration,
+    pushes.launchIntents,
+    pushes.chatActionLinks,
+    pushes.incomingCallLinks,
+    pushes.pushesAndTaps,
     legacyMigrationFlag,
     accountKeyMigration,
     recoveryEnd,
-    routeGuard,
-    cardResumeClearing,
+    routes.routeGuard,
+    routes.cardResumeClearing,
     validationRetry,
     launchScreenDismissal,
   ];

@@ -15,6 +15,7 @@ function openApp(start: Partial<RootSnapshot>) {
   const { lastRouteMemory, routeGuard, cardResumeClearing } = createRouteWork();
   const work = runWork([lastRouteMemory, routeGuard, cardResumeClearing], {} as RootSession);
   let now = {
+    agreementAccepted: true,
     hydrated: true,
     navigationReady: true,
     accountOpenable: true,

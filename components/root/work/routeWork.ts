@@ -41,6 +41,7 @@ export function createRouteWork() {
   const routeGuard: WorkItem = {
     name: 'route guard',
     inputs: (now) => [
+      now.agreementAccepted,
       now.hydrated,
       now.accountOpenable,
       now.recoveryMode,
@@ -50,7 +51,8 @@ export function createRouteWork() {
     ],
     start(now) {
       latest = now;
-      if (!now.hydrated || !now.navigationReady) return undefined;
+      // Until all of it is known, nobody can say that there is no account: a link would be lost.
+      if (!now.agreementAccepted || !now.hydrated || !now.navigationReady) return undefined;
       if (!now.accountOpenable || now.recoveryMode) {
         if (!now.accountOpenable) Object.assign(landing, { isBegun: false, isDone: false });
         if (now.path !== signInPath) goTo(signInPath);
