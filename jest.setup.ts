@@ -18,3 +18,14 @@ jest.mock('@/platform/random', () => jest.requireActual('@/platform/random.web')
 jest.mock('@/platform/secrets', () => jest.requireActual('@/platform/secrets.web'));
 jest.mock('@/platform/sounds', () => jest.requireActual('@/platform/sounds.memory'));
 jest.mock('@/platform/webSocket', () => jest.requireActual('@/platform/webSocket.memory'));
+jest.mock('@/platform/callService', () => jest.requireActual('@/platform/callService.memory'));
+jest.mock('@/platform/chatTask', () => jest.requireActual('@/platform/chatTask.web'));
+jest.mock('@/platform/connection', () => jest.requireActual('@/platform/connection.memory'));
+jest.mock('@/platform/keepAwake', () => jest.requireActual('@/platform/keepAwake.memory'));
+jest.mock('@/platform/launchIntents', () => jest.requireActual('@/platform/launchIntents.memory'));
+jest.mock('@/platform/links', () => jest.requireActual('@/platform/links.memory'));
+jest.mock('@/platform/notifications', () => jest.requireActual('@/platform/notifications.web'));
+jest.mock('@/platform/ringtone', () => jest.requireActual('@/platform/ringtone.memory'));
+jest.mock('@/platform/uncaughtErrors', () =>
+  jest.requireActual('@/platform/uncaughtErrors.memory'),
+);

@@ -11,5 +11,6 @@ export const application: ApplicationInfo = {
   modelName: 'Model',
   modelId: 'M1',
   osVersion: '14',
+  apiLevel: 34,
   readInstallationId: async () => 'android-id',
 };

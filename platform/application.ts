@@ -14,5 +14,6 @@ export const application: ApplicationInfo = {
   modelName: Device.modelName,
   modelId: Device.modelId,
   osVersion: Device.osVersion,
+  apiLevel: Device.platformApiLevel,
   readInstallationId: async () => Application.getAndroidId(),
 };

@@ -9,6 +9,8 @@ export interface ApplicationInfo {
   modelName: string | null;
   modelId: string | null;
   osVersion: string | null;
+  /** Android's number for its version. */
+  apiLevel: number | null;
   /** Names this install to Android. Rejects where the platform can't tell. */
   readInstallationId(): Promise<string | null>;
 }

@@ -13,5 +13,6 @@ export const application: ApplicationInfo = {
   modelName: null,
   modelId: null,
   osVersion: null,
+  apiLevel: null,
   readInstallationId: async () => null,
 };

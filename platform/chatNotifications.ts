@@ -1,0 +1,57 @@
+import { chatTaskHost } from './chatTask';
+import type { ChatNotificationModule, ChatTask } from './chatTask.types';
+import { notifications } from './notifications';
+import type { Notice } from './notifications.types';
+import { randomUuid } from './random';
+
+export type ChatOperation = 'preview' | 'chat_acknowledge' | 'chat_mute' | 'chat_reply';
+
+let runTask: ChatTask = async () => {};
+/** Notices that a task works for, by the number that it was given: below 0, unlike Android's own. */
+const waiting = new Map<number, Notice>();
+let lastNumber = 0;
+
+/** The task that reads chat notices and carries out their quick actions, without any screen. */
+export function registerChatTask(name: string, task: ChatTask): void {
+  runTask = task;
+  chatTaskHost.register(name, task);
+}
+
+async function run(notice: Notice, action: object): Promise<void> {
+  const notificationId = --lastNumber;
+  waiting.set(notificationId, notice);
+  await runTask({ ...notice.data, ...action, notificationId });
+  waiting.delete(notificationId);
+}
+
+/**
+ * Shows a message that came while the app was away, first without its words and then with them.
+ * In builds with a service of their own for this, that has shown it already.
+ */
+export async function showChatNotice(notice: Notice): Promise<void> {
+  if (chatTaskHost.module) return;
+  await notifications.show(notice);
+  await run(notice, { operation: 'preview' satisfies ChatOperation });
+}
+
+export const runQuickAction = (notice: Notice, operation: ChatOperation, reply = '') =>
+  run(notice, { operation, operationId: randomUuid(), reply });
+
+/** How a task ended: its notice shows the text, or goes when there is nothing left to say. */
+export const completeChatTask: ChatNotificationModule['complete'] = async (
+  notificationId,
+  operationId,
+  operation,
+  isSuccess,
+  text,
+) => {
+  const notice = waiting.get(notificationId);
+  if (!notice) {
+    await chatTaskHost.module?.complete(notificationId, operationId, operation, isSuccess, text);
+  } else if (text) {
+    const isSent = isSuccess && operation === 'chat_reply';
+    await notifications.show({ ...notice, body: isSent ? `You: ${text}` : text });
+  } else {
+    await notifications.dismiss(notice.id);
+  }
+};

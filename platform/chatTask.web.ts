@@ -1,0 +1,3 @@
+import type { ChatTaskHost } from './chatTask.types';
+
+export const chatTaskHost: ChatTaskHost = { module: null, register: () => {} };

@@ -1,0 +1,7 @@
+import { type TurboModule, TurboModuleRegistry } from 'react-native';
+
+import type { LaunchIntents } from './launchIntents.types';
+
+export const launchIntents: LaunchIntents | null = TurboModuleRegistry.get<
+  LaunchIntents & TurboModule
+>('OrvantaShareIntent');

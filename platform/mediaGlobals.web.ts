@@ -1,0 +1,2 @@
+/** A browser has everything that the media client expects. */
+export const registerMediaGlobals = (): void => {};

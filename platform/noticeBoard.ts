@@ -1,0 +1,48 @@
+import { createStore } from 'zustand/vanilla';
+
+import type { Notice, TappedNotice } from './notifications.types';
+
+export interface ShownNotice extends Notice {
+  shownAt: number;
+}
+
+/** What a browser shows in place of the phone's notifications, the newest first. */
+export const noticeBoard = createStore<{ notices: ShownNotice[] }>(() => ({ notices: [] }));
+
+type TapHandler = (data: Notice['data']) => void;
+
+const tapHandlers = new Set<TapHandler>();
+let missedTap: TappedNotice | null = null;
+
+export function putUpNotice(notice: Notice): void {
+  const { notices } = noticeBoard.getState();
+  const before = notices.find(({ id }) => id === notice.id);
+  const shown = { ...notice, shownAt: before?.shownAt ?? Date.now() };
+  noticeBoard.setState({
+    notices: before
+      ? notices.map((other) => (other === before ? shown : other))
+      : [shown, ...notices],
+  });
+}
+
+export function takeDownNotice(id: string): void {
+  const { notices } = noticeBoard.getState();
+  noticeBoard.setState({ notices: notices.filter((notice) => notice.id !== id) });
+}
+
+export function tapNotice({ id, data, shownAt }: ShownNotice): void {
+  takeDownNotice(id);
+  if (!tapHandlers.size) missedTap = { data, shownAt };
+  for (const handler of tapHandlers) handler(data);
+}
+
+export function onNoticeTap(handler: TapHandler): () => void {
+  tapHandlers.add(handler);
+  return () => tapHandlers.delete(handler);
+}
+
+export function takeMissedNoticeTap(): TappedNotice | null {
+  const tap = missedTap;
+  missedTap = null;
+  return tap;
+}

@@ -1,0 +1,50 @@
+type Fields = Record<string, unknown>;
+
+export interface Notice {
+  /** A notice takes the place of the one with the same id. */
+  id: string;
+  channelId: string;
+  title: string;
+  body: string;
+  /** What a tap hands back to the app. */
+  data: Fields;
+}
+
+export interface NoticeChannel {
+  id: string;
+  name: string;
+  importance: 'high' | 'max';
+  /** In ms: a pause first, then in turns. */
+  vibration: number[];
+  isSilent?: boolean;
+  bypassesDoNotDisturb?: boolean;
+}
+
+export interface NoticePermission {
+  isGranted: boolean;
+  /** False once the person has refused for good. */
+  canAsk: boolean;
+}
+
+export interface TappedNotice {
+  data: Fields;
+  /** When the notice came, in ms; 0 where that isn't known. */
+  shownAt: number;
+}
+
+/** What the phone shows outside of the app's own screens. */
+export interface Notifications {
+  /** Lets notices also appear while the app is in front. */
+  showInForeground(): void;
+  createChannel(channel: NoticeChannel): Promise<void>;
+  readPermission(): Promise<NoticePermission>;
+  askPermission(): Promise<NoticePermission>;
+  show(notice: Notice): Promise<void>;
+  dismiss(id: string): Promise<void>;
+  /** Takes away what shows, and what is still to come. */
+  dismissAll(): Promise<void>;
+  /** Returns the function that ends the subscription. */
+  onTap(handler: (data: Fields) => void): () => void;
+  /** The last tap that nobody listened to, as the one that opened the app. It is handed out once. */
+  takeMissedTap(): Promise<TappedNotice | null>;
+}

@@ -1,0 +1,23 @@
+import {
+  noticeBoard,
+  onNoticeTap,
+  putUpNotice,
+  takeDownNotice,
+  takeMissedNoticeTap,
+} from './noticeBoard';
+import type { Notifications } from './notifications.types';
+
+const granted = { isGranted: true, canAsk: false };
+
+/** The page shows its notices itself, so that two phones in one browser don't share them. */
+export const notifications: Notifications = {
+  showInForeground: () => {},
+  createChannel: async () => {},
+  readPermission: async () => granted,
+  askPermission: async () => granted,
+  show: async (notice) => putUpNotice(notice),
+  dismiss: async (id) => takeDownNotice(id),
+  dismissAll: async () => noticeBoard.setState({ notices: [] }),
+  onTap: onNoticeTap,
+  takeMissedTap: async () => takeMissedNoticeTap(),
+};

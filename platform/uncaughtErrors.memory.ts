@@ -1,0 +1,12 @@
+import type { ErrorHandler } from './uncaughtErrors';
+
+const handlers = new Set<ErrorHandler>();
+
+export function onUncaughtError(handler: ErrorHandler): () => void {
+  handlers.add(handler);
+  return () => handlers.delete(handler);
+}
+
+/** Lets a unit test's phone meet an error that nobody caught. */
+export const failUncaught = (error: unknown, isFatal: boolean): void =>
+  handlers.forEach((handler) => handler(error, isFatal));
