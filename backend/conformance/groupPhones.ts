@@ -2,12 +2,16 @@ import type { MemberDeviceKey } from '@/lib/groups/groupService';
 import { createPhone } from './phone';
 import { type Person, signUpPerson } from './services';
 
-/** A person's phone with its own key, as the tests of the group service use it. */
-export async function openPhone(owner: string | Person) {
+/** A person's phone with its own key, and with whatever other modules a test needs. */
+export async function openPhone<More extends object = object>(
+  owner: string | Person,
+  loadMore: () => More = () => ({}) as More,
+) {
   const person = typeof owner === 'string' ? await signUpPerson(owner) : owner;
-  const { groups, crypto } = await createPhone(person, () => ({
+  const { groups, crypto, more } = await createPhone(person, () => ({
     groups: require('@/lib/groups/groupService') as typeof import('@/lib/groups/groupService'),
     crypto: require('@/lib/crypto') as typeof import('@/lib/crypto'),
+    more: loadMore(),
   }));
   const device = await crypto.ensureDeviceCryptoIdentity();
   const deviceId = await crypto.ensureOrvantaDeviceId();
@@ -28,7 +32,7 @@ export async function openPhone(owner: string | Person) {
         sender_public_key: envelope.senderPublicKey,
       };
     });
-  return { ...person, groups, crypto, device, deviceId, register, seal };
+  return { ...more, ...person, groups, crypto, device, deviceId, register, seal };
 }
 
 export type Phone = Awaited<ReturnType<typeof openPhone>>;

@@ -1,0 +1,25 @@
+import { showChatNotice } from '@/platform/chatNotifications';
+import type { PushMessage } from '@/platform/push.types';
+import { persistAcceptedContactFromNotification } from '../contacts/acceptedPush';
+import { chatNoticeOf } from './chatNotice';
+import { acknowledgeDeliveredMessage } from './delivery';
+import { isChatType, pushText, pushType } from './pushFields';
+import { readSignedInUser } from './signedInUser';
+
+/** What a push is worth while the app is away. It never fails: Android may end the app for that. */
+export async function handleBackgroundPush({ data }: PushMessage): Promise<void> {
+  const type = pushType(data);
+  console.info('Background FCM:', type || 'unknown');
+  try {
+    // Without a session, the services would refuse everything below.
+    await readSignedInUser();
+    if (type === 'contact_request_accepted') await persistAcceptedContactFromNotification(data);
+    await acknowledgeDeliveredMessage(data, pushText(data, 'deliveredTo'));
+    if (type === 'incoming_call') {
+      console.info('[Notifications] incoming call delegated to native full-screen call path');
+    }
+    if (isChatType(type)) await showChatNotice(chatNoticeOf(data));
+  } catch (error) {
+    console.warn('[Notifications] background push failed:', error);
+  }
+}

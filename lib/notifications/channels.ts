@@ -1,0 +1,44 @@
+import { notifications } from '@/platform/notifications';
+import type { NoticeChannel } from '@/platform/notifications.types';
+
+export const CHAT_CHANNEL = 'chat_messages';
+export const MISSED_CALL_CHANNEL = 'missed_calls';
+
+/** Android keeps what people have set for a channel by its id. The first and third serve its own call screens. */
+const channels: NoticeChannel[] = [
+  {
+    id: 'incoming_calls_v2',
+    name: 'Orvanta Incoming Calls — Wake Screen',
+    importance: 'max',
+    vibration: [0, 400, 250, 400, 250, 700],
+    bypassesDoNotDisturb: true,
+  },
+  {
+    id: CHAT_CHANNEL,
+    name: 'Orvanta Chat Messages',
+    importance: 'high',
+    vibration: [0, 250, 120, 250],
+  },
+  {
+    id: 'active_calls',
+    name: 'Orvanta Active Calls',
+    importance: 'high',
+    vibration: [0],
+    isSilent: true,
+  },
+  {
+    id: MISSED_CALL_CHANNEL,
+    name: 'Orvanta Missed Calls',
+    importance: 'high',
+    vibration: [0, 220, 120, 220],
+  },
+];
+
+export async function createChannels(): Promise<void> {
+  try {
+    for (const channel of channels) await notifications.createChannel(channel);
+    console.info('[Notifications] channels ready');
+  } catch (error) {
+    console.warn('[Notifications] channel setup failed:', error);
+  }
+}

@@ -1,0 +1,14 @@
+import type { Notice } from '@/platform/notifications.types';
+import { randomUuid } from '@/platform/random';
+import type { Fields } from '../messages/fields';
+import { CHAT_CHANNEL } from './channels';
+import { pushText } from './pushFields';
+
+/** The notice of a push. One that comes again takes the place of the first. */
+export const chatNoticeOf = (push: Fields, title = '', body = 'New message'): Notice => ({
+  id: `chat:${pushText(push, 'deliveredMessage') || randomUuid()}`,
+  channelId: CHAT_CHANNEL,
+  title: pushText(push, 'chatTitle') || title || 'Orvanta',
+  body,
+  data: push,
+});

@@ -1,0 +1,20 @@
+import { markGroupMessageDelivered } from '../groups/groupService';
+import { fieldsOf } from '../messages/fields';
+import { updateMessageStatus } from '../supabase/repositories/messagesRepository';
+import { isChatType, pushText, pushType } from './pushFields';
+
+/** Tells the sender that a message has reached this phone. It never fails. */
+export async function acknowledgeDeliveredMessage(
+  payload: unknown,
+  receiverId: string,
+): Promise<void> {
+  const push = fieldsOf(payload);
+  const messageId = pushText(push, 'deliveredMessage');
+  if (!isChatType(pushType(push)) || !messageId || !receiverId) return;
+  try {
+    if (pushText(push, 'group')) await markGroupMessageDelivered(messageId);
+    else await updateMessageStatus(messageId, 'delivered', { delivered_at: Date.now() });
+  } catch (error) {
+    console.warn('[Notifications] delivery ack failed:', error);
+  }
+}

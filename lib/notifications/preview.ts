@@ -1,0 +1,39 @@
+import { textCipherOf } from '../crypto';
+import { fieldsOf } from '../messages/fields';
+import { openChatKey } from './chatKey';
+import type { NotifiedChat } from './notifiedChat.types';
+import { pushText } from './pushFields';
+
+const longestPreview = 240;
+const sealedText = 'New message';
+
+/** The words of a sealed preview; "" where this phone can't open it. */
+export async function openPreview(chat: NotifiedChat, cipherText: string): Promise<string> {
+  const key = await openChatKey(chat);
+  if (key === null) return '';
+  const text = textCipherOf(chat.isGroup, chat.keyVersion).decrypt(cipherText, key);
+  // The direct cipher says in square brackets why it has no text.
+  const isMarker = !chat.isGroup && chat.keyVersion < 2 && text.startsWith('[');
+  return isMarker ? '' : text.slice(0, longestPreview);
+}
+
+/** What a notice says of a chat message. It never fails. */
+export async function resolveEncryptedNotificationPreview(payload: unknown): Promise<string> {
+  const push = fieldsOf(payload);
+  const cipherText = pushText(push, 'encryptedPreview');
+  if (!cipherText) return pushText(push, 'clearPreview') || sealedText;
+  const chat: NotifiedChat = {
+    me: pushText(push, 'receiver'),
+    peer: pushText(push, 'sender'),
+    reference: pushText(push, 'conversationToRead'),
+    isGroup: pushText(push, 'group') !== '',
+    keyVersion: Number(pushText(push, 'keyVersion')) || 1,
+  };
+  if (!chat.peer || !chat.reference || (!chat.isGroup && !chat.me)) return sealedText;
+  try {
+    return (await openPreview(chat, cipherText)) || sealedText;
+  } catch (error) {
+    console.warn('[Notifications] encrypted preview decrypt failed:', error);
+    return sealedText;
+  }
+}
