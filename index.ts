@@ -1,6 +1,3 @@
-import { launchScreen } from './platform/launchScreen';
-
-// The launch picture stays until the first gate or screen has been drawn.
-launchScreen.keep();
-
-require('expo-router/entry');
+// The router comes second: it loads the screens, which count on what the first has prepared.
+import './components/root/bundleEntry';
+import 'expo-router/entry';

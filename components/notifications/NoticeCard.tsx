@@ -1,0 +1,120 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { isChatType, pushType } from '@/lib/notifications/pushFields';
+import { type ChatOperation, runQuickAction } from '@/platform/chatNotifications';
+import { type ShownNotice, takeDownNotice, tapNotice } from '@/platform/noticeBoard';
+import { Button } from '../ui/Button';
+import { IconButton } from '../ui/IconButton';
+import { IconTile } from '../ui/IconTile';
+import { Text } from '../ui/Text';
+import { TextField } from '../ui/TextField';
+import { Touchable } from '../ui/Touchable';
+import { radii, spacing, useColors } from '../ui/theme';
+
+interface NoticeCardProps {
+  notice: ShownNotice;
+  /** The person follows the notice. */
+  onOpen?: () => void;
+  /** The person begins to write an answer. */
+  onReply?: () => void;
+}
+
+export function NoticeCard({ notice, onOpen, onReply }: NoticeCardProps) {
+  const colors = useColors();
+  const isChat = isChatType(pushType(notice.data));
+  const open = () => {
+    onOpen?.();
+    tapNotice(notice);
+  };
+  return (
+    <View style={[styles.card, { backgroundColor: colors.raised }]}>
+      <View style={styles.top}>
+        <Touchable
+          accessibilityLabel={`${notice.title}: ${notice.body}`}
+          onPress={open}
+          style={styles.content}
+        >
+          <IconTile icon={isChat ? 'chatbubbles-outline' : 'notifications-outline'} />
+          <View style={styles.words}>
+            <Text variant="strong" numberOfLines={1}>
+              {notice.title}
+            </Text>
+            <Text variant="note" color="softText" numberOfLines={3}>
+              {notice.body}
+            </Text>
+          </View>
+        </Touchable>
+        <IconButton
+          icon="close"
+          label="Dismiss"
+          size={20}
+          onPress={() => takeDownNotice(notice.id)}
+        />
+      </View>
+      {isChat && <QuickActions notice={notice} onReply={onReply} />}
+    </View>
+  );
+}
+
+/** What Android offers below a chat message. */
+function QuickActions({ notice, onReply }: Pick<NoticeCardProps, 'notice' | 'onReply'>) {
+  const [reply, setReply] = useState<string | null>(null);
+  const [isBusy, setBusy] = useState(false);
+  const run = async (operation: ChatOperation, text?: string) => {
+    setBusy(true);
+    await runQuickAction(notice, operation, text);
+    setBusy(false);
+    setReply(null);
+  };
+  if (reply !== null) {
+    const send = () => void run('chat_reply', reply);
+    return (
+      <TextField
+        label={`Reply to ${notice.title}`}
+        autoFocus
+        value={reply}
+        onChangeText={setReply}
+        onSubmitEditing={send}
+        right={
+          <IconButton
+            icon="arrow-up"
+            label="Send reply"
+            color="accent"
+            disabled={isBusy || !reply.trim()}
+            onPress={send}
+          />
+        }
+      />
+    );
+  }
+  const beginReply = () => {
+    setReply('');
+    onReply?.();
+  };
+  const action = (label: string, onPress: () => void) => (
+    <Button label={label} kind="link" compact disabled={isBusy} onPress={onPress} />
+  );
+  return (
+    <View style={styles.actions}>
+      {action('Reply', beginReply)}
+      {action('Mark as read', () => void run('chat_acknowledge'))}
+      {action('Mute', () => void run('chat_mute'))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.small, padding: spacing.snug, borderRadius: radii.large },
+  top: { flexDirection: 'row', alignItems: 'flex-start' },
+  content: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.snug,
+    borderRadius: radii.medium,
+  },
+  words: { flex: 1, minWidth: 0 },
+  // The labels begin where the words do.
+  actions: { flexDirection: 'row', flexWrap: 'wrap', marginLeft: 34, marginBottom: -spacing.small },
+});

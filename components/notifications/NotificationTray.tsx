@@ -1,0 +1,2 @@
+/** Android shows notifications itself. */
+export const NotificationTray = () => null;

@@ -1,0 +1,124 @@
+import { useEffect, useState } from 'react';
+import { Animated, StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+
+import { noticeBoard, type ShownNotice } from '@/platform/noticeBoard';
+import { isInForeground } from '@/platform/appState';
+import { notifications } from '@/platform/notifications';
+import { Button } from '../ui/Button';
+import { CountBadge } from '../ui/CountBadge';
+import { Icon } from '../ui/Icon';
+import { Sheet } from '../ui/Sheet';
+import { Touchable } from '../ui/Touchable';
+import { elevation, motion, radii, spacing, useColors } from '../ui/theme';
+import { useGlide } from '../ui/useGlide';
+import { NoticeCard } from './NoticeCard';
+
+const peekFor = 6000;
+
+/**
+ * What a browser has instead of the phone's notifications: a new one peeks in for a moment, and the
+ * small handle at the top opens all of them.
+ */
+export function NotificationTray() {
+  const notices = useStore(noticeBoard, (board) => board.notices);
+  const [isOpen, setOpen] = useState(false);
+  const { peeking, hold } = usePeeking(notices[0]);
+  const close = () => setOpen(false);
+  return (
+    <>
+      {peeking && !isOpen && <Peek key={peeking.id} notice={peeking} onReply={hold} />}
+      {!peeking && !isOpen && notices.length > 0 && (
+        <Handle count={notices.length} onPress={() => setOpen(true)} />
+      )}
+      <Sheet visible={isOpen && notices.length > 0} title="Notifications" onClose={close}>
+        {notices.map((notice) => (
+          <NoticeCard key={notice.id} notice={notice} onOpen={close} />
+        ))}
+        <Button label="Clear all" kind="link" onPress={() => void notifications.dismissAll()} />
+      </Sheet>
+    </>
+  );
+}
+
+/** The newest notice for a moment, or for as long as the person answers it. */
+function usePeeking(newest: ShownNotice | undefined) {
+  const [seen, setSeen] = useState('');
+  const [heldId, setHeldId] = useState('');
+  const id = newest?.id ?? '';
+  useEffect(() => {
+    if (!id || id === heldId) return undefined;
+    // What came while the page was hidden is no news any more when it shows again.
+    const timer = setTimeout(() => setSeen(id), isInForeground() ? peekFor : 0);
+    return () => clearTimeout(timer);
+  }, [id, heldId]);
+  return { peeking: id === seen ? undefined : newest, hold: () => setHeldId(id) };
+}
+
+interface PeekProps {
+  notice: ShownNotice;
+  onReply: () => void;
+}
+
+function Peek({ notice, onReply }: PeekProps) {
+  const shown = useGlide(1, motion.move, 0);
+  const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [-80, 0] });
+  return (
+    <Animated.View style={[styles.peek, { opacity: shown, transform: [{ translateY }] }]}>
+      <NoticeCard notice={notice} onReply={onReply} />
+    </Animated.View>
+  );
+}
+
+interface HandleProps {
+  count: number;
+  onPress: () => void;
+}
+
+function Handle({ count, onPress }: HandleProps) {
+  const { raised } = useColors();
+  return (
+    <View style={styles.handlePlace}>
+      <Touchable
+        accessibilityLabel={`Notification tray: ${count}`}
+        onPress={onPress}
+        style={[styles.handle, { backgroundColor: raised }]}
+      >
+        <Icon name="notifications" size={14} color="softText" />
+        <CountBadge count={count} />
+      </Touchable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  peek: {
+    position: 'absolute',
+    top: spacing.small,
+    left: spacing.small,
+    right: spacing.small,
+    alignSelf: 'center',
+    maxWidth: 480,
+    borderRadius: radii.large,
+    boxShadow: elevation.floating,
+  },
+  handlePlace: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    alignItems: 'center',
+    pointerEvents: 'box-none',
+  },
+  handle: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    minWidth: 72,
+    minHeight: 26,
+    paddingHorizontal: spacing.small,
+    borderBottomLeftRadius: radii.medium,
+    borderBottomRightRadius: radii.medium,
+  },
+});

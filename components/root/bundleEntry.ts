@@ -1,0 +1,20 @@
+import { runInlineChatTask } from '@/lib/notifications/inlineChat';
+import { registerChatTask } from '@/platform/chatNotifications';
+import { launchScreen } from '@/platform/launchScreen';
+import { registerMediaGlobals } from '@/platform/mediaGlobals';
+import { push } from '@/platform/push';
+
+// What has to be there before any screen, also where Android starts the app for a push alone.
+
+// The launch picture stays until the first gate or screen has been drawn.
+launchScreen.keep();
+
+registerMediaGlobals();
+
+// The root layout's handler takes this one's place as soon as it is loaded.
+push.handleInBackground(async ({ data }) => {
+  const type = data.type || data.notificationType || 'unknown';
+  console.info('[FCM bootstrap] background message received:', type);
+});
+
+registerChatTask('OrvantaInlineChat', runInlineChatTask);

@@ -1,0 +1,65 @@
+import { flushPendingDiagnostics, reportDiagnosticEvent } from '@/lib/telemetry/diagnostics';
+import { classifyUsageArea } from '@/lib/telemetry/usageArea';
+import { createUsageTracker } from '@/lib/telemetry/usageTracker';
+import { onUncaughtError } from '@/platform/uncaughtErrors';
+import type { WorkItem } from './workItem';
+
+/** An error is anything that was thrown. */
+function describeError(error: unknown) {
+  const isError = error instanceof Error;
+  return {
+    errorName: (isError && error.name) || 'Error',
+    message: (isError ? error.message : String(error ?? '')) || 'Unknown application error',
+    stack: isError ? error.stack : undefined,
+  };
+}
+
+/** Reports of how the app is used and of what went wrong: the second tell what the first know. */
+export function createTelemetryWork() {
+  const usage = createUsageTracker();
+
+  const diagnosticsDelivery: WorkItem = {
+    name: 'diagnostics delivery',
+    inputs: (now) => [now.hydrationRetries, now.path],
+    start() {
+      // The reports stay where they are until the next occasion.
+      flushPendingDiagnostics().catch(() => {});
+      return undefined;
+    },
+  };
+
+  const errorReporting: WorkItem = {
+    name: 'global error reporting',
+    inputs: (now) => [now.path],
+    start: ({ path }) =>
+      onUncaughtError((error, isFatal) => {
+        const used = usage.describe();
+        reportDiagnosticEvent({
+          ...describeError(error),
+          ...used,
+          eventType: isFatal ? 'crash' : 'error',
+          severity: isFatal ? 'fatal' : 'error',
+          area: used.area ?? classifyUsageArea(path),
+          screen: path,
+          occurredAt: new Date().toISOString(),
+        }).catch(() => {});
+      }),
+  };
+
+  const usageSession: WorkItem = {
+    name: 'usage session',
+    inputs: (now) => [now.admitted, now.userId, now.token],
+    start: (now) => (now.admitted && now.userId && now.token ? usage.start() : undefined),
+  };
+
+  const usageArea: WorkItem = {
+    name: 'usage area',
+    inputs: (now) => [now.path, now.admitted, now.userId, now.token],
+    start(now) {
+      if (now.admitted && now.userId && now.token && now.path) void usage.enter(now.path);
+      return undefined;
+    },
+  };
+
+  return { diagnosticsDelivery, errorReporting, usageSession, usageArea };
+}

@@ -1,0 +1,2 @@
+/** Does nothing yet: it comes with the backups in Settings. */
+export async function synchronizeStateMapping(_userId: string): Promise<void> {}
