@@ -1,6 +1,10 @@
 import { push } from '@/platform/push';
 import { useAppStore } from '@/store/appStore';
-import { checkAccountKeyMigration, forgetAccountKeyCheck } from './accountKeyMigration';
+import {
+  type AccountKeyCheck,
+  checkAccountKeyMigration,
+  forgetAccountKeyCheck,
+} from './accountKeyMigration';
 
 const issued = { verificationId: 'v1', mak: '1111-2222-3333-4444', makIssuanceToken: 'issuance' };
 const upgrade = { ...issued, journey: 'existing_user_mak_setup' };
@@ -16,18 +20,25 @@ beforeEach(() => {
 afterEach(() => jest.restoreAllMocks());
 
 /** Runs a check against these answers, in their order; says what the root layout was asked to do. */
-async function run(answers: [status: number, body: object][], change: object = {}) {
+async function run(
+  answers: ([status: number, body: object] | Error)[],
+  change: Partial<AccountKeyCheck> = {},
+) {
   const done: string[] = [];
   const asked: string[] = [];
   globalThis.fetch = async (url, options) => {
     const { Authorization = 'nobody' } = options?.headers as { Authorization?: string };
     asked.push(`${String(url).split('/auth/')[1]} as ${Authorization}`);
-    const [status, body] = answers.shift() ?? [500, {}];
+    const answer = answers.shift() ?? [500, {}];
+    if (answer instanceof Error) throw answer;
+    const [status, body] = answer;
     return new Response(JSON.stringify(body), { status });
   };
+  const { token = 'session' } = change;
+  useAppStore.getState().setUser({ uid: 'ada', ovUserId: 'ada', apiSessionToken: token });
   await checkAccountKeyMigration({
     userId: 'ada',
-    token: 'session',
+    token,
     phone: '+234803',
     isAdmitted: true,
     isCurrent: () => true,
@@ -83,6 +94,18 @@ test('a session is asked about once, and its new key opens the sign-in screen', 
     ],
     upgrade,
   });
+});
+
+test('a key comes through although the network went while it was made', async () => {
+  const required: [number, object] = [200, { migrationRequired: true }];
+  const looks = [true, false];
+  const goesAway = { isCurrent: () => looks.shift() ?? false };
+  expect((await run([required, [200, issued]], goesAway)).upgrade).toEqual(upgrade);
+
+  useAppStore.getState().setLegacyMakUpgrade(null);
+  forgetAccountKeyCheck();
+  expect((await run([required, new Error('offline')])).upgrade).toBeNull();
+  expect((await run([required, [200, issued]])).upgrade).toEqual(upgrade);
 });
 
 test('an account without a session is known by its push token, and asks again after a failure', async () => {

@@ -68,9 +68,16 @@ async function askForStatus(check: AccountKeyCheck): Promise<void> {
 }
 
 async function startMigration(check: AccountKeyCheck, device: object): Promise<void> {
-  const reply = await askAuthService('/auth/migrate-existing-mak/start', device, check.token);
-  if (!check.isCurrent()) return;
-  if (reply.isOk && reply.fields.alreadyHasMak === true) return check.actions.leaveRecoveryMode();
+  const path = '/auth/migrate-existing-mak/start';
+  const reply = await askAuthService(path, device, check.token).catch((error: unknown) => {
+    // The key may have been made although its reply was lost: the next check gets another one.
+    forgetAccountKeyCheck();
+    throw error;
+  });
+  if (reply.isOk && reply.fields.alreadyHasMak === true) {
+    if (check.isCurrent()) check.actions.leaveRecoveryMode();
+    return;
+  }
   if (await handOver(check, reply)) return;
   const reason = reply.error || 'Unable to create MAK for this account';
   console.warn('[MAK Migration] direct issuance failed', reason);
@@ -78,7 +85,7 @@ async function startMigration(check: AccountKeyCheck, device: object): Promise<v
 
 /** The services know such an account by its phone and the place where its pushes arrive. */
 async function claimWithoutSession(check: AccountKeyCheck): Promise<void> {
-  const { userId, phone, isCurrent } = check;
+  const { userId, phone } = check;
   const fail = (reason: unknown) => {
     forgetAccountKeyCheck();
     console.warn('[MAK Migration] legacy bootstrap failed', reason);
@@ -90,27 +97,33 @@ async function claimWithoutSession(check: AccountKeyCheck): Promise<void> {
     if (!pushToken) return forgetAccountKeyCheck();
     const body = { ...device, userId, phone, pushToken };
     const reply = await askAuthService('/auth/migrate-existing-mak/device-claim', body);
-    if (!isCurrent() || (reply.isOk && reply.fields.alreadyHasMak === true)) return;
+    if (reply.isOk && reply.fields.alreadyHasMak === true) return;
     if (!(await handOver(check, reply))) fail(reply.error || 'Unable to create MAK');
   } catch (error) {
     fail(error);
   }
 }
 
-/** False when the reply brings no key. */
-async function handOver(
-  { token, isCurrent, actions }: AccountKeyCheck,
-  { isOk, fields }: AuthReply,
-): Promise<boolean> {
+/** Also while the network is gone, or the person has begun to verify the account. */
+function isStillSignedIn({ userId, token }: AccountKeyCheck): boolean {
+  const { user } = useAppStore.getState();
+  return user?.ovUserId.trim() === userId && (user.apiSessionToken?.trim() ?? '') === token;
+}
+
+/**
+ * False when the reply brings no key. One that comes is shown whatever has changed meanwhile, as
+ * long as the account is the same: it may not be had again.
+ */
+async function handOver(check: AccountKeyCheck, { isOk, fields }: AuthReply): Promise<boolean> {
   const verificationId = textOf(fields.verificationId);
   const mak = textOf(fields.mak);
   const makIssuanceToken = textOf(fields.makIssuanceToken);
   if (!isOk || !verificationId || !mak || !makIssuanceToken) return false;
   // What is left of an earlier sign-in would open in place of the key.
   await forgetSavedSignIn();
-  if (!isCurrent()) return true;
+  if (!isStillSignedIn(check)) return true;
   const journey = 'existing_user_mak_setup';
   useAppStore.getState().setLegacyMakUpgrade({ verificationId, mak, makIssuanceToken, journey });
-  actions.enterRecoveryMode(token);
+  check.actions.enterRecoveryMode(check.token);
   return true;
 }
