@@ -3,9 +3,9 @@ import { createPhone } from './phone';
 import { type Person, signUpPerson } from './services';
 
 /** A person's phone with its own key, and with whatever other modules a test needs. */
-export async function openPhone<More extends object = object>(
+export async function openPhoneWith<More extends object>(
   owner: string | Person,
-  loadMore: () => More = () => ({}) as More,
+  loadMore: () => More,
 ) {
   const person = typeof owner === 'string' ? await signUpPerson(owner) : owner;
   const { groups, crypto, more } = await createPhone(person, () => ({
@@ -34,6 +34,8 @@ export async function openPhone<More extends object = object>(
     });
   return { ...more, ...person, groups, crypto, device, deviceId, register, seal };
 }
+
+export const openPhone = (owner: string | Person) => openPhoneWith(owner, () => ({}));
 
 export type Phone = Awaited<ReturnType<typeof openPhone>>;
 

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 
-import { fetchKey, foundGroup, openPhone } from '@/backend/conformance/groupPhones';
+import { fetchKey, foundGroup, openPhone, openPhoneWith } from '@/backend/conformance/groupPhones';
 import { playOutside, servicesAddress } from '@/backend/conformance/services';
 
 const loadChat = () => ({
@@ -14,7 +14,7 @@ const loadChat = () => ({
   task: require('./inlineChat') as typeof import('./inlineChat'),
 });
 
-const openChatPhone = (name: string) => openPhone(name, loadChat);
+const openChatPhone = (name: string) => openPhoneWith(name, loadChat);
 type Phone = Awaited<ReturnType<typeof openChatPhone>>;
 
 let ann: Phone;
