@@ -162,7 +162,8 @@ test('a contact who comes online or has a new picture is seen at once', async ()
 test('a block keeps two people apart until it ends', async () => {
   const { ann, bob, carl } = await openPhones();
   await connect(ann, bob);
-  await bob.setPresenceStatus(bob.id);
+  // A quick restart of the app writes twice at once.
+  await Promise.all([bob.setPresenceStatus(bob.id), bob.setPresenceStatus(bob.id)]);
   const seen = async () => [
     (await ann.getPresence(bob.id))?.status,
     (await carl.getPresence(bob.id))?.status,

@@ -22,6 +22,8 @@ interface PresenceInput {
   lastSeenAt?: string;
 }
 
+const duplicateKey = '23505';
+
 const presence = () => supabase.from('ov_presence');
 
 export function denormalizePresence(row: Fields): PresenceRecord {
@@ -62,13 +64,15 @@ export async function writePresence(input: PresenceInput): Promise<PresenceRecor
     last_seen_at: input.last_seen_at || input.lastSeenAt || now,
     updated_at: now,
   };
-  const updated = await presence().update(row).eq('user_id', userId).select('*').maybeSingle();
-  const { data, error } =
-    updated.error || updated.data
-      ? updated
-      : await presence().insert(row).select('*').maybeSingle();
-  if (error) throw error;
-  return data ? denormalizePresence(fieldsOf(data)) : null;
+  const update = () => presence().update(row).eq('user_id', userId).select('*').maybeSingle();
+  let written = await update();
+  if (!written.error && !written.data) {
+    written = await presence().insert(row).select('*').maybeSingle();
+    // Another first write was quicker, and left a row to update.
+    if (written.error?.code === duplicateKey) written = await update();
+  }
+  if (written.error) throw written.error;
+  return written.data ? denormalizePresence(fieldsOf(written.data)) : null;
 }
 
 export const setPresenceStatus = (
