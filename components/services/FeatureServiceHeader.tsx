@@ -42,7 +42,7 @@ export function FeatureServiceHeader({
         </Text>
         <Touchable
           accessibilityLabel="Collapse service to Orvanta OS"
-          accessibilityState={{ expanded: isOpen }}
+          aria-expanded={isOpen}
           onPress={() => setOpen(!isOpen)}
           style={styles.side}
         >

@@ -8,11 +8,11 @@ import {
 } from '@/lib/modules/moduleActions';
 import type { ModuleControl } from '@/lib/modules/moduleControl';
 import type { ServiceModuleDefinition } from '@/lib/modules/serviceModules';
+import { Button } from '../ui/Button';
 import { Icon } from '../ui/Icon';
 import { Spinner } from '../ui/Spinner';
-import { Text } from '../ui/Text';
 import { Touchable } from '../ui/Touchable';
-import { radii, sizes, spacing, useColors } from '../ui/theme';
+import { radii, sizes, useColors } from '../ui/theme';
 
 interface ModuleActionProps {
   module: ServiceModuleDefinition;
@@ -65,18 +65,14 @@ export function ModuleAction({ module, control }: ModuleActionProps) {
     );
   }
   if (control.kind === 'building') return null;
-  const isNew = control.button === 'INSTALL';
   return (
-    <Touchable
+    <Button
+      compact
+      kind={control.button === 'INSTALL' ? 'filled' : 'quiet'}
+      label={control.button}
       accessibilityLabel={`Install ${module.name}`}
-      feedback={isNew ? 'fade' : 'surface'}
       onPress={() => void pressButton(module, control.button)}
-      style={[styles.button, { backgroundColor: isNew ? colors.accent : colors.raised }]}
-    >
-      <Text variant="label" color={isNew ? 'onAccent' : 'text'} style={styles.label}>
-        {control.button}
-      </Text>
-    </Touchable>
+    />
   );
 }
 
@@ -89,11 +85,4 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: radii.round,
   },
-  button: {
-    minHeight: sizes.touch,
-    justifyContent: 'center',
-    paddingHorizontal: spacing.medium,
-    borderRadius: radii.medium,
-  },
-  label: { fontSize: 13, letterSpacing: 0.6 },
 });

@@ -1,5 +1,6 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
+import { isInCapitals } from './capitals';
 import { Icon, type IconName } from './Icon';
 import { Spinner } from './Spinner';
 import { Text } from './Text';
@@ -8,6 +9,8 @@ import { type Colors, radii, sizes, spacing, useColors } from './theme';
 
 interface ButtonProps {
   label: string;
+  /** Says more than the label to those who don't see what the button stands beside. */
+  accessibilityLabel?: string;
   onPress: () => void;
   /** The one action that a view is about is filled; the others are quiet, or bare links. */
   kind?: keyof typeof looks;
@@ -38,11 +41,9 @@ const looks = {
 
 const disabledLook: Look = { fill: 'raised', label: 'disabledText' };
 
-/** Words in capitals need air between their letters. */
-const isInCapitals = (label: string) => /^[A-Z][A-Z ]+$/.test(label);
-
 export function Button({
   label,
+  accessibilityLabel,
   onPress,
   kind = 'filled',
   compact = false,
@@ -62,8 +63,8 @@ export function Button({
   const words = (busy && busyLabel) || label;
   return (
     <Touchable
-      accessibilityLabel={words}
-      accessibilityState={{ disabled: disabled || busy, busy }}
+      accessibilityLabel={accessibilityLabel ?? words}
+      aria-busy={busy}
       disabled={disabled || busy}
       feedback={kind === 'quiet' || kind === 'link' ? 'surface' : 'fade'}
       onPress={onPress}

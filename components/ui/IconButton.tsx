@@ -27,7 +27,6 @@ export function IconButton({
   return (
     <Touchable
       accessibilityLabel={label}
-      accessibilityState={{ disabled }}
       disabled={disabled}
       onPress={onPress}
       style={[styles.button, style]}

@@ -8,7 +8,7 @@ import { Touchable } from './Touchable';
 import { type Colors, sizes, spacing, useColors } from './theme';
 
 export interface ListRowProps
-  extends Pick<AccessibilityProps, 'accessibilityRole' | 'accessibilityState'> {
+  extends Pick<AccessibilityProps, 'accessibilityRole' | 'aria-checked'> {
   title: string;
   /** Stands after the title: muted, pinned. */
   titleIcon?: IconName;
@@ -96,7 +96,6 @@ export function ListRow({
   if (!onPress && !onLongPress) return <View style={style}>{content}</View>;
   return (
     <Touchable
-      accessibilityState={{ disabled }}
       {...accessibility}
       disabled={disabled}
       onPress={onPress}

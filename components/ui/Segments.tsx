@@ -35,7 +35,7 @@ export function Segments<Value extends string>({
           <Touchable
             key={value}
             accessibilityRole="tab"
-            accessibilityState={{ selected: isSelected }}
+            aria-selected={isSelected}
             onPress={() => onSelect(value)}
             style={[styles.segment, isSelected && { backgroundColor: colors.pressed }]}
           >

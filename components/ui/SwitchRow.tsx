@@ -12,7 +12,7 @@ export function SwitchRow({ value, onChange, ...row }: SwitchRowProps) {
     <ListRow
       {...row}
       accessibilityRole="switch"
-      accessibilityState={{ checked: value, disabled: row.disabled }}
+      aria-checked={value}
       trailing={<Toggle isOn={value} isDisabled={row.disabled} />}
       onPress={() => onChange(!value)}
     />

@@ -1,6 +1,7 @@
 import { type ReactNode, type Ref, useState } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 
+import { isInCapitals } from './capitals';
 import { Text } from './Text';
 import { radii, sizes, spacing, typeScale, useColors } from './theme';
 
@@ -28,7 +29,11 @@ export function TextField({
   const borderColor = error ? colors.danger : isFocused ? colors.accent : colors.outline;
   return (
     <View style={styles.field}>
-      <Text variant="label" color="mutedText">
+      <Text
+        variant={isInCapitals(label) ? 'overline' : 'label'}
+        color="mutedText"
+        style={styles.label}
+      >
         {label}
       </Text>
       <View style={[styles.box, { backgroundColor: colors.surface, borderColor }]}>
@@ -68,6 +73,8 @@ const { fontSize, fontWeight } = typeScale.body;
 
 const styles = StyleSheet.create({
   field: { gap: 6 },
+  // What follows the capitals, as in "NOTE (optional)", stays small.
+  label: { textTransform: 'none' },
   box: {
     flexDirection: 'row',
     alignItems: 'center',
