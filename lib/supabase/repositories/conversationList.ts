@@ -31,8 +31,9 @@ export async function listUserConversations(userId: string): Promise<Conversatio
     .filter((row) => row.type === 'group' || directPairOf(row.conversation_key)?.includes(ownId))
     .map((row) => ({
       ...denormalizeConversation(withGroup(row, groups.get(row.id)), memberOf.get(row.id)),
-      muted: false,
-      archived: false,
+      // A group's are with the membership, a direct chat's with the chat's settings.
+      muted: memberOf.get(row.id)?.muted === true,
+      archived: memberOf.get(row.id)?.archived === true,
       // Phones name a direct chat by its key here, older ones by its row.
       ...(flags.get(row.id) ?? flags.get(row.conversation_key)),
     }));

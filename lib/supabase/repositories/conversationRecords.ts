@@ -64,6 +64,8 @@ export interface ConversationMemberRow {
   last_read_at: string | null;
   /** Nothing means "active". */
   member_status: string | null;
+  muted?: boolean;
+  archived?: boolean;
 }
 
 /** A row of `ov_chat_settings`: how one person has set up the chat with another. */

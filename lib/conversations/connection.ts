@@ -1,0 +1,78 @@
+import { keyedQueue, latestOnly } from '../async';
+import { refreshPhoneContactsFromServer } from '../contacts/contactRuntime';
+import { listMyGroupInvitations } from '../groups/members';
+import { followConversations } from './feed';
+import { fetchListing, takeListing } from './listing';
+import { changeRecords, type ListSession, type OnlineList } from './listSession';
+import { readSealedPreviews } from './sealedPreviews';
+import { nameStrangers } from './strangers';
+
+export interface ListConnection extends OnlineList {
+  /** Lists the conversations again. */
+  refresh(): void;
+  /** Asks for what no feed reports: the contacts' pictures, and invitations that ran out. */
+  lookAround(): void;
+  close(): void;
+}
+
+export function connectList(session: ListSession): ListConnection {
+  const { owner, store } = session;
+  const enqueue = keyedQueue();
+  const beginListing = latestOnly();
+  const beginInvitations = latestOnly();
+
+  async function list(): Promise<void> {
+    try {
+      const listing = await fetchListing(owner);
+      if (!connection.isOpen) return;
+      await changeRecords(session, (records) => takeListing(owner, records, listing));
+      void enqueue('details', async () => {
+        await nameStrangers(connection);
+        await readSealedPreviews(connection);
+      });
+    } catch (error) {
+      if (connection.isOpen) console.warn('Messages conversations load failed:', error);
+    }
+  }
+
+  async function refreshInvitations(): Promise<void> {
+    const isNewest = beginInvitations();
+    try {
+      const invitations = await listMyGroupInvitations('pending');
+      if (!connection.isOpen || !isNewest()) return;
+      store.setState({ invitations: Array.isArray(invitations) ? invitations : [] });
+    } catch (error) {
+      if (!connection.isOpen) return;
+      console.warn('[Messages] pending group invitations load failed', error);
+    }
+  }
+
+  const connection: ListConnection = {
+    session,
+    isOpen: true,
+    asked: new Set(),
+    refresh() {
+      // Wishes during a listing share the one after it: the running one may miss what they heard of.
+      const isNewest = beginListing();
+      void enqueue('listing', async () => {
+        if (connection.isOpen && isNewest()) await list();
+      });
+    },
+    lookAround() {
+      void refreshInvitations();
+      // What it finds out is written to the phone's contacts, which the list follows.
+      void refreshPhoneContactsFromServer(owner, session.contacts ?? []);
+    },
+    close() {
+      connection.isOpen = false;
+      endFeed();
+    },
+  };
+  const endFeed = followConversations(owner, {
+    onConversations: connection.refresh,
+    onInvitations: refreshInvitations,
+  });
+  connection.refresh();
+  connection.lookAround();
+  return connection;
+}

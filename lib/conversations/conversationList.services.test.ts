@@ -1,0 +1,173 @@
+import type { StoreApi } from 'zustand/vanilla';
+
+import { createPhone } from '@/backend/conformance/phone';
+import { type Person, playOutside, signUpPerson } from '@/backend/conformance/services';
+import type { ChatConversation } from '../chat';
+import type { ConversationListState } from './conversationList';
+
+const loadPhone = () => ({
+  ...(require('./conversationList') as typeof import('./conversationList')),
+  ...(require('../chat') as typeof import('../chat')),
+  ...(require('../chat/keys/envelopes') as typeof import('../chat/keys/envelopes')),
+  ...(require('../contacts/localContacts') as typeof import('../contacts/localContacts')),
+  ...(require('../relationships/localPurge') as typeof import('../relationships/localPurge')),
+  groups: require('../groups/groupService') as typeof import('../groups/groupService'),
+  supabase: (require('../supabase/client') as typeof import('../supabase/client')).supabase,
+  ...(require('@/platform/appState') as typeof import('@/platform/appState.memory')),
+  ...(require('@/store/appStore') as typeof import('@/store/appStore')),
+});
+
+const ends: (() => void)[] = [];
+
+async function openPhone(person: Person) {
+  const app = await createPhone(person, loadPhone);
+  const list = app.conversationListOf(person.id);
+  const openChat = (conversation: ChatConversation) => {
+    const leave = list.enterChat(conversation);
+    const chat = app.openChat({ me: person.id, conversation });
+    return {
+      chat,
+      close() {
+        chat.close();
+        leave();
+      },
+    };
+  };
+  ends.push(list.follow(), () => void app.supabase.realtime.disconnect());
+  return {
+    ...person,
+    ...app,
+    list,
+    openChat,
+    async write(conversation: ChatConversation, text: string) {
+      const { chat, close } = openChat(conversation);
+      if (chat.isGroup) await until(chat, ({ chatKeyReady }) => chatKeyReady);
+      app.handleTextChange(chat, text);
+      await app.sendText(chat);
+      close();
+    },
+    goOnline(isOnline: boolean) {
+      const { setOnlineSessionState } = app.useAppStore.getState();
+      setOnlineSessionState(person.id, person.token, false, isOnline);
+    },
+  };
+}
+
+type Phone = Awaited<ReturnType<typeof openPhone>>;
+
+/** Waits until a list or a chat is as the test says. */
+function until<State>(
+  { store }: { store: StoreApi<State> },
+  isSo: (state: State) => boolean,
+): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const stop = store.subscribe(check);
+    const timer = setTimeout(() => {
+      stop();
+      reject(new Error(`Never so: ${isSo}. There is: ${JSON.stringify(store.getState())}`));
+    }, 4000);
+    function check() {
+      if (!isSo(store.getState())) return;
+      clearTimeout(timer);
+      stop();
+      resolve();
+    }
+    check();
+  });
+}
+
+/** Each row as "name: last message (unread)". */
+const linesOf = ({ rows }: ConversationListState) =>
+  rows.map(({ name, lastMessage, unreadCount }) =>
+    `${name}: ${lastMessage}${unreadCount ? ` (${unreadCount})` : ''}`.trim(),
+  );
+
+const reads = ({ list }: Phone, ...lines: string[]) =>
+  until(list, (state) => linesOf(state).join() === lines.join());
+
+afterEach(() => {
+  for (const end of ends.splice(0)) end();
+});
+
+test('the list follows what people write and read, with a network and without', async () => {
+  const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
+  await playOutside('people/connect', ann.id, bob.id);
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  await reads(anns);
+
+  await bobs.write({ ovUserId: ann.id }, 'Hello Ann');
+  await reads(bobs, 'Ann: Hello Ann');
+  await reads(anns, 'Bob: Hello Ann (1)');
+  const { chat, close } = anns.openChat({ ovUserId: bob.id });
+  await reads(anns, 'Bob: Hello Ann');
+
+  bobs.goOnline(false);
+  await bobs.write({ ovUserId: ann.id }, 'Are you there?');
+  await reads(bobs, 'Ann: Are you there?');
+  await reads(anns, 'Bob: Hello Ann');
+  anns.handleTextChange(chat, 'Hello Bob');
+  await anns.sendText(chat);
+  close();
+  await reads(anns, 'Bob: Hello Bob');
+  bobs.goOnline(true);
+  await reads(bobs, 'Ann: Hello Bob (1)');
+});
+
+test('a relationship takes its conversation along when it ends', async () => {
+  const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
+  await playOutside('people/connect', ann.id, bob.id);
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  await anns.upsertLocalContact(ann.id, { ovUserId: bob.id, name: 'Bobby' });
+  await reads(anns, 'Bobby:');
+  await bobs.write({ ovUserId: ann.id }, 'Hello');
+  await reads(anns, 'Bobby: Hello (1)');
+  await anns.terminateLocalRelationshipContent(ann.id, bob.id);
+  await reads(anns);
+});
+
+test('a session that is over leaves the list as it was', async () => {
+  const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
+  await playOutside('people/connect', ann.id, bob.id);
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  await bobs.write({ ovUserId: ann.id }, 'Hello');
+  await reads(anns, 'Bob: Hello (1)');
+
+  await playOutside('accounts/end', ann.id);
+  const failure = new Promise((resolve) => {
+    jest.spyOn(console, 'warn').mockImplementation((text) => {
+      if (/load failed/.test(text)) resolve(text);
+    });
+  });
+  anns.moveApp('active');
+  await failure;
+  await reads(anns, 'Bob: Hello (1)');
+});
+
+test('an invitation becomes a group, whose messages say who wrote them', async () => {
+  const people = await Promise.all(['Ann', 'Bob Ade', 'Carl'].map(signUpPerson));
+  const [anns, bobs, carls] = await Promise.all(people.map(openPhone));
+  if (!anns || !bobs || !carls) throw new Error('Three people have three phones.');
+  const uid = await bobs.groups.createGroupAtomic({
+    creationToken: `grp_${bobs.id}`,
+    groupName: 'Choir',
+    purpose: 'Singing together',
+    memberUserIds: [anns.id, carls.id],
+  });
+  for (const phone of [anns, carls]) {
+    await until(phone.list, ({ invitations }) => invitations[0]?.group_name === 'Choir');
+    const [invitation] = phone.list.store.getState().invitations;
+    await phone.registerThisPhone();
+    await phone.groups.respondToGroupInvitation(invitation?.invitation_id ?? '', true);
+    await until(phone.list, ({ invitations }) => !invitations.length);
+    await reads(phone, 'Choir:');
+  }
+  await anns.upsertLocalContact(anns.id, { ovUserId: bobs.id, name: 'Bob Ade' });
+  await bobs.write({ isGroup: true, uid }, 'Tonight at six');
+  await reads(bobs, 'Choir: Tonight at six');
+  await reads(anns, 'Choir: Bob: Tonight at six (1)', 'Bob Ade:');
+
+  const { close } = anns.openChat({ isGroup: true, uid });
+  await anns.groups.setGroupPersonalPreferences(uid, { muted: true });
+  close();
+  await until(anns.list, ({ rows }) => rows[0]?.muted === true);
+});

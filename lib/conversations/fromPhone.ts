@@ -1,0 +1,53 @@
+import { loadPhoneAuthoritativeContacts } from '../contacts/contactRuntime';
+import {
+  filterTerminatedConversationRows,
+  repairCounterpartTerminationCutoffs,
+} from './endedPeers';
+import { listCache } from './listCache';
+import { changeRecords, type ListSession } from './listSession';
+import { findLocalConversations } from './localConversations';
+import { withLocalPreview } from './localPreviews';
+import { messagesKeyOf } from './records';
+
+const warn = (error: unknown) => console.warn('[Messages] local conversations load failed', error);
+
+/** Shows what the phone knows, without asking anybody. */
+export async function readPhone(session: ListSession): Promise<void> {
+  await changeRecords(session, async (records) => {
+    const [contacts, cached] = await Promise.all([
+      loadPhoneAuthoritativeContacts(session.owner),
+      // Without a cache the list begins with the contacts and the phone's messages.
+      readCache(session.owner).catch(() => []),
+    ]);
+    session.contacts = contacts;
+    if (records.length) return records;
+    session.cached = cached;
+    return cached;
+  });
+  await changeRecords(session, async (records) => {
+    const found = await findLocalConversations(session.owner, records);
+    return found.length ? [...records, ...found] : records;
+  }).catch(warn);
+}
+
+async function readCache(owner: string) {
+  await repairCounterpartTerminationCutoffs(owner);
+  return filterTerminatedConversationRows(owner, await listCache.load(owner));
+}
+
+/** Contacts have come, gone or changed. With some who went their conversations have ended. */
+export const readContacts = (session: ListSession): Promise<void> =>
+  changeRecords(session, async (records) => {
+    session.contacts = await loadPhoneAuthoritativeContacts(session.owner);
+    return records;
+  });
+
+/** Messages of this conversation were read, written or deleted here. */
+export const readMessages = (session: ListSession, messagesKey: string): Promise<void> =>
+  changeRecords(session, async (records) => {
+    const record = records.find((one) => messagesKeyOf(one) === messagesKey);
+    if (!record) return [...records, ...(await findLocalConversations(session.owner, records))];
+    const readHere = { ...record, unread: {}, unreadCount: {} };
+    const changed = await withLocalPreview(session.owner, readHere);
+    return records.map((one) => (one === record ? changed : one));
+  }).catch(warn);
