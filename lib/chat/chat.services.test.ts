@@ -2,20 +2,44 @@ import { createPhone } from '@/backend/conformance/phone';
 import { type Person, playOutside, signUpPerson } from '@/backend/conformance/services';
 import type { ChatSession, ChatState } from '.';
 
-const loadPhone = () => require('.') as typeof import('.');
+const loadPhone = () => ({
+  ...(require('.') as typeof import('.')),
+  ...(require('@/store/appStore') as typeof import('@/store/appStore')),
+  ...(require('@/platform/appState') as typeof import('@/platform/appState.memory')),
+  ...(require('../alerts/alertBus') as typeof import('../alerts/alertBus')),
+  ...(require('./keys/envelopes') as typeof import('./keys/envelopes')),
+  groups: require('../groups/groupService') as typeof import('../groups/groupService'),
+});
 
 const openChats: ChatSession[] = [];
 
 /** Someone's phone, which opens chats with others. */
 async function openPhone(person: Person) {
-  const chats = await createPhone(person, loadPhone);
+  const app = await createPhone(person, loadPhone);
+  await app.registerThisPhone();
+  const alerts: string[] = [];
+  app.setBrovikAlertPresenter(({ message }) => alerts.push(message));
   return {
     ...person,
-    ...chats,
+    ...app,
+    alerts,
     chatWith(other: Person) {
-      const chat = chats.openChat({ me: person.id, conversation: { ovUserId: other.id } });
+      const chat = app.openChat({ me: person.id, conversation: { ovUserId: other.id } });
       openChats.push(chat);
       return chat;
+    },
+    chatIn(group: string) {
+      const chat = app.openChat({ me: person.id, conversation: { isGroup: true, uid: group } });
+      openChats.push(chat);
+      return chat;
+    },
+    write(chat: ChatSession, text: string) {
+      app.handleTextChange(chat, text);
+      return app.sendText(chat);
+    },
+    goOnline(isOnline: boolean) {
+      const { setOnlineSessionState } = app.useAppStore.getState();
+      setOnlineSessionState(person.id, person.token, false, isOnline);
     },
   };
 }
@@ -26,8 +50,10 @@ function until(chat: ChatSession, isSo: (state: ChatState) => boolean): Promise<
     const stop = chat.store.subscribe(check);
     const timer = setTimeout(() => {
       stop();
-      reject(new Error(`Never came: ${isSo} ${JSON.stringify(chat.store.getState().messages)}`));
-    }, 5000);
+      const { messages, keyError } = chat.store.getState();
+      const seen = messages.map(({ text, status }) => `${text} (${status})`);
+      reject(new Error(`Never came: ${isSo}. There is: ${seen.join(', ')} ${keyError}`));
+    }, 3000);
     function check() {
       if (!isSo(chat.store.getState())) return;
       clearTimeout(timer);
@@ -39,20 +65,137 @@ function until(chat: ChatSession, isSo: (state: ChatState) => boolean): Promise<
 }
 
 const textsOf = ({ messages }: ChatState) => messages.map(({ text }) => text);
+const shows =
+  (...texts: string[]) =>
+  (state: ChatState) =>
+    textsOf(state).join() === texts.join();
+const lastIs =
+  (status: string) =>
+  ({ messages }: ChatState) =>
+    messages.at(-1)?.status === status;
 
 afterEach(() => {
   for (const chat of openChats.splice(0)) chat.close();
 });
 
-test('a first message reaches the other phone, which tells that it was read', async () => {
-  const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
+let ann: Person;
+let bob: Person;
+
+beforeEach(async () => {
+  [ann, bob] = await Promise.all([signUpPerson('Ann'), signUpPerson('Bob')]);
   await playOutside('people/connect', ann.id, bob.id);
+});
+
+test('a first message reaches the other phone, which tells that it was read', async () => {
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
   const [annsChat, bobsChat] = [anns.chatWith(bob), bobs.chatWith(ann)];
-  anns.handleTextChange(annsChat, 'Hello Bob');
-  expect(await anns.sendText(annsChat)).toBe(true);
+  expect(await anns.write(annsChat, 'Hello Bob')).toBe(true);
   expect(textsOf(annsChat.store.getState())).toEqual(['Hello Bob']);
   expect(annsChat.store.getState().plainText).toBe('');
-  await until(bobsChat, (state) => textsOf(state)[0] === 'Hello Bob');
-  await until(annsChat, ({ messages }) => messages[0]?.status === 'read');
+  await until(bobsChat, shows('Hello Bob'));
+  await until(annsChat, lastIs('read'));
+});
+
+test('both write first, and each can read the other', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const [annsChat, bobsChat] = [anns.chatWith(bob), bobs.chatWith(ann)];
+  await Promise.all([anns.write(annsChat, 'Hello'), bobs.write(bobsChat, 'Hello')]);
+  await until(bobsChat, shows('Hello', 'Hello'));
+  await until(annsChat, shows('Hello', 'Hello'));
+});
+
+test('both phones of a person follow the chat, and each writes in it', async () => {
+  const anns = await openPhone(ann);
+  const bobs = [await openPhone(bob), await openPhone(bob)] as const;
+  const annsChat = anns.chatWith(bob);
+  await anns.write(annsChat, 'To both');
+  const [firstChat, secondChat] = [bobs[0].chatWith(ann), bobs[1].chatWith(ann)];
+  await until(firstChat, shows('To both'));
+  await until(secondChat, shows('To both'));
+  await bobs[1].write(secondChat, 'From the second');
+  for (const chat of [annsChat, firstChat]) await until(chat, shows('To both', 'From the second'));
+});
+
+test('what is written offline waits and goes out in order', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  anns.goOnline(false);
+  const annsChat = anns.chatWith(bob);
+  await anns.write(annsChat, 'One');
+  await anns.write(annsChat, 'Two');
+  await until(annsChat, lastIs('queued'));
+  annsChat.close();
+  anns.goOnline(true);
+  const bobsChat = bobs.chatWith(ann);
+  const later = anns.chatWith(bob);
+  await until(bobsChat, shows('One', 'Two'));
+  await until(later, lastIs('read'));
+});
+
+test('a message that comes while nobody looks is delivered, and read when somebody does', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const [annsChat, bobsChat] = [anns.chatWith(bob), bobs.chatWith(ann)];
+  await until(bobsChat, ({ chatKeyReady }) => chatKeyReady);
+  bobs.moveApp('background');
+  await anns.write(annsChat, 'Are you there?');
+  await until(annsChat, lastIs('delivered'));
+  bobs.moveApp('active');
+  await until(annsChat, lastIs('read'));
+});
+
+test('who may not write learns why, and can try again when that has changed', async () => {
+  const [anns, eve] = [await openPhone(ann), await signUpPerson('Eve')];
+  const chat = anns.chatWith(eve);
+  anns.goOnline(false);
+  await anns.write(chat, 'Hello stranger');
+  await until(chat, lastIs('queued'));
+  anns.goOnline(true);
+  const { messages } = await until(chat, lastIs('failed'));
+  const reason = 'There is no active Orvanta contact relationship for this conversation.';
+  expect([messages[0]?.failedReason, anns.alerts]).toEqual([reason, [reason]]);
+  expect(await anns.write(chat, 'Hello?')).toBe(false);
+  expect(chat.store.getState().plainText).toBe('Hello?');
+
+  await playOutside('people/connect', ann.id, eve.id);
+  if (messages[0]) await anns.retryMessage(chat, messages[0]);
+  await until(chat, lastIs('sent'));
+});
+
+test('a group of three writes, answers and loses a member', async () => {
+  const eve = await signUpPerson('Eve');
+  const phones = [await openPhone(ann), await openPhone(bob), await openPhone(eve)] as const;
+  const [anns, bobs, eves] = phones;
+  const group = await anns.groups.createGroupAtomic({
+    creationToken: `grp_${ann.id}`,
+    groupName: 'Choir',
+    purpose: 'Singing together',
+    memberUserIds: [bob.id, eve.id],
+  });
+  for (const { groups } of [bobs, eves]) {
+    const [invitation] = await groups.listMyGroupInvitations('pending');
+    await groups.respondToGroupInvitation(invitation?.invitation_id ?? '', true);
+  }
+  const [annsChat, bobsChat, evesChat] = phones.map((phone) => phone.chatIn(group)) as [
+    ChatSession,
+    ChatSession,
+    ChatSession,
+  ];
+  await until(
+    bobsChat,
+    ({ chatKeyReady, groupMembers }) => chatKeyReady && groupMembers.length > 2,
+  );
+  await bobs.write(bobsChat, 'Who sings tonight?');
+  const { messages } = await until(annsChat, lastIs('sent'));
+  expect(messages.at(-1)).toMatchObject({ text: 'Who sings tonight?', senderName: 'Bob' });
+
+  anns.setReplyTarget(annsChat, messages.at(-1) ?? null);
+  await anns.write(annsChat, 'I do, @Eve too');
+  const isAnswered = ({ messages }: ChatState) => messages.at(-1)?.text === 'I do, @Eve too';
+  const answer = (await until(evesChat, isAnswered)).messages.at(-1);
+  expect(answer?.replyTo).toMatchObject({ text: 'Who sings tonight?', senderName: 'Bob' });
+  await anns.groups.removeGroupMember(group, eve.id);
+  await until(evesChat, (state) => eves.composerLocked(evesChat, state));
+  expect(await eves.write(evesChat, 'But I')).toBe(false);
+  await bobs.write(bobsChat, 'A pity');
+  await until(annsChat, ({ messages }) => messages.at(-1)?.text === 'A pity');
+  await until(anns.chatIn(group), ({ messages }) => messages.at(-2)?.status === 'read');
 });

@@ -4,13 +4,17 @@ import {
   getGroupPersonalPreferences,
   listGroupMembers,
 } from '../../groups/groupService';
-import type { GroupInfo } from '../../groups/records';
+import type { GroupInfo, GroupMemberRow } from '../../groups/records';
 import type { ChatSession } from '../chat.types';
+import { refreshIdentities } from '../refreshIdentities';
 
 const stepDeadline = 7000;
 
 const inTime = <Value>(step: Promise<Value>): Promise<Value> =>
   withDeadline(step, stepDeadline, 'Group information request timed out');
+
+const idsOf = (members: readonly GroupMemberRow[] | null): string[] =>
+  [...new Set((members ?? []).map(({ user_id }) => user_id))].sort();
 
 /** Loads what the group's page and the names in the list need. What can't be loaded stays. */
 export async function loadGroupInfo(
@@ -27,6 +31,8 @@ export async function loadGroupInfo(
       inTime(getGroupPersonalPreferences(conversationId)),
     ]);
     if (!chat.isOpen()) return null;
+    const ids = idsOf(groupMembers);
+    if (ids.join() !== idsOf(store.getState().groupMembers).join()) void refreshIdentities(ids);
     store.setState({
       ...(groupInfo && { groupInfo }),
       groupMembers: groupMembers ?? [],

@@ -12,7 +12,7 @@ import {
   storedMessages,
 } from './openingJobs';
 import type { ChatJob } from './runJobs';
-import { chatSettings, identities, messagePolicy } from './settingsJobs';
+import { chatSettings, identity, messagePolicy } from './settingsJobs';
 import { ownReceipts } from './statusJobs';
 import { peerTyping } from './typingJob';
 
@@ -38,5 +38,5 @@ export const chatJobs: readonly ChatJob[] = [
   groupChanges,
   messagePolicy,
   chatSettings,
-  identities,
+  identity,
 ];

@@ -8,7 +8,7 @@ import {
 import type { ChatSession } from '../chat.types';
 import { refreshLists } from '../messages/refreshLists';
 import { onMessagesStored } from '../messages/storeMessages';
-import { startOutbox } from '../sending/outbox';
+import { findUnsent, noteUnsent, startOutbox } from '../sending/outbox';
 import type { ChatJob } from './runJobs';
 
 /** While a chat is on screen its notifications stay silent. */
@@ -74,10 +74,11 @@ export const localLoad: ChatJob = {
   start(chat, isCurrent) {
     const { me, conversationId, shown, store } = chat;
     loadLocalMessages(me, conversationId)
-      .then((stored) => {
+      .then(async (stored) => {
         if (!isCurrent()) return;
         shown.takeStored(stored);
         refreshLists(chat);
+        if (findUnsent(me, stored).length) await noteUnsent(chat);
       })
       .catch((error) => console.warn('[ChatView] local message load failed', error))
       .finally(() => {
@@ -98,6 +99,6 @@ export const reveal: ChatJob = {
 };
 
 export const outbox: ChatJob = {
-  inputs: () => [],
+  inputs: (_, now) => now.localLoaded && [],
   start: ({ me }) => startOutbox(me),
 };

@@ -1,9 +1,8 @@
-import { getProfileIdentityMetadata } from '../../supabase/repositories/usersRepository';
-import { useAppStore } from '@/store/appStore';
 import { getChatSettings } from '../../supabase/repositories/conversationsRepository';
 import { isChatAccentId } from '../accentThemes';
 import { cleanupExpiredMessages } from '../settings/expiry';
 import { findRefusal } from '../sending/refusals';
+import { refreshIdentities } from '../refreshIdentities';
 import type { ChatJob } from './runJobs';
 
 /** How the person has set up this chat. Messages that disappear do so at each opening. */
@@ -34,23 +33,8 @@ export const messagePolicy: ChatJob = {
   },
 };
 
-/** Keeps the names and pictures of those in the chat current. */
-export const identities: ChatJob = {
-  inputs: (chat, now) => {
-    const ids = chat.isGroup ? now.groupMembers.map(({ user_id }) => user_id) : [chat.contactUid];
-    return now.online && ids.length > 0 && [...new Set(ids)].sort();
-  },
-  start(chat, isCurrent) {
-    const ids = chat.isGroup
-      ? chat.store.getState().groupMembers.map(({ user_id }) => user_id)
-      : [chat.contactUid];
-    getProfileIdentityMetadata(ids)
-      .then((found) => {
-        if (isCurrent() && found.length)
-          useAppStore
-            .getState()
-            .upsertProfileIdentities(found.map((identity) => ({ ...identity })));
-      })
-      .catch((error) => console.warn('[ChatView] profile identity refresh failed', error));
-  },
+/** Keeps the other person's name and picture current. Those of a group come with its members. */
+export const identity: ChatJob = {
+  inputs: (chat, now) => !chat.isGroup && now.online && [],
+  start: ({ contactUid }) => void refreshIdentities([contactUid]),
 };

@@ -37,12 +37,14 @@ function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyR
   const cipherText = cipherOf(row);
   const message = cleanMessage(chat.me, row);
   const senderName = senderNameOf(chat, message as ChatMessage);
+  // Rows name what they answer, without its words.
+  const replyTo = copy?.replyTo?.text ? copy.replyTo : message.replyTo;
   if (cipherText && isReadable(copy) && cipherOf(copy) === cipherText) {
     const { text, plainText, richDocument } = copy;
-    return { ...message, senderName, text, plainText, richDocument };
+    return { ...message, senderName, replyTo, text, plainText, richDocument };
   }
   const content = decodeStoredMessageContent(cipherText, message, chat.isGroup, ring);
-  return { ...message, senderName, ...content };
+  return { ...message, senderName, replyTo, ...content };
 }
 
 /** The other side's messages from before the relationship ended here stay away. */

@@ -20,17 +20,13 @@ import { transmit } from './transmit';
 const enqueue = keyedQueue();
 const underWay = new Set<string>();
 
-const nameOf = (place: ChatPlace, message: KeptMessage) => `${place.me}:${message.id}`;
-
-export const isUnderWay = (place: ChatPlace, message: KeptMessage): boolean =>
-  underWay.has(nameOf(place, message));
-
 /**
  * Brings a message that the phone keeps to the services, and writes down how that went: "sent",
- * "queued" to be tried again, or "failed" with the reason. False when it waits. Never fails.
+ * "queued" to be tried again, or "failed" with the reason. False when it waits. Never fails, and does
+ * nothing for a message that is on its way.
  */
 export async function deliverMessage(place: ChatPlace, message: KeptMessage): Promise<boolean> {
-  const name = nameOf(place, message);
+  const name = `${place.me}:${message.id}`;
   if (underWay.has(name)) return true;
   underWay.add(name);
   try {

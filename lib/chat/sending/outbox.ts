@@ -6,7 +6,7 @@ import { ownedList } from '../../phoneStorage/ownedList';
 import { hasOnlineAccess } from '../../session/access';
 import type { ChatPlace } from '../chat.types';
 import type { KeptMessage } from '../messages/shownMessages';
-import { deliverMessage, isUnderWay } from './deliver';
+import { deliverMessage } from './deliver';
 
 const passEvery = 6000;
 
@@ -24,8 +24,12 @@ const waitingPlaces = ownedList<Waiting>('orvanta:chat:unsent:v1:', (stored) =>
   }),
 );
 
+/** Counts the messages noted for each conversation, so that none is forgotten during a pass. */
+const notes = new Map<string, number>();
+
 /** Remembers, before a message goes out, that it has to. */
 export async function noteUnsent({ me, conversationId, isGroup, contactUid }: ChatPlace) {
+  notes.set(conversationId, (notes.get(conversationId) ?? 0) + 1);
   await waitingPlaces.change(me, (places) => [
     ...places.filter((place) => place.conversationId !== conversationId),
     { conversationId, isGroup, contactUid },
@@ -33,27 +37,27 @@ export async function noteUnsent({ me, conversationId, isGroup, contactUid }: Ch
 }
 
 /** Texts that a closed app was sending are as unsent as those that waited for the network. */
-function isUnsent(place: ChatPlace, message: KeptMessage): boolean {
-  const isText = message.type === 'rich_text' || message.type === 'text';
-  const isWaiting = message.status === 'queued' || (message.status === 'sending' && isText);
-  return isWaiting && message.senderOvUserId === place.me && !isUnderWay(place, message);
-}
+export const findUnsent = (me: string, messages: readonly KeptMessage[]): KeptMessage[] =>
+  messages.filter(({ type = '', status, senderOvUserId }) => {
+    const isText = type === 'rich_text' || type === 'text';
+    return senderOvUserId === me && (status === 'queued' || (status === 'sending' && isText));
+  });
 
 /** One pass: everything that waits, the oldest of each conversation first. */
 async function sendWaiting(me: string): Promise<void> {
   for (const waiting of await waitingPlaces.load(me)) {
     const place = { me, ...waiting };
-    const messages: KeptMessage[] = await loadLocalMessages(me, place.conversationId);
-    const unsent = messages.filter((message) => isUnsent(place, message));
+    const { conversationId } = place;
+    const noted = notes.get(conversationId);
+    const unsent = findUnsent(me, await loadLocalMessages(me, conversationId));
     for (const message of unsent) {
       // The network is gone again: the others need not try.
       if (!(await deliverMessage(place, message))) return;
     }
-    if (!unsent.length) {
-      await waitingPlaces.change(me, (places) =>
-        places.filter(({ conversationId }) => conversationId !== place.conversationId),
-      );
-    }
+    if (unsent.length || notes.get(conversationId) !== noted) continue;
+    await waitingPlaces.change(me, (places) =>
+      places.filter((one) => one.conversationId !== conversationId),
+    );
   }
 }
 

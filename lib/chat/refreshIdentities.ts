@@ -1,0 +1,13 @@
+import { useAppStore } from '@/store/appStore';
+import { getProfileIdentityMetadata } from '../supabase/repositories/usersRepository';
+
+/** Brings the names and pictures that screens show of these people up to date. Never fails. */
+export async function refreshIdentities(userIds: readonly string[]): Promise<void> {
+  try {
+    const found = await getProfileIdentityMetadata(userIds);
+    const patches = found.map((identity) => ({ ...identity }));
+    if (patches.length) useAppStore.getState().upsertProfileIdentities(patches);
+  } catch (error) {
+    console.warn('[ChatView] profile identity refresh failed', error);
+  }
+}
