@@ -4,6 +4,7 @@ import {
   deleteLocalConversationMessages,
   listLocalMessageKeys,
   loadLocalMessages,
+  loadNewestMessages,
   removeLocalMessages,
   saveLocalMessages,
   upsertLocalMessages,
@@ -129,7 +130,9 @@ test('messages that arrive together are all kept, in a long conversation too', a
   await upsertLocalMessages(ann, chat, [{ id: 'm5', ts: 35, text: 'Edited' }]);
   await forget();
 
+  const newest = await loadNewestMessages(ann, chat);
   const loaded = await loadLocalMessages(ann, chat);
+  expect(newest).toEqual({ messages: loaded.slice(-40), isWhole: false });
   const expected = texts.map((text, place) => [(place * 7) % count, place === 5 ? 'Edited' : text]);
   expect(loaded.map(({ ts, text }) => [ts, text])).toEqual(
     expected.sort(([one], [other]) => Number(one) - Number(other)),
@@ -141,7 +144,7 @@ test('messages that arrive together are all kept, in a long conversation too', a
   await forget();
   expect(await loadLocalMessages(ann, chat)).toHaveLength(count - 1);
   await deleteLocalConversationMessages(ann, chat);
-  expect(await loadLocalMessages(ann, chat)).toEqual([]);
+  expect(await loadNewestMessages(ann, chat)).toEqual({ messages: [], isWhole: true });
 });
 
 test('what came before a relationship ended is hidden, and leaves with the next change', async () => {

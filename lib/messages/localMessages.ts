@@ -12,6 +12,7 @@ import {
   newMessages,
   type OpenMessages,
   readMessages,
+  readNewest,
   removeMessages,
   writeChanges,
   writeWhole,
@@ -58,6 +59,24 @@ export async function loadLocalMessages(
   const isHidden = await hiddenMessages(owner, conversation);
   const messages = await loadStoredMessages(owner, conversation);
   return isHidden ? messages.filter((message) => !isHidden(message)) : messages;
+}
+
+/**
+ * Enough to draw a conversation with: its newest messages, which come at once however long it is.
+ * `isWhole` says whether these are all.
+ */
+export async function loadNewestMessages(
+  owner: string,
+  conversation: string,
+): Promise<{ messages: LocalMessage[]; isWhole: boolean }> {
+  const name = nameOf(owner, conversation);
+  const newest = openMessages.has(name)
+    ? null
+    : await enqueue(name, () => readNewest(name, conversation));
+  if (!newest) return { messages: await loadLocalMessages(owner, conversation), isWhole: true };
+  const isHidden = await hiddenMessages(owner, conversation);
+  const messages = isHidden ? newest.filter((message) => !isHidden(message)) : newest;
+  return { messages, isWhole: false };
 }
 
 /** The same with the messages of people whose relationship has ended. */

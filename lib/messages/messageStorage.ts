@@ -16,28 +16,43 @@ const shortList = 64;
  * one holds too many messages it is poured into the next, and the last one into the list itself.
  * So a new message costs about the same in every conversation.
  */
-const mostChanges = [16, 512];
+const mostChanges = [16, 64, 512];
+
+/**
+ * A chat opens with its newest messages. Those of a longer list have a text of their own, written
+ * whenever more than the first two texts of changes are.
+ */
+const newestLength = 40;
+const laterTexts = 2;
+
+const newestKey = (name: string) => `orvanta:chat:messages:newest:v1:${name}`;
 
 const changesKey = (name: string, place: number) =>
   `orvanta:chat:messages:changes:v1:${place}:${name}`;
+
+const mostAtOnce = 500;
 
 /** The messages of a conversation in memory. */
 export interface OpenMessages {
   list: MessageList;
   /** What the texts of changes hold, by message id. */
   changes: Map<string, LocalMessage>[];
+  /** The newest messages may have a text of their own. */
+  hasNewest: boolean;
 }
 
 export const newMessages = (): OpenMessages => ({
   list: new MessageList(),
   changes: mostChanges.map(() => new Map()),
+  hasNewest: true,
 });
 
 export async function readMessages(name: string, conversation: string): Promise<OpenMessages> {
-  const keys = [messagesPrefix + name, ...mostChanges.map((_, place) => changesKey(name, place))];
-  const [whole = [], ...changes] = await Promise.all(keys.map(readOrSetAside));
+  const [whole = [], ...changes] = await Promise.all(keysOf(name).map(readOrSetAside));
   const open = newMessages();
-  for (const message of whole) {
+  for (const [place, message] of whole.entries()) {
+    // Thousands of them take a moment, in which the person may be typing.
+    if (place % mostAtOnce === mostAtOnce - 1) await new Promise((resolve) => setTimeout(resolve));
     const local = normalizeLocalMessage(conversation, message as MessageInput);
     if (local) open.list.add(local, mergeStored);
   }
@@ -51,6 +66,27 @@ export async function readMessages(name: string, conversation: string): Promise<
   }
   return open;
 }
+
+/** The newest messages alone, the oldest first; null where they have no text of their own. */
+export async function readNewest(
+  name: string,
+  conversation: string,
+): Promise<LocalMessage[] | null> {
+  const keys = [newestKey(name), changesKey(name, 1), changesKey(name, 0)];
+  const [newest = [], ...changes] = await Promise.all(keys.map(readOrSetAside));
+  if (!newest.length) return null;
+  const list = new MessageList();
+  for (const message of [newest, ...changes].flat()) {
+    const local = normalizeLocalMessage(conversation, message as MessageInput);
+    if (local) list.add(local, (_, later) => later);
+  }
+  return list.sorted.slice(-newestLength);
+}
+
+const keysOf = (name: string): string[] => [
+  messagesPrefix + name,
+  ...mostChanges.map((_, place) => changesKey(name, place)),
+];
 
 export const mergeStored = (earlier: LocalMessage, later: LocalMessage) =>
   mergeCopies(earlier, later, betweenStored);
@@ -67,6 +103,7 @@ export async function writeChanges(
     poured = changes.values();
     if (changes.size > (mostChanges[place] ?? 0)) continue;
     await keyValue.set(changesKey(name, place), JSON.stringify([...poured]));
+    if (place >= laterTexts) await writeNewest(name, open);
     return removeChanges(name, open, place);
   }
   await writeWhole(name, open);
@@ -74,7 +111,16 @@ export async function writeChanges(
 
 export async function writeWhole(name: string, open: OpenMessages): Promise<void> {
   await keyValue.set(messagesPrefix + name, JSON.stringify(open.list.sorted));
+  await writeNewest(name, open);
   await removeChanges(name, open);
+}
+
+async function writeNewest(name: string, open: OpenMessages): Promise<void> {
+  const { sorted } = open.list;
+  const isLong = sorted.length > shortList;
+  if (isLong) await keyValue.set(newestKey(name), JSON.stringify(sorted.slice(-newestLength)));
+  else if (open.hasNewest) await keyValue.remove(newestKey(name));
+  open.hasNewest = isLong;
 }
 
 /** Removes the texts whose content has been poured on. */
@@ -86,6 +132,5 @@ async function removeChanges(name: string, { changes }: OpenMessages, end = chan
 }
 
 export async function removeMessages(name: string): Promise<void> {
-  const keys = [messagesPrefix + name, ...mostChanges.map((_, place) => changesKey(name, place))];
-  await Promise.all(keys.map((key) => keyValue.remove(key)));
+  await Promise.all([...keysOf(name), newestKey(name)].map((key) => keyValue.remove(key)));
 }
