@@ -160,6 +160,38 @@ test('who may not write learns why, and can try again when that has changed', as
   await until(chat, lastIs('sent'));
 });
 
+test('what was missed is there when somebody scrolls, in its place', async () => {
+  const bobs = await openPhone(bob);
+  const first = bobs.chatWith(ann);
+  await bobs.write(first, 'Before');
+  await until(first, lastIs('sent'));
+  const { data } = await ann.client.from('ov_conversations').select('id').single();
+  const missed = Array.from({ length: 90 }, (_, place) => `Missed ${place}`);
+  const write = (texts: string[]) => {
+    const now = Date.now();
+    const row = { conversation_id: data?.id, sender_user_id: ann.id };
+    return ann.client
+      .from('ov_messages')
+      .insert(texts.map((body, place) => ({ ...row, body, sent_at: new Date(now + place) })))
+      .throwOnError();
+  };
+  await write(['Seen']);
+  await until(first, shows('Before', 'Seen'));
+  first.close();
+  await write(missed);
+
+  const chat = bobs.chatWith(ann);
+  await until(chat, shows(...missed.slice(-40)));
+  await until(chat, ({ firstUnreadId, messages }) => firstUnreadId === messages[0]?.id);
+  await bobs.loadOlderMessages(chat);
+  expect(textsOf(chat.store.getState())).toEqual(missed.slice(-80));
+  expect(await bobs.loadUntilMessage(chat, first.store.getState().messages[0]?.id ?? '')).toBe(
+    true,
+  );
+  expect(textsOf(chat.store.getState())).toEqual(['Before', 'Seen', ...missed]);
+  expect(chat.store.getState().hasOlderMessages).toBe(false);
+});
+
 test('a group of three writes, answers and loses a member', async () => {
   const eve = await signUpPerson('Eve');
   const phones = [await openPhone(ann), await openPhone(bob), await openPhone(eve)] as const;

@@ -1,4 +1,4 @@
-import { loadLocalMessages } from '../../messages/localMessages';
+import { loadNewestMessages } from '../../messages/localMessages';
 import { handOff } from '../../navigation/handOff';
 import { loadLocalRelationshipStates } from '../../relationships/localStates';
 import {
@@ -69,16 +69,17 @@ async function repairCounterpartCutoff({ me, contactUid }: ChatSession): Promise
   if (isEnded) await clearLocalTerminationCutoff(me, contactUid);
 }
 
+/** Draws what the phone has, which no request may hold up. */
 export const localLoad: ChatJob = {
   inputs: (_, now) => now.cutoffRepaired && now.membershipChecked && [],
   start(chat, isCurrent) {
     const { me, conversationId, shown, store } = chat;
-    loadLocalMessages(me, conversationId)
-      .then(async (stored) => {
+    loadNewestMessages(me, conversationId)
+      .then(async ({ messages, isWhole }) => {
         if (!isCurrent()) return;
-        shown.takeStored(stored);
+        if (!shown.isWhole) shown.takeStored(messages, isWhole);
         refreshLists(chat);
-        if (findUnsent(me, stored).length) await noteUnsent(chat);
+        if (findUnsent(me, messages).length) await noteUnsent(chat);
       })
       .catch((error) => console.warn('[ChatView] local message load failed', error))
       .finally(() => {

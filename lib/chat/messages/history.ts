@@ -1,4 +1,5 @@
 import { listGroupMessages, listGroupSystemEvents } from '../../groups/groupService';
+import { loadLocalMessages } from '../../messages/localMessages';
 import type { MessageInput } from '../../messages/records';
 import { hasOnlineAccess } from '../../session/access';
 import { listMessages, listMessagesBefore } from '../../supabase/repositories/messagesRepository';
@@ -67,12 +68,21 @@ async function takeSystemEvents(chat: ChatSession, isCurrent: () => boolean): Pr
   // The messages matter more: without the events the next look shows them.
   const rows = await listGroupSystemEvents(chat.conversationId, mostEvents).catch(() => []);
   if (!isCurrent()) return;
-  const known = new Set(chat.shown.since(-Infinity).map(({ id }) => id));
-  const events = (rows ?? []).map((row) => mapGroupSystemEvent(chat.conversationId, row));
+  const { shown, conversationId } = chat;
+  const loaded = shown.since(-Infinity);
+  const known = new Set(loaded.map(({ id }) => id));
+  // What is older than the loaded messages was stored with them.
+  const start = shown.isWhole ? -Infinity : (loaded[0]?.ts ?? -Infinity);
+  const events = (rows ?? []).map((row) => mapGroupSystemEvent(conversationId, row));
   await keepMessages(
     chat,
-    events.filter(({ id }) => !known.has(id)),
+    events.filter(({ id, ts }) => ts >= start && !known.has(id)),
   );
+}
+
+/** Takes in all that the phone keeps, where only the newest of it was needed so far. */
+export async function loadWhole({ me, conversationId, shown }: ChatSession): Promise<void> {
+  if (!shown.isWhole) shown.takeStored(await loadLocalMessages(me, conversationId));
 }
 
 /** Call it when the list comes near its oldest end. Calls during a load do nothing. */
@@ -83,6 +93,7 @@ export async function loadOlderMessages(chat: ChatSession): Promise<void> {
   const isOpen = () => chat.isOpen();
   store.setState({ loadingOlder: true });
   try {
+    await loadWhole(chat);
     if (shown.extend()) {
       refreshLists(chat);
       await readAgain(chat, isOpen);

@@ -1,8 +1,15 @@
 import type { ChatSession } from '../chat.types';
+import { loadWhole } from './history';
+import { refreshLists } from './refreshLists';
 
 /** Searches everything that the phone keeps of the conversation. */
-export const searchMessages = ({ store }: ChatSession, searchQuery: string): void =>
-  store.setState({ searchQuery });
+export function searchMessages(chat: ChatSession, searchQuery: string): void {
+  chat.store.setState({ searchQuery });
+  if (!searchQuery.trim() || chat.shown.isWhole) return;
+  loadWhole(chat)
+    .then(() => refreshLists(chat))
+    .catch((error) => console.warn('[ChatView] local message load failed', error));
+}
 
 export const clearFirstUnread = ({ store }: ChatSession): void =>
   store.setState({ firstUnreadId: '' });

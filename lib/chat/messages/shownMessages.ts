@@ -22,10 +22,14 @@ export class ShownMessages {
   private readonly unstored = new Map<string, KeptMessage>();
   private start = -Infinity;
 
-  /** All that the phone keeps. The first time only the newest page of it is loaded. */
-  takeStored(stored: readonly KeptMessage[]): void {
+  /** These are all that the phone keeps, not only the newest. */
+  isWhole = false;
+
+  /** What the phone keeps. The first time only the newest page of it is loaded. */
+  takeStored(stored: readonly KeptMessage[], isWhole = true): void {
     if (!this.stored.length) this.start = stored.at(-pageSize)?.ts ?? -Infinity;
     this.stored = stored;
+    this.isWhole = isWhole;
   }
 
   /** Shows a message before it is stored. */

@@ -2,6 +2,7 @@ import { fieldsOf } from '../../messages/fields';
 import { getConversation } from '../../supabase/repositories/conversationsRepository';
 import { markExpiredMessages } from '../../supabase/repositories/messagesRepository';
 import type { ChatSession } from '../chat.types';
+import { loadWhole } from '../messages/history';
 import { keepMessages } from '../messages/keepMessages';
 
 const lifetime = 86_400_000;
@@ -27,6 +28,7 @@ export async function cleanupExpiredMessages(chat: ChatSession): Promise<void> {
     if (chosen[me] !== '24h' && chosen[contactUid] !== '24h') return;
     const end = Date.now() - lifetime;
     await markExpiredMessages(conversationId, end);
+    await loadWhole(chat);
     const old = shown.since(-Infinity).filter(({ ts, expired }) => ts < end && !expired);
     await keepMessages(
       chat,
