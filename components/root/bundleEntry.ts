@@ -1,5 +1,7 @@
+import { chatNoticeOf } from '@/lib/notifications/chatNotice';
 import { runInlineChatTask } from '@/lib/notifications/inlineChat';
-import { registerChatTask } from '@/platform/chatNotifications';
+import { isChatType, pushType } from '@/lib/notifications/pushFields';
+import { registerChatTask, showChatNotice } from '@/platform/chatNotifications';
 import { launchScreen } from '@/platform/launchScreen';
 import { registerMediaGlobals } from '@/platform/mediaGlobals';
 import { push } from '@/platform/push';
@@ -13,8 +15,9 @@ registerMediaGlobals();
 
 // The root layout's handler takes this one's place as soon as it is loaded.
 push.handleInBackground(async ({ data }) => {
-  const type = data.type || data.notificationType || 'unknown';
-  console.info('[FCM bootstrap] background message received:', type);
+  const type = pushType(data);
+  console.info('[FCM bootstrap] background message received:', type || 'unknown');
+  if (isChatType(type)) await showChatNotice(chatNoticeOf(data));
 });
 
 registerChatTask('OrvantaInlineChat', runInlineChatTask);

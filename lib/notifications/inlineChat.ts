@@ -54,7 +54,7 @@ export async function runInlineChatTask(payload: unknown): Promise<void> {
   }
 }
 
-const messageOf = (error: unknown) => (error instanceof Error && error.message) || 'Unknown error';
+const messageOf = (error: unknown) => firstText(fieldsOf(error), 'message') || 'Unknown error';
 
 async function restoreUser(push: Fields, needsToken: boolean): Promise<SessionUser> {
   const user = await readSignedInUser();

@@ -28,8 +28,7 @@ export function followContactIdentities(userId: string): () => void {
       console.warn('[App] canonical profile identity refresh failed', error);
       return [];
     });
-    if (isActive)
-      useAppStore.getState().upsertProfileIdentities(identities.map((one) => ({ ...one })));
+    if (isActive) useAppStore.getState().upsertProfileIdentities(identities);
   }
 
   const run = (step: string) =>
