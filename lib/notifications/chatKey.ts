@@ -1,27 +1,25 @@
-import {
-  deriveConvKey,
-  ensureDeviceCryptoIdentity,
-  ensureOrvantaDeviceId,
-  openGroupKey,
-  usableEnvelope,
-} from '../crypto';
-import { getMyGroupCryptoEnvelope } from '../groups/groupService';
+import { findKeys, openKeyRing } from '../chat/keys/keyRing';
+import { directPairOf } from '../supabase/repositories/directConversationKey';
 import { resolveMessageConversationId } from '../supabase/repositories/messagesRepository';
 import type { NotifiedChat } from './notifiedChat.types';
 
 export const rowIdOf = ({ me, reference, isGroup }: NotifiedChat): Promise<string> =>
   isGroup ? Promise.resolve(reference) : resolveMessageConversationId(reference, me);
 
+/** The reference under which this phone keeps the chat's keys. */
+export const keyReferenceOf = ({ me, peer, reference, isGroup }: NotifiedChat): string =>
+  isGroup ? reference : (directPairOf(`${me}_${peer}`)?.join('_') ?? reference);
+
 /** Null where nobody has sealed the chat's key of this version for this phone. */
 export async function openChatKey(chat: NotifiedChat): Promise<string | null> {
   const { me, peer, isGroup, keyVersion } = chat;
-  if (!isGroup && keyVersion < 2) return deriveConvKey(peer, me);
-  const [conversationId, deviceId, { privateKey }] = await Promise.all([
-    rowIdOf(chat),
-    ensureOrvantaDeviceId(),
-    ensureDeviceCryptoIdentity(),
-  ]);
-  const row = await getMyGroupCryptoEnvelope(conversationId, keyVersion, deviceId);
-  const envelope = usableEnvelope(row);
-  return envelope && openGroupKey(envelope, privateKey);
+  const place = {
+    me,
+    isGroup,
+    conversationId: keyReferenceOf(chat),
+    contactUid: isGroup ? '' : peer,
+  };
+  const ring = await openKeyRing(place);
+  await findKeys(place, ring, [keyVersion]);
+  return ring.keys.get(keyVersion) ?? null;
 }

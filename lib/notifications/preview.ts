@@ -1,6 +1,6 @@
-import { textCipherOf } from '../crypto';
+import { decryptPushPreview } from '../chat/keys/pushPreview';
 import { fieldsOf } from '../messages/fields';
-import { openChatKey } from './chatKey';
+import { keyReferenceOf } from './chatKey';
 import type { NotifiedChat } from './notifiedChat.types';
 import { pushText } from './pushFields';
 
@@ -8,12 +8,15 @@ const longestPreview = 240;
 const sealedText = 'New message';
 
 /** The words of a sealed preview; "" where this phone can't open it. */
-export async function openPreview(chat: NotifiedChat, cipherText: string): Promise<string> {
-  const key = await openChatKey(chat);
-  if (key === null) return '';
-  const text = textCipherOf(chat.isGroup, chat.keyVersion).decrypt(cipherText, key);
-  // The direct cipher says in square brackets why it has no text.
-  const isMarker = !chat.isGroup && chat.keyVersion < 2 && text.startsWith('[');
+export async function openPreview(chat: NotifiedChat, encryptedPreview: string): Promise<string> {
+  const { me, isGroup, keyVersion } = chat;
+  const text = await decryptPushPreview(me, {
+    conversationId: keyReferenceOf(chat),
+    encryptedPreview,
+    keyVersion,
+  });
+  // The first cipher of direct chats says in square brackets why it has no text.
+  const isMarker = !isGroup && keyVersion < 2 && text.startsWith('[');
   return isMarker ? '' : text.slice(0, longestPreview);
 }
 
