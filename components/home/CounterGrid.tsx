@@ -1,13 +1,18 @@
 import { StyleSheet, View } from 'react-native';
 
-import type { HomeCounters } from '@/lib/home/counters';
 import { Card } from '../ui/Card';
 import { Text } from '../ui/Text';
 import { useColors } from '../ui/theme';
 
 const workspaces = 2;
 
-export function CounterGrid({ contacts, requests, unread }: HomeCounters) {
+interface CounterGridProps {
+  contacts: number;
+  requests: number;
+  unread: number;
+}
+
+export function CounterGrid({ contacts, requests, unread }: CounterGridProps) {
   return (
     <Card padded={false} style={styles.grid}>
       <Counter label="Contacts" value={contacts} />

@@ -1,18 +1,24 @@
-import { useEffect, useState } from 'react';
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useContext, useState } from 'react';
 
 import { countForHome, type HomeCounters } from '@/lib/home/counters';
 import { useOnlineAccess } from '@/lib/session/access';
 import { useAppStore } from '@/store/appStore';
+import { UnreadCount } from '../navigation/UnreadCount';
 
-export function useHomeCounters(): HomeCounters {
+/** Counts anew whenever Home comes into view. */
+export function useHomeCounters() {
   const userId = useAppStore((state) => state.user?.ovUserId);
   const isOnline = useOnlineAccess();
-  const [counters, setCounters] = useState<HomeCounters>({ contacts: 0, requests: 0, unread: 0 });
+  const unread = useContext(UnreadCount);
+  const [counters, setCounters] = useState<HomeCounters>({ contacts: 0, requests: 0 });
 
-  useEffect(() => {
-    if (!userId) return;
-    return countForHome(userId, isOnline, (news) => setCounters((old) => ({ ...old, ...news })));
-  }, [userId, isOnline]);
+  useFocusEffect(
+    useCallback(() => {
+      if (!userId) return;
+      return countForHome(userId, isOnline, (news) => setCounters((old) => ({ ...old, ...news })));
+    }, [userId, isOnline]),
+  );
 
-  return counters;
+  return { ...counters, unread };
 }

@@ -9,6 +9,7 @@ import { useAppStore } from '@/store/appStore';
 import { darkColors, sizes, spacing, useColors } from '../ui/theme';
 import { orvantaTabBarStyle } from './tabBarStyle';
 import { type TabLook, TabTile } from './TabTile';
+import { UnreadCount } from './UnreadCount';
 
 /** In the order of the bar; a route without a look has no button there. */
 const tabs: Record<string, TabLook | null> = {
@@ -43,34 +44,36 @@ export function TabLayout() {
   const { bottom } = useSafeAreaInsets();
   const unreadCount = useUnreadCount();
   return (
-    <Tabs
-      screenOptions={{
-        headerShown: false,
-        sceneStyle: { backgroundColor: background },
-        tabBarShowLabel: false,
-        tabBarItemStyle: styles.item,
-        tabBarIconStyle: styles.icon,
-        tabBarStyle: orvantaTabBarStyle(bottom),
-        tabBarBadgeStyle: styles.badge,
-      }}
-    >
-      {Object.entries(tabs).map(([name, look]) => (
-        <Tabs.Screen
-          key={name}
-          name={name}
-          options={
-            look
-              ? {
-                  title: look.label,
-                  tabBarAccessibilityLabel: look.label,
-                  tabBarIcon: ({ focused }) => <TabTile {...look} isOpen={focused} />,
-                  tabBarBadge: name === 'comms' ? badgeOf(unreadCount) : undefined,
-                }
-              : { href: null }
-          }
-        />
-      ))}
-    </Tabs>
+    <UnreadCount value={unreadCount}>
+      <Tabs
+        screenOptions={{
+          headerShown: false,
+          sceneStyle: { backgroundColor: background },
+          tabBarShowLabel: false,
+          tabBarItemStyle: styles.item,
+          tabBarIconStyle: styles.icon,
+          tabBarStyle: orvantaTabBarStyle(bottom),
+          tabBarBadgeStyle: styles.badge,
+        }}
+      >
+        {Object.entries(tabs).map(([name, look]) => (
+          <Tabs.Screen
+            key={name}
+            name={name}
+            options={
+              look
+                ? {
+                    title: look.label,
+                    tabBarAccessibilityLabel: look.label,
+                    tabBarIcon: ({ focused }) => <TabTile {...look} isOpen={focused} />,
+                    tabBarBadge: name === 'comms' ? badgeOf(unreadCount) : undefined,
+                  }
+                : { href: null }
+            }
+          />
+        ))}
+      </Tabs>
+    </UnreadCount>
   );
 }
 

@@ -3,12 +3,10 @@ import {
   refreshPhoneContactsFromServer,
 } from '../contacts/contactRuntime';
 import { listIncomingContactRequests } from '../supabase/repositories/contactRequestsRepository';
-import { countUserUnreadMessages } from '../supabase/repositories/conversationsRepository';
 
 export interface HomeCounters {
   contacts: number;
   requests: number;
-  unread: number;
 }
 
 type Report = (counters: Partial<HomeCounters>) => void;
@@ -26,13 +24,9 @@ async function countContacts(userId: string, isOnline: boolean, report: Report) 
   }
 }
 
-async function countNews(userId: string, report: Report) {
+async function countRequests(userId: string, report: Report) {
   try {
-    const [requests, unread] = await Promise.all([
-      listIncomingContactRequests(userId, mostRequests),
-      countUserUnreadMessages(userId),
-    ]);
-    report({ requests: requests.length, unread });
+    report({ requests: (await listIncomingContactRequests(userId, mostRequests)).length });
   } catch (error) {
     console.warn('[Home] server stats load failed', error);
   }
@@ -48,7 +42,7 @@ export function countForHome(userId: string, isOnline: boolean, onCount: Report)
     if (isWanted) onCount(counters);
   };
   void countContacts(userId, isOnline, report);
-  if (isOnline) void countNews(userId, report);
+  if (isOnline) void countRequests(userId, report);
   return () => {
     isWanted = false;
   };
