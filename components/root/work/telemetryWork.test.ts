@@ -1,0 +1,21 @@
+import { keyValue } from '@/platform/keyValue';
+import { failUncaught } from '@/platform/uncaughtErrors.memory';
+import { useAppStore } from '@/store/appStore';
+import type { RootSession, RootSnapshot } from '../rootSession';
+import { createTelemetryWork } from './telemetryWork';
+import { runWork } from './workItem';
+
+test('an error that ends the app is kept with the place where it happened', async () => {
+  useAppStore.getState().setUser({ uid: 'ada', ovUserId: 'ada' });
+  const work = runWork([createTelemetryWork().errorReporting], {} as RootSession);
+  for (const path of ['/(tabs)/calls', '/(tabs)/comms']) work.update({ path } as RootSnapshot);
+  failUncaught(new RangeError('Too deep'), true);
+  failUncaught(undefined, false);
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  const stored = await keyValue.get('@orvanta:diagnostics:pending:ada');
+  const where = { screen: '/(tabs)/comms', area: 'Messages', precedingDurationSeconds: 0 };
+  expect(JSON.parse(stored ?? '')).toMatchObject([
+    { ...where, eventType: 'crash', severity: 'fatal', errorName: 'RangeError' },
+    { ...where, eventType: 'error', severity: 'error', message: 'Unknown application error' },
+  ]);
+});
