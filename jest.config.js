@@ -16,6 +16,8 @@ const plainNode = {
 
 /** @type {import('jest').Config} */
 module.exports = {
+  // All phones of all tests share one database connection.
+  testTimeout: 30_000,
   projects: [
     {
       ...plainNode,
