@@ -7,6 +7,8 @@ import { ScreenHeader } from '../ui/ScreenHeader';
 
 interface ChatBoundaryProps {
   title: string;
+  /** What has gone wrong, in a sentence. */
+  message?: string;
   onBack?: () => void;
   children: ReactNode;
 }
@@ -33,12 +35,12 @@ export class ChatBoundary extends Component<ChatBoundaryProps, { hasFailed: bool
   }
 
   render(): ReactNode {
-    const { title, onBack, children } = this.props;
+    const { title, message, onBack, children } = this.props;
     if (!this.state.hasFailed) return children;
     return (
       <Screen scrolls={false} header={<ScreenHeader title={title} onBack={onBack} />}>
         <ErrorState
-          title="This chat can't be shown right now."
+          title={message ?? "This chat can't be shown right now."}
           onRetry={() => this.setState({ hasFailed: false })}
         />
       </Screen>

@@ -26,6 +26,7 @@ interface HandedContact {
 export function CommsScreen() {
   const [section, setSection] = useSection();
   const [isMenuOpen, setMenuOpen] = useState(false);
+  const [isChatShown, setChatShown] = useState(false);
   const [toMessage, setToMessage] = useState<HandedContact | null>(null);
   const [toCall, setToCall] = useState<HandedContact | null>(null);
   const [signals, raise] = useSignals();
@@ -67,7 +68,7 @@ export function CommsScreen() {
     },
   ];
 
-  const header = (
+  const header = !(isChatShown && section === 'messages') && (
     <>
       <ScreenHeader title="Chat">
         <IconButton icon="search" label="Search Chat" onPress={() => raise(section)} />
@@ -89,6 +90,7 @@ export function CommsScreen() {
           hideHeader
           initialContact={toMessage?.contact ?? null}
           onInitialContactConsumed={() => setToMessage(null)}
+          onChatShown={setChatShown}
           focusSearchSignal={signals.messages}
           openArchivedSignal={signals.archived}
           openGroupSignal={signals.newGroup}

@@ -1,0 +1,58 @@
+import { FlashList } from '@shopify/flash-list';
+import { useMemo } from 'react';
+import { StyleSheet } from 'react-native';
+import { useStore } from 'zustand';
+
+import { type ConversationListRow, identityOf } from '@/lib/conversations/conversationList';
+import { visibleRows } from '@/lib/conversations/visibleRows';
+import { LoadingState } from '../ui/LoadingState';
+import { ConversationRow, RowSeparator } from './ConversationRow';
+import { InvitationRows } from './InvitationRows';
+import type { MessagesSession } from './messagesSession';
+import { NoRows } from './NoRows';
+import { useMessages } from './useMessages';
+
+export function RowList({ session }: { session: MessagesSession }) {
+  const { store } = session.list;
+  const rows = useStore(store, (state) => state.rows);
+  const isLoading = useStore(store, (state) => state.isLoading);
+  const pending = useStore(store, (state) => state.invitations);
+  const filter = useMessages(session, (state) => state.filter);
+  const text = useMessages(session, (state) => state.text);
+  const showsArchived = useMessages(session, (state) => state.showsArchived);
+  const isChoosing = useMessages(session, (state) => state.isChoosing);
+  const shown = useMemo(
+    () => visibleRows(rows, { filter, text, showsArchived, isChoosing }),
+    [rows, filter, text, showsArchived, isChoosing],
+  );
+  const invitations = isChoosing || filter === 'unread' ? [] : pending;
+  const renderItem = useMemo(
+    () =>
+      function Row({ item }: { item: ConversationListRow }) {
+        return <ConversationRow row={item} onPress={session.choose} />;
+      },
+    [session],
+  );
+
+  if (isLoading) return <LoadingState label="Loading conversations" />;
+  if (!shown.length && (text || !invitations.length)) {
+    return <NoRows text={text} filter={filter} isChoosing={isChoosing} />;
+  }
+  return (
+    <FlashList
+      data={shown}
+      keyExtractor={identityOf}
+      renderItem={renderItem}
+      ItemSeparatorComponent={RowSeparator}
+      ListHeaderComponent={<InvitationRows invitations={invitations} />}
+      keyboardShouldPersistTaps="handled"
+      keyboardDismissMode="on-drag"
+      contentContainerStyle={styles.content}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  // The last row can be moved out from under the floating button.
+  content: { paddingBottom: 88 },
+});

@@ -1,0 +1,107 @@
+import { createStore } from 'zustand/vanilla';
+
+import type { ChatConversation } from '@/lib/chat';
+import { type ChatLink, findLinkedRow } from '@/lib/conversations/chatLink';
+import { type ConversationList, identityOf } from '@/lib/conversations/conversationList';
+import type { RowChoice, RowFilter } from '@/lib/conversations/visibleRows';
+import { handOff, type SharedChatPayload } from '@/lib/navigation/handOff';
+
+export interface MessagesState extends RowChoice {
+  /** The conversation whose chat shows in the list's place. */
+  opened: ChatConversation | null;
+  /** A message to go to in that chat. */
+  targetMessageId: string;
+  /** What another app shared, until a chat has taken it. */
+  shared: SharedChatPayload | null;
+  /** The open chat was chosen to get it. */
+  isSharing: boolean;
+  isStudioOpen: boolean;
+}
+
+/** One place that shows the list: what is searched there, and which chat is open. */
+export function createMessagesSession(list: ConversationList, filter: RowFilter) {
+  const store = createStore<MessagesState>(() => ({
+    filter,
+    text: '',
+    showsArchived: false,
+    isChoosing: false,
+    opened: null,
+    targetMessageId: '',
+    shared: null,
+    isSharing: false,
+    isStudioOpen: false,
+  }));
+  const { getState: now, setState: set } = store;
+  let lastLink = '';
+  let lastShare = '';
+
+  function open(opened: ChatConversation, more: Partial<MessagesState> = {}): void {
+    const isOpen = now().opened && identityOf(now().opened ?? {}) === identityOf(opened);
+    set({ isChoosing: false, ...more, ...(!isOpen && { opened }) });
+  }
+
+  return {
+    list,
+    store,
+    set,
+
+    /** Somebody chose this row. What was shared goes there, and nowhere else. */
+    choose: (row: ChatConversation) =>
+      open(row, { targetMessageId: '', isSharing: now().shared !== null }),
+
+    /** Another place hands a person over. */
+    openContact(contact: ChatConversation) {
+      const { rows } = list.store.getState();
+      const row = rows.find((one) => identityOf(one) === identityOf(contact));
+      open(row ?? contact, { targetMessageId: '', isSharing: false });
+    },
+
+    /** Opens what the route or a notification names. Returns whether it has been found. */
+    followLink(route: ChatLink): boolean {
+      const link: ChatLink = {
+        conversation: route.conversation || handOff.pendingMessageConvId || '',
+        person: route.person,
+        message: route.message || handOff.pendingMessageId || '',
+      };
+      const key = link.conversation || link.person ? Object.values(link).join('|') : '';
+      if (!key || key === lastLink) {
+        lastLink = key;
+        return false;
+      }
+      const row = findLinkedRow(list.owner, list.store.getState().rows, link);
+      if (!row) return false;
+      lastLink = key;
+      handOff.pendingMessageConvId = null;
+      handOff.pendingMessageId = null;
+      open(row, { targetMessageId: link.message, isSharing: false });
+      return true;
+    },
+
+    /** Each sharing has another token. The person then chooses who gets it. */
+    takeShared(token: string) {
+      if (token === lastShare) return;
+      lastShare = token;
+      const shared = handOff.pendingSharedChatPayload;
+      if (shared) set({ shared, opened: null, isSharing: false, isChoosing: true, text: '' });
+    },
+
+    finishSharing() {
+      handOff.pendingSharedChatPayload = null;
+      set({ shared: null, isSharing: false });
+    },
+
+    /** Back from the chat to the list. The same link may open the chat again. */
+    leaveChat() {
+      handOff.pendingMessageConvId = null;
+      handOff.pendingMessageId = null;
+      lastLink = '';
+      set({ opened: null, targetMessageId: '', isSharing: false });
+    },
+
+    forgetTarget: () => set({ targetMessageId: '' }),
+
+    openStudio: () => set({ isChoosing: false, filter: 'groups', isStudioOpen: true }),
+  };
+}
+
+export type MessagesSession = ReturnType<typeof createMessagesSession>;
