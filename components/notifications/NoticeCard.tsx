@@ -16,11 +16,11 @@ interface NoticeCardProps {
   notice: ShownNotice;
   /** The person follows the notice. */
   onOpen?: () => void;
-  /** The person begins to write an answer. */
-  onReply?: () => void;
+  /** The person writes an answer, or has ended that. */
+  onWriting?: (isWriting: boolean) => void;
 }
 
-export function NoticeCard({ notice, onOpen, onReply }: NoticeCardProps) {
+export function NoticeCard({ notice, onOpen, onWriting }: NoticeCardProps) {
   const colors = useColors();
   const isChat = isChatType(pushType(notice.data));
   const open = () => {
@@ -52,13 +52,13 @@ export function NoticeCard({ notice, onOpen, onReply }: NoticeCardProps) {
           onPress={() => takeDownNotice(notice.id)}
         />
       </View>
-      {isChat && <QuickActions notice={notice} onReply={onReply} />}
+      {isChat && <QuickActions notice={notice} onWriting={onWriting} />}
     </View>
   );
 }
 
 /** What Android offers below a chat message. */
-function QuickActions({ notice, onReply }: Pick<NoticeCardProps, 'notice' | 'onReply'>) {
+function QuickActions({ notice, onWriting }: Pick<NoticeCardProps, 'notice' | 'onWriting'>) {
   const [reply, setReply] = useState<string | null>(null);
   const [isBusy, setBusy] = useState(false);
   const run = async (operation: ChatOperation, text?: string) => {
@@ -66,6 +66,7 @@ function QuickActions({ notice, onReply }: Pick<NoticeCardProps, 'notice' | 'onR
     await runQuickAction(notice, operation, text);
     setBusy(false);
     setReply(null);
+    onWriting?.(false);
   };
   if (reply !== null) {
     const send = () => void run('chat_reply', reply);
@@ -90,7 +91,7 @@ function QuickActions({ notice, onReply }: Pick<NoticeCardProps, 'notice' | 'onR
   }
   const beginReply = () => {
     setReply('');
-    onReply?.();
+    onWriting?.(true);
   };
   const action = (label: string, onPress: () => void) => (
     <Button label={label} kind="link" compact disabled={isBusy} onPress={onPress} />

@@ -27,7 +27,7 @@ export function NotificationTray() {
   const close = () => setOpen(false);
   return (
     <>
-      {peeking && !isOpen && <Peek key={peeking.id} notice={peeking} onReply={hold} />}
+      {peeking && !isOpen && <Peek key={peeking.id} notice={peeking} onWriting={hold} />}
       {!peeking && !isOpen && notices.length > 0 && (
         <Handle count={notices.length} onPress={() => setOpen(true)} />
       )}
@@ -52,20 +52,21 @@ function usePeeking(newest: ShownNotice | undefined) {
     const timer = setTimeout(() => setSeen(id), isInForeground() ? peekFor : 0);
     return () => clearTimeout(timer);
   }, [id, heldId]);
-  return { peeking: id === seen ? undefined : newest, hold: () => setHeldId(id) };
+  const hold = (isHeld: boolean) => setHeldId(isHeld ? id : '');
+  return { peeking: id === seen ? undefined : newest, hold };
 }
 
 interface PeekProps {
   notice: ShownNotice;
-  onReply: () => void;
+  onWriting: (isWriting: boolean) => void;
 }
 
-function Peek({ notice, onReply }: PeekProps) {
+function Peek({ notice, onWriting }: PeekProps) {
   const shown = useGlide(1, motion.move, 0);
   const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [-80, 0] });
   return (
     <Animated.View style={[styles.peek, { opacity: shown, transform: [{ translateY }] }]}>
-      <NoticeCard notice={notice} onReply={onReply} />
+      <NoticeCard notice={notice} onWriting={onWriting} />
     </Animated.View>
   );
 }
