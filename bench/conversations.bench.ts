@@ -1,0 +1,46 @@
+import { keepSameRows, mergeRows } from '@/lib/conversations/mergeRows';
+import type { ListedConversation } from '@/lib/conversations/records';
+import { type Rows, timeRatio } from './measure';
+
+const start = Date.UTC(2027, 0);
+
+/** A listing as it comes from the services, in which one conversation has got a message. */
+const listingOf = (length: number, changed = -1) =>
+  Array.from({ length }, (_, place) => ({
+    conversation_key: `me_person ${place}`,
+    participants: ['me', `person ${place}`],
+    lastMessage: place === changed ? 'News' : 'A sentence as people write them to each other.',
+    lastTs: start + (place === changed ? length : -place),
+    unread: { me: place % 3 },
+    metadata: { unread: { me: place % 3 } },
+  })) as unknown as ListedConversation[];
+
+const rowsOf = (records: ListedConversation[]) => mergeRows('me', { contacts: [], records });
+
+function refreshOf(length: number) {
+  const before = rowsOf(listingOf(length));
+  const listings = Array.from({ length: 20 }, (_, place) => listingOf(length, place));
+  return () => listings.map((records) => keepSameRows(before, rowsOf(records)));
+}
+
+/** How many rows the screen draws again: those that are other objects than before. */
+function redrawnRows(length: number): number {
+  const before = rowsOf(listingOf(length));
+  const after = keepSameRows(before, rowsOf(listingOf(length, 500)));
+  return after.filter((row) => !before.includes(row)).length;
+}
+
+export const rows: Rows = async () => [
+  {
+    what: 'Rows drawn again by a refresh of 1,000 conversations',
+    comparedWith: 'those that have changed',
+    ratio: redrawnRows(1000),
+    limit: 1,
+  },
+  {
+    what: 'Refreshing a list of 1,000 conversations',
+    comparedWith: 'one of 100',
+    ratio: await timeRatio(refreshOf(1000), refreshOf(100)),
+    limit: 15,
+  },
+];
