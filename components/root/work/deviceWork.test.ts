@@ -1,7 +1,6 @@
 import { setBrovikAlertPresenter } from '@/lib/alerts/alertBus';
 import { moveApp } from '@/platform/appState.memory';
 import { heldTags } from '@/platform/keepAwake.memory';
-import { keyValue } from '@/platform/keyValue';
 import { ringtone } from '@/platform/ringtone';
 import type { RootSession, RootSnapshot } from '../rootSession';
 import { createFullScreenCallPrompt, incomingCallKeepAwake } from './deviceWork';
