@@ -36,6 +36,9 @@ export function BubbleText({ text, query, children }: BubbleTextProps) {
   );
 }
 
+/** Keeps a phone number on one line. */
+const noBreak = '\u00A0';
+
 interface TextPart {
   text: string;
   open?: () => void;
@@ -48,7 +51,11 @@ function partsOf(text: string): TextPart[] {
     if (url) return [{ text: link.text, open: () => openLink(url) }];
     return splitPhoneNumbers(link.text).map(({ text: words, number }) =>
       number
-        ? { text: words, open: () => dial(number), copy: () => copyText(words.trim()) }
+        ? {
+            text: words.replaceAll(' ', noBreak),
+            open: () => dial(number),
+            copy: () => copyText(words.trim()),
+          }
         : { text: words },
     );
   });
@@ -70,7 +77,8 @@ function Marked({ text, query }: { text: string; query: string }) {
   const colors = useColors();
   if (!query.trim()) return text;
   const parts: ReactNode[] = [];
-  const [within, wanted] = [text.toLowerCase(), query.toLowerCase()];
+  const wanted = query.toLowerCase();
+  const within = text.replaceAll(noBreak, ' ').toLowerCase();
   let done = 0;
   for (let at = within.indexOf(wanted); at >= 0; at = within.indexOf(wanted, done)) {
     const end = at + wanted.length;

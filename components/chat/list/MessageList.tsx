@@ -91,7 +91,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
         renderItem={renderItem}
         ListHeaderComponent={isTyping ? <TypingIndicator /> : null}
         initialNumToRender={18}
-        maxToRenderPerBatch={12}
+        maxToRenderPerBatch={8}
         updateCellsBatchingPeriod={50}
         windowSize={9}
         maintainVisibleContentPosition={keepPosition}

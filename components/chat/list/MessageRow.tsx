@@ -3,10 +3,11 @@ import { Pressable, StyleSheet, View } from 'react-native';
 
 import { retryMessage } from '@/lib/chat';
 import type { ChatMessage } from '@/lib/messages/records';
+import { ignoreLiftedFinger } from '@/platform/longPress';
 import { Text } from '../../ui/Text';
 import { spacing } from '../../ui/theme';
 import { MessageBubble } from '../bubble/MessageBubble';
-import { type ChatScreen, useChatScreen } from '../chatContext';
+import { useChatScreen } from '../chatContext';
 import { DayDivider, UnreadSeparator } from './dividers';
 import { SwipeToReply } from './SwipeToReply';
 
@@ -26,8 +27,7 @@ interface MessageRowProps {
 
 /** One line of the conversation. It draws again only when something that it shows has changed. */
 export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
-  const { message, day, isFirstUnread, isRunStart } = props;
-  const screen = useChatScreen();
+  const { message, day, isFirstUnread } = props;
   return (
     <View style={styles.row}>
       {day !== '' && <DayDivider day={day} />}
@@ -37,29 +37,34 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
           {message.text || 'Group update'}
         </Text>
       ) : (
-        <View style={!isFirstUnread && (isRunStart ? styles.runStart : styles.next)}>
-          <Message {...props} screen={screen} />
-        </View>
+        <Message {...props} />
       )}
     </View>
   );
 });
 
-function Message({ screen, message, ...looks }: MessageRowProps & { screen: ChatScreen }) {
-  const { chat, openActions, reply } = screen;
-  const isOwn = message.sender === chat.me;
+function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowProps) {
+  const { chat, openActions, reply } = useChatScreen();
+  const distance = !isFirstUnread && (isRunStart ? styles.runStart : styles.next);
   const bubble = (
     <MessageBubble
       {...looks}
       message={message}
-      isOwn={isOwn}
+      isOwn={message.sender === chat.me}
       onRetry={() => void retryMessage(chat, message)}
     />
   );
-  if (message.deleted) return bubble;
+  if (message.deleted) return <View style={distance}>{bubble}</View>;
   return (
-    <SwipeToReply onReply={() => reply(message)}>
-      <Pressable delayLongPress={350} focusable={false} onLongPress={() => openActions(message)}>
+    <SwipeToReply onReply={() => reply(message)} style={distance}>
+      <Pressable
+        delayLongPress={350}
+        focusable={false}
+        onLongPress={() => {
+          ignoreLiftedFinger();
+          openActions(message);
+        }}
+      >
         {bubble}
       </Pressable>
     </SwipeToReply>

@@ -1,5 +1,12 @@
 import { type ReactNode, useRef, useState } from 'react';
-import { Animated, type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import {
+  Animated,
+  type GestureResponderEvent,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native';
 
 import { Icon } from '../../ui/Icon';
 import { motion } from '../../ui/theme';
@@ -7,6 +14,7 @@ import { glide } from '../../ui/useGlide';
 
 interface SwipeToReplyProps {
   onReply: () => void;
+  style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
@@ -17,7 +25,7 @@ const mostSlant = 16;
 const farthest = 72;
 
 /** A pull to the right answers what it pulls. */
-export function SwipeToReply({ onReply, children }: SwipeToReplyProps) {
+export function SwipeToReply({ onReply, style, children }: SwipeToReplyProps) {
   const [shift] = useState(() => new Animated.Value(0));
   const [isPulled, setPulled] = useState(false);
   const start = useRef({ x: 0, y: 0 });
@@ -26,13 +34,14 @@ export function SwipeToReply({ onReply, children }: SwipeToReplyProps) {
     x: pageX - start.current.x,
     y: pageY - start.current.y,
   });
-  const letGo = () => {
-    setPulled(false);
-    glide(shift, 0, motion.quick).start();
-  };
+  const letGo = () =>
+    glide(shift, 0, motion.quick).start(({ finished }) => {
+      if (finished) setPulled(false);
+    });
 
   return (
     <View
+      style={style}
       onStartShouldSetResponderCapture={({ nativeEvent: { pageX, pageY } }) => {
         start.current = { x: pageX, y: pageY };
         return false;
@@ -58,7 +67,10 @@ export function SwipeToReply({ onReply, children }: SwipeToReplyProps) {
           <Icon name="arrow-undo" size={20} color="accent" />
         </Animated.View>
       )}
-      <Animated.View style={{ transform: [{ translateX: shift }] }}>{children}</Animated.View>
+      {/* Rows at rest are not prepared to move: that would cost each of them a layer. */}
+      <Animated.View style={isPulled && { transform: [{ translateX: shift }] }}>
+        {children}
+      </Animated.View>
     </View>
   );
 }
