@@ -1,5 +1,5 @@
-import { FlashList } from '@shopify/flash-list';
-import { useMemo } from 'react';
+import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import { useCallback, useMemo, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
@@ -26,12 +26,15 @@ export function RowList({ session }: { session: MessagesSession }) {
     [rows, filter, text, showsArchived, isChoosing],
   );
   const invitations = isChoosing || filter === 'unread' ? [] : pending;
-  const renderItem = useMemo(
-    () =>
-      function Row({ item }: { item: ConversationListRow }) {
-        return <ConversationRow row={item} onPress={session.choose} />;
-      },
+  const list = useRef<FlashListRef<ConversationListRow>>(null);
+  const [firstRow] = useState(() => session.store.getState().firstRow);
+  const open = useCallback(
+    (row: ConversationListRow) => session.choose(row, list.current?.getFirstVisibleIndex()),
     [session],
+  );
+  const renderItem = useCallback(
+    ({ item }: { item: ConversationListRow }) => <ConversationRow row={item} onPress={open} />,
+    [open],
   );
 
   if (isLoading) return <LoadingState label="Loading conversations" />;
@@ -40,6 +43,9 @@ export function RowList({ session }: { session: MessagesSession }) {
   }
   return (
     <FlashList
+      ref={list}
+      // Back from a chat, the list stands where it was.
+      initialScrollIndex={firstRow > 0 ? Math.min(firstRow, shown.length - 1) : undefined}
       data={shown}
       keyExtractor={identityOf}
       renderItem={renderItem}

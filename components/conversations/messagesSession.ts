@@ -16,6 +16,8 @@ export interface MessagesState extends RowChoice {
   /** The open chat was chosen to get it. */
   isSharing: boolean;
   isStudioOpen: boolean;
+  /** The uppermost row when the list was last left for a chat. */
+  firstRow: number;
 }
 
 /** One place that shows the list: what is searched there, and which chat is open. */
@@ -30,6 +32,7 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
     shared: null,
     isSharing: false,
     isStudioOpen: false,
+    firstRow: 0,
   }));
   const { getState: now, setState: set } = store;
   let lastLink = '';
@@ -46,8 +49,11 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
     set,
 
     /** Somebody chose this row. What was shared goes there, and nowhere else. */
-    choose: (row: ChatConversation) =>
-      open(row, { targetMessageId: '', isSharing: now().shared !== null }),
+    choose(row: ChatConversation, firstRow = 0) {
+      const { shared, isChoosing } = now();
+      const isSharing = shared !== null;
+      open(row, { targetMessageId: '', isSharing, firstRow: isChoosing ? 0 : firstRow });
+    },
 
     /** Another place hands a person over. */
     openContact(contact: ChatConversation) {
