@@ -6,7 +6,9 @@ import {
   type NativeSyntheticEvent,
   StyleSheet,
   View,
+  type ViewToken,
 } from 'react-native';
+import { createStore } from 'zustand/vanilla';
 
 import {
   chatAccentThemes,
@@ -21,6 +23,7 @@ import { EmptyChat } from './EmptyChat';
 import { JumpToLatest } from './JumpToLatest';
 import { MessageRow } from './MessageRow';
 import { TypingIndicator } from './TypingIndicator';
+import { UnreadButton } from './UnreadButton';
 import { isSameDay, isSameRun } from './runs';
 
 export interface MessageListHandle {
@@ -45,6 +48,14 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
   const ownColor = useChat((state) => chatAccentThemes[state.chatAccentId].outgoing);
   const newestFirst = useMemo(() => [...visibleMessages].reverse(), [visibleMessages]);
 
+  const [seenSince] = useState(() => createStore(() => Infinity));
+  const [noteSeen] = useState(
+    () =>
+      ({ viewableItems }: { viewableItems: ViewToken<ChatMessage>[] }) => {
+        const times = viewableItems.map(({ item }) => item.ts ?? Infinity);
+        seenSince.setState(Math.min(seenSince.getState(), ...times), true);
+      },
+  );
   const list = useRef<FlatList<ChatMessage>>(null);
   const [isFar, setFar] = useState(false);
   const [markedId, setMarkedId] = useState('');
@@ -101,6 +112,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
           setFar(nativeEvent.contentOffset.y > farFromLatest)
         }
         scrollEventThrottle={16}
+        onViewableItemsChanged={noteSeen}
         onScrollToIndexFailed={({ index, highestMeasuredFrameIndex }) => {
           // The rows on the way have to be drawn first.
           list.current?.scrollToIndex({ index: highestMeasuredFrameIndex, animated: false });
@@ -112,6 +124,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
         contentContainerStyle={styles.content}
       />
       <EmptyChat />
+      <UnreadButton seenSince={seenSince} />
       {isFar && <JumpToLatest onPress={() => list.current?.scrollToOffset({ offset: 0 })} />}
     </View>
   );
