@@ -25,7 +25,7 @@ export function RootLayout() {
 
   // After each picture: whatever changed with it starts anew, in its order.
   useEffect(() => work.update(root));
-  useEffect(work.hold, []);
+  useEffect(() => work.hold(), []);
 
   return (
     <GestureHandlerRootView style={styles.fill}>
