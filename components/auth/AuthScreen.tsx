@@ -58,7 +58,8 @@ export function AuthScreen() {
   if (step === 'landing') return <LandingPage signIn={signIn} />;
   const StepView = stepViews[step];
   return (
-    <Screen style={styles.page}>
+    // Each step is a page of its own, and begins at its top.
+    <Screen key={step} style={styles.page}>
       <View style={styles.header}>
         <LogoMark size={64} />
         <ProductName variant="title" style={styles.name} />

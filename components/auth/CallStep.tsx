@@ -65,7 +65,11 @@ export function CallStep({ signIn }: { signIn: SignIn }) {
         <Text variant="overline" color="mutedText">
           TIME REMAINING
         </Text>
-        <Text variant="heading" color={countdown <= lastSeconds ? 'warning' : 'text'}>
+        <Text
+          variant="heading"
+          accessibilityRole="none"
+          color={countdown <= lastSeconds ? 'warning' : 'text'}
+        >
           {`${countdown}s`}
         </Text>
       </View>

@@ -58,7 +58,7 @@ export function LandingPage({ signIn }: { signIn: SignIn }) {
             ]}
           >
             <Icon name={icon} color="accent" style={styles.icon} />
-            <Text variant="strong" style={styles.centered}>
+            <Text variant="strong" maxFontSizeMultiplier={1.2} style={styles.centered}>
               {label}
             </Text>
             <Text variant="caption" color="mutedText" style={styles.centered}>

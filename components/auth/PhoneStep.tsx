@@ -42,8 +42,10 @@ export function PhoneStep({ signIn }: { signIn: SignIn }) {
             onPress={() => setPicking(true)}
             style={styles.country}
           >
-            <Text>{country.flag}</Text>
-            <Text variant="strong">{country.dial}</Text>
+            <Text maxFontSizeMultiplier={1.2}>{country.flag}</Text>
+            <Text variant="strong" maxFontSizeMultiplier={1.2}>
+              {country.dial}
+            </Text>
             <Icon name="chevron-down" size={16} color="mutedText" />
           </Touchable>
         }

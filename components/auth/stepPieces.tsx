@@ -46,8 +46,8 @@ const digitWidth = 0.53;
 /** What to copy, to call or to write down. */
 export function CodePanel({ label, value, hint, selectable, onPress }: CodePanelProps) {
   const colors = useColors();
-  const { width } = useWindowDimensions();
-  const widest = (width - edges) / (value.length * digitWidth);
+  const { width, fontScale } = useWindowDimensions();
+  const widest = (width - edges) / (value.length * digitWidth * fontScale);
   return (
     <Touchable
       feedback="fade"

@@ -37,11 +37,13 @@ export function ContactsHeader({ session, isSection, onAdd }: ContactsHeaderProp
 const styles = StyleSheet.create({
   header: {
     flexDirection: 'row',
+    // With large fonts the button takes a line of its own.
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: spacing.small,
     paddingHorizontal: spacing.gutter,
     paddingTop: spacing.medium,
     paddingBottom: 14,
   },
-  words: { flex: 1 },
+  words: { flexGrow: 1, flexShrink: 1 },
 });

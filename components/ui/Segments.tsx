@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { CountBadge } from './CountBadge';
 import { Text } from './Text';
@@ -26,6 +26,7 @@ export function Segments<Value extends string>({
   onSelect,
 }: SegmentsProps<Value>) {
   const colors = useColors();
+  const { fontScale } = useWindowDimensions();
   return (
     <View accessibilityRole="tablist" style={[styles.bar, { backgroundColor: colors.surface }]}>
       {segments.map(({ value, label, count = 0, isNew }) => {
@@ -37,7 +38,11 @@ export function Segments<Value extends string>({
             accessibilityRole="tab"
             aria-selected={isSelected}
             onPress={() => onSelect(value)}
-            style={[styles.segment, isSelected && { backgroundColor: colors.pressed }]}
+            style={[
+              styles.segment,
+              fontScale > 1 && styles.asWideAsNeeded,
+              isSelected && { backgroundColor: colors.pressed },
+            ]}
           >
             <Text
               variant="label"
@@ -76,5 +81,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 6,
     borderRadius: 11,
   },
+  // Equal widths would cut off the longer labels.
+  asWideAsNeeded: { flexBasis: 'auto' },
   label: { flexShrink: 1 },
 });

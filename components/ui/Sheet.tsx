@@ -20,7 +20,7 @@ interface SheetProps {
   title: string;
   /** Runs for the cross, the back action, a pull downwards and a press beside the sheet. */
   onClose: () => void;
-  /** Off for sheets that hold a list, which scrolls by itself. */
+  /** Off for sheets that hold a list, which scrolls by itself and reaches to the lower edge. */
   scrolls?: boolean;
   /** Off for rows that reach from edge to edge. */
   padded?: boolean;
@@ -60,7 +60,6 @@ function SlidingSheet({
     onClose,
     onGone,
   });
-  const contentStyle = [padded && styles.padded, { paddingBottom: bottom + spacing.medium }];
   return (
     <KeyboardAvoidingView behavior="padding" style={styles.screen}>
       <Animated.View
@@ -84,11 +83,17 @@ function SlidingSheet({
           </View>
         </View>
         {scrolls ? (
-          <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={contentStyle}>
+          <ScrollView
+            keyboardShouldPersistTaps="handled"
+            contentContainerStyle={[
+              padded && styles.padded,
+              { paddingBottom: bottom + spacing.medium },
+            ]}
+          >
             {children}
           </ScrollView>
         ) : (
-          <View style={[styles.shrink, contentStyle]}>{children}</View>
+          <View style={[styles.shrink, padded && styles.padded]}>{children}</View>
         )}
       </Animated.View>
     </KeyboardAvoidingView>

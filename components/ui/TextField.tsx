@@ -30,6 +30,7 @@ export function TextField({
   return (
     <View style={styles.field}>
       <Text
+        aria-hidden
         variant={isInCapitals(label) ? 'overline' : 'label'}
         color="mutedText"
         style={styles.label}
