@@ -2,6 +2,7 @@ import { type ReactNode, useMemo } from 'react';
 import { StyleSheet, type TextProps } from 'react-native';
 
 import { brovikAlertAlert } from '@/lib/alerts/alertBus';
+import { isUnavailableLocalText } from '@/lib/messages/mergeCopies';
 import { splitChatLinks, splitPhoneNumbers } from '@/lib/richText/links';
 import { openBrowser } from '@/platform/browser';
 import { copyText } from '@/platform/clipboard';
@@ -21,7 +22,7 @@ interface BubbleTextProps {
 export function BubbleText({ text, query, children }: BubbleTextProps) {
   const parts = useMemo(() => partsOf(text), [text]);
   return (
-    <Text selectable={false}>
+    <Text selectable={false} color={isUnavailableLocalText(text) ? 'bubbleNote' : 'text'}>
       {parts.map((part, index) => {
         const words = <Marked key={index} text={part.text} query={query} />;
         if (!part.open) return words;

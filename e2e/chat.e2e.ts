@@ -1,0 +1,204 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import type { Browser, Locator, Page } from 'playwright-core';
+
+import type { LocalServices } from '../backend/server';
+import {
+  actOutside,
+  createPerson,
+  launchBrowser,
+  openPhone,
+  remember,
+  type SeededPerson,
+} from './phone';
+import { startEmptyServices } from './services';
+
+let services: LocalServices;
+let browser: Browser;
+let amara: SeededPerson;
+let halima: SeededPerson;
+
+before(async () => {
+  [services, browser] = await Promise.all([startEmptyServices(), launchBrowser()]);
+  amara = await createPerson(services.address, 'Amara Nwosu');
+  halima = await createPerson(services.address, 'Halima Sani');
+  await actOutside(services.address, 'people/connect', amara.id, halima.id);
+});
+
+after(async () => {
+  await browser.close();
+  await services.stop();
+});
+
+const picture = async (phone: Page, name: string) => {
+  // Sheets slide in.
+  await phone.waitForTimeout(400);
+  await phone.screenshot({ path: `e2e/screenshots/chat-${name}.png` });
+};
+
+const press = (phone: Page, name: string | RegExp) =>
+  phone.getByRole('button', { name, exact: true }).tap();
+/** What a chat shows of a message; the list behind it may quote the same words. */
+const message = (phone: Page, text: string) => phone.getByText(text, { exact: true }).last();
+const field = (phone: Page) => phone.getByRole('textbox', { name: 'Message' });
+
+async function write(phone: Page, text: string): Promise<void> {
+  await field(phone).fill(text);
+  await press(phone, 'Send message');
+}
+
+/** A new phone of a person who has the other one among the contacts. */
+async function openPhoneOf(person: SeededPerson, contact: SeededPerson, width = 412) {
+  const phone = await openPhone(browser, services.address, { person, width });
+  const contacts = [{ ovUserId: contact.id, name: contact.name, phone: contact.phone }];
+  const key = `orvanta:contacts:v1:${person.id}`;
+  await remember(phone, services.address, { [key]: JSON.stringify(contacts) });
+  await phone.goto(services.address);
+  return phone;
+}
+
+async function openChat(phone: Page, name: string): Promise<void> {
+  await press(phone, 'Manage Contacts');
+  await press(phone, new RegExp(name));
+  await press(phone, 'Message');
+  await field(phone).waitFor();
+}
+
+const hold = (bubble: Locator) => bubble.click({ delay: 600 });
+
+test('two people write, answer, lose the network and close the app while it sends', async () => {
+  const amaras = await openPhoneOf(amara, halima);
+  const halimas = await openPhoneOf(halima, amara, 360);
+  await openChat(amaras, 'Halima Sani');
+  await openChat(halimas, 'Amara Nwosu');
+  await amaras.getByText('No messages yet').waitFor();
+  await picture(amaras, 'empty');
+
+  await field(halimas).pressSequentially('The aso-oke came in today');
+  await amaras.getByText('typing...').waitFor();
+  await picture(amaras, 'typing');
+  await field(halimas).press('Shift+Enter');
+  await field(halimas).pressSequentially('Both bundles.');
+  await field(halimas).press('Enter');
+  await message(amaras, 'The aso-oke came in today Both bundles.').waitFor();
+  await halimas.getByLabel('Read').waitFor();
+  assert.equal(await field(halimas).inputValue(), '');
+
+  await hold(message(amaras, 'The aso-oke came in today Both bundles.'));
+  await picture(amaras, 'actions');
+  await press(amaras, 'Reply');
+  await amaras.getByText('Replying to Halima Sani').waitFor();
+  await field(amaras).fill('How much is left to pay?');
+  await picture(amaras, 'reply');
+  await press(amaras, 'Send message');
+  await message(halimas, 'How much is left to pay?').waitFor();
+  assert.equal(await halimas.getByText('The aso-oke came in today Both bundles.').count(), 2);
+  await picture(halimas, 'answer-360');
+
+  await amaras.context().setOffline(true);
+  await write(amaras, 'Musa will pick them up');
+  await write(amaras, 'He drives the grey bus');
+  await amaras.getByLabel('Waiting for a connection').nth(1).waitFor();
+  await picture(amaras, 'offline');
+  await amaras.context().setOffline(false);
+  await message(halimas, 'He drives the grey bus').waitFor();
+  await amaras.getByLabel('Waiting for a connection').first().waitFor({ state: 'detached' });
+
+  // The request never leaves, and the app is gone before anybody can tell.
+  const context = amaras.context();
+  await context.route('**/rest/v1/ov_messages*', () => {});
+  await write(amaras, 'Please wrap them separately');
+  await amaras.getByLabel('Sending').waitFor();
+  await amaras.close();
+  await context.unrouteAll();
+  const reopened = await context.newPage();
+  await reopened.goto(services.address);
+  await message(halimas, 'Please wrap them separately').waitFor();
+  await press(halimas, 'Back');
+  await press(halimas, /Amara Nwosu/);
+  assert.equal(await halimas.getByText('Please wrap them separately', { exact: true }).count(), 1);
+  await picture(halimas, 'all-360');
+});
+
+test('a second phone of the same person reads on and writes', async () => {
+  const first = await openPhoneOf(amara, halima);
+  const halimas = await openPhoneOf(halima, amara);
+  await openChat(first, 'Halima Sani');
+  await openChat(halimas, 'Amara Nwosu');
+  await write(first, 'Written on the first phone');
+  await message(halimas, 'Written on the first phone').waitFor();
+
+  const second = await openPhoneOf(amara, halima);
+  await openChat(second, 'Halima Sani');
+  // The first phone looks every half minute whether another one needs its keys.
+  await message(second, 'Written on the first phone').waitFor({ timeout: 40_000 });
+  await write(halimas, 'For both phones');
+  await Promise.all([first, second].map((phone) => message(phone, 'For both phones').waitFor()));
+  await write(second, 'Written on the second phone');
+  await Promise.all(
+    [first, halimas].map((phone) => message(phone, 'Written on the second phone').waitFor()),
+  );
+  await picture(second, 'second-phone');
+});
+
+/** Asks the group service as the app does. */
+async function askGroups(person: SeededPerson, procedure: string, given: object) {
+  for (;;) {
+    const response = await fetch(`${services.address}/rest/v1/rpc/${procedure}`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json', 'x-orvanta-session': person.token },
+      body: JSON.stringify({ p_session_token: person.token, ...given }),
+    });
+    const answer = await response.text();
+    if (response.ok) return answer && JSON.parse(answer);
+    // The person's phone is about to announce itself.
+    assert.match(answer, /ORVANTA_GROUP_UPGRADE_REQUIRED/);
+    await new Promise((resolve) => setTimeout(resolve, 200));
+  }
+}
+
+async function foundGroup(name: string, founder: SeededPerson, ...members: SeededPerson[]) {
+  await askGroups(founder, 'ov_group_create_atomic', {
+    p_creation_token: name,
+    p_group_name: name,
+    p_group_type: 'private',
+    p_description: '',
+    p_purpose: 'Running on Saturdays',
+    p_group_image_url: null,
+    p_member_user_ids: members.map(({ id }) => id),
+    p_invitation_expiry_hours: 72,
+  });
+  for (const member of members) {
+    const [invitation] = (await askGroups(member, 'ov_group_list_my_invitations', {
+      p_status: 'pending',
+    })) as { invitation_id: string }[];
+    await askGroups(member, 'ov_group_respond_invitation', {
+      p_invitation_id: invitation?.invitation_id,
+      p_accept: true,
+      p_reason: null,
+    });
+  }
+}
+
+test('three people write in a group', async () => {
+  const tunde = await createPerson(services.address, 'Tunde Bello');
+  await actOutside(services.address, 'people/connect', amara.id, tunde.id);
+  const people = [amara, halima, tunde];
+  const phones = await Promise.all(
+    people.map((person) => openPhone(browser, services.address, { person })),
+  );
+  await foundGroup('Ikeja Runners', amara, halima, tunde);
+  for (const phone of phones) {
+    await phone.getByRole('tab', { name: /^Chat/ }).tap();
+    await press(phone, /Ikeja Runners/);
+    await phone.getByPlaceholder('Message…').waitFor();
+  }
+  const [amaras, halimas, tundes] = phones as [Page, Page, Page];
+  await write(amaras, '5:30 at the gate');
+  await Promise.all([halimas, tundes].map((phone) => message(phone, '5:30 at the gate').waitFor()));
+  await write(tundes, 'I bring water');
+  await message(halimas, 'I bring water').waitFor();
+  await halimas.getByText('Tunde Bello', { exact: true }).waitFor();
+  await amaras.getByLabel('Read').waitFor();
+  await picture(halimas, 'group');
+});
