@@ -14,10 +14,11 @@ interface LaterProps {
 export function Later({ screen, onClose }: LaterProps) {
   const router = useRouter();
   const { title } = laterScreens[screen];
-  const leave = onClose ?? (router.canGoBack() ? router.back : undefined);
+  // A link may have opened the app right here.
+  const goBack = () => (router.canGoBack() ? router.back() : router.replace('/'));
   return (
     <Screen scrolls={false}>
-      <ScreenHeader title={title} onBack={leave} />
+      <ScreenHeader title={title} onBack={onClose ?? goBack} />
       <EmptyState
         icon="time-outline"
         title={`${title} is not here yet`}
