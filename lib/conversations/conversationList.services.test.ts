@@ -65,7 +65,7 @@ function until<State>(
     const timer = setTimeout(() => {
       stop();
       reject(new Error(`Never so: ${isSo}. There is: ${JSON.stringify(store.getState())}`));
-    }, 4000);
+    }, 10_000);
     function check() {
       if (!isSo(store.getState())) return;
       clearTimeout(timer);

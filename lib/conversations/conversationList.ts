@@ -31,7 +31,8 @@ function createConversationList(owner: string): ConversationList {
   let ends: (() => void)[] = [];
 
   function connect(): void {
-    const isOnline = hasOnlineAccess();
+    // Between two accounts the list of the first one may still be there for a moment.
+    const isOnline = useAppStore.getState().user?.ovUserId === owner && hasOnlineAccess();
     if (isOnline === Boolean(connection)) return;
     connection?.close();
     connection = isOnline ? connectList(session) : null;

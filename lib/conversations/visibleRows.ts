@@ -1,0 +1,35 @@
+import type { ConversationListRow } from './mergeRows';
+
+export type RowFilter = 'all' | 'unread' | 'groups';
+
+export interface RowChoice {
+  filter: RowFilter;
+  /** Part of a name or of a number. */
+  text: string;
+  showsArchived: boolean;
+  /** Someone to write to is being chosen: no groups, and no filter. */
+  isChoosing: boolean;
+}
+
+const tests: Record<RowFilter, (row: ConversationListRow) => boolean> = {
+  all: () => true,
+  unread: ({ unreadCount = 0 }) => unreadCount > 0,
+  groups: ({ isGroup }) => isGroup === true,
+};
+
+const isPerson = ({ isGroup }: ConversationListRow) => !isGroup;
+
+/** The rows that are wanted, in their order. */
+export function visibleRows(
+  rows: ConversationListRow[],
+  { filter, text, showsArchived, isChoosing }: RowChoice,
+): ConversationListRow[] {
+  const isWanted = isChoosing ? isPerson : tests[filter];
+  const name = text.toLowerCase();
+  return rows.filter(
+    (row) =>
+      isWanted(row) &&
+      (showsArchived || !row.archived) &&
+      (row.name.toLowerCase().includes(name) || row.phone.includes(text)),
+  );
+}
