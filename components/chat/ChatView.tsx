@@ -1,5 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 
+import { brovikAlertAlert } from '@/lib/alerts/alertBus';
 import { applySharedPayload, type ChatConversation, type ChatSession, openChat } from '@/lib/chat';
 import type { SharedChatPayload } from '@/lib/navigation/handOff';
 import { useAppStore } from '@/store/appStore';
@@ -38,6 +39,9 @@ function ChatWithSession({ me, ...props }: ChatViewProps & { me: string }) {
   useEffect(() => {
     if (!chat || !initialSharedPayload) return;
     applySharedPayload(chat, initialSharedPayload);
+    if (chat.store.getState().pendingMedia) {
+      brovikAlertAlert('Attachments', 'Files can be sent with a later version of Orvanta.');
+    }
     onSharedPayloadConsumed?.();
   }, [chat, initialSharedPayload, onSharedPayloadConsumed]);
 

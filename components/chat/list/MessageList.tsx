@@ -12,12 +12,13 @@ import { createStore } from 'zustand/vanilla';
 
 import {
   chatAccentThemes,
+  defaultChatAccent,
   fmtDateDivider,
   loadOlderMessages,
   messageMatchesReference,
 } from '@/lib/chat';
 import type { ChatMessage } from '@/lib/messages/records';
-import { spacing } from '../../ui/theme';
+import { spacing, useColors } from '../../ui/theme';
 import { useChat, useChatScreen } from '../chatContext';
 import { EmptyChat } from './EmptyChat';
 import { JumpToLatest } from './JumpToLatest';
@@ -39,13 +40,17 @@ const markTime = 2200;
 
 /** The conversation, from the newest message at the bottom upwards. */
 export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
+  const colors = useColors();
   const { chat } = useChatScreen();
   const visibleMessages = useChat((state) => state.visibleMessages);
   const firstUnreadId = useChat((state) => state.firstUnreadId);
   const query = useChat((state) => state.searchQuery);
   const isRevealed = useChat((state) => state.listRevealed);
   const isTyping = useChat((state) => state.peerTyping);
-  const ownColor = useChat((state) => chatAccentThemes[state.chatAccentId].outgoing);
+  const accentId = useChat((state) => state.chatAccentId);
+  // The usual colour differs between dark and light.
+  const ownColor =
+    accentId === defaultChatAccent ? colors.ownBubble : chatAccentThemes[accentId].outgoing;
   const newestFirst = useMemo(() => [...visibleMessages].reverse(), [visibleMessages]);
 
   const [seenSince] = useState(() => createStore(() => Infinity));
