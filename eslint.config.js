@@ -62,10 +62,11 @@ module.exports = defineConfig([
   {
     // These tests are where the app and its services meet.
     files: ['**/*.services.test.ts', 'backend/conformance/**'],
-    rules: {
-      'import/no-restricted-paths': 'off',
-      // Each phone of a test loads modules of its own.
-      '@typescript-eslint/no-require-imports': 'off',
-    },
+    rules: { 'import/no-restricted-paths': 'off' },
+  },
+  {
+    // Tests load modules anew, as another phone or another start has them.
+    files: ['**/*.test.ts', 'backend/conformance/**', 'bench/**'],
+    rules: { '@typescript-eslint/no-require-imports': 'off' },
   },
 ]);
