@@ -58,7 +58,7 @@ const styles = StyleSheet.create({
     paddingVertical: 0,
     fontSize,
     fontWeight,
-    // The box around it shows the focus.
+    // Without a frame: the caret shows the focus.
     outlineStyle: 'solid',
     outlineWidth: 0,
   },

@@ -37,6 +37,7 @@ export function Segments<Value extends string>({
             key={value}
             accessibilityRole="tab"
             aria-selected={isSelected}
+            hitSlop={3}
             onPress={() => onSelect(value)}
             style={[
               styles.segment,
