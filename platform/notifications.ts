@@ -54,6 +54,13 @@ export const notifications: PhoneNotifications = {
 
   dismiss: (id) => Notifications.dismissNotificationAsync(id),
 
+  async dismissWhere(fits) {
+    for (const { request } of await Notifications.getPresentedNotificationsAsync()) {
+      if (!fits(request.content.data ?? {})) continue;
+      await Notifications.dismissNotificationAsync(request.identifier);
+    }
+  },
+
   async dismissAll() {
     await Promise.allSettled([
       Notifications.dismissAllNotificationsAsync(),

@@ -41,6 +41,8 @@ export interface Notifications {
   askPermission(): Promise<NoticePermission>;
   show(notice: Notice): Promise<void>;
   dismiss(id: string): Promise<void>;
+  /** Takes away what shows, where its data fit. */
+  dismissWhere(fits: (data: Fields) => boolean): Promise<void>;
   /** Takes away what shows, and what is still to come. */
   dismissAll(): Promise<void>;
   /** Returns the function that ends the subscription. */

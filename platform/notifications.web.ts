@@ -17,6 +17,10 @@ export const notifications: Notifications = {
   askPermission: async () => granted,
   show: async (notice) => putUpNotice(notice),
   dismiss: async (id) => takeDownNotice(id),
+  async dismissWhere(fits) {
+    const { notices } = noticeBoard.getState();
+    noticeBoard.setState({ notices: notices.filter(({ data }) => !fits(data)) });
+  },
   dismissAll: async () => noticeBoard.setState({ notices: [] }),
   onTap: onNoticeTap,
   takeMissedTap: async () => takeMissedNoticeTap(),

@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect } from 'react';
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { ChatConversation } from '@/lib/chat';
+import { dismissChatNotices } from '@/lib/notifications/dismissChatNotices';
 import { ChatView } from '../chat/ChatView';
 import { orvantaTabBarStyle } from '../navigation/tabBarStyle';
 import type { MessagesSession } from './messagesSession';
@@ -11,7 +12,7 @@ import { useMessages } from './useMessages';
 interface OpenedChatProps {
   session: MessagesSession;
   conversation: ChatConversation;
-  /** The screen around keeps clear of the phone's bars, and its tab bar stays. */
+  /** The screen around keeps clear of the phone's upper bar. */
   embedded: boolean;
   onBack: () => void;
 }
@@ -21,9 +22,14 @@ export function OpenedChat({ session, conversation, embedded, onBack }: OpenedCh
   const targetMessageId = useMessages(session, (state) => state.targetMessageId);
   const shared = useMessages(session, (state) => (state.isSharing ? state.shared : null));
   useEffect(() => session.list.enterChat(conversation), [session, conversation]);
+  useEffect(() => {
+    dismissChatNotices(conversation).catch((error) => {
+      console.warn('[Notifications] notices of an open chat stay', error);
+    });
+  }, [conversation]);
   return (
-    <SafeAreaInsetsContext value={embedded ? { ...insets, top: 0, bottom: 0 } : insets}>
-      {!embedded && <HiddenTabBar />}
+    <SafeAreaInsetsContext value={embedded ? { ...insets, top: 0 } : insets}>
+      <HiddenTabBar />
       <ChatView
         contact={conversation}
         onBack={onBack}

@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { watchUnreadCount } from '@/lib/conversations/unreadCount';
 import { useOnlineAccess } from '@/lib/session/access';
 import { useAppStore } from '@/store/appStore';
-import { darkColors, sizes, spacing, useColors } from '../ui/theme';
+import { sizes, spacing, useColors } from '../ui/theme';
 import { orvantaTabBarStyle } from './tabBarStyle';
 import { type TabLook, TabTile } from './TabTile';
 import { UnreadCount } from './UnreadCount';
@@ -21,11 +21,6 @@ const tabs: Record<string, TabLook | null> = {
   services: { label: 'Services', icon: 'apps', color: 'services' },
   settings: { label: 'Settings', icon: 'settings', color: 'settings' },
 };
-
-export function badgeOf(count: number): string | undefined {
-  if (count <= 0) return undefined;
-  return count > 99 ? '99+' : String(count);
-}
 
 /** The count stays as it was while there is no way to ask. */
 function useUnreadCount(): number {
@@ -53,7 +48,6 @@ export function TabLayout() {
           tabBarItemStyle: styles.item,
           tabBarIconStyle: styles.icon,
           tabBarStyle: orvantaTabBarStyle(bottom),
-          tabBarBadgeStyle: styles.badge,
         }}
       >
         {Object.entries(tabs).map(([name, look]) => (
@@ -65,8 +59,13 @@ export function TabLayout() {
                 ? {
                     title: look.label,
                     tabBarAccessibilityLabel: look.label,
-                    tabBarIcon: ({ focused }) => <TabTile {...look} isOpen={focused} />,
-                    tabBarBadge: name === 'comms' ? badgeOf(unreadCount) : undefined,
+                    tabBarIcon: ({ focused }) => (
+                      <TabTile
+                        {...look}
+                        isOpen={focused}
+                        count={name === 'comms' ? unreadCount : 0}
+                      />
+                    ),
                   }
                 : { href: null }
             }
@@ -80,10 +79,4 @@ export function TabLayout() {
 const styles = StyleSheet.create({
   item: { height: sizes.tabBar - 2 * spacing.tiny, padding: 0 },
   icon: { width: '100%', height: '100%' },
-  badge: {
-    backgroundColor: darkColors.badge,
-    color: darkColors.onBadge,
-    fontSize: 10,
-    fontWeight: '800',
-  },
 });

@@ -1,5 +1,6 @@
 import { Dimensions, StyleSheet, View } from 'react-native';
 
+import { CountBadge } from '../ui/CountBadge';
 import { Icon, type IconName } from '../ui/Icon';
 import { Text } from '../ui/Text';
 import { type Colors, darkColors, radii } from '../ui/theme';
@@ -13,17 +14,24 @@ export interface TabLook {
 
 interface TabTileProps extends TabLook {
   isOpen: boolean;
+  /** Stands at the icon's corner; nothing for 0. */
+  count?: number;
 }
 
 const width = Dimensions.get('window').width / 4 - 8;
 
-export function TabTile({ label, icon, color, isOpen }: TabTileProps) {
+export function TabTile({ label, icon, color, isOpen, count = 0 }: TabTileProps) {
   const shown = isOpen ? color : 'idleTab';
   // Two hexadecimal digits for a tenth of the colour.
   const fill = isOpen ? `${darkColors[color]}1A` : undefined;
   return (
     <View style={[styles.tile, { backgroundColor: fill }]}>
-      <Icon name={isOpen ? icon : (`${icon}-outline` as IconName)} size={20} color={shown} />
+      <View>
+        <Icon name={isOpen ? icon : (`${icon}-outline` as IconName)} size={20} color={shown} />
+        <View style={styles.badge}>
+          <CountBadge count={count} />
+        </View>
+      </View>
       <Text
         numberOfLines={1}
         maxFontSizeMultiplier={1.2}
@@ -45,5 +53,6 @@ const styles = StyleSheet.create({
     paddingVertical: 7,
     borderRadius: radii.tile,
   },
+  badge: { position: 'absolute', left: 11, top: -7 },
   label: { fontSize: 9, lineHeight: 11, letterSpacing: 0.5 },
 });

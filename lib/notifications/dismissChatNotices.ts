@@ -1,0 +1,12 @@
+import { notifications } from '@/platform/notifications';
+import type { ChatConversation } from '../chat';
+import { isChatType, pushText, pushType } from './pushFields';
+
+/** Whoever opens a chat sees its messages: what announced them goes. */
+export async function dismissChatNotices(chat: ChatConversation): Promise<void> {
+  await notifications.dismissWhere((push) => {
+    if (!isChatType(pushType(push))) return false;
+    const group = pushText(push, 'group');
+    return chat.isGroup ? group === chat.uid : !group && pushText(push, 'sender') === chat.ovUserId;
+  });
+}
