@@ -12,7 +12,7 @@ interface TargetMessage {
 }
 
 /** A message that was just announced is on its way; only an older one has to be fetched. */
-const arrivalTime = 1500;
+const arrivalTime = 800;
 
 /** Leads to the message that a link or a notification means, as soon as it is there. */
 export function useTargetMessage({ chat, reference, show, onShown }: TargetMessage): void {

@@ -6,17 +6,9 @@ import {
   type NativeSyntheticEvent,
   StyleSheet,
   View,
-  type ViewToken,
 } from 'react-native';
-import { createStore } from 'zustand/vanilla';
 
-import {
-  chatAccentThemes,
-  defaultChatAccent,
-  fmtDateDivider,
-  loadOlderMessages,
-  messageMatchesReference,
-} from '@/lib/chat';
+import { chatAccentThemes, defaultChatAccent, fmtDateDivider, loadOlderMessages } from '@/lib/chat';
 import type { ChatMessage } from '@/lib/messages/records';
 import { spacing, useColors } from '../../ui/theme';
 import { useChat, useChatScreen } from '../chatContext';
@@ -24,6 +16,8 @@ import { EmptyChat } from './EmptyChat';
 import { JumpToLatest } from './JumpToLatest';
 import { MessageRow } from './MessageRow';
 import { TypingIndicator } from './TypingIndicator';
+import { createListView } from './listView';
+import { useJump } from './useJump';
 import { UnreadButton } from './UnreadButton';
 import { isSameDay, isSameRun } from './runs';
 
@@ -35,8 +29,6 @@ export interface MessageListHandle {
 /** In points from the newest message. */
 const farFromLatest = 180;
 const followsWithin = 80;
-
-const markTime = 2200;
 
 /** The conversation, from the newest message at the bottom upwards. */
 export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
@@ -53,28 +45,14 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
     accentId === defaultChatAccent ? colors.ownBubble : chatAccentThemes[accentId].outgoing;
   const newestFirst = useMemo(() => [...visibleMessages].reverse(), [visibleMessages]);
 
-  const [seenSince] = useState(() => createStore(() => Infinity));
-  const [noteSeen] = useState(
-    () =>
-      ({ viewableItems }: { viewableItems: ViewToken<ChatMessage>[] }) => {
-        const times = viewableItems.map(({ item }) => item.ts ?? Infinity);
-        seenSince.setState(Math.min(seenSince.getState(), ...times), true);
-      },
-  );
+  const [view] = useState(() => createListView(chat));
   const list = useRef<FlatList<ChatMessage>>(null);
   const [isFar, setFar] = useState(false);
-  const [markedId, setMarkedId] = useState('');
+  const { markedId, isOnTheWay, show, goOn } = useJump(list, newestFirst);
 
   useImperativeHandle(ref, () => ({
     scrollToLatest: () => list.current?.scrollToOffset({ offset: 0 }),
-    show(reference) {
-      const index = newestFirst.findIndex((one) => messageMatchesReference(one, reference));
-      const message = newestFirst[index];
-      if (!message) return;
-      setMarkedId(message.id);
-      setTimeout(() => setMarkedId((id) => (id === message.id ? '' : id)), markTime);
-      list.current?.scrollToIndex({ index, viewPosition: 0.5 });
-    },
+    show,
   }));
 
   const renderItem: ListRenderItem<ChatMessage> = useCallback(
@@ -107,8 +85,8 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
         renderItem={renderItem}
         ListHeaderComponent={isTyping ? <TypingIndicator /> : null}
         initialNumToRender={18}
-        maxToRenderPerBatch={8}
-        updateCellsBatchingPeriod={50}
+        maxToRenderPerBatch={isOnTheWay ? 60 : 8}
+        updateCellsBatchingPeriod={isOnTheWay ? 0 : 50}
         windowSize={9}
         maintainVisibleContentPosition={keepPosition}
         onEndReached={() => void loadOlderMessages(chat)}
@@ -117,19 +95,15 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
           setFar(nativeEvent.contentOffset.y > farFromLatest)
         }
         scrollEventThrottle={16}
-        onViewableItemsChanged={noteSeen}
-        onScrollToIndexFailed={({ index, highestMeasuredFrameIndex }) => {
-          // The rows on the way have to be drawn first.
-          list.current?.scrollToIndex({ index: highestMeasuredFrameIndex, animated: false });
-          setTimeout(() => list.current?.scrollToIndex({ index, viewPosition: 0.5 }), 60);
-        }}
+        onViewableItemsChanged={view.update}
+        onScrollToIndexFailed={goOn}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         style={!isRevealed && styles.unseen}
         contentContainerStyle={styles.content}
       />
       <EmptyChat />
-      <UnreadButton seenSince={seenSince} />
+      <UnreadButton view={view.store} />
       {isFar && <JumpToLatest onPress={() => list.current?.scrollToOffset({ offset: 0 })} />}
     </View>
   );

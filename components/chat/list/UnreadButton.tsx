@@ -6,20 +6,23 @@ import { Text } from '../../ui/Text';
 import { Touchable } from '../../ui/Touchable';
 import { elevation, radii, sizes, spacing, useColors } from '../../ui/theme';
 import { useChat, useChatScreen } from '../chatContext';
+import type { ListView } from './listView';
 
 interface UnreadButtonProps {
-  /** The time of the oldest message that has been in view. */
-  seenSince: StoreApi<number>;
+  view: StoreApi<ListView>;
 }
 
 /** Leads to the first unread message until that has been seen. */
-export function UnreadButton({ seenSince }: UnreadButtonProps) {
+export function UnreadButton({ view }: UnreadButtonProps) {
   const colors = useColors();
   const { showMessage } = useChatScreen();
   const firstUnread = useChat(({ firstUnreadId, visibleMessages }) =>
     firstUnreadId ? visibleMessages.find(({ id }) => id === firstUnreadId) : undefined,
   );
-  const isAbove = useStore(seenSince, (time) => (firstUnread?.ts ?? Infinity) < time);
+  const isAbove = useStore(
+    view,
+    ({ since, hasSeenUnread }) => !hasSeenUnread && (firstUnread?.ts ?? Infinity) < since,
+  );
   if (!firstUnread || !isAbove) return null;
   return (
     <View style={styles.place}>
