@@ -59,7 +59,8 @@ test('the list tells what was written, and only a chat that is seen counts as re
   await press(amaras, /Halima Sani.*The aso-oke is ready.*1/);
   await halimas.getByLabel('read').waitFor();
 
-  // Amara leaves the chat open and looks at something else.
+  // Amara looks at something else.
+  await press(amaras, 'Back');
   await amaras.getByRole('tab', { name: 'Dashboard' }).tap();
   await write(halimas, 'Shall I wrap it?');
   await amaras.getByRole('tab', { name: /Chat/ }).getByText('1').waitFor();
