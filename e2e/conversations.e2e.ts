@@ -63,7 +63,7 @@ test('the list tells what was written, and only a chat that is seen counts as re
   await press(amaras, 'Back');
   await amaras.getByRole('tab', { name: 'Dashboard' }).tap();
   await write(halimas, 'Shall I wrap it?');
-  await amaras.getByRole('tab', { name: /Chat/ }).getByText('1').waitFor();
+  await amaras.getByRole('tab', { name: 'Chat, 1 unread' }).waitFor();
   assert.equal(await halimas.getByLabel('read').count(), 1);
 
   // The way from a notification.

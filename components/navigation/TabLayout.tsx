@@ -34,6 +34,14 @@ function useUnreadCount(): number {
   return counted.userId === userId ? counted.count : 0;
 }
 
+const optionsOf = (look: TabLook, count: number) => ({
+  title: look.label,
+  tabBarAccessibilityLabel: count ? `${look.label}, ${count} unread` : look.label,
+  tabBarIcon: ({ focused }: { focused: boolean }) => (
+    <TabTile {...look} isOpen={focused} count={count} />
+  ),
+});
+
 export function TabLayout() {
   const { background } = useColors();
   const { bottom } = useSafeAreaInsets();
@@ -54,21 +62,7 @@ export function TabLayout() {
           <Tabs.Screen
             key={name}
             name={name}
-            options={
-              look
-                ? {
-                    title: look.label,
-                    tabBarAccessibilityLabel: look.label,
-                    tabBarIcon: ({ focused }) => (
-                      <TabTile
-                        {...look}
-                        isOpen={focused}
-                        count={name === 'comms' ? unreadCount : 0}
-                      />
-                    ),
-                  }
-                : { href: null }
-            }
+            options={look ? optionsOf(look, name === 'comms' ? unreadCount : 0) : { href: null }}
           />
         ))}
       </Tabs>
