@@ -13,7 +13,8 @@ export function EmptyChat() {
   const isEmpty = useChat((state) => state.visibleMessages.length === 0);
   const query = useChat((state) => state.searchQuery.trim());
   const mayHaveSome = useChat(
-    (state) => !state.localLoaded || (isOnline && state.hasOlderMessages && state.chatKeyReady),
+    (state) =>
+      !state.localLoaded || (isOnline && state.hasOlderMessages && state.messageRefusal === ''),
   );
   if (!isEmpty) return null;
   return (
