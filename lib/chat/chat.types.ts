@@ -110,8 +110,6 @@ export interface ChatState {
   keyError: string;
   /** Changes when the key has to be looked for again. */
   keyResolveTick: number;
-  /** Nothing of the other person's is hidden any more that should show. Messages wait for it. */
-  cutoffRepaired: boolean;
 }
 
 /**

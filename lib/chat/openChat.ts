@@ -46,7 +46,6 @@ const newState = (isGroup: boolean): ChatState => ({
   chatKeyReady: false,
   keyError: '',
   keyResolveTick: 0,
-  cutoffRepaired: false,
 });
 
 /** The reference of a direct conversation, the same for both people. */

@@ -1,7 +1,12 @@
 import { keyValue } from '@/platform/keyValue';
 import { keyedQueue } from '../async';
-import { getLocalTerminationCutoffs, rowTimeMs } from '../relationships/terminationCutoffs';
+import {
+  getLocalTerminationCutoff,
+  getLocalTerminationCutoffs,
+  rowTimeMs,
+} from '../relationships/terminationCutoffs';
 import { isCanonicalUserId } from '../session/access';
+import { directPairOf } from '../supabase/repositories/directConversationKey';
 import { firstText } from './fields';
 import { normalizeLocalMessage } from './localRecord';
 import { mergeCopies, overStored } from './mergeCopies';
@@ -61,9 +66,18 @@ export async function loadLocalMessages(
   return isHidden ? messages.filter((message) => !isHidden(message)) : messages;
 }
 
+/** The same with the messages of people whose relationship has ended. */
+export function loadStoredMessages(owner: string, conversation: string): Promise<LocalMessage[]> {
+  const name = nameOf(owner, conversation);
+  return enqueue(name, async () => {
+    const { list } = openMessages.get(name) ?? (await readMessages(name, conversation));
+    return [...list.sorted];
+  });
+}
+
 /**
- * Enough to draw a conversation with: its newest messages, which come at once however long it is.
- * `isWhole` says whether these are all.
+ * Enough of these to draw a conversation with: its newest ones, which come at once however long it
+ * is. `isWhole` says whether they are all.
  */
 export async function loadNewestMessages(
   owner: string,
@@ -73,19 +87,9 @@ export async function loadNewestMessages(
   const newest = openMessages.has(name)
     ? null
     : await enqueue(name, () => readNewest(name, conversation));
-  if (!newest) return { messages: await loadLocalMessages(owner, conversation), isWhole: true };
-  const isHidden = await hiddenMessages(owner, conversation);
-  const messages = isHidden ? newest.filter((message) => !isHidden(message)) : newest;
-  return { messages, isWhole: false };
-}
-
-/** The same with the messages of people whose relationship has ended. */
-export function loadStoredMessages(owner: string, conversation: string): Promise<LocalMessage[]> {
-  const name = nameOf(owner, conversation);
-  return enqueue(name, async () => {
-    const { list } = openMessages.get(name) ?? (await readMessages(name, conversation));
-    return [...list.sorted];
-  });
+  return newest
+    ? { messages: newest, isWhole: false }
+    : { messages: await loadStoredMessages(owner, conversation), isWhole: true };
 }
 
 /**
@@ -191,7 +195,7 @@ async function hiddenMessages(
 ): Promise<((message: LocalMessage) => boolean) | null> {
   // In a group everyone's messages stay.
   if (isCanonicalUserId(conversation)) return null;
-  const cutoffs = await getLocalTerminationCutoffs(owner);
+  const cutoffs = await cutoffsIn(owner, conversation);
   if (!cutoffs.size) return null;
   return (message) => {
     const sender = firstText(message, 'senderOvUserId', 'senderUid', 'sender_uid', 'sender');
@@ -199,4 +203,11 @@ async function hiddenMessages(
     const cutoff = cutoffs.get(sender === owner ? receiver : sender || receiver);
     return cutoff !== undefined && rowTimeMs(message) <= cutoff;
   };
+}
+
+async function cutoffsIn(owner: string, conversation: string): Promise<Map<string, number>> {
+  const peer = directPairOf(conversation)?.find((id) => id !== owner);
+  if (!peer) return getLocalTerminationCutoffs(owner);
+  const cutoff = await getLocalTerminationCutoff(owner, peer);
+  return new Map(cutoff ? [[peer, cutoff]] : []);
 }

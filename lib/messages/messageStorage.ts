@@ -75,6 +75,8 @@ export async function readNewest(
   const keys = [newestKey(name), changesKey(name, 1), changesKey(name, 0)];
   const [newest = [], ...changes] = await Promise.all(keys.map(readOrSetAside));
   if (!newest.length) return null;
+  // Only this app writes the text, in order and without copies.
+  if (!changes.some(({ length }) => length > 0)) return newest as LocalMessage[];
   const list = new MessageList();
   for (const message of [newest, ...changes].flat()) {
     const local = normalizeLocalMessage(conversation, message as MessageInput);

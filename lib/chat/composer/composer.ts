@@ -2,7 +2,7 @@ import type { ChatMessage, ReplyQuote } from '../../messages/records';
 import { EMPTY_ORVANTA_RICH_DOCUMENT, type OrvantaRichDocument } from '../../richText';
 import type { ChatSession } from '../chat.types';
 import { mayParticipate } from '../status';
-import { announceTyping, clearTyping } from './typing';
+import { announceTyping } from './typing';
 
 /** The document of a plain text: a paragraph for each line. */
 export const documentOfText = (text: string): OrvantaRichDocument => ({
@@ -44,13 +44,10 @@ export function addToComposer({ store }: ChatSession, text: string): void {
   });
 }
 
-export function clearComposer(chat: ChatSession): void {
-  const { composerKey } = chat.store.getState();
-  chat.store.setState({
+export const clearComposer = ({ store }: ChatSession): void =>
+  store.setState(({ composerKey }) => ({
     plainText: '',
     document: EMPTY_ORVANTA_RICH_DOCUMENT,
     replyTarget: null,
     composerKey: composerKey + 1,
-  });
-  clearTyping(chat);
-}
+  }));

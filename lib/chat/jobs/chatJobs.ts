@@ -2,15 +2,7 @@ import { draft } from './composerJobs';
 import { groupChanges, lostMembership, membership } from './groupJobs';
 import { keyResolution } from './keyJobs';
 import { liveMessages } from './liveJobs';
-import {
-  activeChat,
-  cutoffRepair,
-  lists,
-  localLoad,
-  outbox,
-  reveal,
-  storedMessages,
-} from './openingJobs';
+import { activeChat, lists, localLoad, outbox, reveal, storedMessages } from './openingJobs';
 import type { ChatJob } from './runJobs';
 import { chatSettings, identity, messagePolicy } from './settingsJobs';
 import { ownReceipts } from './statusJobs';
@@ -24,11 +16,10 @@ export const chatJobs: readonly ChatJob[] = [
   activeChat,
   storedMessages,
   lists,
-  draft,
-  cutoffRepair,
   membership,
   lostMembership,
   localLoad,
+  draft,
   reveal,
   keyResolution,
   liveMessages,

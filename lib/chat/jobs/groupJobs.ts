@@ -9,7 +9,7 @@ import { watchRows } from './watchRows';
 
 /** Whether the person is still in the group, from the phone's copy and then from the services. */
 export const membership: ChatJob = {
-  inputs: (chat, now) => chat.isGroup && [now.online],
+  inputs: (chat, now, online) => chat.isGroup && [online],
   start(chat) {
     void refreshMembershipState(chat);
   },
@@ -17,7 +17,7 @@ export const membership: ChatJob = {
 
 /** Follows the group's name, members and invitations. */
 export const groupChanges: ChatJob = {
-  inputs: (chat, now) => chat.isGroup && now.online && [],
+  inputs: (chat, now, online) => chat.isGroup && online && [],
   start(chat, isCurrent) {
     const reload = repeatable(async () => {
       await loadGroupInfo(chat, false);

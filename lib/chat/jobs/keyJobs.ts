@@ -1,6 +1,7 @@
 import { hasOnlineAccess } from '../../session/access';
+import { reportDiagnosticEvent } from '../../telemetry/diagnostics';
 import type { ChatSession } from '../chat.types';
-import { textOf } from '../errors';
+import { isTransientNetworkError, textOf } from '../errors';
 import { handOnKeys } from '../keys/handOnKeys';
 import { openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';
@@ -19,9 +20,16 @@ const shownError = (error: unknown) =>
     .replace(/bearer\s+[\w.~+/-]+/gi, 'Bearer [REDACTED]')
     .slice(0, 240);
 
+function report(message: string): void {
+  const about = { errorName: 'ChatCryptoRegistrationError', area: 'Messages' };
+  reportDiagnosticEvent({ eventType: 'error', severity: 'error', message, ...about }).catch(() => {
+    // The chat has nothing to do with whether its trouble can be reported.
+  });
+}
+
 /** Finds the key to write with, and keeps the keys of both sides' phones complete. */
 export const keyResolution: ChatJob = {
-  inputs: (chat, now) => mayParticipate(chat, now) && [now.online, now.keyResolveTick],
+  inputs: (chat, now, online) => mayParticipate(chat, now) && [online, now.keyResolveTick],
   start(chat, isCurrent) {
     let timer: ReturnType<typeof setTimeout> | undefined;
     let failures = 0;
@@ -35,9 +43,10 @@ export const keyResolution: ChatJob = {
         failures = 0;
       } catch (error) {
         if (!isCurrent()) return;
-        console.warn('[ChatView] key resolution failed', shownError(error));
-        const { chatKeyReady } = chat.store.getState();
-        chat.store.setState({ keyError: chatKeyReady ? '' : shownError(error) });
+        const message = shownError(error);
+        console.warn('[ChatView] key resolution failed', message);
+        chat.store.setState(({ chatKeyReady }) => ({ keyError: chatKeyReady ? '' : message }));
+        if (!failures && !isTransientNetworkError(error)) report(message);
         next = quickRetries[failures] ?? lookEvery;
         failures += 1;
       }
@@ -55,7 +64,7 @@ async function lookForKeys(chat: ChatSession, isFirst: boolean, isCurrent: () =>
   if (!chat.isGroup || ring.current) chat.store.setState({ chatKeyReady: true });
   if (hasOnlineAccess()) {
     // Version 1 only serves until the other person has a phone with a key of its own.
-    if (isFirst || ring.current < 2) await resolveKey(chat);
+    if (isFirst || (!chat.isGroup && ring.current < 2)) await resolveKey(chat);
     if (!isCurrent()) return;
     chat.store.setState({ chatKeyReady: true, keyError: '' });
     await handOnKeys(chat, ring).catch((error) => {

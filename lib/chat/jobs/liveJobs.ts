@@ -19,8 +19,8 @@ import { watchRows } from './watchRows';
 
 /** Follows the conversation's messages, and tells their senders that they have arrived. */
 export const liveMessages: ChatJob = {
-  inputs: (chat, now) =>
-    now.online && now.localLoaded && now.chatKeyReady && mayParticipate(chat, now) && [],
+  inputs: (chat, now, online) =>
+    online && now.localLoaded && now.chatKeyReady && mayParticipate(chat, now) && [],
   start(chat, isCurrent) {
     const receipts = createReceipts(chat);
     let stopWatching = () => {};
@@ -41,7 +41,10 @@ export const liveMessages: ChatJob = {
       try {
         const { added } = await takeRows(chat, [messageOfRow(row)], isCurrent);
         if (!isCurrent() || event !== 'INSERT') return;
-        if (added.some((message) => isFromOther(chat.me, message))) void playInChatReceiveSound();
+        if (added.some((message) => isFromOther(chat.me, message))) {
+          void playInChatReceiveSound();
+          if (!chat.isGroup) chat.store.setState({ peerTyping: false, typingLabel: null });
+        }
         receipts.acknowledge(added);
       } catch (error) {
         console.warn('[ChatView] realtime delta handling failed', error);

@@ -1,4 +1,4 @@
-import { loadNewestMessages } from '../../messages/localMessages';
+import { loadLocalMessages, loadNewestMessages } from '../../messages/localMessages';
 import { handOff } from '../../navigation/handOff';
 import { loadLocalRelationshipStates } from '../../relationships/localStates';
 import {
@@ -43,38 +43,12 @@ export const lists: ChatJob = {
   start: (chat) => refreshLists(chat),
 };
 
-/**
- * A relationship that the other side has ended keeps its history. A mark that hides it is from an
- * ending by this phone's person, and no longer counts.
- */
-export const cutoffRepair: ChatJob = {
-  inputs: () => [],
-  start(chat, isCurrent) {
-    repairCounterpartCutoff(chat)
-      .catch((error) => {
-        console.warn('[ChatView] counterpart termination cutoff repair failed', error);
-      })
-      .finally(() => {
-        if (isCurrent()) chat.store.setState({ cutoffRepaired: true });
-      });
-  },
-};
-
-async function repairCounterpartCutoff({ me, contactUid }: ChatSession): Promise<void> {
-  if (!contactUid || !(await getLocalTerminationCutoff(me, contactUid))) return;
-  const states = await loadLocalRelationshipStates(me);
-  const isEnded = states.some(
-    ({ contactOvUserId, state }) => contactOvUserId === contactUid && state === 'terminated',
-  );
-  if (isEnded) await clearLocalTerminationCutoff(me, contactUid);
-}
-
 /** Draws what the phone has, which no request may hold up. */
 export const localLoad: ChatJob = {
-  inputs: (_, now) => now.cutoffRepaired && now.membershipChecked && [],
+  inputs: (_, now) => now.membershipChecked && [],
   start(chat, isCurrent) {
-    const { me, conversationId, shown, store } = chat;
-    loadNewestMessages(me, conversationId)
+    const { me, shown, store } = chat;
+    loadMessages(chat)
       .then(async ({ messages, isWhole }) => {
         if (!isCurrent()) return;
         if (!shown.isWhole) shown.takeStored(messages, isWhole);
@@ -87,6 +61,31 @@ export const localLoad: ChatJob = {
       });
   },
 };
+
+async function loadMessages(chat: ChatSession) {
+  const { me, contactUid, conversationId } = chat;
+  const [cutoff, newest] = await Promise.all([
+    getLocalTerminationCutoff(me, contactUid),
+    loadNewestMessages(me, conversationId),
+  ]);
+  if (!cutoff) return newest;
+  await repairCounterpartCutoff(chat).catch((error) => {
+    console.warn('[ChatView] counterpart termination cutoff repair failed', error);
+  });
+  return { messages: await loadLocalMessages(me, conversationId), isWhole: true };
+}
+
+/**
+ * A relationship that the other side has ended keeps its history: a mark that hides it is from an
+ * earlier ending by this person, and no longer counts.
+ */
+async function repairCounterpartCutoff({ me, contactUid }: ChatSession): Promise<void> {
+  const states = await loadLocalRelationshipStates(me);
+  const isEnded = states.some(
+    ({ contactOvUserId, state }) => contactOvUserId === contactUid && state === 'terminated',
+  );
+  if (isEnded) await clearLocalTerminationCutoff(me, contactUid);
+}
 
 const oneFrame = 16;
 

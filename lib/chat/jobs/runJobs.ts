@@ -2,16 +2,13 @@ import { useAppStore } from '@/store/appStore';
 import { hasOnlineAccess } from '../../session/access';
 import type { ChatSession, ChatState } from '../chat.types';
 
-/** What jobs look at to know whether they have to run. */
-export interface ChatMoment extends ChatState {
-  /** The services may be asked. */
-  online: boolean;
-}
-
 /** One of the things that an open chat does by itself. */
 export interface ChatJob {
-  /** The job starts anew when one of these changes. False: it stands still for now. */
-  inputs: (chat: ChatSession, now: ChatMoment) => readonly unknown[] | false;
+  /**
+   * The job starts anew when one of these changes. False: it stands still for now. `online` says
+   * whether the services may be asked.
+   */
+  inputs: (chat: ChatSession, now: ChatState, online: boolean) => readonly unknown[] | false;
   /**
    * Late results count only while `isCurrent`. Returns what ends the run: timers, channels and
    * listeners go.
@@ -36,9 +33,10 @@ export function runJobs(chat: ChatSession, jobs: readonly ChatJob[]): () => void
   const runs = new Map<ChatJob, Run>();
 
   function update(): void {
+    const online = hasOnlineAccess();
     for (const job of jobs) {
       // A job may change what those after it look at.
-      const inputs = job.inputs(chat, { ...chat.store.getState(), online: hasOnlineAccess() });
+      const inputs = job.inputs(chat, chat.store.getState(), online);
       const before = runs.get(job);
       if (before && isSame(before.inputs, inputs)) continue;
       before?.end?.();

@@ -64,7 +64,7 @@ async function refreshReceipts(chat: ChatSession, isCurrent: () => boolean): Pro
  * chat this makes up for a change that got lost.
  */
 export const ownReceipts: ChatJob = {
-  inputs: (chat, now) => now.online && now.localLoaded && mayParticipate(chat, now) && [],
+  inputs: (chat, now, online) => online && now.localLoaded && mayParticipate(chat, now) && [],
   start(chat, isCurrent) {
     const refresh = singleFlight(() =>
       refreshReceipts(chat, isCurrent).catch((error) => {

@@ -44,7 +44,7 @@ async function findTyping({ isGroup, conversationId, contactUid }: ChatSession) 
 
 /** Shows what the others are doing. */
 export const peerTyping: ChatJob = {
-  inputs: (chat, now) => now.online && mayParticipate(chat, now) && [],
+  inputs: (chat, now, online) => online && mayParticipate(chat, now) && [],
   start(chat, isCurrent) {
     let hiding: ReturnType<typeof setTimeout> | undefined;
 

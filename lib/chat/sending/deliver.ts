@@ -115,9 +115,9 @@ async function markFailed(place: ChatPlace, message: KeptMessage, error: unknown
 
 /** Nobody waits for any of this. */
 function announce(place: ChatPlace, message: KeptMessage): void {
-  const { me, conversationId, contactUid } = place;
+  const { conversationId, contactUid } = place;
   void playSentMessageSound();
-  void announceMessage({
+  const announcing = announceMessage({
     conversationId,
     contactUid,
     messageId: message.supabaseId ?? '',
@@ -127,6 +127,12 @@ function announce(place: ChatPlace, message: KeptMessage): void {
     keyVersion: message.encryptionKeyVersion ?? 1,
   });
   if (place.isGroup) return;
+  announcing
+    .then(() => updateConversation(place, message))
+    .catch((error) => console.warn('[ChatView] conversation preview update failed', error));
+}
+
+const updateConversation = ({ me, conversationId, contactUid }: ChatPlace, message: KeptMessage) =>
   upsertConversation({
     conversation_key: conversationId,
     type: 'direct',
@@ -135,5 +141,4 @@ function announce(place: ChatPlace, message: KeptMessage): void {
     last_message_type: message.type,
     last_sender_user_id: me,
     last_ts: message.ts,
-  }).catch((error) => console.warn('[ChatView] conversation preview update failed', error));
-}
+  });

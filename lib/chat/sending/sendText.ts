@@ -10,6 +10,7 @@ import {
 import { hasOnlineAccess } from '../../session/access';
 import type { ChatSession, ChatState, ComposerSnapshot } from '../chat.types';
 import { clearComposer } from '../composer/composer';
+import { clearTyping } from '../composer/typing';
 import { textOf } from '../errors';
 import { openKeyRing } from '../keys/keyRing';
 import { replyQuoteOf } from '../messages/quotes';
@@ -31,28 +32,38 @@ const mostClockDifference = 600_000;
  * the message is safe on the phone (true), or when nothing was sent (false) and the person knows why.
  */
 export async function sendText(chat: ChatSession, snapshot?: ComposerSnapshot): Promise<boolean> {
+  const composed = await takeFromComposer(chat, snapshot);
+  if (!composed) return false;
+  const message = await sealWhenPossible(chat, composed);
+  await storeSafely(chat, message);
+  void deliverMessage(chat, message).then(() => {
+    // The message goes first: it ends the typing on the other phone, too.
+    if (!chat.store.getState().plainText) clearTyping(chat);
+  });
+  return true;
+}
+
+/** Leaves the composer free for the next message. Null where nothing can be sent. */
+async function takeFromComposer(
+  chat: ChatSession,
+  snapshot?: ComposerSnapshot,
+): Promise<Composed | null> {
   const { store } = chat;
-  if (store.getState().sending) return false;
+  if (store.getState().sending) return null;
   store.setState({ sending: true });
   try {
-    if (!(await maySend(chat))) return false;
+    if (!(await maySend(chat))) return null;
     const composed = composeMessage(chat, snapshot ?? store.getState());
-    if (!composed) return false;
-    // From here on the composer is free for the next message.
-    clearComposer(chat);
-    store.setState({ sending: false });
-    const message = await sealWhenPossible(chat, composed);
-    await storeSafely(chat, message);
-    void deliverMessage(chat, message);
-    return true;
+    if (composed) clearComposer(chat);
+    return composed;
   } catch (error) {
-    const text = textOf(error);
     brovikAlertAlert(
       'Message not sent',
-      text || 'Orvanta could not prepare this encrypted rich document.',
+      textOf(error) || 'Orvanta could not prepare this encrypted rich document.',
     );
+    return null;
+  } finally {
     store.setState({ sending: false });
-    return false;
   }
 }
 

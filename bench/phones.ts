@@ -1,0 +1,39 @@
+import { fork } from 'node:child_process';
+import { join } from 'node:path';
+
+import { type Person, playOutside, signUpPerson } from '@/backend/conformance/services';
+
+const appFolders = ['config', 'lib', 'platform', 'store'].map((name) =>
+  join(__dirname, '..', name),
+);
+
+/** The app's modules once more: each phone has its own store, memory and connections. */
+async function loadApp(person: Person) {
+  for (const file of Object.keys(require.cache)) {
+    if (appFolders.some((folder) => file.startsWith(folder))) delete require.cache[file];
+  }
+  const chats = require('@/lib/chat') as typeof import('@/lib/chat');
+  const { registerThisPhone } =
+    require('@/lib/chat/keys/envelopes') as typeof import('@/lib/chat/keys/envelopes');
+  const { reloadAppStore, useAppStore } =
+    require('@/store/appStore') as typeof import('@/store/appStore');
+  await reloadAppStore();
+  const { setUser, setOnlineSessionState } = useAppStore.getState();
+  setUser({ uid: person.id, ovUserId: person.id, apiSessionToken: person.token });
+  setOnlineSessionState(person.id, person.token, false, true);
+  await registerThisPhone();
+  return { ...person, ...chats };
+}
+
+/** Two people who may write to each other, each with a phone, and services for them alone. */
+export async function openTwoPhones() {
+  const services = fork(join(__dirname, 'services.ts'), { execArgv: ['--import', 'tsx'] });
+  process.env.TEST_SERVICES_ADDRESS = await new Promise<string>((resolve) =>
+    services.once('message', (address) => resolve(String(address))),
+  );
+  const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
+  await playOutside('people/connect', ann.id, bob.id);
+  return { ann: await loadApp(ann), bob: await loadApp(bob), close: () => services.kill() };
+}
+
+export type Phone = Awaited<ReturnType<typeof loadApp>>;
