@@ -144,7 +144,8 @@ test('the Chat tab shows the section that a person was sent to, and keeps the ot
   await phone.getByRole('menuitem', { name: 'Add contact' }).tap();
   await phone.getByPlaceholder('Type a name, username or phone...').fill('nobody at all');
   await phone.getByText('No users found for "nobody at all"').waitFor();
-  await press(phone, 'Back');
+  // The browser's own way back closes the page, and leads no further.
+  await phone.goBack();
   await phone.getByText('No contacts match “Chi”').waitFor();
   await press(phone, 'Search Chat');
   await phone.locator('input[placeholder="Search contacts..."]:focus').waitFor();

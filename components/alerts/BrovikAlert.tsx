@@ -1,6 +1,7 @@
-import { Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { translucent } from '@/components/ui/colors';
+import { Overlay } from '@/components/ui/Overlay';
 import { Text } from '@/components/ui/Text';
 import { Touchable } from '@/components/ui/Touchable';
 import { darkColors, radii, spacing, ThemeColors } from '@/components/ui/theme';
@@ -45,7 +46,7 @@ export default function BrovikAlert({
   }
 
   return (
-    <Modal
+    <Overlay
       transparent
       visible={visible}
       animationType="fade"
@@ -83,7 +84,7 @@ export default function BrovikAlert({
           </View>
         </ScrollView>
       </ThemeColors>
-    </Modal>
+    </Overlay>
   );
 }
 

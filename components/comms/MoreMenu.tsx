@@ -1,7 +1,8 @@
-import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Icon, type IconName } from '../ui/Icon';
+import { Overlay } from '../ui/Overlay';
 import { Text } from '../ui/Text';
 import { Touchable } from '../ui/Touchable';
 import { elevation, radii, sizes, spacing, useColors } from '../ui/theme';
@@ -23,7 +24,7 @@ export function MoreMenu({ isOpen, onClose, entries }: MoreMenuProps) {
   const colors = useColors();
   const { top, right } = useSafeAreaInsets();
   return (
-    <Modal transparent visible={isOpen} animationType="fade" onRequestClose={onClose}>
+    <Overlay transparent visible={isOpen} animationType="fade" onRequestClose={onClose}>
       <Pressable
         accessibilityLabel="Close the menu"
         onPress={onClose}
@@ -52,7 +53,7 @@ export function MoreMenu({ isOpen, onClose, entries }: MoreMenuProps) {
           </Touchable>
         ))}
       </View>
-    </Modal>
+    </Overlay>
   );
 }
 

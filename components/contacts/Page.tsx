@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { Modal, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 
+import { Overlay } from '../ui/Overlay';
 import { Screen } from '../ui/Screen';
 import { ScreenHeader } from '../ui/ScreenHeader';
 import { spacing, useColors } from '../ui/theme';
@@ -20,7 +21,7 @@ export function Page({ title, onBack, scrolls = true, children }: PageProps) {
   const { background } = useColors();
   const animation = useReducedMotion() ? 'fade' : 'slide';
   return (
-    <Modal animationType={animation} backdropColor={background} onRequestClose={onBack}>
+    <Overlay animationType={animation} backdropColor={background} onRequestClose={onBack}>
       <Screen
         scrolls={scrolls}
         header={<ScreenHeader title={title} onBack={onBack} />}
@@ -28,7 +29,7 @@ export function Page({ title, onBack, scrolls = true, children }: PageProps) {
       >
         {children}
       </Screen>
-    </Modal>
+    </Overlay>
   );
 }
 

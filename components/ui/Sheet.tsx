@@ -2,7 +2,6 @@ import { type ReactNode, useState } from 'react';
 import {
   Animated,
   KeyboardAvoidingView,
-  Modal,
   Pressable,
   ScrollView,
   StyleSheet,
@@ -11,6 +10,7 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { IconButton } from './IconButton';
+import { Overlay } from './Overlay';
 import { Text } from './Text';
 import { elevation, radii, spacing, useColors } from './theme';
 import { useSheetMotion } from './useSheetMotion';
@@ -33,9 +33,9 @@ export function Sheet({ visible, ...others }: SheetProps) {
   if (visible && !isMounted) setMounted(true);
   if (!isMounted) return null;
   return (
-    <Modal transparent visible animationType="none" onRequestClose={others.onClose}>
+    <Overlay transparent visible animationType="none" onRequestClose={others.onClose}>
       <SlidingSheet isOpen={visible} onGone={() => setMounted(false)} {...others} />
-    </Modal>
+    </Overlay>
   );
 }
 

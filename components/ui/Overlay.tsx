@@ -1,0 +1,16 @@
+import { useEffect, useEffectEvent } from 'react';
+import { Modal, type ModalProps } from 'react-native';
+
+import { onBackAction } from '@/platform/backAction';
+
+interface OverlayProps extends ModalProps {
+  onRequestClose?: () => void;
+}
+
+/** What covers the whole screen. The phone's way back closes it, and so does a browser's. */
+export function Overlay({ visible = true, onRequestClose, ...others }: OverlayProps) {
+  const close = useEffectEvent(() => onRequestClose?.());
+  // A phone tells the modal itself, and nobody else.
+  useEffect(() => (visible ? onBackAction(() => close()) : undefined), [visible]);
+  return <Modal visible={visible} onRequestClose={onRequestClose} {...others} />;
+}

@@ -1,0 +1,54 @@
+const handlers: (() => void)[] = [];
+
+/**
+ * A browser only goes back through its history. While there is a handler, a spare entry lies above
+ * the router's, so that going back changes nothing but that.
+ */
+let isOnSpare = false;
+let spareOf: unknown;
+
+/** Time for the screen to change, and for the router to add an entry of its own. */
+const settleTime = 100;
+
+/** The router's name for its entry; the spare one has the same. */
+const routerEntry = (): unknown => window.history.state?.id;
+
+function settle(): void {
+  if (isOnSpare && routerEntry() !== spareOf) isOnSpare = false;
+  if (handlers.length > 0 && !isOnSpare) {
+    spareOf = routerEntry();
+    isOnSpare = true;
+    window.history.pushState({ ...window.history.state, isSpare: true }, '');
+  } else if (handlers.length === 0 && isOnSpare) {
+    window.history.back();
+  }
+}
+
+window.addEventListener(
+  'popstate',
+  (event) => {
+    if (isOnSpare && routerEntry() === spareOf) {
+      isOnSpare = false;
+      event.stopImmediatePropagation();
+      handlers.at(-1)?.();
+      setTimeout(settle, settleTime);
+    } else if (window.history.state?.isSpare) {
+      // Left behind by a page that led on to another one: it leads nowhere.
+      spareOf = routerEntry();
+      isOnSpare = true;
+      window.history.back();
+    }
+  },
+  // Before the router hears of it.
+  { capture: true },
+);
+
+/** Runs the handler in place of the back action; the newest one counts. Returns the function that ends it. */
+export function onBackAction(handler: () => void): () => void {
+  handlers.push(handler);
+  settle();
+  return () => {
+    handlers.splice(handlers.indexOf(handler), 1);
+    setTimeout(settle, settleTime);
+  };
+}
