@@ -4,6 +4,7 @@ import { cors } from 'hono/cors';
 
 import { type Area, Refusal, type Services } from './areas/area';
 import type { Caller } from './hosted/database';
+import { describeFailure, isUnreadable } from './hosted/failures';
 import { functionRoutes } from './hosted/functions';
 import type { Broadcast } from './hosted/realtime/frames';
 import type { Catalog } from './hosted/rest/catalog';
@@ -80,6 +81,10 @@ function answerError(error: Error, context: Context): Response {
     const { status, code, message } = error;
     return context.json({ ok: false, code, error: message }, status);
   }
-  console.error(`${context.req.method} ${context.req.path} failed:`, error);
+  if (isUnreadable(error)) {
+    const message = 'The request could not be read.';
+    return context.json({ ok: false, code: 'bad_request', error: message }, 400);
+  }
+  console.error(`${context.req.method} ${context.req.path} failed: ${describeFailure(error)}`);
   return context.json({ ok: false, code: 'internal', error: 'Something went wrong.' }, 500);
 }

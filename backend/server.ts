@@ -76,6 +76,8 @@ function acceptSocket(
   socket: Duplex,
   head: Buffer,
 ): void {
+  // The other side may be gone before it is answered. Unheard, that would end the process.
+  socket.on('error', () => {});
   const path = request.url?.split('?')[0];
   if (path === '/realtime/v1/websocket') realtime.accept(request, socket, head);
   else if (path === '/rtc') media.accept(request, socket, head);

@@ -4,6 +4,7 @@ import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 
 import type { Caller, Database } from '../database';
+import { describeFailure } from '../failures';
 import { type Change, ChangeFeed, isWanted, type Row, type Wish } from './changes';
 import { type Broadcast, decodeFrame, encodeBroadcast, encodeFrame, type Frame } from './frames';
 
@@ -83,11 +84,13 @@ export class Realtime {
     socket.on('message', (data, isBinary) => {
       try {
         this.receive(socket, caller, decodeFrame(data as Buffer, isBinary));
-      } catch (error) {
-        console.error('A message for a channel could not be read:', error);
+      } catch {
+        // Its client hears that the message could not be read.
         socket.close(1007);
       }
     });
+    // The library has closed the socket by then. Unheard, a broken frame would end the process.
+    socket.on('error', () => {});
     socket.on('close', () => {
       for (const topic of this.channels.keys()) this.leave(socket, topic);
     });
@@ -107,7 +110,7 @@ export class Realtime {
     if (!member) return reply(socket, frame, { reason: 'unmatched topic' }, 'error');
     if (event === 'broadcast') {
       void this.receiveBroadcast(member, frame).catch((error: unknown) => {
-        console.error('A broadcast could not be handed on:', error);
+        console.error(`A broadcast could not be handed on: ${describeFailure(error)}`);
       });
     } else if (event === 'presence') {
       this.changePresence(member, topic, payload as { event: string; payload: Row });
@@ -169,9 +172,15 @@ export class Realtime {
     const data = await this.feed.describe(change);
     for (const [topic, members] of this.channels) {
       for (const { socket, caller, wishes } of members.values()) {
-        const ids = wishes.filter((wish) => isWanted(wish, change)).map((wish) => wish.id);
-        if (ids.length && (await this.feed.isVisible(change, caller))) {
-          send(socket, topic, 'postgres_changes', { ids, data });
+        try {
+          const ids = wishes.filter((wish) => isWanted(wish, change)).map((wish) => wish.id);
+          if (ids.length && (await this.feed.isVisible(change, caller))) {
+            send(socket, topic, 'postgres_changes', { ids, data });
+          }
+        } catch (error) {
+          // Whoever can't be asked for must not cost the others their news.
+          console.error(`A subscriber was dropped: ${describeFailure(error)}`);
+          socket.terminate();
         }
       }
     }

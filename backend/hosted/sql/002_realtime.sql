@@ -17,6 +17,11 @@ create table realtime.changes (
 create function realtime.note_change() returns trigger
 language plpgsql security definer as $$
 begin
+  -- What goes along with a deleted row stays untold: its key may say something, and of a row that is
+  -- gone nobody can find out who was allowed to see it.
+  if tg_op = 'DELETE' and pg_trigger_depth() > 1 then
+    return null;
+  end if;
   insert into realtime.changes (schema_name, table_name, operation, new_row, old_row)
   values (
     tg_table_schema,
