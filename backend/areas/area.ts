@@ -20,6 +20,7 @@ export interface Area {
   /**
    * In the order they run; no two areas use the same file name. A file that has run stays as it
    * is: later changes get a new one.
+   * Phones can call the procedures whose arguments all begin with `p_`, and no others.
    */
   sqlFiles: string[];
   /** Paths as the app asks for them, such as `/push/message`; they are served under `/api`. */

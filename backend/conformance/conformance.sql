@@ -27,9 +27,9 @@ alter publication supabase_realtime add table notes;
 create function who_am_i() returns uuid
 language sql stable as $$ select session_user_id() $$;
 
-create function notes_of(wanted_room int, most int default 10) returns setof notes
+create function notes_of(p_room int, p_most int default 10) returns setof notes
 language sql stable as $$
-  select * from notes where room_id = wanted_room order by place limit most
+  select * from notes where room_id = p_room order by place limit p_most
 $$;
 
 create function do_nothing() returns void
@@ -44,10 +44,10 @@ $$;
 
 insert into storage.buckets (id, public) values ('pictures', true), ('papers', false);
 create policy "signed-in people use files" on storage.objects
-  for all using (session_user_id() is not null);
+  for all using (bucket_id in ('pictures', 'papers') and session_user_id() is not null);
 
 -- The tables in which a text stands, whoever may read them.
-create function tables_with(wanted text) returns setof text
+create function tables_with(p_text text) returns setof text
 language plpgsql security definer as $$
 declare
   stored regclass;
@@ -55,7 +55,7 @@ declare
 begin
   for stored in select oid from pg_class where relkind = 'r' and relnamespace::regnamespace::text !~ '^pg_' loop
     execute format('select exists (select from %s row where strpos(row::text, $1) > 0)', stored)
-      into is_found using wanted;
+      into is_found using p_text;
     if is_found then
       return next stored::text;
     end if;

@@ -1,6 +1,11 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 
-import { createHostedClient, type Person, signUpPerson } from '../../conformance/services';
+import {
+  createHostedClient,
+  type Person,
+  servicesAddress,
+  signUpPerson,
+} from '../../conformance/services';
 
 const trickyText = 'it\'s, "quoted" (1)';
 let nextRoom = 1;
@@ -125,13 +130,25 @@ test('functions return values, rows that can be filtered, nothing, or an error',
   const room = await createRoom();
   expect((await ann.client.rpc('who_am_i')).data).toBe(ann.id);
   expect((await createHostedClient().rpc('who_am_i')).data).toBeNull();
-  const notes = ann.client.rpc('notes_of', { wanted_room: room });
+  const notes = ann.client.rpc('notes_of', { p_room: room });
   expect((await notes.select('place').gt('place', 1).limit(1)).data).toEqual([{ place: 2 }]);
   expect(await ann.client.rpc('do_nothing')).toMatchObject({ status: 204, error: null });
   expect(await ann.client.rpc('refuse')).toMatchObject({
     status: 400,
     error: { code: 'P0001', message: 'Not today', details: 'It is closed', hint: 'Come tomorrow' },
   });
+});
+
+test('what only the row rules may ask is closed to phones, and nonsense is refused', async () => {
+  const people = { one: ann.id, other: bob.id };
+  const { error } = await createHostedClient().rpc('relationship_refusal', people);
+  expect(error?.code).toBe('PGRST202');
+  for (const path of ['notes', 'rpc/notes_of']) {
+    for (const body of ['{', 'null', '[null]', '{"p_room":[[1]]}']) {
+      const reply = await fetch(`${servicesAddress()}/rest/v1/${path}`, { method: 'POST', body });
+      expect([path, body, reply.status < 500]).toEqual([path, body, true]);
+    }
+  }
 });
 
 test.each<[string, (client: SupabaseClient) => PromiseLike<unknown>, number, string]>([

@@ -110,7 +110,7 @@ test('three devices read what the services cannot', async () => {
     edited: true,
   });
   const tablesWith = async (wanted: string) =>
-    (await ann.client.rpc('tables_with', { wanted })).data;
+    (await ann.client.rpc('tables_with', { p_text: wanted })).data;
   expect(await tablesWith(sent?.id ?? '')).toContain('ov_messages');
   expect([await tablesWith(secret), await tablesWith(edited)]).toEqual([[], []]);
 });
