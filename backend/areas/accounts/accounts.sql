@@ -13,18 +13,27 @@ create table ov_users (
   updated_at timestamptz not null default now()
 );
 
--- One form for the ways in which people write the same number: 0803…, 803…, +234 803….
+-- One form for the ways in which people write the same number: 0803…, 803…, +234 803…. Null for none.
+-- A single expression, so that the database can look into it: searches ask this of each account.
 create function phone_key(phone text) returns text
 language sql immutable as $$
-  select case
-    when digits ~ '^0\d{10}$' then '234' || substr(digits, 2)
-    when digits ~ '^[1-9]\d{9}$' then '234' || digits
-    else digits
-  end
-  from (select regexp_replace(coalesce(phone, ''), '\D', '', 'g') as digits) as given
+  select nullif(
+    regexp_replace(
+      regexp_replace(phone, '\D', '', 'g'), '^(0(?=\d{10}$)|(?=[1-9]\d{9}$))', '234'
+    ),
+    ''
+  )
 $$;
 
-create unique index ov_users_phone_key on ov_users (phone_key(phone)) where phone <> '';
+create unique index ov_users_phone_key on ov_users (phone_key(phone));
+
+-- Null for a text that is no id.
+create function as_uuid(reference text) returns uuid
+language sql immutable as $$
+  select case
+    when reference ~* '^[0-9a-f]{8}-([0-9a-f]{4}-){3}[0-9a-f]{12}$' then reference::uuid
+  end
+$$;
 
 create table ov_sessions (
   id uuid primary key default gen_random_uuid(),
@@ -35,6 +44,8 @@ create table ov_sessions (
   expires_at timestamptz not null default now() + interval '30 days',
   ended_at timestamptz
 );
+
+create index ov_sessions_device on ov_sessions (user_id, device_id, created_at);
 
 -- Phones by the person who uses them. A revoked one keeps its row, so that it stays revoked.
 create table ov_devices (
@@ -144,7 +155,7 @@ begin
     return new;
   end if;
   if new.role <> coalesce(before.role, 'user')
-    or phone_key(new.phone) <> phone_key(before.phone)
+    or phone_key(new.phone) is distinct from phone_key(before.phone)
     or new.referral_code is distinct from before.referral_code
     or new.referred_by is distinct from before.referred_by
     or vouched_metadata(new.metadata) <> vouched_metadata(coalesce(before.metadata, '{}'))
@@ -170,7 +181,9 @@ $$;
 
 create function orvanta_get_profile_identity_metadata(p_user_ids text[]) returns setof jsonb
 language sql stable as $$
-  select profile_identity(ov_users) from ov_users where id::text = any (p_user_ids)
+  select profile_identity(ov_users)
+  from (select distinct as_uuid(reference) as id from unnest(p_user_ids) reference) wanted
+  join ov_users using (id)
 $$;
 
 -- Null leaves a field as it is.

@@ -51,14 +51,17 @@ export async function openSession(
   return { ...session, token, userId };
 }
 
-/** Ends the session, and the way by which pushes reached its phone. */
+/** Signs the person out on the phone of the session: nothing that was signed in there before stays. */
 export async function closeSession(database: Database, { id }: Session): Promise<void> {
   await database.query(
-    `with ended as (
-       update ov_sessions set ended_at = now() where id = $1 returning user_id, device_id
+    `with mine as (
+       select user_id, device_id from ov_sessions where id = $1
+     ), silenced as (
+       update ov_devices set push_token = null where (user_id, device_id) in (select * from mine)
      )
-     update ov_devices set push_token = null from ended
-     where ov_devices.user_id = ended.user_id and ov_devices.device_id = ended.device_id`,
+     update ov_sessions set ended_at = now()
+     where ended_at is null
+       and (id = $1 or (user_id, device_id) in (select * from mine))`,
     [id],
   );
 }

@@ -35,8 +35,7 @@ export async function findIdentity(
      left join sign_in_keys account_key on account_key.user_id = person.id
      left join ov_devices device
        on device.user_id = person.id and device.device_id = $3 and device.revoked_at is null
-     where case when $1::uuid is null then phone_key(person.phone) = phone_key($2)
-       else person.id = $1 end`,
+     where person.id = $1 or $1::uuid is null and phone_key(person.phone) = phone_key($2)`,
     [userId, phone, deviceId],
   );
   return identity;
@@ -57,13 +56,13 @@ function createReferralCode(name: string): string {
   return `${letters.slice(0, 4).padEnd(4, 'X')}-${suffix}`;
 }
 
-/** Creates the account together with its key. Undefined when the number has got an account by now. */
+/** Creates the account together with its key, unless the number has got an account by now. */
 export async function register(
   database: Database,
   phone: string,
   profileData: unknown,
   keyDigest: Uint8Array,
-): Promise<string | undefined> {
+): Promise<void> {
   const profile = fieldsOf(profileData);
   const names = {
     firstName: textOf(profile.firstName),
@@ -71,13 +70,12 @@ export async function register(
     lastName: textOf(profile.lastName),
   };
   const name = Object.values(names).filter(Boolean).join(' ');
-  const [person] = await database.query<{ id: string }>(
+  await database.query(
     `with person as (
        insert into ov_users (phone, display_name, referral_code, referred_by, metadata)
        values ($1, $2, $3, nullif($4, ''), $5) on conflict do nothing returning id
      )
-     insert into sign_in_keys (user_id, digest) select id, $6 from person
-     returning user_id as id`,
+     insert into sign_in_keys (user_id, digest) select id, $6 from person`,
     [
       phone,
       name,
@@ -87,7 +85,6 @@ export async function register(
       keyDigest,
     ],
   );
-  return person?.id;
 }
 
 interface PersonRow {

@@ -44,17 +44,21 @@ async function acceptIssuedKey(
       'This MAK was replaced by a newer one. Go back and try again.',
     );
   }
-  if (!identityId) {
-    const userId = await register(database, phone, fields.profileData, issuedKeyDigest);
-    if (!userId) throw hasAccount();
-    return userId;
+  if (identityId) {
+    await database.query(
+      'insert into sign_in_keys (user_id, digest) values ($1, $2) on conflict do nothing',
+      [identityId, issuedKeyDigest],
+    );
+  } else {
+    await register(database, phone, fields.profileData, issuedKeyDigest);
   }
-  // Asked again after a lost answer, the account has this key already.
-  await database.query(
-    'insert into sign_in_keys (user_id, digest) values ($1, $2) on conflict do nothing',
-    [identityId, issuedKeyDigest],
+  // Asked again after a lost answer, or twice at once, the account has this key already.
+  const [owner] = await database.query<{ id: string }>(
+    'select user_id as id from sign_in_keys where digest = $1',
+    [issuedKeyDigest],
   );
-  return identityId;
+  if (!owner) throw hasAccount();
+  return owner.id;
 }
 
 /** From a proven number to the account, by its key (MAK). */

@@ -46,9 +46,16 @@ test('answers that are lost cost neither the key nor the account', async () => {
   const lost = await ask('issue-mak', request);
   const issued = await ask('issue-mak', request);
   expect(await ask('complete-mak', { ...request, ...lost })).toMatchObject({ status: 409 });
-  const first = await ask('complete-mak', { ...request, ...issued });
-  const second = await ask('complete-mak', { ...request, ...issued });
-  expect(second).toMatchObject({ status: 200, user: first.user, authenticated: true });
+  const complete = () => ask('complete-mak', { ...request, ...issued });
+  const [first, atOnce] = await Promise.all([complete(), complete()]);
+  const second = await complete();
+  for (const { status, user, authenticated } of [atOnce, second]) {
+    expect({ status, user, authenticated }).toEqual({
+      status: 200,
+      user: first.user,
+      authenticated: true,
+    });
+  }
   expect(first.user).toMatchObject({ name: 'Ada Obi', referredBy: 'BAYO-1', verified: false });
   expect(await ask('issue-mak', request)).toMatchObject({ status: 409 });
 });
@@ -150,8 +157,12 @@ test('an older account gets its key where its pushes arrive, until someone signs
   }
   const journey = 'existing_user_mak_setup';
   const issued = await claim({});
-  expect(await ask('complete-mak', { ...issued, journey })).toMatchObject({ status: 200 });
+  const { session } = (await ask('complete-mak', { ...issued, journey })) as unknown as {
+    session: { token: string };
+  };
   expect(await claim({})).toMatchObject({ alreadyHasMak: true });
-  await ask('logout', {}, token);
+  // Signing out leaves nothing behind of earlier times on the same phone.
+  await ask('logout', {}, session.token);
+  expect(await ask('mak-migration-status', {}, token)).toMatchObject({ status: 401 });
   expect(await claim({})).toMatchObject({ status: 403 });
 });

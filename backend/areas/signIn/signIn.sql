@@ -28,7 +28,7 @@ create index sign_in_verifications_phone on sign_in_verifications (phone_key(pho
 -- The account keys. Nobody can read one back: a lost key is replaced.
 create table sign_in_keys (
   user_id uuid primary key references ov_users (id) on delete cascade,
-  digest bytea not null,
+  digest bytea not null unique,
   attempts int not null default 0,
   tried_at timestamptz not null default now(),
   must_recover boolean not null default false,
@@ -68,11 +68,11 @@ create table commander_users (
 );
 
 -- Asked by the row rules of the table itself, so it has to see past them.
-create function may_appoint_staff(p_user_id uuid) returns boolean
+create function may_appoint_staff(person uuid) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
     select from commander_users
-    where uid = p_user_id::text
+    where uid = person::text
       and commander_status = 'approved'
       and (commander_roles ? 'super_commander' or admin_roles ? 'super_admin')
   )
