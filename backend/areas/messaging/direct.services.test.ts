@@ -94,10 +94,15 @@ test('strangers and blocked people write nothing, but a repeated send finds its 
   expect((await write(ann, { id: sent.id })).error).toBeNull();
   expect((await ann.client.from('ov_chat_settings').select()).data).toEqual([]);
 
-  const spam = { conversation_key: keyOf(ann, eve), last_message: 'Buy this' };
-  expect((await eve.client.from('ov_conversations').insert(spam)).error?.message).toBe(
-    'Messaging is unavailable for this relationship.',
-  );
+  // Nor does a stranger appear in somebody's list, before the two are connected.
+  const spam = { conversation_key: keyOf(ann, eve), title: 'Buy this', last_message: 'Buy this' };
+  const opened = await eve.client.from('ov_conversations').insert(spam).select().single();
+  expect(opened.data).toMatchObject({ title: '', last_message: '' });
+  const memberships = async () =>
+    (await ann.client.from('ov_conversation_members').select('id').eq('user_id', ann.id)).data;
+  expect(await memberships()).toHaveLength(1);
+  await playOutside('people/connect', ann.id, eve.id);
+  expect(await memberships()).toHaveLength(2);
 });
 
 test('delivery and reading come from the receiver, and never go back', async () => {
@@ -177,15 +182,27 @@ test('the receiver empties old messages where they disappear', async () => {
   expect([encrypted_text, metadata.expired, metadata.a]).toEqual([null, true, undefined]);
 });
 
-test('phones keep the preview of a conversation, not what it is', async () => {
+test('phones move a conversation up, and change nothing that the other one shows', async () => {
+  await write(bob, { sent_at: '2999-01-01' });
   const update = (change: object) =>
     ann.client.from('ov_conversations').update(change).eq('id', conversationId).select().single();
   const unread = { [ann.id]: 0, [bob.id]: 0 };
-  const kept = await update({ last_message: 'New message', metadata: { authority: 1, unread } });
-  expect(kept.data).toMatchObject({
+  const forged = { title: 'The bank', last_message: 'Call me', last_sender_user_id: ann.id };
+  const moved = await update({
+    ...forged,
+    last_message_at: '2999-01-01',
+    metadata: { authority: 1, unread },
+  });
+  expect(moved.data).toMatchObject({
+    title: '',
     last_message: 'New message',
+    last_sender_user_id: bob.id,
     metadata: { unread: { [ann.id]: 0 } },
   });
+  const { data: messages } = await ann.client.from('ov_messages').select('sent_at');
+  for (const time of [moved.data?.last_message_at, messages?.[0]?.sent_at]) {
+    expect(Math.abs(Date.parse(time) - Date.now())).toBeLessThan(70_000);
+  }
   expect((await update({ type: 'group' })).error?.code).toBe('42501');
   const member = { conversation_id: conversationId, user_id: ann.id };
   const members = ann.client.from('ov_conversation_members');
@@ -203,6 +220,10 @@ test('both people see who is typing, and nobody types for the other', async () =
   expect((await type(ann, bob)).error?.code).toBe('42501');
   expect((await type(eve, eve)).error?.code).toBe('42501');
   expect((await bob.client.from('typing').select('user_id')).data).toEqual([{ user_id: ann.id }]);
+  // Nor does anyone take the row that he has to where he has no business.
+  const moved = { conversation_id: keyOf(bob, eve) };
+  const { error } = await ann.client.from('typing').update(moved).eq('user_id', ann.id);
+  expect(error?.code).toBe('42501');
   expect((await eve.client.from('typing').select()).data).toEqual([]);
 });
 
@@ -215,6 +236,7 @@ test('shared files open for everyone, and change only through who stored them', 
     expect((await upload(bob, true)).error).toMatchObject({ statusCode: '409' });
     expect((await upload({ client: createHostedClient() }, false)).error).not.toBeNull();
     const files = bob.client.storage.from(bucket);
+    expect((await files.list('chat/1/image')).data).toEqual([]);
     expect((await files.remove(['chat/1/image/5.jpg'])).data).toEqual([]);
     const { publicUrl } = files.getPublicUrl('chat/1/image/5.jpg').data;
     expect(await (await fetch(publicUrl)).text()).toBe('picture');

@@ -3,6 +3,7 @@ import type { Context, Hono } from 'hono';
 import { requireSession, type SignedIn } from '../accounts/session';
 import { Refusal, type Services } from '../area';
 import { readRequest } from '../people/personalRequest';
+import { fieldsOf, textOf } from '../signIn/request';
 
 /** What a push says of a message. The words travel sealed, as the sender's phone made them. */
 interface AnnouncedMessage {
@@ -66,18 +67,19 @@ export function addMessagePushes(router: Hono, { database, pushes }: Services): 
 
   // A phone that shows a notification has no session at hand: the token from the push speaks for it.
   router.post('/push/message-delivered', async (context) => {
-    const body: unknown = await context.req.json().catch(() => null);
-    const { messageId, receiverUid, deliveryAckToken } = Object(body) as Record<string, unknown>;
+    const fields = fieldsOf(await context.req.json().catch(() => null));
+    const names = ['messageId', 'receiverUid', 'deliveryAckToken'];
+    const delivery = names.map((name) => textOf(fields[name]));
     const [message] = await database.query(
       `select from ov_messages where id = as_uuid($1)
          and receiver_user_id = as_uuid($2) and delivery_token(id) = $3`,
-      [messageId, receiverUid, deliveryAckToken],
+      delivery,
     );
     if (!message) throw new Refusal(403, 'no_delivery', 'This delivery cannot be confirmed.');
     await database.query(
       `update ov_messages set status = 'delivered', delivered_at = now()
        where id = $1 and status = 'sent'`,
-      [messageId],
+      [delivery[0]],
     );
     return context.json({ ok: true });
   });

@@ -25,6 +25,9 @@ create table ov_conversations (
     check (type = 'group' or direct_participants(conversation_key) is not null)
 );
 
+create index ov_conversations_participants on ov_conversations
+  using gin (direct_participants(conversation_key));
+
 create table ov_conversation_members (
   id uuid primary key default gen_random_uuid(),
   conversation_id uuid not null references ov_conversations (id) on delete cascade,
@@ -59,7 +62,7 @@ create table ov_messages (
   message_type text not null default 'text',
   reply_to_message_id uuid,
   reply_to_external_id text,
-  metadata jsonb not null default '{}',
+  metadata jsonb not null default '{}' check (jsonb_typeof(metadata) = 'object'),
   status text not null default 'sent',
   sent_at timestamptz not null default now(),
   created_at timestamptz not null default now(),

@@ -10,8 +10,8 @@ revoke delete on ov_conversations from anon, authenticated;
 
 create policy "members read" on ov_conversations
   for select using (
-    id in (select conversation_id from my_memberships())
-    or (select session_user_id()) = any (direct_participants(conversation_key))
+    id = any (array(select conversation_id from my_memberships()))
+    or direct_participants(conversation_key) @> array[(select session_user_id())]
   );
 create policy "people open direct conversations of their own" on ov_conversations
   for insert with check (
@@ -20,39 +20,54 @@ create policy "people open direct conversations of their own" on ov_conversation
 create policy "members keep the preview" on ov_conversations
   for update using (id in (select conversation_id from my_memberships()));
 
--- Both people of a direct conversation are its members from the start.
+-- Whoever opens a direct conversation is a member at once, the other person when the two have been
+-- connected: nobody puts his name into a stranger's list.
 create function add_direct_members() returns trigger
 language plpgsql security definer set search_path = public as $$
+declare
+  opened ov_conversations;
+  people uuid[];
 begin
+  if tg_table_name = 'ov_relationships' then
+    people := array[new.low_user_id, new.high_user_id];
+    select * into opened from ov_conversations
+    where conversation_key = array_to_string(people, '_');
+  else
+    opened := new;
+    people := direct_participants(new.conversation_key);
+  end if;
   insert into ov_conversation_members (conversation_id, user_id, role)
-  select new.id, person, case when person = new.created_by_user_id then 'admin' else 'member' end
-  from unnest(direct_participants(new.conversation_key)) person;
+  select opened.id, person, case when person = opened.created_by_user_id then 'admin' else 'member' end
+  from unnest(people) person
+  where opened.id is not null
+    and (person = session_user_id() or (newest_relationship(people[1], people[2])).id is not null)
+  on conflict do nothing;
   return null;
 end
 $$;
 
 create trigger add_direct_members after insert on ov_conversations
   for each row when (new.type = 'direct') execute function add_direct_members();
+create trigger add_direct_members after insert on ov_relationships
+  for each row execute function add_direct_members();
 
--- Phones write conversations whole, from a copy that may be old. Of the metadata they own only
--- their entry of the unread counts.
+-- Phones write conversations whole, from a copy that may be old. What they show of each other's, the
+-- title and the preview, comes from the services alone; so does the metadata, but for everybody's
+-- own entry of the unread counts.
 create function guard_conversation() returns trigger
 language plpgsql as $$
 declare
   me text := session_user_id();
-  people uuid[] := direct_participants(new.conversation_key);
 begin
   if current_user <> 'anon' then
     return new;
   end if;
-  -- A preview is a message too: only who may write to the other person leaves one there.
-  if new.type = 'direct'
-    and (new.title, new.last_message)
-      is distinct from (coalesce(old.title, ''), coalesce(old.last_message, ''))
-    and not relationship_allows(people[1], people[2], 'message')
-  then
-    raise exception 'Messaging is unavailable for this relationship.' using errcode = '42501';
-  end if;
+  new.title := coalesce(old.title, '');
+  new.last_message := coalesce(old.last_message, '');
+  new.last_message_type := old.last_message_type;
+  new.last_sender_user_id := old.last_sender_user_id;
+  new.last_message_at := least(new.last_message_at, now());
+  new.updated_at := now();
   if tg_op = 'INSERT' then
     new.metadata := '{}';
     return new;
@@ -60,9 +75,6 @@ begin
   if (new.id, new.type, new.conversation_key) <> (old.id, old.type, old.conversation_key) then
     raise exception 'The kind and the members of a conversation stay as they are.'
       using errcode = '42501';
-  end if;
-  if old.type = 'group' then
-    new.title := old.title;
   end if;
   new.created_by_user_id := coalesce(old.created_by_user_id, new.created_by_user_id);
   new.metadata := old.metadata || jsonb_build_object(
@@ -143,12 +155,19 @@ language sql stable security definer set search_path = public as $$
     or conversation_reference in (select my_memberships.conversation_id::text from my_memberships())
 $$;
 
+create function may_type_in(conversation_reference text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select takes_part_in(conversation_reference)
+    and (people is null or relationship_allows(people[1], people[2], 'message'))
+  from direct_participants(conversation_reference) people
+$$;
+
 create policy "members see who is typing" on typing
   for select using (takes_part_in(conversation_id));
 create policy "people say what they do themselves" on typing
-  for insert with check (user_id = (select session_user_id()) and takes_part_in(conversation_id));
+  for insert with check (user_id = (select session_user_id()) and may_type_in(conversation_id));
 create policy "people change what they do themselves" on typing
-  for update using (user_id = (select session_user_id()));
+  for update using (user_id = (select session_user_id())) with check (may_type_in(conversation_id));
 
 -- Groups are changed by procedures alone; phones follow these rows to learn when to ask again.
 alter table ov_group_profiles enable row level security;
@@ -163,16 +182,12 @@ create policy "members and the invited follow" on ov_group_invitations
     or conversation_id in (select conversation_id from my_memberships())
   );
 
--- Anyone reads the files of these buckets who knows their address; what is private in them was
--- encrypted on the phone.
+-- Anyone reads the files of these buckets who knows their address, so nobody gets to know the
+-- addresses of other people's files here.
 insert into storage.buckets (id, public) values ('chat-media', true), ('avatars', true);
 alter table storage.objects add column owner_id uuid default session_user_id();
 
-create policy "signed-in people share files" on storage.objects
-  for all using (
-    bucket_id in ('chat-media', 'avatars') and (select session_user_id()) is not null
-  );
 create policy "shared files belong to who stored them" on storage.objects
-  as restrictive for delete using (
-    bucket_id not in ('chat-media', 'avatars') or owner_id = (select session_user_id())
+  for all using (
+    bucket_id in ('chat-media', 'avatars') and owner_id = (select session_user_id())
   );

@@ -86,6 +86,8 @@ begin
   new.read_at := null;
   new.media_saved_at := null;
   new.created_at := now();
+  -- A clock that is far ahead would keep the message below all that follow.
+  new.sent_at := least(new.sent_at, clock_timestamp() + interval '1 minute');
   new.metadata := '{"key_version": 1}' || new.metadata;
   return new;
 end
@@ -102,14 +104,18 @@ begin
   where conversation_id = new.conversation_id
     and user_id <> new.sender_user_id
     and member_status = 'active';
+  -- One that had to wait for a network may be older than what is there.
   update ov_conversations
-  set last_message = case when new.encrypted_text is null then new.body else 'New message' end,
-    last_message_at = new.sent_at,
-    last_message_type = new.message_type,
-    last_sender_user_id = new.sender_user_id,
+  set last_message = case when encrypted_text is null then body else 'New message' end,
+    last_message_at = sent_at,
+    last_message_type = message_type,
+    last_sender_user_id = sender_user_id,
     updated_at = now()
-  where id = new.conversation_id
-    and new.sent_at >= coalesce(last_message_at, '-infinity');
+  from (
+    select * from ov_messages where conversation_id = new.conversation_id
+    order by sent_at desc limit 1
+  ) newest
+  where ov_conversations.id = new.conversation_id;
   return null;
 end
 $$;

@@ -13,13 +13,6 @@ create index ov_message_receipts_unread on ov_message_receipts (conversation_id,
 
 revoke all on ov_message_receipts from anon, authenticated;
 
-create function as_uuid(reference text) returns uuid
-language sql immutable as $$
-  select case
-    when reference ~* '^[0-9a-f]{8}-([0-9a-f]{4}-){3}[0-9a-f]{12}$' then reference::uuid
-  end
-$$;
-
 create function ov_group_send_message(
   p_session_token text,
   p_conversation_id uuid,

@@ -8,7 +8,7 @@ language sql stable as $$
   select encode(hmac(message_id::text::bytea, secret, 'sha256'), 'hex') from ov_delivery_secret
 $$;
 
--- Who has to hear of a message: nobody who muted the chat or blocked its sender.
+-- Who has to hear of a message: nobody who muted the chat, or whom its sender can't reach any more.
 create function people_to_notify(message ov_messages) returns setof uuid
 language sql stable as $$
   select member.user_id from ov_conversation_members member
@@ -16,11 +16,14 @@ language sql stable as $$
     and member.user_id <> message.sender_user_id
     and member_status = 'active'
     and not muted
-    and not exists (
-      select from ov_chat_settings settings
-      where message.group_id is null
-        and owner_uid = member.user_id
-        and contact_uid = message.sender_user_id
-        and (settings.muted or settings.blocked)
+    and (
+      message.group_id is not null
+      or relationship_allows(message.sender_user_id, member.user_id, 'message')
+      and not exists (
+        select from ov_chat_settings settings
+        where owner_uid = member.user_id
+          and contact_uid = message.sender_user_id
+          and (settings.muted or settings.blocked)
+      )
     )
 $$;

@@ -39,7 +39,7 @@ create index ov_relationship_events_user on ov_relationship_events (user_id, eve
 -- Who had a number before the account was deleted: contacts may know the person by the old id.
 create table ov_departed_users (
   id uuid primary key,
-  phone_key text not null,
+  phone_key text,
   departed_at timestamptz not null default now()
 );
 
@@ -53,6 +53,14 @@ language sql stable security definer set search_path = public as $$
   order by created_at desc limit 1
 $$;
 
+create function has_blocked(person uuid, other uuid) returns boolean
+language sql stable as $$
+  select exists (
+    select from ov_relationship_blocks
+    where user_id = person and blocked_user_id = other and blocked_until > now()
+  )
+$$;
+
 -- Why the one can't reach the other now; null when nothing is in the way.
 create function relationship_refusal(one uuid, other uuid) returns text
 language sql stable security definer set search_path = public as $$
@@ -60,11 +68,7 @@ language sql stable security definer set search_path = public as $$
     when not exists (select from ov_users where id = other) then 'counterpart_no_longer_on_orvanta'
     when newest.state is null then 'no_active_relationship'
     when newest.state <> 'active' then 'relationship_' || newest.state
-    when exists (
-      select from ov_relationship_blocks
-      where blocked_until > now()
-        and (user_id, blocked_user_id) in ((one, other), (other, one))
-    ) then 'temporarily_unavailable'
+    when has_blocked(one, other) or has_blocked(other, one) then 'temporarily_unavailable'
   end
   from (select (newest_relationship(one, other)).state) as newest
 $$;
@@ -118,7 +122,6 @@ language sql stable as $$
   from ov_departed_users departed
   join ov_users person on phone_key(person.phone) = departed.phone_key
   where departed.id = historical_id
-    and departed.phone_key <> ''
     and departed.phone_key = phone_key(returned_user_id.phone)
     and person.id <> asker
     and exists (

@@ -73,6 +73,7 @@ language sql stable security definer set search_path = public as $$
       select from ov_contact_requests
       where from_uid = sender and to_uid = receiver and status = 'pending'
     ) then 'request_already_sent'
+    when has_blocked(receiver, sender) then 'This person cannot be reached at the moment.'
   end
 $$;
 
@@ -93,7 +94,8 @@ begin
   if refusal is not null then
     raise exception '%', case refusal
       when 'already_in_contacts' then 'You are connected already.'
-      else 'Your request is still waiting for an answer.'
+      when 'request_already_sent' then 'Your request is still waiting for an answer.'
+      else refusal
     end using errcode = '23505';
   end if;
   select * into sender from ov_users where id = new.from_uid;
@@ -249,7 +251,7 @@ $$;
 create function orvanta_resolve_contact_identity(
   p_requester_user_id uuid, p_legacy_uid text, p_phone text
 ) returns jsonb
-language sql stable as $$
+language sql stable security definer set search_path = public as $$
   select case count(*)
     when 0 then jsonb_build_object('status', 'unresolved')
     when 1 then jsonb_build_object('status', 'resolved', 'user', jsonb_agg(public_identity(person)) -> 0)
@@ -258,7 +260,6 @@ language sql stable as $$
   from ov_users person
   where (select require_own_id(p_requester_user_id)) is not null
     and (
-      person.id::text = p_legacy_uid
-      or (phone_key(p_phone) <> '' and phone_key(person.phone) = phone_key(p_phone))
+      person.id = as_uuid(p_legacy_uid) or phone_key(person.phone) = phone_key(p_phone)
     )
 $$;

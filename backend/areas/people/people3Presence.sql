@@ -6,12 +6,22 @@ create table ov_presence (
   updated_at timestamptz not null default now()
 );
 
+-- Everyone whom relationship_allows names, at once: row rules would ask it of each stored row.
+create function people_in_reach() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select case when low_user_id = (select session_user_id()) then high_user_id else low_user_id end
+  from ov_relationships
+  where state = 'active'
+    and (select session_user_id()) in (low_user_id, high_user_id)
+    and not has_blocked(low_user_id, high_user_id)
+    and not has_blocked(high_user_id, low_user_id)
+$$;
+
 alter table ov_presence enable row level security;
 
 create policy "contacts see each other" on ov_presence
   for select using (
-    user_id = (select session_user_id())
-    or relationship_allows((select session_user_id()), user_id, 'presence')
+    user_id = (select session_user_id()) or user_id in (select people_in_reach())
   );
 
 create policy "people add their own presence" on ov_presence

@@ -2,6 +2,7 @@ import type { Context } from 'hono';
 
 import type { SignedIn } from '../accounts/session';
 import { Refusal } from '../area';
+import { fieldsOf, textOf } from '../signIn/request';
 
 const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
@@ -10,18 +11,19 @@ export interface PersonalRequest {
   me: string;
   fields: Record<string, unknown>;
   text: (name: string) => string;
+  texts: (name: string) => string[];
   /** The id of a person; a request without one is refused. */
   person: (name: string) => string;
 }
 
 export async function readRequest(context: Context<SignedIn>): Promise<PersonalRequest> {
-  const body: unknown = await context.req.json().catch(() => null);
-  const fields = Object.fromEntries(Object.entries(body ?? {}));
-  const text = (name: string) => String(fields[name] ?? '').trim();
+  const fields = fieldsOf(await context.req.json().catch(() => null));
+  const text = (name: string) => textOf(fields[name]);
   return {
     me: context.get('session').userId,
     fields,
     text,
+    texts: (name) => [fields[name]].flat().map(textOf),
     person(name) {
       const id = text(name);
       if (!uuid.test(id)) throw new Refusal(400, 'no_person', 'It is not clear who is meant.');

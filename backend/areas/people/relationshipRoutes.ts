@@ -70,8 +70,8 @@ export function addRelationshipRoutes(router: Hono, { database, pushes }: Servic
 
   router.post('/push/relationship/block', signedIn, async (context) => {
     const { me, fields, person } = await readRequest(context);
-    const minutes = Number(fields.durationMinutes);
-    if (!(minutes > 0 && minutes <= longestBlock)) {
+    const minutes = fields.durationMinutes;
+    if (!(typeof minutes === 'number' && minutes > 0 && minutes <= longestBlock)) {
       throw new Refusal(400, 'bad_duration', 'A block lasts up to seven days.');
     }
     const [block] = await database.query<{ blockId: string; blockedUntil: string }>(
@@ -104,10 +104,10 @@ export function addRelationshipRoutes(router: Hono, { database, pushes }: Servic
   });
 
   router.post('/push/relationship-events/ack', signedIn, async (context) => {
-    const { me, fields } = await readRequest(context);
+    const { me, texts } = await readRequest(context);
     await database.query(
       `delete from ov_relationship_events where user_id = $1 and id::text = any ($2)`,
-      [me, fields.ids],
+      [me, texts('ids')],
     );
     return context.json({ ok: true });
   });

@@ -10,18 +10,23 @@ interface Sender {
   avatar: string;
 }
 
+/** The requests between me ($1) and the one ($2) who is told of them, as long as they are news. */
+const openRequest = `from_uid = $1 and to_uid = $2 and status = 'pending'`;
+const acceptedRequest = `from_uid = $2 and to_uid = $1 and status = 'accepted'
+  and relationship_refusal($1, $2) is null`;
+
 /** The pushes of contact requests, and what phones that missed them ask for. */
 export function addRequestRoutes(router: Hono, { database, pushes }: Services): void {
   const signedIn = requireSession(database);
 
-  /** The own account, when there is a request between the two in that direction. */
-  async function findSender(me: string, from: string, to: string, status: string): Promise<Sender> {
+  /** The own account, when there is such a request and the other one wants to hear of it. */
+  async function findSender(me: string, recipient: string, request: string): Promise<Sender> {
     const [sender] = await database.query<Sender>(
       `select display_name as name, phone, coalesce(photo_url, '') as avatar from ov_users
-       where id = $1 and exists (
-         select from ov_contact_requests where from_uid = $2 and to_uid = $3 and status = $4
+       where id = $1 and not has_blocked($2, $1) and exists (
+         select from ov_contact_requests where ${request}
        )`,
-      [me, from, to, status],
+      [me, recipient],
     );
     if (!sender) throw new Refusal(403, 'no_request', 'There is no such request between you two.');
     return sender;
@@ -30,7 +35,7 @@ export function addRequestRoutes(router: Hono, { database, pushes }: Services): 
   router.post('/push/contact-request', signedIn, async (context) => {
     const { me, person } = await readRequest(context);
     const recipient = person('recipientOvUserId');
-    const { name } = await findSender(me, me, recipient, 'pending');
+    const { name } = await findSender(me, recipient, openRequest);
     await pushes.send(recipient, {
       type: 'contact_request',
       recipientOvUserId: recipient,
@@ -46,7 +51,7 @@ export function addRequestRoutes(router: Hono, { database, pushes }: Services): 
   router.post('/push/contact-request-accepted', signedIn, async (context) => {
     const { me, person } = await readRequest(context);
     const recipient = person('recipientOvUserId');
-    const { name, phone, avatar } = await findSender(me, recipient, me, 'accepted');
+    const { name, phone, avatar } = await findSender(me, recipient, acceptedRequest);
     const sent = await pushes.send(recipient, {
       type: 'contact_request_accepted',
       recipientOvUserId: recipient,
@@ -81,10 +86,10 @@ export function addRequestRoutes(router: Hono, { database, pushes }: Services): 
   });
 
   router.post('/push/contact-acceptances/ack', signedIn, async (context) => {
-    const { me, fields } = await readRequest(context);
+    const { me, texts } = await readRequest(context);
     await database.query(
       `delete from ov_contact_acceptances where user_id = $1 and id::text = any ($2)`,
-      [me, fields.ids],
+      [me, texts('ids')],
     );
     return context.json({ ok: true });
   });

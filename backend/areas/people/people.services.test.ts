@@ -1,0 +1,80 @@
+import { randomUUID } from 'node:crypto';
+
+import {
+  askApi,
+  type Person,
+  playOutside,
+  servicesAddress,
+  signUpPerson,
+} from '../../conformance/services';
+
+const post = ({ token }: Person, path: string, body: object) => askApi(path, { token, body });
+
+async function pushesTo({ id }: Person): Promise<number> {
+  const response = await fetch(`${servicesAddress()}/dev/pushes`);
+  const rows = (await response.json()) as { details: string }[];
+  return rows.filter(({ details }) => details.includes(`"recipientOvUserId":"${id}"`)).length;
+}
+
+test('a blocked person finds no other way', async () => {
+  const [ann, eve, dan] = await Promise.all([
+    signUpPerson('Ann'),
+    signUpPerson('Eve'),
+    signUpPerson('Dan'),
+  ]);
+  await playOutside('people/connect', ann.id, eve.id);
+  const key = [ann.id, eve.id].sort().join('_');
+  const { data: chat } = await eve.client
+    .from('ov_conversations')
+    .insert({ conversation_key: key })
+    .select()
+    .single();
+  const message = { id: randomUUID(), conversation_id: chat?.id, sender_user_id: eve.id };
+  await eve.client.from('ov_messages').insert(message).throwOnError();
+  const block = { counterpartUserId: eve.id, durationMinutes: 60 };
+  expect((await post(ann, '/push/relationship/block', block)).status).toBe(200);
+
+  const before = await pushesTo(ann);
+  // New words sealed into the push of an old message.
+  const preview = { messageId: message.id, encryptedPreview: 'OV2.a.b' };
+  expect((await post(eve, '/push/message', preview)).status).toBe(200);
+  expect(await pushesTo(ann)).toBe(before);
+  const typing = { conversation_id: key, user_id: eve.id, activity_type: 'typing' };
+  expect((await eve.client.from('typing').insert(typing)).error?.code).toBe('42501');
+  const { error } = await eve.client.rpc('ov_group_create_atomic', {
+    p_session_token: eve.token,
+    p_creation_token: randomUUID(),
+    p_group_name: 'Listen, Ann',
+    p_group_type: 'private',
+    p_description: '',
+    p_purpose: 'Talk to me',
+    p_group_image_url: null,
+    p_member_user_ids: [ann.id, dan.id],
+    p_invitation_expiry_hours: 72,
+  });
+  expect(error?.message).toBe('This person cannot be invited at the moment.');
+  await post(eve, '/push/relationship/disconnect', { counterpartUserId: ann.id });
+  const request = { p_from_user_id: eve.id, p_to_user_id: ann.id, p_note: 'Listen' };
+  const { data: sent } = await eve.client.rpc('orvanta_send_contact_request', request);
+  expect(sent).toEqual({ ok: false, error: 'This person cannot be reached at the moment.' });
+  expect((await post(eve, '/push/contact-request', { recipientOvUserId: ann.id })).status).toBe(
+    403,
+  );
+  expect(await pushesTo(ann)).toBe(before);
+});
+
+test('who once said yes is no news after the end', async () => {
+  const [ann, bob] = await Promise.all([signUpPerson('Ann'), signUpPerson('Bob')]);
+  const request = { p_from_user_id: ann.id, p_to_user_id: bob.id, p_note: '' };
+  await ann.client.rpc('orvanta_send_contact_request', request).throwOnError();
+  const { data } = await bob.client.from('ov_contact_requests').select('id').single();
+  const answer = { p_request_id: data?.id, p_responder_user_id: bob.id, p_action: 'accepted' };
+  const answers = await Promise.all(
+    [1, 2].map(() => bob.client.rpc('orvanta_respond_contact_request', answer)),
+  );
+  expect(answers.map((reply) => reply.data.ok).sort()).toEqual([false, true]);
+  const announce = () => post(bob, '/push/contact-request-accepted', { recipientOvUserId: ann.id });
+  expect((await announce()).status).toBe(200);
+  await post(ann, '/push/relationship/terminate', { counterpartUserId: bob.id });
+  expect((await announce()).status).toBe(403);
+});
