@@ -8,6 +8,7 @@ const loadPhone = () => ({
   ...(require('@/platform/appState') as typeof import('@/platform/appState.memory')),
   ...(require('../alerts/alertBus') as typeof import('../alerts/alertBus')),
   ...(require('./keys/envelopes') as typeof import('./keys/envelopes')),
+  ...(require('../messages/localMessages') as typeof import('../messages/localMessages')),
   groups: require('../groups/groupService') as typeof import('../groups/groupService'),
 });
 
@@ -122,8 +123,11 @@ test('what is written offline waits and goes out in order', async () => {
   const annsChat = anns.chatWith(bob);
   await anns.write(annsChat, 'One');
   await anns.write(annsChat, 'Two');
-  await until(annsChat, lastIs('queued'));
+  const { messages } = await until(annsChat, lastIs('queued'));
   annsChat.close();
+  // So an app leaves a message that was closed while it sent.
+  const left = messages.map((message) => ({ ...message, status: 'sending' as const }));
+  await anns.saveLocalMessages(ann.id, annsChat.conversationId, left);
   anns.goOnline(true);
   const bobsChat = bobs.chatWith(ann);
   const later = anns.chatWith(bob);

@@ -6,7 +6,7 @@ import { listMessages, listMessagesBefore } from '../../supabase/repositories/me
 import type { ChatSession } from '../chat.types';
 import { keepMessages } from './keepMessages';
 import { messageOfRow } from './messageRows';
-import { messageMatchesReference } from './quotes';
+import { findLateQuotes, messageMatchesReference } from './quotes';
 import { readAgain } from './readAgain';
 import { refreshLists } from './refreshLists';
 import { type KeptMessage, pageSize } from './shownMessages';
@@ -106,6 +106,7 @@ export async function loadOlderMessages(chat: ChatSession): Promise<void> {
       if (page[0]) shown.startAt(Math.min(Number(page[0].ts), oldest?.ts ?? Infinity));
       refreshLists(chat);
     }
+    await findLateQuotes(chat, shown.loaded());
   } catch (error) {
     console.warn('[ChatView] older messages could not be loaded', error);
   } finally {

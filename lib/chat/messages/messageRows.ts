@@ -8,8 +8,8 @@ import type { ChatSession } from '../chat.types';
 const withoutStrangeAddresses = (fields: Fields): Fields =>
   Object.fromEntries(
     Object.entries(fields).filter(([name, value]) => {
-      if (/^(local_?)?uri$/i.test(name)) return false;
-      return !value || !/ur[il]$/i.test(name) || /^https?:\/\//i.test(String(value));
+      if (!value || !/ur[il]$/i.test(name)) return true;
+      return !/^(local_?)?uri$/i.test(name) && /^https?:\/\//i.test(String(value));
     }),
   );
 

@@ -3,6 +3,7 @@ import { serverIdsOf } from '../../messages/localRecord';
 import type { ChatMessage, ReplyQuote } from '../../messages/records';
 import { compactMessagePreview } from '../../richText';
 import type { ChatSession } from '../chat.types';
+import { keepMessages } from './keepMessages';
 import { senderNameOf } from './messageRows';
 import type { KeptMessage } from './shownMessages';
 
@@ -35,6 +36,9 @@ function answeredId(message: ChatMessage): string {
   return quoted || (typeof named === 'string' ? named : '');
 }
 
+/** An answer whose question hasn't been there yet. */
+const lacksQuote = (message: KeptMessage) => Boolean(answeredId(message) && !message.replyTo?.text);
+
 /** Gives answers the words of what they answer, where that message is among the loaded ones. */
 export function fillQuotes(
   chat: ChatSession,
@@ -43,10 +47,23 @@ export function fillQuotes(
 ): KeptMessage[] {
   let byId: Map<string, KeptMessage> | undefined;
   return answers.map((message) => {
+    if (!lacksQuote(message)) return message;
+    byId ??= new Map(findLoaded().flatMap((one) => serverIdsOf(one).map((id) => [id, one])));
     const id = answeredId(message);
-    if (!id || message.replyTo?.text) return message;
-    byId ??= new Map(findLoaded().flatMap((one) => serverIdsOf(one).map((known) => [known, one])));
     const answered = byId.get(id);
     return answered ? { ...message, replyTo: { ...quoteOf(chat, answered), id } } : message;
   });
+}
+
+/** Looks once more, in all that the phone keeps, for what these messages answer. */
+export async function findLateQuotes(
+  chat: ChatSession,
+  messages: readonly KeptMessage[],
+): Promise<void> {
+  const answers = messages.filter(lacksQuote);
+  const filled = fillQuotes(chat, answers, () => chat.shown.since(-Infinity));
+  await keepMessages(
+    chat,
+    filled.filter((message) => !lacksQuote(message)),
+  );
 }

@@ -9,7 +9,7 @@ import type { ChatSession } from '../chat.types';
 import { findKeys, type KeyRing, openKeyRing } from '../keys/keyRing';
 import { decodeStoredMessageContent } from './decode';
 import { cleanMessage, senderNameOf } from './messageRows';
-import { fillQuotes } from './quotes';
+import { fillQuotes, findLateQuotes } from './quotes';
 import { keepMessages } from './keepMessages';
 import type { KeptMessage } from './shownMessages';
 import { keptMessages } from './storeMessages';
@@ -80,6 +80,7 @@ export async function takeRows(
   );
   const messages = fillQuotes(chat, decoded, () => [...chat.shown.loaded(), ...decoded]);
   await keepMessages(chat, messages);
+  await findLateQuotes(chat, messages);
   return {
     added: messages.filter((message) => !copies.has(message.supabaseId ?? '')),
     meetsKnown: allowed.some(
