@@ -127,7 +127,12 @@ create function guard_message() returns trigger
 language plpgsql as $$
 declare
   me uuid := session_user_id();
-  marked jsonb := with_own_marks(old.metadata, new.metadata, me::text);
+  -- Where the two may not write to each other, no new words travel in old messages either.
+  may_write boolean := old.group_id is not null
+    or relationship_allows(old.sender_user_id, old.receiver_user_id, 'message');
+  marked jsonb := with_own_marks(
+    old.metadata, new.metadata - case when may_write then '' else 'reactions' end, me::text
+  );
   content_changes boolean := (new.body, new.encrypted_text, new.rich_text, new.message_type)
     is distinct from (old.body, old.encrypted_text, old.rich_text, old.message_type);
 begin
@@ -138,7 +143,7 @@ begin
     new.rich_text := old.rich_text;
     new.message_type := old.message_type;
     new.metadata := marked;
-  elsif old.sender_user_id = me then
+  elsif old.sender_user_id = me and (may_write or new.metadata @> '{"deleted": true}') then
     new.metadata := old.metadata || new.metadata
       || jsonb_strip_nulls(jsonb_build_object(
         'reactions', marked -> 'reactions', 'starredBy', marked -> 'starredBy'
@@ -157,7 +162,8 @@ begin
       'expired_at', new.metadata -> 'expired_at'
     );
   elsif content_changes then
-    raise exception 'Only its author can change a message.' using errcode = '42501';
+    raise exception 'Only its author can change a message, as long as the two are in contact.'
+      using errcode = '42501';
   else
     new.metadata := marked;
   end if;

@@ -39,6 +39,11 @@ test('a blocked person finds no other way', async () => {
   const preview = { messageId: message.id, encryptedPreview: 'OV2.a.b' };
   expect((await post(eve, '/push/message', preview)).status).toBe(200);
   expect(await pushesTo(ann)).toBe(before);
+  const edit = (change: object) =>
+    eve.client.from('ov_messages').update(change).eq('id', message.id).select('metadata');
+  expect((await edit({ encrypted_text: 'OV2.a.b' })).error?.code).toBe('42501');
+  const reaction = { metadata: { reactions: { [eve.id]: 'Listen' } } };
+  expect((await edit(reaction)).data).toEqual([{ metadata: { key_version: 1 } }]);
   const typing = { conversation_id: key, user_id: eve.id, activity_type: 'typing' };
   expect((await eve.client.from('typing').insert(typing)).error?.code).toBe('42501');
   const { error } = await eve.client.rpc('ov_group_create_atomic', {
