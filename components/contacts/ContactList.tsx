@@ -3,6 +3,7 @@ import { type Ref, useMemo } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 
 import type { LocalContact } from '@/lib/contacts/localContacts';
+import { dragDismissal } from '../ui/dragDismissal';
 import { EmptyState } from '../ui/EmptyState';
 import { LoadingState } from '../ui/LoadingState';
 import { SearchField } from '../ui/SearchField';
@@ -56,7 +57,7 @@ export function ContactList({ session, searchRef }: ContactListProps) {
           extraData={endedById}
           keyExtractor={({ ovUserId, phone, name }) => ovUserId || phone || name}
           keyboardShouldPersistTaps="handled"
-          keyboardDismissMode="on-drag"
+          keyboardDismissMode={dragDismissal}
           renderItem={({ item, index }) => (
             <ContactRow
               contact={item}

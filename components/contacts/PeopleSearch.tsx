@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import type { FoundPerson } from '@/lib/contacts/contactRequests';
 import { PersonAvatar } from '../people/PersonAvatar';
+import { dragDismissal } from '../ui/dragDismissal';
 import { EmptyState } from '../ui/EmptyState';
 import { ErrorState } from '../ui/ErrorState';
 import { ListRow } from '../ui/ListRow';
@@ -55,7 +56,7 @@ export function PeopleSearch({ text, search, onType, onChoose }: PeopleSearchPro
           data={people}
           keyExtractor={({ ovUserId }) => ovUserId}
           keyboardShouldPersistTaps="handled"
-          keyboardDismissMode="on-drag"
+          keyboardDismissMode={dragDismissal}
           renderItem={({ item, index }) => (
             <ListRow
               title={item.name || 'Orvanta User'}
