@@ -16,6 +16,13 @@ const emptyPage = `<!doctype html>
 <script src="/main.js" defer></script>
 `;
 
+/** A folder with the app for browsers. */
+export function buildWebApp(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'orvanta-web-'));
+  runExpo('export', '-p', 'web', `--output-dir=${folder}`);
+  return folder;
+}
+
 /** A folder for each of the two apps, both built for web and Android as people get them. */
 export function buildApps(): { app: string; empty: string } {
   const folder = mkdtempSync(join(tmpdir(), 'orvanta-bench-'));

@@ -3,14 +3,8 @@ import { after, before, test } from 'node:test';
 import type { Browser, Locator, Page } from 'playwright-core';
 
 import type { LocalServices } from '../backend/server';
-import {
-  actOutside,
-  createPerson,
-  launchBrowser,
-  openPhone,
-  remember,
-  type SeededPerson,
-} from './phone';
+import { field, openChat, openPhoneWithContact, press, write } from './chats';
+import { actOutside, createPerson, launchBrowser, openPhone, type SeededPerson } from './phone';
 import { startEmptyServices } from './services';
 
 let services: LocalServices;
@@ -36,33 +30,10 @@ const picture = async (phone: Page, name: string) => {
   await phone.screenshot({ path: `e2e/screenshots/chat-${name}.png` });
 };
 
-const press = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true }).tap();
 /** What a chat shows of a message; the list behind it may quote the same words. */
 const message = (phone: Page, text: string) => phone.getByText(text, { exact: true }).last();
-const field = (phone: Page) => phone.getByRole('textbox', { name: 'Message' });
-
-async function write(phone: Page, text: string): Promise<void> {
-  await field(phone).fill(text);
-  await press(phone, 'Send message');
-}
-
-/** A new phone of a person who has the other one among the contacts. */
-async function openPhoneOf(person: SeededPerson, contact: SeededPerson, width = 412) {
-  const phone = await openPhone(browser, services.address, { person, width });
-  const contacts = [{ ovUserId: contact.id, name: contact.name, phone: contact.phone }];
-  const key = `orvanta:contacts:v1:${person.id}`;
-  await remember(phone, services.address, { [key]: JSON.stringify(contacts) });
-  await phone.goto(services.address);
-  return phone;
-}
-
-async function openChat(phone: Page, name: string): Promise<void> {
-  await press(phone, 'Manage Contacts');
-  await press(phone, new RegExp(name));
-  await press(phone, 'Message');
-  await field(phone).waitFor();
-}
+const openPhoneOf = (person: SeededPerson, contact: SeededPerson, width = 412) =>
+  openPhoneWithContact(browser, services.address, person, contact, { width });
 
 const hold = (bubble: Locator) => bubble.click({ delay: 600 });
 

@@ -1,0 +1,185 @@
+import { fork } from 'node:child_process';
+import { randomUUID } from 'node:crypto';
+import { rmSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Browser, Page } from 'playwright-core';
+
+import { field, openChat, openPhoneWithContact, write } from '@/e2e/chats';
+import { actOutside, createPerson, launchBrowser, type SeededPerson } from '@/e2e/phone';
+import { buildWebApp } from './buildApps';
+import { leastRatio, type Rows } from './measure';
+
+/** The services in a process of their own, which serve the app from a folder. */
+async function startServices(app: string) {
+  const services = fork(join(__dirname, 'services.ts'), {
+    execArgv: ['--import', 'tsx'],
+    env: { ...process.env, ORVANTA_WEB_DIRECTORY: app },
+  });
+  const address = await new Promise<string>((resolve) =>
+    services.once('message', (message) => resolve(String(message))),
+  );
+  return { address, stop: () => services.kill() };
+}
+
+/** A long conversation as a phone keeps it. */
+function storedMessages(me: string, other: string, count: number): Record<string, string> {
+  const words = 'the cloth came in today and both bundles are here for you till Friday'.split(' ');
+  const messages = Array.from({ length: count }, (_, place) => {
+    const text = `${words.slice(0, 2 + (place % words.length)).join(' ')} ${place}`;
+    const sender = place % 3 ? me : other;
+    const id = `message ${place}`;
+    const ts = Date.now() - (count - place) * 600_000;
+    return { id, localId: id, sender, senderOvUserId: sender, ts, text, plainText: text };
+  });
+  const name = `${me}:${[me, other].sort().join('_')}`;
+  return { [`orvanta:chat:messages:v1:${name}`]: JSON.stringify(messages) };
+}
+
+/** Two people in a chat with each other. */
+async function openPair(browser: Browser, address: string, stored = 0) {
+  const people = [await createPerson(address, 'Ann'), await createPerson(address, 'Bob')];
+  const [ann, bob] = people as [SeededPerson, SeededPerson];
+  await actOutside(address, 'people/connect', ann.id, bob.id);
+  const entries = stored ? storedMessages(ann.id, bob.id, stored) : {};
+  const anns = await openPhoneWithContact(browser, address, ann, bob, { entries });
+  const bobs = await openPhoneWithContact(browser, address, bob, ann);
+  await openChat(anns, 'Bob');
+  await openChat(bobs, 'Ann');
+  await write(anns, 'Hello');
+  await bobs.getByText('Hello', { exact: true }).last().waitFor();
+  return { ann, anns, bobs, bob };
+}
+
+/** The milliseconds from one frame to the next while something is done. */
+async function frameTime(page: Page, act: () => Promise<unknown>): Promise<number> {
+  const measured = page.evaluate(async (duration) => {
+    const start = performance.now();
+    let frames = 0;
+    while (performance.now() - start < duration) {
+      await new Promise(requestAnimationFrame);
+      frames += 1;
+    }
+    return (performance.now() - start) / frames;
+  }, 1500);
+  await act();
+  return measured;
+}
+
+const type = (page: Page) => () => field(page).pressSequentially('as people type ', { delay: 80 });
+
+/** Pulls the list down with a finger again and again, towards older messages. */
+async function scrolling(page: Page) {
+  const devtools = await page.context().newCDPSession(page);
+  const touch = (kind: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    devtools.send('Input.dispatchTouchEvent', {
+      type: kind,
+      touchPoints: y === undefined ? [] : [{ x: 200, y }],
+    });
+  return async () => {
+    for (let pull = 0; pull < 4; pull++) {
+      await touch('touchStart', 200);
+      for (let y = 250; y <= 600; y += 50) await touch('touchMove', y);
+      await touch('touchEnd');
+      await page.waitForTimeout(200);
+    }
+  };
+}
+
+/** From the press on "send" until the words are on the other phone's screen. */
+async function sendTime(from: Page, to: Page): Promise<number> {
+  const text = randomUUID();
+  await field(from).fill(text);
+  const arrival = to.evaluate(
+    (wanted) =>
+      new Promise<number>((resolve) => {
+        new MutationObserver((_, observer) => {
+          if (!document.body.textContent?.includes(wanted)) return;
+          observer.disconnect();
+          resolve(performance.timeOrigin + performance.now());
+        }).observe(document.body, { subtree: true, childList: true, characterData: true });
+      }),
+    text,
+  );
+  await to.evaluate('"The observer is there."');
+  const press = await from.getByRole('button', { name: 'Send message' }).evaluate((button) => {
+    const time = performance.timeOrigin + performance.now();
+    (button as HTMLElement).click();
+    return time;
+  });
+  return (await arrival) - press;
+}
+
+/** From the bare insert of a row until another page hears of it. */
+async function bareInsert(browser: Browser, address: string) {
+  const { ann, anns, bob, bobs } = await openPair(browser, address);
+  await Promise.all([anns, bobs].map((page) => page.goto(`${address}/dev/panels`)));
+  const headers = { 'x-orvanta-session': ann.token, 'content-type': 'application/json' };
+  const response = await fetch(`${address}/rest/v1/ov_conversations?select=id`, { headers });
+  const [conversation] = (await response.json()) as { id: string }[];
+  const row = { conversation_id: conversation?.id, sender_user_id: ann.id };
+  const wish = { event: 'INSERT', schema: 'public', table: 'ov_messages' };
+  const join = ['1', '1', 'realtime:bare', 'phx_join', { config: { postgres_changes: [wish] } }];
+  await bobs.evaluate(
+    ([query, message]) =>
+      new Promise<void>((resolve) => {
+        const socket = new WebSocket(`ws://${location.host}/realtime/v1/websocket?${query}`);
+        Object.assign(window, { socket });
+        socket.onopen = () => socket.send(message ?? '');
+        socket.onmessage = ({ data }) => String(data).includes('"system"') && resolve();
+      }),
+    [`session=${bob.token}`, JSON.stringify(join)],
+  );
+  return async () => {
+    const arrival = bobs.evaluate(
+      () =>
+        new Promise<number>((resolve) => {
+          (window as unknown as { socket: WebSocket }).socket.onmessage = ({ data }) =>
+            String(data).includes('"INSERT"') &&
+            resolve(performance.timeOrigin + performance.now());
+        }),
+    );
+    await bobs.evaluate('"The listener is there."');
+    const start = await anns.evaluate(
+      async ([body, sent]) => {
+        const time = performance.timeOrigin + performance.now();
+        await fetch('/rest/v1/ov_messages', { method: 'POST', headers: sent, body });
+        return time;
+      },
+      [JSON.stringify({ ...row, encrypted_text: 'x'.repeat(400) }), headers] as const,
+    );
+    return (await arrival) - start;
+  };
+}
+
+export const rows: Rows = async () => {
+  const app = buildWebApp();
+  const [services, browser] = await Promise.all([startServices(app), launchBrowser()]);
+  const { anns, bobs } = await openPair(browser, services.address, 10_000);
+  const atRest = () => frameTime(anns, async () => {});
+  const comparedWith = 'one at rest';
+  const typing = await leastRatio(() => frameTime(anns, type(anns)), atRest);
+  await field(anns).fill('');
+  const insert = await bareInsert(browser, services.address);
+  const sending = await leastRatio(() => sendTime(anns, bobs), insert);
+  const scroll = await scrolling(anns);
+  const scrolled = await leastRatio(() => frameTime(anns, scroll), atRest);
+
+  await browser.close();
+  services.stop();
+  rmSync(app, { recursive: true });
+  return [
+    {
+      what: 'A frame while typing in a chat of 10,000 messages',
+      comparedWith,
+      ratio: typing,
+      limit: 1.1,
+    },
+    { what: 'A frame while scrolling through it', comparedWith, ratio: scrolled, limit: 1.1 },
+    {
+      what: 'From the press on "send" in it to the words on the other screen',
+      comparedWith: 'the bare insert and its change feed between two pages',
+      ratio: sending,
+      limit: 4,
+    },
+  ];
+};
