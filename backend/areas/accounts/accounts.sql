@@ -66,16 +66,21 @@ revoke all on ov_sessions, ov_devices from anon, authenticated;
 create function token_hash(token text) returns bytea
 language sql immutable as $$ select sha256(convert_to(trim(token), 'UTF8')) $$;
 
--- The owner of a session that still counts, or null.
+-- The owner of a session that still counts, or null. Every row rule asks this: unlike SQL, plpgsql
+-- plans the query once only.
 create function user_id_of(session_token text) returns uuid
-language sql stable security definer set search_path = public as $$
-  select session.user_id
-  from ov_sessions session
-  left join ov_devices device using (user_id, device_id)
-  where session.token_hash = token_hash(session_token)
-    and session.ended_at is null
-    and session.expires_at > now()
-    and device.revoked_at is null
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return (
+    select session.user_id
+    from ov_sessions session
+    left join ov_devices device using (user_id, device_id)
+    where session.token_hash = token_hash(session_token)
+      and session.ended_at is null
+      and session.expires_at > now()
+      and device.revoked_at is null
+  );
+end
 $$;
 
 -- Who is asking, for row rules and procedures; null for someone who isn't signed in.

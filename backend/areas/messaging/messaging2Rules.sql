@@ -1,8 +1,11 @@
 -- The conversations that the person who asks takes part in, and since when.
 create function my_memberships() returns table (conversation_id uuid, since timestamptz)
-language sql stable security definer set search_path = public as $$
-  select conversation_id, joined_at from ov_conversation_members
-  where user_id = session_user_id() and member_status = 'active'
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return query
+    select member.conversation_id, joined_at from ov_conversation_members member
+    where user_id = session_user_id() and member_status = 'active';
+end
 $$;
 
 alter table ov_conversations enable row level security;

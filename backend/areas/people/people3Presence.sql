@@ -13,8 +13,11 @@ language sql stable security definer set search_path = public as $$
   from ov_relationships
   where state = 'active'
     and (select session_user_id()) in (low_user_id, high_user_id)
-    and not has_blocked(low_user_id, high_user_id)
-    and not has_blocked(high_user_id, low_user_id)
+    and not exists (
+      select from ov_relationship_blocks
+      where blocked_until > now()
+        and (user_id, blocked_user_id) in ((low_user_id, high_user_id), (high_user_id, low_user_id))
+    )
 $$;
 
 alter table ov_presence enable row level security;

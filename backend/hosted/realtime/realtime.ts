@@ -170,11 +170,18 @@ export class Realtime {
 
   private async deliver(change: Change): Promise<void> {
     const data = await this.feed.describe(change);
+    // A phone follows some tables from several channels.
+    const visibility = new Map<Caller, boolean>();
+    const isVisible = async (caller: Caller) => {
+      const known = visibility.get(caller) ?? (await this.feed.isVisible(change, caller));
+      visibility.set(caller, known);
+      return known;
+    };
     for (const [topic, members] of this.channels) {
       for (const { socket, caller, wishes } of members.values()) {
         try {
           const ids = wishes.filter((wish) => isWanted(wish, change)).map((wish) => wish.id);
-          if (ids.length && (await this.feed.isVisible(change, caller))) {
+          if (ids.length && (await isVisible(caller))) {
             send(socket, topic, 'postgres_changes', { ids, data });
           }
         } catch (error) {
