@@ -11,6 +11,7 @@ export function askToResync(session: ContactsSession, entry: ReturningContact): 
       await requestResync(session.owner, entry);
       await session.readMarks();
       session.showTab('pending');
+      void session.requests.refresh();
       brovikAlertAlert(
         'Re-Sync Request Sent',
         'The contact will become active only after the returning user accepts your request.',
