@@ -11,8 +11,10 @@ import type { ChatJob } from './runJobs';
 
 /** After these failures in a row it looks again only as often as it does when all is well. */
 const quickRetries = [1200, 2400, 3600, 4800, 5000];
-/** New phones join, and old ones hand keys on, while the chat is open. */
-const lookEvery = 30_000;
+/** While the chat is open new phones may join, which need the keys of this one. */
+const lookEvery = 10_000;
+/** A new phone waits for another to notice it. */
+const lookEveryOnNewPhone = 4000;
 
 /** For people: without anything secret, and not longer than an alert. */
 const shownError = (error: unknown) =>
@@ -38,9 +40,12 @@ export const keyResolution: ChatJob = {
     const look = async () => {
       let next = lookEvery;
       try {
-        await lookForKeys(chat, isFirst, isCurrent);
+        const canReadAll = await lookForKeys(chat, isFirst, isCurrent);
+        if (!canReadAll) next = lookEveryOnNewPhone;
         isFirst = false;
         failures = 0;
+        // In a group nobody hands on keys, and whoever joins or leaves makes it look anew.
+        if (chat.isGroup) return;
       } catch (error) {
         if (!isCurrent()) return;
         const message = shownError(error);
@@ -57,19 +62,23 @@ export const keyResolution: ChatJob = {
   },
 };
 
-async function lookForKeys(chat: ChatSession, isFirst: boolean, isCurrent: () => boolean) {
+async function lookForKeys(
+  chat: ChatSession,
+  isFirst: boolean,
+  isCurrent: () => boolean,
+): Promise<boolean> {
   const ring = await openKeyRing(chat);
-  if (!isCurrent()) return;
+  if (!isCurrent()) return true;
   // A direct chat can be written in at once: what is written waits for its key if it has to.
   if (!chat.isGroup || ring.current) chat.store.setState({ chatKeyReady: true });
   if (hasOnlineAccess()) {
     // Version 1 only serves until the other person has a phone with a key of its own.
     if (isFirst || (!chat.isGroup && ring.current < 2)) await resolveKey(chat);
-    if (!isCurrent()) return;
+    if (!isCurrent()) return true;
     chat.store.setState({ chatKeyReady: true, keyError: '' });
     await handOnKeys(chat, ring).catch((error) => {
       console.warn('[ChatView] keys could not be handed on', shownError(error));
     });
   }
-  await readAgain(chat, isCurrent);
+  return readAgain(chat, isCurrent);
 }

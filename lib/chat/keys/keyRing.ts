@@ -13,7 +13,7 @@ export interface KeyRing {
   readonly misses: Map<number, number>;
 }
 
-const askAgainAfter = 20_000;
+const askAgainAfter = 3000;
 
 const rings = new Map<string, Promise<KeyRing>>();
 

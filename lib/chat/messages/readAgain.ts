@@ -9,21 +9,24 @@ import type { KeptMessage } from './shownMessages';
 
 const cipherOf = (message: KeptMessage) => firstText(message, 'encryptedText', 'encrypted_text');
 
-/** Decrypts loaded messages that had no key before, now that there may be one. */
-export async function readAgain(chat: ChatSession, isCurrent: () => boolean): Promise<void> {
+/**
+ * Decrypts loaded messages that had no key before, now that there may be one. False when others are
+ * still waiting for theirs.
+ */
+export async function readAgain(chat: ChatSession, isCurrent: () => boolean): Promise<boolean> {
   const unread = chat.shown
     .loaded()
     .filter((message) => isUnavailableLocalText(message.text ?? '') && cipherOf(message));
-  if (!unread.length) return;
+  if (!unread.length) return true;
   const ring = await openKeyRing(chat);
   await findKeys(chat, ring, unread.map(messageKeyVersion));
-  if (!isCurrent()) return;
-  const decoded = unread.map((message) => ({
-    ...message,
-    ...decodeStoredMessageContent(cipherOf(message), message, chat.isGroup, ring),
-  }));
-  await keepMessages(
-    chat,
-    decoded.filter(({ text }) => !isUnavailableLocalText(text ?? '')),
-  );
+  if (!isCurrent()) return true;
+  const decoded = unread
+    .map((message) => ({
+      ...message,
+      ...decodeStoredMessageContent(cipherOf(message), message, chat.isGroup, ring),
+    }))
+    .filter(({ text }) => !isUnavailableLocalText(text ?? ''));
+  await keepMessages(chat, decoded);
+  return decoded.length === unread.length;
 }
