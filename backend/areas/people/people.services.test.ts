@@ -68,7 +68,7 @@ test('a blocked person finds no other way', async () => {
   expect(await pushesTo(ann)).toBe(before);
 });
 
-test('who once said yes is no news after the end', async () => {
+test('a request is answered once, seen by its two people, and no news after the end', async () => {
   const [ann, bob] = await Promise.all([signUpPerson('Ann'), signUpPerson('Bob')]);
   const request = { p_from_user_id: ann.id, p_to_user_id: bob.id, p_note: '' };
   await ann.client.rpc('orvanta_send_contact_request', request).throwOnError();
@@ -78,6 +78,12 @@ test('who once said yes is no news after the end', async () => {
     [1, 2].map(() => bob.client.rpc('orvanta_respond_contact_request', answer)),
   );
   expect(answers.map((reply) => reply.data.ok).sort()).toEqual([false, true]);
+  // How the two stand to each other is nobody else's business.
+  const eve = await signUpPerson('Eve');
+  const forged = { from_uid: ann.id, to_uid: bob.id };
+  expect((await eve.client.from('ov_contact_requests').insert(forged)).error?.message).toBe(
+    'Sign in again to go on.',
+  );
   const announce = () => post(bob, '/push/contact-request-accepted', { recipientOvUserId: ann.id });
   expect((await announce()).status).toBe(200);
   await post(ann, '/push/relationship/terminate', { counterpartUserId: bob.id });

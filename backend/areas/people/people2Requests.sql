@@ -79,7 +79,20 @@ $$;
 
 revoke execute on function contact_request_refusal from public;
 
--- Nobody sends a request in another one's name: names and pictures come from the accounts.
+-- The refusals below say how two people stand to each other, so nobody gets them by asking in another
+-- one's name. Row rules look only after this.
+create function check_contact_sender() returns trigger
+language plpgsql as $$
+begin
+  perform require_own_id(new.from_uid);
+  return new;
+end
+$$;
+
+create trigger check_contact_sender before insert on ov_contact_requests
+  for each row when (current_user = 'anon') execute function check_contact_sender();
+
+-- Names and pictures come from the accounts.
 create function prepare_contact_request() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
@@ -106,6 +119,7 @@ begin
   new.to_name := receiver.display_name;
   new.to_phone := receiver.phone;
   new.to_avatar := coalesce(receiver.photo_url, '');
+  new.note := left(trim(new.note), 200);
   return new;
 end
 $$;
@@ -168,7 +182,7 @@ begin
     return jsonb_build_object('ok', false, 'error', refusal);
   end if;
   insert into ov_contact_requests (from_uid, to_uid, note)
-  values (sender, p_to_user_id, left(trim(p_note), 200));
+  values (sender, p_to_user_id, coalesce(p_note, ''));
   return jsonb_build_object('ok', true, 'action', 'request_created');
 end
 $$;

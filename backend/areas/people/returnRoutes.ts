@@ -34,7 +34,7 @@ export function addReturnRoutes(router: Hono, { database }: Services): void {
     const [sent] = await database
       .query<{ id: string }>(
         `insert into ov_contact_requests (from_uid, to_uid, note, request_type, historical_user_id)
-         select $1, person.id, left($5, 200), 'resync_request', $2
+         select $1, person.id, $5, 'resync_request', $2
          from ov_users person
          where person.id = $3 and person.id = returned_user_id($1, $2, $4)
          returning id`,
