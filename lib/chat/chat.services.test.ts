@@ -79,6 +79,9 @@ afterEach(() => {
   for (const chat of openChats.splice(0)) chat.close();
 });
 
+/** The last messages are still being announced: without the services that would take long. */
+afterAll(() => new Promise((resolve) => setTimeout(resolve, 300)));
+
 let ann: Person;
 let bob: Person;
 

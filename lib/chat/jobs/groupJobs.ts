@@ -15,27 +15,36 @@ export const membership: ChatJob = {
   },
 };
 
-/** Follows the group's name, members and invitations. */
+/** Follows the group's name, members and invitations, and whether the person is still among them. */
 export const groupChanges: ChatJob = {
-  inputs: (chat, now, online) => chat.isGroup && online && [],
+  inputs: (chat, now, online) =>
+    chat.isGroup && online && now.membershipChecked && [mayParticipate(chat, now)],
   start(chat, isCurrent) {
+    let haveMembersChanged = false;
+
     const reload = repeatable(async () => {
-      await loadGroupInfo(chat, false);
+      if (isCurrent() && mayParticipate(chat, chat.store.getState())) {
+        await loadGroupInfo(chat, false);
+      }
     });
-    const checkMembership = repeatable(async () => {
-      const state = await refreshMembershipState(chat);
-      if (!isCurrent() || !state || !mayParticipate(chat, chat.store.getState())) return;
+    const refresh = repeatable(async () => {
+      await refreshMembershipState(chat);
+      if (!isCurrent()) return;
+      void reload();
+      if (!haveMembersChanged) return;
+      haveMembersChanged = false;
       // Who leaves takes the key out of use.
       chat.store.setState(({ keyResolveTick }) => ({ keyResolveTick: keyResolveTick + 1 }));
     });
+
     void reload();
     return watchRows({
       name: `group_members_info_${chat.conversationId}`,
       tables: ['ov_conversation_members', 'ov_group_profiles', 'ov_group_invitations'],
       conversationId: chat.conversationId,
       onChange: (_, __, table) => {
-        void reload();
-        if (table !== 'ov_group_invitations') void checkMembership();
+        haveMembersChanged ||= table === 'ov_conversation_members';
+        void refresh();
       },
     });
   },

@@ -1,5 +1,6 @@
 import { fieldsOf, firstOf, firstText } from '../../messages/fields';
 import { serverIdsOf } from '../../messages/localRecord';
+import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import type { ChatMessage, ReplyQuote } from '../../messages/records';
 import { compactMessagePreview } from '../../richText';
 import type { ChatSession } from '../chat.types';
@@ -36,8 +37,11 @@ function answeredId(message: ChatMessage): string {
   return quoted || (typeof named === 'string' ? named : '');
 }
 
-/** An answer whose question hasn't been there yet. */
-const lacksQuote = (message: KeptMessage) => Boolean(answeredId(message) && !message.replyTo?.text);
+const isReadable = (text = '') => text !== '' && !isUnavailableLocalText(text);
+
+/** An answer whose question hasn't been there yet, or couldn't be read. */
+const lacksQuote = (message: KeptMessage) =>
+  answeredId(message) !== '' && !isReadable(message.replyTo?.text);
 
 /** Gives answers the words of what they answer, where that message is among the loaded ones. */
 export function fillQuotes(

@@ -5,6 +5,7 @@ import type { ChatSession } from '../chat.types';
 import { findKeys, openKeyRing } from '../keys/keyRing';
 import { decodeStoredMessageContent } from './decode';
 import { keepMessages } from './keepMessages';
+import { findLateQuotes } from './quotes';
 import type { KeptMessage } from './shownMessages';
 
 const cipherOf = (message: KeptMessage) => firstText(message, 'encryptedText', 'encrypted_text');
@@ -28,5 +29,6 @@ export async function readAgain(chat: ChatSession, isCurrent: () => boolean): Pr
     }))
     .filter(({ text }) => !isUnavailableLocalText(text ?? ''));
   await keepMessages(chat, decoded);
+  if (decoded.length) await findLateQuotes(chat, chat.shown.loaded());
   return decoded.length === unread.length;
 }
