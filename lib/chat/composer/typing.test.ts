@@ -1,6 +1,7 @@
 import { useAppStore } from '@/store/appStore';
 import { setTypingState } from '../../chatMedia/typingStates';
 import { openChat } from '../openChat';
+import { groupTypingLabel } from '../jobs/typingJob';
 import { handleTextChange } from './composer';
 
 jest.mock('../jobs/chatJobs', () => ({ chatJobs: [] }));
@@ -22,4 +23,13 @@ test('typing is told now and then while it goes on, and its end once', () => {
   chat.close();
   const told = jest.mocked(setTypingState).mock.calls.map(([, , state]) => state);
   expect(told).toEqual([1000, 4000, 0]);
+});
+
+test('a group sees the names of two, and how many others there are', () => {
+  const labels = [['Ann'], ['Ann', 'Bob'], ['Ann', 'Bob', 'Eve']].map(groupTypingLabel);
+  expect(labels).toEqual([
+    'Ann is typing…',
+    'Ann and Bob are typing…',
+    'Ann, Bob and 1 others are typing…',
+  ]);
 });

@@ -50,7 +50,7 @@ export const groupChanges: ChatJob = {
   },
 };
 
-/** Who is no longer in the group can write nothing more, and loses the key. */
+/** Who is no longer in the group has nothing to write there. */
 export const lostMembership: ChatJob = {
   inputs: (chat, now) => membershipLost(chat, now) && [],
   start({ conversationId, store }) {

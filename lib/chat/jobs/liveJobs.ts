@@ -29,8 +29,9 @@ export const liveMessages: ChatJob = {
       try {
         const added = await syncRecentMessages(chat, isCurrent);
         if (!isCurrent()) return;
-        receipts.acknowledge(chat.shown.isSynced ? added : findUnread(chat));
+        const unread = chat.shown.isSynced ? [] : findUnread(chat);
         chat.shown.isSynced = true;
+        receipts.acknowledge([...unread, ...added]);
       } catch (error) {
         console.warn('[ChatView] recent messages could not be loaded', error);
       }
@@ -111,8 +112,10 @@ function createReceipts(chat: ChatSession) {
 /** What waited to be read when the chat opened. The list marks where it begins. */
 function findUnread({ conversation, isGroup, me, shown, store }: ChatSession): KeptMessage[] {
   const incoming = shown.loaded().filter((message) => isFromOther(me, message));
+  // Rows of a group don't say who has read them.
+  const count = Math.min(conversation.unreadCount ?? 0, incoming.length);
   const unread = isGroup
-    ? incoming.slice(incoming.length - (conversation.unreadCount ?? 0))
+    ? incoming.slice(incoming.length - count)
     : incoming.filter(({ status }) => status !== 'read');
   if (unread[0]) store.setState({ firstUnreadId: unread[0].id });
   return unread;

@@ -18,12 +18,16 @@ export const pageSize = 40;
  * the phone keeps and of what isn't stored yet, or can't be.
  */
 export class ShownMessages {
+  /** The services have been asked for the newest messages since the chat opened. */
+  isSynced = false;
+  /** The services have nothing older than what the phone keeps. */
+  isComplete = false;
+  /** All that the phone keeps is here, not only the newest of it. */
+  isWhole = false;
+
   private stored: readonly KeptMessage[] = [];
   private readonly unstored = new Map<string, KeptMessage>();
   private start = -Infinity;
-
-  /** These are all that the phone keeps, not only the newest. */
-  isWhole = false;
 
   /** What the phone keeps. The first time only the newest page of it is loaded. */
   takeStored(stored: readonly KeptMessage[], isWhole = true): void {
@@ -47,13 +51,8 @@ export class ShownMessages {
     this.start = time;
   }
 
-  /** The services have been asked for the newest messages since the chat opened. */
-  isSynced = false;
-  /** The services have nothing older than what the phone keeps. */
-  isComplete = false;
-
   hasOlder(): boolean {
-    return !this.isComplete || this.firstIndex(this.start) > 0;
+    return !this.isComplete || !this.isWhole || this.firstIndex(this.start) > 0;
   }
 
   /** Loads another page of what the phone keeps. False when it has no more that follows on. */
@@ -71,7 +70,9 @@ export class ShownMessages {
     return this.since(this.start);
   }
 
-  private withUnstored(messages: KeptMessage[]): KeptMessage[] {
+  /** Everything from a time on, loaded or not. */
+  since(time: number): KeptMessage[] {
+    const messages = this.stored.slice(this.firstIndex(time));
     for (const message of this.unstored.values()) {
       const place = messages.findLastIndex(({ id }) => id === message.id);
       const copy = messages[place];
@@ -81,17 +82,12 @@ export class ShownMessages {
     return messages;
   }
 
-  /** Everything from a time on, loaded or not. */
-  since(time: number): KeptMessage[] {
-    return this.withUnstored(this.stored.slice(this.firstIndex(time)));
-  }
-
-  private firstIndex(start: number): number {
+  private firstIndex(time: number): number {
     let low = 0;
     let high = this.stored.length;
     while (low < high) {
       const middle = (low + high) >> 1;
-      if ((this.stored[middle]?.ts ?? 0) < start) low = middle + 1;
+      if ((this.stored[middle]?.ts ?? 0) < time) low = middle + 1;
       else high = middle;
     }
     return low;

@@ -2,6 +2,7 @@ import { fieldsOf, firstText } from '../../messages/fields';
 import { serverIdsOf } from '../../messages/localRecord';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import type { ChatMessage, MessageInput } from '../../messages/records';
+import { withoutQuotedWords } from '../../messages/secrecy';
 import { statusRank } from '../../messages/status';
 import { messageKeyVersion } from '../../messages/toRow';
 import { getLocalTerminationCutoff, rowTimeMs } from '../../relationships/terminationCutoffs';
@@ -35,16 +36,19 @@ const isKnown = (row: MessageInput, copy: KeptMessage | undefined): boolean =>
 function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyRing) {
   const copy = copies.get(String(row.id));
   const cipherText = cipherOf(row);
-  const message = cleanMessage(chat.me, row);
-  const senderName = senderNameOf(chat, message as ChatMessage);
-  // Rows name what they answer, without its words.
-  const replyTo = copy?.replyTo?.text ? copy.replyTo : message.replyTo;
+  const cleaned = cleanMessage(chat.me, row);
+  const message = {
+    ...cleaned,
+    // Nobody else says who somebody is, or what the answered message was.
+    senderName: senderNameOf(chat, { ...cleaned, senderName: copy?.senderName } as ChatMessage),
+    replyTo: copy?.replyTo?.text ? copy.replyTo : withoutQuotedWords(cleaned.replyTo),
+  };
   if (cipherText && isReadable(copy) && cipherOf(copy) === cipherText) {
     const { text, plainText, richDocument } = copy;
-    return { ...message, senderName, replyTo, text, plainText, richDocument };
+    return { ...message, text, plainText, richDocument } as MessageInput;
   }
-  const content = decodeStoredMessageContent(cipherText, message, chat.isGroup, ring);
-  return { ...message, senderName, replyTo, ...content };
+  const content = decodeStoredMessageContent(cipherText, cleaned, chat.isGroup, ring);
+  return { ...message, ...content } as MessageInput;
 }
 
 /** The other side's messages from before the relationship ended here stay away. */
