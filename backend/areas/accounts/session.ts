@@ -26,7 +26,7 @@ interface StoredSession {
 
 export const isoTime = (column: string) => `to_json(${column} at time zone 'UTC') #>> '{}' || 'Z'`;
 
-/** Signs a person in on a phone, which is no longer revoked then. */
+/** Signs a person in on a phone. One that was revoked is so no longer, but its old sessions are over. */
 export async function openSession(
   database: Database,
   userId: string,
@@ -35,7 +35,14 @@ export async function openSession(
   const token = randomBytes(32).toString('hex');
   if (device.deviceId) {
     await database.query(
-      `insert into ov_devices (user_id, device_id, context) values ($1, $2, $3)
+      `with lost as (
+         update ov_sessions set ended_at = now()
+         where ended_at is null and (user_id, device_id) in (
+           select user_id, device_id from ov_devices
+           where user_id = $1 and device_id = $2 and revoked_at is not null
+         )
+       )
+       insert into ov_devices (user_id, device_id, context) values ($1, $2, $3)
        on conflict (user_id, device_id) do update
        set context = excluded.context, revoked_at = null, updated_at = now()`,
       [userId, device.deviceId, device.context ?? {}],

@@ -114,6 +114,16 @@ test('a lost key is replaced at once on a known phone, and elsewhere after a rev
   expect(await sign(newest.mak)).toMatchObject({ status: 200 });
 });
 
+test('a revoked phone that is trusted again has lost its old sessions', async () => {
+  const ask = phoneOf('found again');
+  const { number, mak, token, ovUserId } = await register(ask);
+  await playOutside('accounts/revoke', ovUserId);
+  const { verificationId, makJourney } = await prove(ask, number);
+  expect(makJourney).toBe('new_device');
+  expect(await ask('complete-mak', { verificationId, mak })).toMatchObject({ status: 200 });
+  expect(await ask('mak-migration-status', {}, token)).toMatchObject({ status: 401 });
+});
+
 test('an account moves to a new number with its session, the proven number and the key', async () => {
   const ask = phoneOf('moving phone');
   const [{ number, mak, token }, stranger] = [await register(ask), await signUpPerson('Bob')];
