@@ -75,15 +75,20 @@ test('two people write, answer, lose the network and close the app while it send
   await message(halimas, 'He drives the grey bus').waitFor();
   await amaras.getByLabel('Waiting for a connection').first().waitFor({ state: 'detached' });
 
-  // The request never leaves, and the app is gone before anybody can tell.
+  // The request never leaves, and the app ends before anybody can tell.
   const context = amaras.context();
   await context.route('**/rest/v1/ov_messages*', () => {});
   await write(amaras, 'Please wrap them separately');
   await amaras.getByLabel('Sending').waitFor();
+  // It shows a moment before it is stored.
+  await amaras.waitForTimeout(300);
+  await amaras.goto('chrome://crash').catch(() => {});
   await amaras.close();
   await context.unrouteAll();
   const reopened = await context.newPage();
   await reopened.goto(services.address);
+  await reopened.getByRole('tab', { name: /^Chat/ }).tap();
+  await press(reopened, /Halima Sani/);
   await message(halimas, 'Please wrap them separately').waitFor();
   await press(halimas, 'Back');
   await press(halimas, /Amara Nwosu/);

@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
 
 import { brovikAlertAlert } from '@/lib/alerts/alertBus';
 import { applySharedPayload, type ChatConversation, type ChatSession, openChat } from '@/lib/chat';
@@ -33,17 +33,19 @@ export function ChatView(props: ChatViewProps) {
 }
 
 function ChatWithSession({ me, ...props }: ChatViewProps & { me: string }) {
-  const { contact, initialSharedPayload, onSharedPayloadConsumed } = props;
+  const { contact, initialSharedPayload: shared } = props;
   const chat = useOpenChat(me, contact);
 
-  useEffect(() => {
-    if (!chat || !initialSharedPayload) return;
-    applySharedPayload(chat, initialSharedPayload);
-    if (chat.store.getState().pendingMedia) {
+  const takeShared = useEffectEvent((opened: ChatSession, payload: SharedChatPayload) => {
+    applySharedPayload(opened, payload);
+    if (opened.store.getState().pendingMedia) {
       brovikAlertAlert('Attachments', 'Files can be sent with a later version of Orvanta.');
     }
-    onSharedPayloadConsumed?.();
-  }, [chat, initialSharedPayload, onSharedPayloadConsumed]);
+    props.onSharedPayloadConsumed?.();
+  });
+  useEffect(() => {
+    if (chat && shared) takeShared(chat, shared);
+  }, [chat, shared]);
 
   return chat && <OpenChat chat={chat} {...props} />;
 }

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { Platform, StyleSheet, TextInput, type TextInputKeyPressEvent, View } from 'react-native';
 
 import { clearFirstUnread, handleTextChange, sendText } from '@/lib/chat';
@@ -8,13 +8,13 @@ import { Spinner } from '../../ui/Spinner';
 import { Touchable } from '../../ui/Touchable';
 import { spacing, typeScale, useColors } from '../../ui/theme';
 import { useChat, useChatScreen } from '../chatContext';
+import { LaterButton } from '../LaterButton';
 import { AttachmentSheet } from './AttachmentSheet';
 
 /** Where the next message is written. A plain field; what it sends is a rich document all the same. */
 export function Composer() {
   const colors = useColors();
   const { chat, scrollToLatest } = useChatScreen();
-  const field = useRef<TextInput>(null);
   const text = useChat((state) => state.plainText);
   const isSending = useChat((state) => state.sending);
   const isPreparing = useChat((state) => chat.isGroup && !state.chatKeyReady);
@@ -30,7 +30,6 @@ export function Composer() {
   return (
     <View style={[styles.shell, { backgroundColor: colors.raised }]}>
       <TextInput
-        ref={field}
         multiline
         accessibilityLabel="Message"
         placeholder={isPreparing ? 'Preparing secure group chat…' : 'Message…'}
@@ -85,20 +84,8 @@ function Tools() {
         color={isOpen ? 'accent' : 'mutedText'}
         onPress={() => setOpen(!isOpen)}
       />
-      <IconButton
-        disabled
-        icon="text"
-        label="Show rich text formatting"
-        size={20}
-        onPress={later}
-      />
-      <IconButton
-        disabled
-        icon="expand"
-        label="Open full screen rich text editor"
-        size={20}
-        onPress={later}
-      />
+      <LaterButton icon="text" label="Show rich text formatting" size={20} />
+      <LaterButton icon="expand" label="Open full screen rich text editor" size={20} />
       {isOpen && (
         <>
           <IconButton
@@ -111,22 +98,14 @@ function Tools() {
               setAttaching(true);
             }}
           />
-          <IconButton disabled icon="mic" label="Record audio note" size={22} onPress={later} />
-          <IconButton
-            disabled
-            icon="videocam-outline"
-            label="Record video note"
-            size={22}
-            onPress={later}
-          />
+          <LaterButton icon="mic" label="Record audio note" size={22} />
+          <LaterButton icon="videocam-outline" label="Record video note" size={22} />
         </>
       )}
       <AttachmentSheet isOpen={isAttaching} onClose={() => setAttaching(false)} />
     </>
   );
 }
-
-const later = () => {};
 
 const isInBrowser = Platform.OS === 'web';
 

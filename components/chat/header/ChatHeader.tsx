@@ -10,9 +10,7 @@ import { Text } from '../../ui/Text';
 import { Touchable } from '../../ui/Touchable';
 import { radii, sizes, spacing, useColors } from '../../ui/theme';
 import { useChat, useChatScreen } from '../chatContext';
-
-/** Calls come with a later version. */
-const later = () => {};
+import { LaterButton } from '../LaterButton';
 
 interface ChatHeaderProps {
   contact: ChatConversation;
@@ -59,8 +57,8 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu }: ChatHeaderProp
       <IconButton icon="search" label="Search in conversation" size={22} onPress={onSearch} />
       {CALLS_ENABLED && !isOfficial && (
         <>
-          <IconButton disabled icon="call-outline" label="Audio call" size={22} onPress={later} />
-          <IconButton disabled icon="videocam-outline" label="Video call" onPress={later} />
+          <LaterButton icon="call-outline" label="Audio call" size={22} />
+          <LaterButton icon="videocam-outline" label="Video call" />
         </>
       )}
       <IconButton icon="ellipsis-vertical" label="Chat options" size={22} onPress={onMenu} />
