@@ -106,8 +106,7 @@ test('a second phone of the same person reads on and writes', async () => {
 
   const second = await openPhoneOf(amara, halima);
   await openChat(second, 'Halima Sani');
-  // The first phone looks every half minute whether another one needs its keys.
-  await message(second, 'Written on the first phone').waitFor({ timeout: 40_000 });
+  await message(second, 'Written on the first phone').waitFor();
   await write(halimas, 'For both phones');
   await Promise.all([first, second].map((phone) => message(phone, 'For both phones').waitFor()));
   await write(second, 'Written on the second phone');
