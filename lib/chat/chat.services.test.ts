@@ -13,11 +13,13 @@ const loadPhone = () => ({
 });
 
 const openChats: ChatSession[] = [];
+const outboxes: (() => void)[] = [];
 
 /** Someone's phone, which opens chats with others. */
 async function openPhone(person: Person) {
   const app = await createPhone(person, loadPhone);
   await app.registerThisPhone();
+  outboxes.push(app.startOutbox(person.id));
   const alerts: string[] = [];
   app.setBrovikAlertPresenter(({ message }) => alerts.push(message));
   return {
@@ -77,6 +79,7 @@ const lastIs =
 
 afterEach(() => {
   for (const chat of openChats.splice(0)) chat.close();
+  for (const stop of outboxes.splice(0)) stop();
 });
 
 /** The last messages are still being announced: without the services that would take long. */

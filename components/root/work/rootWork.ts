@@ -17,6 +17,7 @@ import {
   recoveryEnd,
   recoveryRequest,
 } from './gateWork';
+import { outbox } from './outboxWork';
 import {
   acceptedContactRequests,
   contactIdentitySync,
@@ -61,6 +62,7 @@ export function createRootWork(): WorkItem[] {
     pushes.notificationChannels,
     deviceKeyRegistration,
     groupRecovery,
+    outbox,
     createFullScreenCallPrompt(),
     stateMappingSync,
     automaticBackup,

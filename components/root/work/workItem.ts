@@ -1,3 +1,4 @@
+import { jobRuns } from '@/lib/async';
 import type { RootSession, RootSnapshot } from '../rootSession';
 
 type End = () => void;
@@ -11,36 +12,19 @@ export interface WorkItem {
   start: (now: RootSnapshot, session: RootSession) => End | undefined;
 }
 
-interface Run {
-  inputs: readonly unknown[];
-  end: End | undefined;
-}
-
-const isSame = (before: readonly unknown[], now: readonly unknown[]) =>
-  before.length === now.length && before.every((input, index) => Object.is(input, now[index]));
-
 /** Keeps the jobs in step with the app: those whose inputs changed start anew, in their order. */
 export function runWork(items: readonly WorkItem[], session: RootSession) {
-  const runs = new Map<WorkItem, Run>();
+  let latest: RootSnapshot;
   let closing: ReturnType<typeof setTimeout> | undefined;
-
-  function stop() {
-    for (const { end } of runs.values()) end?.();
-    runs.clear();
-  }
+  const runs = jobRuns(items, {
+    inputsOf: (item) => item.inputs?.(latest) ?? [],
+    start: (item) => item.start(latest, session),
+  });
 
   return {
     update(now: RootSnapshot) {
-      for (const item of items) {
-        const inputs = item.inputs?.(now) ?? [];
-        const before = runs.get(item);
-        if (before && isSame(before.inputs, inputs)) continue;
-        before?.end?.();
-        // Known before it starts, so that a job which changes its own inputs runs again.
-        const run: Run = { inputs, end: undefined };
-        runs.set(item, run);
-        run.end = item.start(now, session);
-      }
+      latest = now;
+      runs.update();
     },
     /**
      * Call it when the app shows; what it returns, when it no longer does. The router sometimes takes
@@ -49,7 +33,7 @@ export function runWork(items: readonly WorkItem[], session: RootSession) {
     hold() {
       clearTimeout(closing);
       return () => {
-        closing = setTimeout(stop);
+        closing = setTimeout(runs.stop);
       };
     },
   };

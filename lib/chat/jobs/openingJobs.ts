@@ -8,7 +8,7 @@ import {
 import type { ChatSession } from '../chat.types';
 import { refreshLists } from '../messages/refreshLists';
 import { onMessagesStored } from '../messages/storeMessages';
-import { findUnsent, noteUnsent, startOutbox } from '../sending/outbox';
+import { findUnsent, noteUnsent } from '../sending/outbox';
 import type { ChatJob } from './runJobs';
 
 /** While a chat is on screen its notifications stay silent. */
@@ -96,9 +96,4 @@ export const reveal: ChatJob = {
     const timer = setTimeout(() => store.setState({ listRevealed: true }), oneFrame);
     return () => clearTimeout(timer);
   },
-};
-
-export const outbox: ChatJob = {
-  inputs: (_, now) => now.localLoaded && [],
-  start: ({ me }) => startOutbox(me),
 };
