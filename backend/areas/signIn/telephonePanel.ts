@@ -36,10 +36,10 @@ async function listPhones({ database }: Services): Promise<DevRow[]> {
     title: row.phone,
     details: words[row.state](row),
     actions: {
-      ...(row.state === 'waiting' && {
+      ...(['waiting', 'failed'].includes(row.state) && {
         call: 'Make the call',
         ...(row.challenge && { text: 'Send the text' }),
-        fail: 'Call from another number',
+        ...(row.state === 'waiting' && { fail: 'Call from another number' }),
       }),
       ...(row.state !== 'expired' && { expire: 'Let it expire' }),
     },
