@@ -34,7 +34,7 @@ export async function handleForegroundPush(message: PushMessage, userId: string)
   }
   // The regular look for these events makes up for a failure.
   if (endings.includes(type)) await receiveRelationshipEvents(userId).catch(() => {});
-  await acknowledgeDeliveredMessage(data, userId || pushText(data, 'deliveredTo'));
+  await acknowledgeDeliveredMessage(data, userId);
   try {
     await present(message);
   } catch (error) {

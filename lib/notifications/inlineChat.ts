@@ -2,11 +2,11 @@ import { type ChatOperation, completeChatTask } from '@/platform/chatNotificatio
 import type { SessionUser } from '@/store/appStore';
 import { markGroupMessageDelivered } from '../groups/groupService';
 import { type Fields, fieldsOf, firstText } from '../messages/fields';
+import { askApi } from '../session/askApi';
 import { isGroupChat, markChatRead, muteChat } from './chatActions';
 import { sendReply } from './inlineReply';
 import type { ChatAction, NotifiedChat } from './notifiedChat.types';
 import { openPreview } from './preview';
-import { postPush } from './postPush';
 import { pushText } from './pushFields';
 import { readSignedInUser } from './signedInUser';
 
@@ -83,7 +83,7 @@ async function readAction(
   // Without a session nothing can be looked up, and a push says itself when it is of a group.
   const isGroup = pushText(push, 'group') !== '' || (needsToken && (await isGroupChat(reference)));
   const chat = { me: user.ovUserId, peer, reference, isGroup, keyVersion };
-  return { push, operationId, name: user.name || 'Orvanta', chat };
+  return { push, operationId, chat };
 }
 
 async function readPreview({ push, chat }: ChatAction): Promise<string | null> {
@@ -99,11 +99,20 @@ async function acknowledge(push: Fields, { me, isGroup }: NotifiedChat): Promise
   if (!messageId) return;
   try {
     if (isGroup) await markGroupMessageDelivered(messageId);
-    else if (deliveryAckToken) {
-      await postPush('message-delivered', { messageId, receiverUid: me, deliveryAckToken });
-    }
+    else if (deliveryAckToken) await confirm({ messageId, receiverUid: me, deliveryAckToken });
   } catch (error) {
     const failed = isGroup ? 'group delivery failed' : 'delivery retry failed';
     console.warn(`[InlineChat] ${failed}`, messageOf(error));
   }
+}
+
+const slowestConfirmation = 8000;
+
+/** Without a session: the token that came with the push proves the right to. */
+async function confirm(delivery: object): Promise<void> {
+  const { isOk, status } = await askApi('/push/message-delivered', {
+    body: delivery,
+    deadline: slowestConfirmation,
+  });
+  if (!isOk) throw new Error(`Notification dispatch failed (${status})`);
 }

@@ -1,18 +1,16 @@
+import { sendChatPushNotification } from '../chat/sending/push';
 import { textCipherOf } from '../crypto';
 import { getActiveGroupCryptoKeyVersion, sendGroupMessage } from '../groups/groupService';
 import { fieldsOf, firstText } from '../messages/fields';
-import type { MessagePushRequest } from '../messages/records';
 import { isCanonicalUserId } from '../session/access';
-import { sessionToken } from '../session/headers';
 import { supabase } from '../supabase/client';
 import { insertMessage } from '../supabase/repositories/messagesRepository';
-import { openChatKey, rowIdOf } from './chatKey';
+import { keyReferenceOf, openChatKey, rowIdOf } from './chatKey';
 import type { ChatAction, NotifiedChat } from './notifiedChat.types';
-import { postPush } from './postPush';
 import { pushText } from './pushFields';
 
 /** Stores the typed reply, sealed like the message that it answers. Returns its words. */
-export async function sendReply({ push, operationId, name, chat }: ChatAction): Promise<string> {
+export async function sendReply({ push, operationId, chat }: ChatAction): Promise<string> {
   const text = firstText(push, 'reply');
   if (!text) throw new Error('Enter a reply first');
   // The reply's own id: a repeated action then stores nothing twice.
@@ -29,24 +27,16 @@ export async function sendReply({ push, operationId, name, chat }: ChatAction): 
   const stored = await (chat.isGroup ? storeInGroup(reply) : storeDirect(reply, chat));
   if (!stored?.id) throw new Error('The server did not confirm the reply');
 
-  const request: MessagePushRequest = {
-    conversationId,
-    convId: conversationId,
-    senderUid: chat.me,
-    senderName: name,
-    recipientOvUserId: chat.peer,
+  const isAnnounced = await sendChatPushNotification({
+    conversationId: keyReferenceOf(chat),
+    contactUid: chat.isGroup ? '' : chat.peer,
     messageId: stored.id,
     messageType: 'text',
     timestamp: Date.now(),
-    preview: 'New message',
-    body: 'New message',
     encryptedPreview: encryptedText,
-    keyVersion: String(keyVersion),
-  };
-  const path = chat.isGroup ? 'group-message' : 'message';
-  await postPush(path, request, sessionToken()).catch((error) => {
-    console.warn('[InlineChat] reply saved; push failed', error);
+    keyVersion,
   });
+  if (!isAnnounced) console.warn('[InlineChat] reply saved; push failed');
   return text;
 }
 

@@ -14,7 +14,5 @@ export interface NotifiedChat {
 export interface ChatAction {
   push: Fields;
   operationId: string;
-  /** What others know the person by. */
-  name: string;
   chat: NotifiedChat;
 }

@@ -3,7 +3,7 @@ import { isInForeground, onReturnToForeground } from '@/platform/appState';
 import { notifications } from '@/platform/notifications';
 import { push } from '@/platform/push';
 import { getOrvantaDeviceContext } from '../device/deviceIdentity';
-import { postToApi } from '../session/postToApi';
+import { askApi } from '../session/askApi';
 
 let hasAsked = false;
 
@@ -34,7 +34,8 @@ export function keepPushTokenRegistered(sessionToken: string): () => void {
     if (!token || !isActive) return;
     const body = { token, ...(await getOrvantaDeviceContext()) };
     if (!isActive) return;
-    const { isOk, status, fields } = await postToApi('/push/device/fcm-token', body, {
+    const { isOk, status, fields } = await askApi('/push/device/fcm-token', {
+      body,
       token: sessionToken,
     });
     if (isOk) return;

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
 import { fetchKey, foundGroup, openPhone, openPhoneWith } from '@/backend/conformance/groupPhones';
-import { playOutside, servicesAddress } from '@/backend/conformance/services';
+import { askApi, playOutside, servicesAddress } from '@/backend/conformance/services';
 
 const loadChat = () => ({
   tasks: require('@/platform/chatNotifications') as typeof import('@/platform/chatNotifications'),
@@ -10,7 +10,6 @@ const loadChat = () => ({
   messages:
     require('../supabase/repositories/messagesRepository') as typeof import('../supabase/repositories/messagesRepository'),
   pushes: require('./backgroundPushes') as typeof import('./backgroundPushes'),
-  dispatch: require('./postPush') as typeof import('./postPush'),
   task: require('./inlineChat') as typeof import('./inlineChat'),
 });
 
@@ -55,8 +54,8 @@ async function write(text: string): Promise<string> {
     receiver_user_id: bob.id,
     encryptedText,
   });
-  const request = { messageId: id, encryptedPreview: encryptedText };
-  await ann.dispatch.postPush('message', request, ann.token);
+  const body = { messageId: id, encryptedPreview: encryptedText };
+  await askApi('/push/message', { token: ann.token, body });
   await notify(id);
   return id;
 }
@@ -97,8 +96,8 @@ test('a group is read, answered, marked and muted as a group', async () => {
     clientMessageId: randomUUID(),
     encryptedText,
   });
-  const request = { messageId: message.id, encryptedPreview: encryptedText };
-  await ann.dispatch.postPush('group-message', request, ann.token);
+  const body = { messageId: message.id, encryptedPreview: encryptedText };
+  await askApi('/push/group-message', { token: ann.token, body });
   await notify(message.id);
   expect(lastNotice().body).toBe('[Practice] at six');
 

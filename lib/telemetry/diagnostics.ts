@@ -1,8 +1,8 @@
 import { keyedQueue } from '@/lib/async';
 import { keyValue } from '@/platform/keyValue';
 import { useAppStore } from '@/store/appStore';
+import { askApi } from '../session/askApi';
 import { sessionToken } from '../session/headers';
-import { postToApi } from '../session/postToApi';
 import type { Fields } from '../supabase/repositories/userRecords';
 import { type DiagnosticEvent, diagnosticEventOf, type DiagnosticReport } from './diagnosticEvent';
 
@@ -34,7 +34,7 @@ const writeQueue = (userId: string, events: DiagnosticEvent[]) =>
 /** False as long as trying again may help. */
 async function isSettled(event: DiagnosticEvent, token: string): Promise<boolean> {
   try {
-    const { isOk, status } = await postToApi('/diagnostics/event', event, { token });
+    const { isOk, status } = await askApi('/diagnostics/event', { body: event, token });
     // What the service refuses for good would hold up everything behind it.
     return isOk || status === 400 || status === 422;
   } catch {

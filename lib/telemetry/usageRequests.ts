@@ -1,5 +1,5 @@
 import { connection } from '@/platform/connection';
-import { postToApi } from '../session/postToApi';
+import { askApi } from '../session/askApi';
 import { sessionToken } from '../session/headers';
 import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
 import type { UsageArea } from './usageArea';
@@ -34,7 +34,7 @@ export async function collectUsageNetwork(): Promise<UsageNetwork> {
 async function post(path: string, body: object): Promise<Fields | null> {
   const token = sessionToken();
   if (!token) return null;
-  const { isOk, status, fields } = await postToApi(path, body, { token });
+  const { isOk, status, fields } = await askApi(path, { body, token });
   if (!isOk || !fields) throw new Error(`Usage telemetry ${path} failed (${status})`);
   return fields;
 }

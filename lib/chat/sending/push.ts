@@ -19,6 +19,8 @@ export interface ChatPush {
 /** All that the push service may read of a message. */
 const preview = 'New message';
 
+const deadline = 8000;
+
 /** Waits before each attempt, in milliseconds. */
 const attempts = [0, 1500, 5000, 15_000];
 
@@ -52,7 +54,7 @@ function requestOf(push: ChatPush): MessagePushRequest {
 export async function sendChatPushNotification(push: ChatPush): Promise<boolean> {
   const path = push.contactUid ? '/push/message' : '/push/group-message';
   try {
-    const { status, reply } = await askService(path, { body: requestOf(push) });
+    const { status, reply } = await askService(path, { body: requestOf(push), deadline });
     if (status >= 200 && status < 300 && reply.ok !== false) return true;
     throw new Error(`Message notification dispatch failed (${status})`);
   } catch (error) {

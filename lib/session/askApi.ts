@@ -2,6 +2,15 @@ import { pushApiUrl } from '@/config/environment';
 import { withDeadline } from '@/lib/async';
 import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
 
+interface ApiRequest {
+  /** With a body it posts, without one it only reads. */
+  body?: object;
+  /** Of the session that asks; without it the request is nobody's. */
+  token?: string;
+  /** In milliseconds. */
+  deadline?: number;
+}
+
 export interface ApiReply {
   isOk: boolean;
   status: number;
@@ -11,17 +20,13 @@ export interface ApiReply {
 
 const usualDeadline = 15_000;
 
-/**
- * Posts to the API service as the owner of a session token, or as nobody. Rejects when no answer
- * comes in time: the request is cancelled then.
- */
-export async function postToApi(
+/** Asks the API service. Rejects when no answer comes in time: the request is cancelled then. */
+export async function askApi(
   path: string,
-  body: object,
-  { token = '', deadline = usualDeadline } = {},
+  { deadline = usualDeadline, ...request }: ApiRequest = {},
 ): Promise<ApiReply> {
   const cancel = new AbortController();
-  const answer = post(path, body, token, cancel.signal);
+  const answer = send(path, request, cancel.signal);
   try {
     return await withDeadline(answer, deadline, 'Orvanta did not answer in time.');
   } finally {
@@ -29,14 +34,14 @@ export async function postToApi(
   }
 }
 
-async function post(path: string, body: object, token: string, signal: AbortSignal) {
+async function send(path: string, { body, token }: ApiRequest, signal: AbortSignal) {
   const response = await fetch(pushApiUrl(path), {
-    method: 'POST',
+    method: body ? 'POST' : 'GET',
     headers: {
       'Content-Type': 'application/json',
       ...(token && { Authorization: `Bearer ${token}` }),
     },
-    body: JSON.stringify(body),
+    body: body && JSON.stringify(body),
     signal,
   });
   const reply: unknown = await response.json().catch(() => null);
