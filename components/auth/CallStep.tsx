@@ -48,19 +48,6 @@ export function CallStep({ signIn }: { signIn: SignIn }) {
       <Text variant="note" color="mutedText">
         When Orvanta receives the call, verification will continue automatically.
       </Text>
-      {composer && (
-        <>
-          <CodePanel
-            label="VERIFICATION CODE"
-            value={challenge}
-            hint={composer.hint}
-            onPress={() => composer.open(signIn)}
-          />
-          <Text variant="note" color="mutedText">
-            {composer.line}
-          </Text>
-        </>
-      )}
       <View style={styles.time}>
         <Text variant="overline" color="mutedText">
           TIME REMAINING
@@ -80,6 +67,19 @@ export function CallStep({ signIn }: { signIn: SignIn }) {
         busy={busy.check}
         onPress={() => pollCallVerification(signIn, true)}
       />
+      {composer && (
+        <>
+          <CodePanel
+            label="VERIFICATION CODE"
+            value={challenge}
+            hint={composer.hint}
+            onPress={() => composer.open(signIn)}
+          />
+          <Text variant="note" color="mutedText">
+            {composer.line}
+          </Text>
+        </>
+      )}
       {method !== 'sms' && (
         <View style={styles.others}>
           {method === 'call' && (

@@ -46,8 +46,8 @@ const composerTexts = {
 };
 
 async function openComposer(signIn: SignIn, kind: 'rcs' | 'sms'): Promise<void> {
-  const { method, challenge, verificationId, targetNumber } = signIn.store.getState();
-  if (method !== kind || !challenge || !verificationId) {
+  const { method, challenge, targetNumber } = signIn.store.getState();
+  if (method !== kind || !challenge || !targetNumber) {
     return showMessage(signIn, composerTexts[kind].notReady);
   }
   try {

@@ -9,7 +9,7 @@ export const legacyMigrationFlag: WorkItem = {
   start(now, session) {
     if (now.user?.makMigrationRequired !== true) return undefined;
     const { makMigrationRequired: _, ...user } = now.user;
-    useAppStore.getState().setUser(user as typeof now.user);
+    useAppStore.getState().setUser(user);
     forgetAccountKeyCheck();
     session.leaveRecoveryMode();
     return undefined;
