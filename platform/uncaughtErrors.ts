@@ -7,7 +7,11 @@ export type ErrorHandler = (error: unknown, isFatal: boolean) => void;
 export function onUncaughtError(handler: ErrorHandler): () => void {
   const previous = ErrorUtils.getGlobalHandler();
   const own = (error: unknown, isFatal = false) => {
-    handler(error, isFatal);
+    try {
+      handler(error, isFatal);
+    } catch {
+      // What it could not make of the error must not hide the error itself.
+    }
     previous?.(error, isFatal);
   };
   ErrorUtils.setGlobalHandler(own);
