@@ -80,9 +80,11 @@ test('a message is stored once, sealed, as oneself, and for the other person alo
     await write(ann, { sender_user_id: bob.id }),
     await write(eve),
     await write(ann, { body: 'Hello' }),
+    await write(ann, { metadata: { caption: 'Hello' } }),
     await write(ann, { metadata: { replyTo: { text: 'Hello' } } }),
   ];
-  expect(refused.map(({ error }) => error?.code)).toEqual(['42501', '42501', '23514', '23514']);
+  const codes = ['42501', '42501', '23514', '23514', '23514'];
+  expect(refused.map(({ error }) => error?.code)).toEqual(codes);
   expect(await unreadOf(bob)).toEqual([{ unread_count: 1 }]);
 });
 
@@ -135,9 +137,11 @@ test('delivery and reading come from the receiver, and never go back', async () 
 });
 
 test('others react and star, while content belongs to its author', async () => {
-  const { data: sent } = await write(ann, { metadata: { mood: 'fine' } });
+  const forged = { reactions: { [eve.id]: '😢' }, starredBy: [eve.id] };
+  const { data: sent } = await write(ann, { metadata: { mood: 'fine', ...forged } });
   const patch = ({ client }: Person, change: object) =>
     client.from('ov_messages').update(change).eq('id', sent.id);
+  await patch(ann, { metadata: forged });
   // Both phones write from the copy that they read before.
   await patch(bob, { metadata: { reactions: { [bob.id]: '👍', [ann.id]: '😢' }, mood: 'bad' } });
   await patch(ann, { metadata: { reactions: { [ann.id]: '😂' }, starredBy: [ann.id] } });
@@ -186,28 +190,22 @@ test('phones move a conversation up, and change nothing that the other one shows
   await write(bob, { sent_at: '2999-01-01' });
   const update = (change: object) =>
     ann.client.from('ov_conversations').update(change).eq('id', conversationId).select().single();
-  const unread = { [ann.id]: 0, [bob.id]: 0 };
   const forged = { title: 'The bank', last_message: 'Call me', last_sender_user_id: ann.id };
-  const moved = await update({
-    ...forged,
-    last_message_at: '2999-01-01',
-    metadata: { authority: 1, unread },
-  });
+  await update({ ...forged, last_message_at: '2999-01-01', metadata: { authority: 1 } });
+  const moved = await update({ last_message_at: '2001-01-01' });
   expect(moved.data).toMatchObject({
     title: '',
     last_message: 'New message',
     last_sender_user_id: bob.id,
-    metadata: { unread: { [ann.id]: 0 } },
+    metadata: {},
   });
   const { data: messages } = await ann.client.from('ov_messages').select('sent_at');
   for (const time of [moved.data?.last_message_at, messages?.[0]?.sent_at]) {
     expect(Math.abs(Date.parse(time) - Date.now())).toBeLessThan(70_000);
   }
   expect((await update({ type: 'group' })).error?.code).toBe('42501');
-  const member = { conversation_id: conversationId, user_id: ann.id };
-  const members = ann.client.from('ov_conversation_members');
-  expect((await members.update({ ...member, role: 'admin' }).match(member)).error).toBeNull();
-  expect((await members.update({ unread_count: 5 }).match(member)).error?.code).toBe('42501');
+  const members = ann.client.from('ov_conversation_members').update({ unread_count: 5 });
+  expect((await members.eq('user_id', ann.id)).error?.code).toBe('42501');
 });
 
 test('both people see who is typing, and nobody types for the other', async () => {

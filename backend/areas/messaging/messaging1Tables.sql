@@ -73,8 +73,9 @@ create table ov_messages (
   constraint "no clear text beside cipher text" check (
     encrypted_text is null
     or concat(
-      body, rich_text, metadata ->> 'text', metadata ->> 'plain_text',
-      metadata #>> '{replyTo,text}'
+      body, rich_text, metadata ->> 'text', metadata ->> 'plainText', metadata ->> 'plain_text',
+      metadata ->> 'richText', metadata ->> 'rich_text', metadata ->> 'caption',
+      metadata #>> '{replyTo,text}', metadata #>> '{reply_to,text}'
     ) = ''
   )
 );

@@ -54,13 +54,10 @@ create trigger add_direct_members after insert on ov_conversations
 create trigger add_direct_members after insert on ov_relationships
   for each row execute function add_direct_members();
 
--- Phones write conversations whole, from a copy that may be old. What they show of each other's, the
--- title and the preview, comes from the services alone; so does the metadata, but for everybody's
--- own entry of the unread counts.
+-- Phones write conversations whole, from a copy that may be old. They move one up in the lists; what
+-- the other person sees of it, such as the title and the preview, comes from the services alone.
 create function guard_conversation() returns trigger
 language plpgsql as $$
-declare
-  me text := session_user_id();
 begin
   if current_user <> 'anon' then
     return new;
@@ -69,10 +66,10 @@ begin
   new.last_message := coalesce(old.last_message, '');
   new.last_message_type := old.last_message_type;
   new.last_sender_user_id := old.last_sender_user_id;
-  new.last_message_at := least(new.last_message_at, now());
+  new.last_message_at := greatest(old.last_message_at, least(new.last_message_at, now()));
+  new.metadata := coalesce(old.metadata, '{}');
   new.updated_at := now();
   if tg_op = 'INSERT' then
-    new.metadata := '{}';
     return new;
   end if;
   if (new.id, new.type, new.conversation_key) <> (old.id, old.type, old.conversation_key) then
@@ -80,11 +77,6 @@ begin
       using errcode = '42501';
   end if;
   new.created_by_user_id := coalesce(old.created_by_user_id, new.created_by_user_id);
-  new.metadata := old.metadata || jsonb_build_object(
-    'unread',
-    coalesce(old.metadata -> 'unread', '{}')
-      || jsonb_build_object(me, coalesce(new.metadata -> 'unread' -> me, '0'))
-  );
   return new;
 end
 $$;
@@ -94,8 +86,6 @@ create trigger guard_conversation before insert or update on ov_conversations
 
 alter table ov_conversation_members enable row level security;
 revoke insert, update, delete on ov_conversation_members from anon, authenticated;
--- Phones name the role again with each direct conversation that they write.
-grant update (conversation_id, user_id, role) on ov_conversation_members to anon;
 
 create function is_direct_member(conversation_id uuid, user_id uuid) returns boolean
 language sql stable security definer set search_path = public as $$
@@ -113,12 +103,6 @@ create policy "people see themselves and whom they talk to" on ov_conversation_m
     or conversation_id in (select conversation_id from my_memberships())
       and is_direct_member(conversation_id, user_id)
   );
-create policy "roles of direct conversations" on ov_conversation_members
-  for update using (
-    conversation_id in (select conversation_id from my_memberships())
-    and is_direct_member(conversation_id, user_id)
-  )
-  with check (role in ('admin', 'member') and is_direct_member(conversation_id, user_id));
 
 alter table ov_chat_settings enable row level security;
 create policy "people keep their own settings" on ov_chat_settings

@@ -20,6 +20,12 @@ language sql immutable as $$
     end
 $$;
 
+-- What a message says of itself. Nobody reacts or stars in somebody else's name.
+create function without_marks(metadata jsonb) returns jsonb
+language sql immutable as $$
+  select metadata - '{reactions, starredBy}'::text[]
+$$;
+
 -- What remains of the content when a message is deleted, in every spelling that phones read.
 create function no_content() returns jsonb
 language sql immutable as $$
@@ -88,7 +94,7 @@ begin
   new.created_at := now();
   -- A clock that is far ahead would keep the message below all that follow.
   new.sent_at := least(new.sent_at, clock_timestamp() + interval '1 minute');
-  new.metadata := '{"key_version": 1}' || new.metadata;
+  new.metadata := '{"key_version": 1}' || without_marks(new.metadata);
   return new;
 end
 $$;
@@ -144,10 +150,7 @@ begin
     new.message_type := old.message_type;
     new.metadata := marked;
   elsif old.sender_user_id = me and (may_write or new.metadata @> '{"deleted": true}') then
-    new.metadata := old.metadata || new.metadata
-      || jsonb_strip_nulls(jsonb_build_object(
-        'reactions', marked -> 'reactions', 'starredBy', marked -> 'starredBy'
-      ));
+    new.metadata := marked || without_marks(new.metadata);
   elsif new.metadata @> '{"expired": true}'
     and old.sent_at < now() - interval '24 hours'
     and messages_disappear(old.conversation_id)

@@ -50,8 +50,9 @@ begin
   )
   values (
     p_conversation_id, p_conversation_id, me, p_client_message_id, p_encrypted_text,
-    p_message_type, p_metadata || jsonb_build_object('key_version', p_key_version), answered,
-    case when answered is null then p_reply_to_message_id end
+    p_message_type,
+    without_marks(p_metadata) || jsonb_build_object('key_version', p_key_version),
+    answered, case when answered is null then p_reply_to_message_id end
   )
   returning * into message;
   insert into ov_message_receipts (message_id, user_id, conversation_id)
