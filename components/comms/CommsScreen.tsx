@@ -124,21 +124,24 @@ export function CommsScreen() {
   );
 }
 
+type RouteWishes = Partial<
+  Record<'section' | 'callView' | 'conversationId' | 'chatId' | 'contactUid' | 'share', string>
+>;
+
 /** The section that shows: chosen here, by the route, or by whoever sent the person here. */
 function useSection() {
-  const { section: askedFor, callView } = useLocalSearchParams<{
-    section?: string;
-    callView?: string;
-  }>();
-  const isCallAsked = askedFor === 'calls';
-  const [section, setSection] = useState<Section>(isCallAsked ? 'calls' : 'messages');
+  const { section: askedFor, callView, ...chat } = useLocalSearchParams() as RouteWishes;
+  const [section, setSection] = useState<Section>('messages');
 
   // Each hand-over of a call brings another callView, so that the same wish counts again.
-  const request = `${askedFor} ${callView}`;
-  const [lastRequest, setLastRequest] = useState(request);
-  if (request !== lastRequest) {
-    setLastRequest(request);
-    if (isCallAsked) setSection('calls');
+  const calls = askedFor === 'calls' ? `calls ${callView}` : '';
+  // The list opens what these name, and then makes the route forget them.
+  const messages = chat.conversationId || chat.chatId || chat.contactUid || chat.share || '';
+  const [followed, setFollowed] = useState({ calls: '', messages: '' });
+  if (calls !== followed.calls || messages !== followed.messages) {
+    setFollowed({ calls, messages });
+    if (messages && messages !== followed.messages) setSection('messages');
+    else if (calls && calls !== followed.calls) setSection('calls');
   }
 
   useFocusEffect(
