@@ -22,16 +22,21 @@ export async function loadPhoneAuthoritativeContacts(owner: string): Promise<Loc
   return mergeContactsByUid(contacts.filter(({ ovUserId }) => !deleted.has(ovUserId)));
 }
 
+/** Each takes a channel of its own, of which the services allow a phone a hundred for everything. */
+const mostFollowed = 50;
+
 /**
- * Keeps new pictures of these people, and hands over the list as written. Returns the function
- * that ends this.
+ * Keeps new pictures of these people, and hands over the list as written. Of many only the first
+ * ones are followed: the others' pictures come with the next refresh. Returns the function that
+ * ends this.
  */
 export function subscribeToContactAvatarUpdates(
   owner: string,
   contactIds: readonly string[],
   onChange: (contacts: LocalContact[], contactId: string) => void,
 ): () => void {
-  const ids = contactIds.map((id) => String(id ?? '').trim()).filter((id) => id !== owner);
+  const others = contactIds.map((id) => String(id ?? '').trim()).filter((id) => id !== owner);
+  const ids = others.slice(0, mostFollowed);
   if (!owner || !ids.length) return () => {};
   let isActive = true;
 

@@ -1,3 +1,5 @@
+import { randomUUID } from 'node:crypto';
+
 import { createPhone } from '@/backend/conformance/phone';
 import {
   askApi,
@@ -42,6 +44,10 @@ async function openPhone(person: Person) {
     },
   };
 }
+
+beforeAll(() => {
+  jest.spyOn(console, 'info').mockImplementation();
+});
 
 type Phone = Awaited<ReturnType<typeof openPhone>>;
 
@@ -117,6 +123,15 @@ test('a refresh finds out who the contacts are now', async () => {
   await ann.upsertLocalContact(ann.id, { contactName: 'Dora', contactPhone: dora.phone });
   await bob.client.from('ov_users').update({ photo_url: 'bob.jpg' }).eq('id', bob.id);
   await playOutside('people/remove', carl.id);
+  await ann.upsertReturningLocalContact(ann.id, {
+    historicalOvUserId: 'the old bob',
+    currentOvUserId: bob.id,
+    name: 'Bob',
+    phone: '',
+    avatar: '',
+    detectedAt: 0,
+    status: 'returned_pending_relink',
+  });
 
   const refreshed = await ann.refreshPhoneContactsFromServer(ann.id, []);
   const lifecycleStatus = 'active';
@@ -125,6 +140,7 @@ test('a refresh finds out who the contacts are now', async () => {
     { name: 'Carl', localMetadata: { lifecycleStatus: 'counterpart_deleted' } },
     { ovUserId: dora.id, localMetadata: { lifecycleStatus, identityStatus: 'canonical' } },
   ]);
+  expect(await ann.loadReturningLocalContacts(ann.id)).toEqual([]);
   // Services that no longer know the session show nobody: that makes nobody disappear.
   jest.spyOn(console, 'warn').mockImplementationOnce(() => {});
   await playOutside('accounts/expire', ann.id);
@@ -143,13 +159,16 @@ test('a contact who comes online or has a new picture is seen at once', async ()
     });
   });
   const picture = new Promise<string | undefined>((resolve) => {
-    const end = ann.subscribeToContactAvatarUpdates(ann.id, [ann.id, bob.id], ([contact]) => {
+    const strangers = Array.from({ length: 2000 }, () => randomUUID());
+    const ids = [ann.id, bob.id, ...strangers];
+    const end = ann.subscribeToContactAvatarUpdates(ann.id, ids, ([contact]) => {
       end();
       resolve(contact?.avatar);
     });
   });
   // Both have looked around by now, and hear the rest from the services.
   await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(ann.supabase.getChannels().length).toBeLessThan(100);
   await bob.setPresenceStatus(bob.id);
   await bob.updateOwnProfileIdentity({ photoUrl: 'bob.jpg' });
   await isOnline;

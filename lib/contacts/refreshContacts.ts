@@ -6,6 +6,7 @@ import {
   type LocalContact,
   type LocalContactMetadata,
   loadLocalContacts,
+  loadReturningLocalContacts,
   normalizeContactPhoneIdentity,
   removeReturningLocalContact,
   updateLocalContacts,
@@ -81,8 +82,20 @@ const refresh = sessionJob<LocalContact[] | null>(null, async ({ owner, isCurren
     const news = person ? kept(contact, person.avatar) : await searchByPhone(owner, contact);
     if (news) newsByKey.set(key, news);
   }
+  await forgetReconnected(owner, people);
   return updateLocalContacts(owner, (stored) => withNews(stored, newsByKey));
 });
+
+/** Who is a contact again has come back for good. */
+async function forgetReconnected(owner: string, people: ReadonlyMap<string, unknown>) {
+  // What can't be read or written shows once more, and the next refresh tries again.
+  const returning = await loadReturningLocalContacts(owner).catch(() => []);
+  for (const { currentOvUserId } of returning) {
+    if (people.has(currentOvUserId)) {
+      await removeReturningLocalContact(owner, currentOvUserId).catch(() => {});
+    }
+  }
+}
 
 /** The contact with the id of its account; null while nobody knows that. */
 async function identify(owner: string, contact: LocalContact): Promise<LocalContact | null> {

@@ -2,9 +2,23 @@ import {
   loadPhoneAuthoritativeContacts,
   subscribeToContactAvatarUpdates,
 } from '@/lib/contacts/contactRuntime';
+import { listCache } from '@/lib/conversations/listCache';
+import { counterpartOf, isGroup } from '@/lib/conversations/records';
 import { getProfileIdentityMetadata } from '@/lib/supabase/repositories/usersRepository';
 import { onReturnToForeground } from '@/platform/appState';
 import { useAppStore } from '@/store/appStore';
+
+/** Whom the person wrote with last comes first: not everybody can be followed live. */
+async function byLastMessage(userId: string, ids: string[]): Promise<string[]> {
+  const records = await listCache.load(userId).catch(() => []);
+  const times = new Map(
+    records
+      .filter((record) => !isGroup(record))
+      .map((record) => [counterpartOf(userId, record), record.lastTs]),
+  );
+  const timeOf = (id: string) => times.get(id) ?? 0;
+  return ids.sort((one, other) => timeOf(other) - timeOf(one));
+}
 
 /**
  * Keeps the names and pictures of the person's contacts as they are now. Returns the function that
@@ -16,14 +30,19 @@ export function followContactIdentities(userId: string): () => void {
 
   async function attach(): Promise<void> {
     const contacts = await loadPhoneAuthoritativeContacts(userId);
-    const ids = contacts.map(({ ovUserId }) => ovUserId.trim()).filter(Boolean);
+    const ids = await byLastMessage(
+      userId,
+      contacts.map(({ ovUserId }) => ovUserId.trim()).filter(Boolean),
+    );
     if (!isActive) return;
-    unsubscribe();
+    const endPrevious = unsubscribe;
     unsubscribe = subscribeToContactAvatarUpdates(userId, ids, (changed, contactId) => {
       const contact = changed.find(({ ovUserId }) => ovUserId === contactId);
       const { name = '', avatar = '' } = contact ?? {};
       useAppStore.getState().setProfileIdentity(contactId, { name, avatar });
     });
+    // Only now: what both follow stays connected.
+    endPrevious();
     const identities = await getProfileIdentityMetadata(ids).catch((error) => {
       console.warn('[App] canonical profile identity refresh failed', error);
       return [];
