@@ -1,21 +1,16 @@
 import { supabase } from '../supabase/client';
+import {
+  type RequestTexts,
+  requestTextsOf,
+} from '../supabase/repositories/contactRequestsRepository';
 import { fieldsOf } from '../supabase/repositories/userRecords';
 import { firstText } from './contactRecords';
 
 /** A request that waits for its answer. */
-export interface ContactRequest {
+export interface ContactRequest extends RequestTexts {
   id: string;
   /** What an answer names the request by. */
   supabaseId: string;
-  fromUid: string;
-  fromName: string;
-  fromPhone: string;
-  fromAvatar: string;
-  toUid: string;
-  toName: string;
-  toPhone: string;
-  toAvatar: string;
-  note: string;
   requestType: 'contact_request' | 'resync_request';
   /** In milliseconds; 0 when unknown. */
   createdAt: number;
@@ -42,17 +37,9 @@ function requestOf(value: unknown): ContactRequest {
   const row = fieldsOf(value);
   const id = firstText(row, 'id');
   return {
+    ...requestTextsOf(row),
     id,
     supabaseId: firstText(row, 'supabaseId') || id,
-    fromUid: firstText(row, 'fromUid', 'from_uid').trim(),
-    fromName: firstText(row, 'fromName'),
-    fromPhone: firstText(row, 'fromPhone'),
-    fromAvatar: firstText(row, 'fromAvatar'),
-    toUid: firstText(row, 'toUid', 'to_uid').trim(),
-    toName: firstText(row, 'toName'),
-    toPhone: firstText(row, 'toPhone'),
-    toAvatar: firstText(row, 'toAvatar'),
-    note: firstText(row, 'note'),
     requestType: row.requestType === 'resync_request' ? 'resync_request' : 'contact_request',
     createdAt: Number(row.createdAt) || 0,
   };

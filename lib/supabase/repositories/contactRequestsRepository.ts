@@ -1,26 +1,5 @@
 import { supabase } from '../client';
-import { type Fields, fieldsOf } from './userRecords';
-
-/** A contact request as the table has it, with every key of its metadata. */
-export interface ContactRequestRecord extends Fields {
-  /** The id of an older document where there is one, else that of the row. */
-  id: string;
-  supabaseId: string;
-  fromUid: string;
-  fromName: string;
-  fromPhone: string;
-  fromAvatar: string;
-  toUid: string;
-  toName: string;
-  toPhone: string;
-  toAvatar: string;
-  note: string;
-  status: string;
-  createdAt: string | null;
-  updatedAt: string | null;
-}
-
-const requests = () => supabase.from('ov_contact_requests');
+import { type Fields, fieldsOf, firstText } from '../../messages/fields';
 
 const textColumns = {
   fromUid: 'from_uid',
@@ -34,15 +13,35 @@ const textColumns = {
   note: 'note',
 } as const;
 
-type TextFields = Record<keyof typeof textColumns, string>;
+const textNames = Object.keys(textColumns) as (keyof typeof textColumns)[];
+
+/** What every form of a contact request says of its two people. */
+export type RequestTexts = Record<keyof typeof textColumns, string>;
+
+/** Takes the names of the client and those of the columns. */
+export const requestTextsOf = (fields: Fields): RequestTexts =>
+  Object.fromEntries(
+    textNames.map((name) => [name, firstText(fields, name, textColumns[name])]),
+  ) as RequestTexts;
+
+/** A contact request as the table has it, with every key of its metadata. */
+export interface ContactRequestRecord extends Fields, RequestTexts {
+  /** The id of an older document where there is one, else that of the row. */
+  id: string;
+  supabaseId: string;
+  status: string;
+  createdAt: string | null;
+  updatedAt: string | null;
+}
+
+const requests = () => supabase.from('ov_contact_requests');
 
 function recordOf(value: unknown): ContactRequestRecord {
   const row = fieldsOf(value);
-  const texts = Object.entries(textColumns).map(([name, column]) => [name, row[column] || '']);
   return {
     ...fieldsOf(row.metadata),
     ...row,
-    ...(Object.fromEntries(texts) as TextFields),
+    ...requestTextsOf(row),
     id: String(row.firestore_doc_id || row.id || ''),
     supabaseId: String(row.id || ''),
     status: String(row.status || 'pending'),
@@ -84,16 +83,15 @@ export async function listSentContactRequests(
 
 /** Fields may come under the names of the client or of the columns. */
 export async function createContactRequest(input: Fields): Promise<ContactRequestRecord | null> {
+  const texts = requestTextsOf(input);
+  if (!texts.fromUid || !texts.toUid) return null;
   const row: Fields = {
     firestore_doc_id: input.firestore_doc_id || input.firestoreDocId || input.id || null,
     status: input.status || 'pending',
     updated_at: new Date().toISOString(),
     metadata: fieldsOf(input.metadata),
   };
-  for (const [name, column] of Object.entries(textColumns)) {
-    row[column] = input[column] || input[name] || '';
-  }
-  if (!row.from_uid || !row.to_uid) return null;
+  for (const name of textNames) row[textColumns[name]] = texts[name];
   const { data, error } = await requests().insert(row).select('*').maybeSingle();
   if (error) throw error;
   return data ? recordOf(data) : null;
