@@ -1,16 +1,15 @@
 import { removeLocalContactForEndedRelationship } from '../contacts/localContacts';
+import { listCache } from '../conversations/listCache';
+import { isGroup } from '../conversations/records';
 import {
   deleteLocalConversationMessages,
   listLocalMessageKeys,
   loadStoredMessages,
 } from '../messages/localMessages';
-import { ownedList } from '../phoneStorage/ownedList';
 import { isCanonicalUserId } from '../session/access';
 import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
 import { clearLocalRelationshipState } from './localStates';
 import { markLocalRelationshipTerminated } from './terminationCutoffs';
-
-const conversationList = ownedList('orvanta:chat:conversation-list:v2:', (stored) => stored);
 
 const messageParties = [
   'senderOvUserId',
@@ -53,8 +52,12 @@ export async function terminateLocalRelationshipContent(
   // From here on the cutoff hides whatever can't be removed.
   await clearLocalRelationshipState(owner, peer).catch(() => {});
   await deleteMessages(owner, peer);
-  await conversationList
-    .change(owner, (rows) => rows.filter((row) => !isConversationWith(peer, owner, row)))
+  await listCache
+    .change(owner, (records) =>
+      records.filter(
+        (record) => isGroup(record) || !isOnly(peer, owner, idsOf(record, conversationParties)),
+      ),
+    )
     .catch(() => {});
 }
 
@@ -69,12 +72,6 @@ async function deleteMessages(owner: string, peer: string): Promise<void> {
     const parties = messages.flatMap((message) => idsOf(message, messageParties));
     if (isOnly(peer, owner, parties)) await deleteLocalConversationMessages(owner, conversation);
   }
-}
-
-function isConversationWith(peer: string, owner: string, value: unknown): boolean {
-  const row = fieldsOf(value);
-  if (row.isGroup === true || row.type === 'group') return false;
-  return isOnly(peer, owner, idsOf(row, conversationParties));
 }
 
 /** Each field holds one person or several, by id or as a record. */
