@@ -34,10 +34,15 @@ export function startOwnPresence(ovUserId: string): () => void {
 
   const publishPhase = () => publish(currentAppPhase() === 'active' ? 'online' : 'away');
   const ends = [
-    onAppPhaseChange(publishPhase),
+    onAppPhaseChange((phase) => {
+      console.info('[Presence] app state', phase);
+      publishPhase();
+    }),
     onWindowFocusChange((isFocused) => {
-      if (!isFocused) publish('away');
-      else if (isInForeground()) publish('online');
+      if (!isFocused) {
+        console.info('[Presence] Android blur');
+        publish('away');
+      } else if (isInForeground()) publish('online');
     }),
   ];
   const heartbeat = setInterval(() => {

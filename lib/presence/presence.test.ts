@@ -24,7 +24,10 @@ jest.mock('./presenceRecords', () => ({
 const now = Date.parse('2027-01-01T10:00:00Z');
 const secondsAgo = (seconds: number) => new Date(now - seconds * 1000).toISOString();
 
-beforeEach(() => jest.useFakeTimers({ now }));
+beforeEach(() => {
+  jest.useFakeTimers({ now });
+  jest.spyOn(console, 'info').mockImplementation();
+});
 afterEach(() => jest.useRealTimers());
 
 test.each([
