@@ -17,9 +17,11 @@ export async function sendContactRequestPush(push: {
         body: push,
         deadline: attemptDeadline,
       });
+      console.info('[OrvantaPush] contact request push result', attempt, status, reply);
       if (isSuccess && Number(reply.sent) > 0) return true;
       lastError = new Error(`Contact request notification delivery failed (${status})`);
     } catch (error) {
+      console.warn('[OrvantaPush] contact request push attempt failed', attempt, error);
       lastError = error;
     }
     if (attempt < attempts) await pause(attempt * pausePerAttempt);
@@ -43,8 +45,11 @@ export async function sendContactAcceptedPush({
 }): Promise<void> {
   try {
     const body = { ...acceptedBy, recipientOvUserId: toUid };
-    const { isSuccess, status } = await askService('/push/contact-request-accepted', { body });
-    if (!isSuccess) throw new Error(`The push was refused (${status})`);
+    const { status, reply } = await askService('/push/contact-request-accepted', {
+      body,
+      deadline: attemptDeadline,
+    });
+    console.info('[OrvantaPush] contact accepted push result', status, reply);
   } catch (error) {
     console.warn('[OrvantaPush] contact accepted push failed', error);
   }
