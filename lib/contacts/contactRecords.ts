@@ -3,8 +3,7 @@ import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
 export interface LocalContactMetadata {
   addedAt: number;
   source: string;
-  /** "ambiguous" lives only in lists that are handed out; it is never stored. */
-  identityStatus: 'canonical' | 'unresolved' | 'ambiguous';
+  identityStatus: 'canonical' | 'unresolved';
   legacyUid?: string;
   preservedLegacyKey?: string;
   lifecycleStatus?: 'active' | 'counterpart_deleted';

@@ -20,7 +20,10 @@ export function mergeContactsByUid(records: unknown = []): LocalContact[] {
       placeByPhone.get(phoneKey) ?? merged.length,
     );
     const earlier = merged[place];
-    if (earlier) placeByPhone.delete(normalizeContactPhoneIdentity(earlier.phone));
+    if (earlier) {
+      placeById.delete(earlier.ovUserId);
+      placeByPhone.delete(normalizeContactPhoneIdentity(earlier.phone));
+    }
     const contact = merge(earlier, record);
     merged[place] = contact;
     if (contact.ovUserId) placeById.set(contact.ovUserId, place);
