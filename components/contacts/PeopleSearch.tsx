@@ -7,7 +7,6 @@ import { dragDismissal } from '../ui/dragDismissal';
 import { EmptyState } from '../ui/EmptyState';
 import { ErrorState } from '../ui/ErrorState';
 import { ListRow } from '../ui/ListRow';
-import { LoadingState } from '../ui/LoadingState';
 import { SearchField } from '../ui/SearchField';
 import { Text } from '../ui/Text';
 import { spacing } from '../ui/theme';
@@ -24,7 +23,9 @@ export function PeopleSearch({ text, search, onType, onChoose }: PeopleSearchPro
   const { people, isSearching, hasFailed, retry } = search;
 
   function renderEmpty() {
-    if (isSearching) return <LoadingState label="Searching" />;
+    if (isSearching || !text.trim()) {
+      return <EmptyState icon="search" title="Start typing to search..." />;
+    }
     if (hasFailed) {
       return (
         <ErrorState
@@ -34,7 +35,6 @@ export function PeopleSearch({ text, search, onType, onChoose }: PeopleSearchPro
         />
       );
     }
-    if (!text.trim()) return <EmptyState icon="search" title="Start typing to search..." />;
     return <EmptyState icon="person-outline" title={`No users found for "${text.trim()}"`} />;
   }
 
@@ -47,6 +47,7 @@ export function PeopleSearch({ text, search, onType, onChoose }: PeopleSearchPro
         <SearchField
           autoFocus
           value={text}
+          busy={isSearching}
           onChangeText={onType}
           placeholder="Type a name, username or phone..."
         />
@@ -57,14 +58,14 @@ export function PeopleSearch({ text, search, onType, onChoose }: PeopleSearchPro
           keyExtractor={({ ovUserId }) => ovUserId}
           keyboardShouldPersistTaps="handled"
           keyboardDismissMode={dragDismissal}
-          renderItem={({ item, index }) => (
+          renderItem={({ item }) => (
             <ListRow
               title={item.name || 'Orvanta User'}
               note={item.phone}
               leading={
                 <PersonAvatar name={item.name} uid={item.ovUserId} avatar={item.avatar} size={42} />
               }
-              separator={index > 0}
+              separator={item !== people[0]}
               chevron
               onPress={() => onChoose(item)}
             />

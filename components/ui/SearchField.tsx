@@ -3,20 +3,27 @@ import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 
 import { Icon } from './Icon';
 import { IconButton } from './IconButton';
+import { Spinner } from './Spinner';
 import { radii, sizes, typeScale, useColors } from './theme';
 
 interface SearchFieldProps extends TextInputProps {
   value: string;
   onChangeText: (text: string) => void;
   placeholder: string;
+  /** The answer is on its way; what was found before may still show. */
+  busy?: boolean;
   ref?: Ref<TextInput>;
 }
 
-export function SearchField({ style, ...others }: SearchFieldProps) {
+export function SearchField({ style, busy = false, ...others }: SearchFieldProps) {
   const colors = useColors();
   return (
     <View style={[styles.box, { backgroundColor: colors.surface }]}>
-      <Icon name="search" size={20} color="mutedText" />
+      {busy ? (
+        <Spinner size={20} color="mutedText" />
+      ) : (
+        <Icon name="search" size={20} color="mutedText" />
+      )}
       <TextInput
         accessibilityLabel={others.placeholder}
         autoCapitalize="none"
