@@ -54,15 +54,14 @@ export function ContactList({ session, searchRef }: ContactListProps) {
       {found.length || hasReturned ? (
         <FlashList
           data={found}
-          extraData={endedById}
           keyExtractor={({ ovUserId, phone, name }) => ovUserId || phone || name}
           keyboardShouldPersistTaps="handled"
           keyboardDismissMode={dragDismissal}
-          renderItem={({ item, index }) => (
+          renderItem={({ item }) => (
             <ContactRow
               contact={item}
               ended={endedById.get(item.ovUserId)}
-              separator={index > 0}
+              separator={item !== found[0]}
               onPress={session.openContact}
             />
           )}

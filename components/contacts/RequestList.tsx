@@ -43,7 +43,6 @@ export function RequestList({ session, direction }: RequestListProps) {
   return (
     <FlashList
       data={requests}
-      extraData={answeringId}
       keyExtractor={({ id }) => id}
       renderItem={({ item }) => <View style={styles.place}>{renderCard(item)}</View>}
       contentContainerStyle={styles.list}

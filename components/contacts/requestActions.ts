@@ -32,6 +32,8 @@ export const acceptRequest = (session: ContactsSession, request: ContactRequest)
     try {
       await acceptContactRequest(request);
       session.requests.drop(request);
+      // The own request to that person is answered, too.
+      void session.requests.refresh();
       session.showTab('contacts');
       await session.load();
     } catch (error) {
