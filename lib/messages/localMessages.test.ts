@@ -5,7 +5,6 @@ import {
   listLocalMessageKeys,
   loadLocalMessages,
   loadNewestMessages,
-  removeLocalMessages,
   saveLocalMessages,
   upsertLocalMessages,
 } from './localMessages';
@@ -53,6 +52,12 @@ const cases: Case[] = [
       plainText: 'Hello',
       encrypted_text: 'OV2.a.b',
     },
+  ],
+  [
+    'a document and its words, which the other copy could not decrypt',
+    { richDocument: document, text: 'Hello', plainText: 'Hello' },
+    { text: '[History unavailable]', plainText: '[History unavailable]' },
+    { richDocument: document, text: 'Hello', plainText: 'Hello' },
   ],
   [
     'nothing of a message deleted for everyone',
@@ -140,7 +145,7 @@ test('messages that arrive together are all kept, in a long conversation too', a
   // Written whole each time, this would be 350 times as much as the list.
   expect(written).toBeLessThan(JSON.stringify(loaded).length * 60);
 
-  await removeLocalMessages(ann, chat, ['m5']);
+  await saveLocalMessages(ann, chat, loaded.slice(1));
   await forget();
   expect(await loadLocalMessages(ann, chat)).toHaveLength(count - 1);
   await deleteLocalConversationMessages(ann, chat);
@@ -174,7 +179,9 @@ test('a text that cannot be read is set aside, and the list goes on', async () =
 
 test('keys are those of one owner only', async () => {
   await upsertLocalMessages('anna', chat, [{ id: 'm' }]);
-  await upsertLocalMessages(ann, chat, [{ id: 'm' }]);
+  // A conversation may come to the phone with many messages at once.
+  const many = Array.from({ length: 100 }, (_, ts) => ({ id: `m${ts}`, ts }));
+  await upsertLocalMessages(ann, chat, many);
   const keys = await listLocalMessageKeys(ann);
   expect(keys).toContain(`${prefix}${ann}:${chat}`);
   expect(keys.filter((key) => !key.startsWith(`${prefix}${ann}:`))).toEqual([]);

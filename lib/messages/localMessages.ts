@@ -12,6 +12,7 @@ import { normalizeLocalMessage } from './localRecord';
 import { mergeCopies, overStored } from './mergeCopies';
 import type { Merge } from './messageList';
 import {
+  isShort,
   mergeStored,
   messagesPrefix,
   newMessages,
@@ -111,6 +112,7 @@ export async function upsertLocalMessages(
   const isHidden = await hiddenMessages(owner, conversation);
   return change(owner, conversation, async (open, name) => {
     const { list } = open;
+    const wasShort = isShort(list);
     const hidden = isHidden ? list.sorted.filter(isHidden) : [];
     for (const message of hidden) list.remove(message);
     const changed = new Map<string, LocalMessage>();
@@ -121,7 +123,7 @@ export async function upsertLocalMessages(
       changed.set(added.stored.id, added.stored);
       isRearranged ||= added.hasReplaced;
     }
-    if (isRearranged) await writeWhole(name, open);
+    if (isRearranged || (wasShort && changed.size)) await writeWhole(name, open);
     else if (changed.size) await writeChanges(name, open, changed.values());
     return [...list.sorted];
   });
@@ -151,20 +153,6 @@ export async function saveLocalMessages(
     open.list = newMessages().list;
     for (const message of localOnes(conversation, messages)) open.list.add(message, mergeStored);
     await writeWhole(name, open);
-  });
-}
-
-/** Takes single messages off this phone. Returns the rest. */
-export async function removeLocalMessages(
-  owner: string,
-  conversation: string,
-  ids: readonly string[],
-): Promise<LocalMessage[]> {
-  return change(owner, conversation, async (open, name) => {
-    const removed = open.list.sorted.filter(({ id }) => ids.includes(id));
-    for (const message of removed) open.list.remove(message);
-    if (removed.length) await writeWhole(name, open);
-    return [...open.list.sorted];
   });
 }
 

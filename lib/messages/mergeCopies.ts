@@ -70,7 +70,7 @@ function keptWords(earlier: LocalMessage, later: LocalMessage, rules: LossRules)
     }
     kept.contentType ??= 'rich_document';
     kept.content_type ??= 'rich_document';
-    kept.plainText =
+    kept.plainText ??=
       firstOf(has, 'plainText', 'plain_text') ?? firstOf(had, 'plainText', 'text') ?? '';
   }
   if (!firstOf(has, 'encryptedText', 'encrypted_text')) {

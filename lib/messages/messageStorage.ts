@@ -8,8 +8,10 @@ import { MessageList } from './messageList';
 /** One list lies under this and its name: the owner's id, a colon and the conversation. */
 export const messagesPrefix = 'orvanta:chat:messages:v1:';
 
-/** Up to this length a list is written whole each time. */
+/** A list that was no longer than this is written whole each time. */
 const shortList = 64;
+
+export const isShort = ({ sorted }: MessageList): boolean => sorted.length <= shortList;
 
 /**
  * Of a longer list only the latest changes are written, into the first of these texts. When that
@@ -100,7 +102,6 @@ export async function writeChanges(
 ): Promise<void> {
   let poured = changed;
   for (const [place, changes] of open.changes.entries()) {
-    if (open.list.sorted.length <= shortList) break;
     for (const message of poured) changes.set(message.id, message);
     poured = changes.values();
     if (changes.size > (mostChanges[place] ?? 0)) continue;
@@ -119,7 +120,7 @@ export async function writeWhole(name: string, open: OpenMessages): Promise<void
 
 async function writeNewest(name: string, open: OpenMessages): Promise<void> {
   const { sorted } = open.list;
-  const isLong = sorted.length > shortList;
+  const isLong = !isShort(open.list);
   if (isLong) await keyValue.set(newestKey(name), JSON.stringify(sorted.slice(-newestLength)));
   else if (open.hasNewest) await keyValue.remove(newestKey(name));
   open.hasNewest = isLong;
