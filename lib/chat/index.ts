@@ -15,7 +15,7 @@ export type {
   ComposerSnapshot,
   PendingMedia,
 } from './chat.types';
-export { convId, openChat } from './openChat';
+export { openChat } from './openChat';
 
 export { handleTextChange, setReplyTarget, setRichMode } from './composer/composer';
 export { applySharedPayload } from './composer/sharedContent';

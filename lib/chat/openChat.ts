@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 import { EMPTY_ORVANTA_RICH_DOCUMENT } from '../richText';
+import { convId } from '../supabase/repositories/directConversationKey';
 import { defaultChatAccent } from './accentThemes';
 import type { ChatConversation, ChatSession, ChatState } from './chat.types';
 import { clearTyping } from './composer/typing';
@@ -47,9 +48,6 @@ const newState = (isGroup: boolean): ChatState => ({
   keyError: '',
   keyResolveTick: 0,
 });
-
-/** The reference of a direct conversation, the same for both people. */
-export const convId = (one: string, other: string): string => [one, other].sort().join('_');
 
 /** Opens a conversation for the signed-in person. Draw from its store; close it when the screen goes. */
 export function openChat({

@@ -2,9 +2,10 @@ import type { StoreApi } from 'zustand/vanilla';
 
 import { onAppPhaseChange } from '@/platform/appState';
 import { useAppStore } from '@/store/appStore';
-import { type ChatConversation, convId } from '../chat';
+import type { ChatConversation } from '../chat';
 import { subscribeToLocalContacts } from '../contacts/localContacts';
 import { hasOnlineAccess } from '../session/access';
+import { convId } from '../supabase/repositories/directConversationKey';
 import { readContacts, readMessages, readPhone } from './fromPhone';
 import { connectList, type ListConnection } from './connection';
 import { type ConversationListState, createListSession } from './listSession';

@@ -1,11 +1,14 @@
-import { keyedQueue } from '../../async';
+import { keyedQueue, withDeadline } from '../../async';
 import { isCanonicalUserId } from '../../session/access';
 import { supabase } from '../client';
-import { directPairOf } from './directConversationKey';
+import { convId, type DirectConversationKey, directPairOf } from './directConversationKey';
 
 /** Row ids by the references that led to them. A conversation keeps its id, whoever asks. */
 const knownIds = new Map<string, string>();
 const enqueue = keyedQueue();
+
+/** A request that gets no answer must not hold up those that wait behind it. */
+const lookUpDeadline = 15_000;
 
 /**
  * The row id of a conversation, from that id or from the key of a direct conversation. A direct
@@ -17,21 +20,33 @@ export async function resolveMessageConversationId(
 ): Promise<string> {
   const wanted = String(reference ?? '').trim();
   if (!wanted) throw new Error('Conversation id is required');
-  const pair = directPairOf(wanted);
-  const key = pair?.join('_') ?? wanted;
-  // Two first looks at a new conversation must not create it twice.
-  return enqueue(key, async () => {
+  // Several parts of the app ask at once when a chat opens: the first one finds it for all.
+  return enqueue(wanted, async () => {
     const known = knownIds.get(wanted);
     if (known) return known;
-    const id =
-      (isCanonicalUserId(wanted) && (await findId('id', wanted))) ||
-      (await findId('conversation_key', key)) ||
-      (pair && ((await findByMembers(pair)) ?? (await create(key, creatorId))));
-    if (!id) throw new Error('This conversation could not be found.');
+    const id = await withDeadline(
+      lookUp(wanted, creatorId),
+      lookUpDeadline,
+      'Looking for the conversation timed out',
+    );
     knownIds.set(wanted, id);
     knownIds.set(id, id);
     return id;
   });
+}
+
+async function lookUp(wanted: string, creatorId: string): Promise<string> {
+  const pair = directPairOf(wanted);
+  if (pair) {
+    const key = convId(...pair);
+    const id = (await findId('conversation_key', key)) ?? (await findByMembers(pair));
+    return id ?? create(key, creatorId);
+  }
+  const id =
+    (isCanonicalUserId(wanted) && (await findId('id', wanted))) ||
+    (await findId('conversation_key', wanted));
+  if (!id) throw new Error('This conversation could not be found.');
+  return id;
 }
 
 async function findId(column: string, value: string): Promise<string | null> {
@@ -63,7 +78,7 @@ async function findByMembers(pair: [string, string]): Promise<string | null> {
   return shared[0] ?? null;
 }
 
-async function create(key: string, creatorId: string): Promise<string> {
+async function create(key: DirectConversationKey, creatorId: string): Promise<string> {
   const row = {
     conversation_key: key,
     type: 'direct',

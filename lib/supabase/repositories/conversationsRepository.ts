@@ -2,7 +2,7 @@ import { type Fields, firstOf, firstText, isoTime, timeOf } from '../../messages
 import { isCanonicalUserId } from '../../session/access';
 import { supabase } from '../client';
 import { type Conversation, denormalizeConversation, unreadCountOf } from './conversationRecords';
-import { directPairOf } from './directConversationKey';
+import { convId, directPairOf } from './directConversationKey';
 
 export { getChatSettings, upsertChatSettings } from './chatSettingsRepository';
 export { listUserConversations } from './conversationList';
@@ -65,8 +65,9 @@ export async function upsertConversation(record: Fields): Promise<Conversation |
 }
 
 function requireParticipants(key: string, participants: string[]): void {
-  const isPair = directPairOf(key)?.join('_') === key;
-  if (isPair && [...new Set(participants)].sort().join('_') === key) return;
+  const pair = directPairOf(key);
+  const isExact = pair && convId(...pair) === key;
+  if (isExact && [...new Set(participants)].sort().join('_') === key) return;
   throw new Error(
     'Cannot create direct conversation without two distinct canonical Orvanta UUID participants',
   );

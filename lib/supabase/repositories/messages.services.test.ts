@@ -229,7 +229,7 @@ test('the list of conversations knows names, counts and what was muted', async (
   }
 });
 
-test('a send that gets no answer fails in time', async () => {
+test('a send that gets no answer fails in time, and holds up no other', async () => {
   const answer = jest.spyOn(globalThis, 'fetch').mockImplementation(() => new Promise(() => {}));
   jest.useFakeTimers();
   const sent = annsPhone.messages.insertMessage(newMessage(annsPhone));
@@ -239,4 +239,5 @@ test('a send that gets no answer fails in time', async () => {
   expect(jest.getTimerCount()).toBe(0);
   jest.useRealTimers();
   answer.mockRestore();
+  expect(await annsPhone.messages.insertMessage(newMessage(annsPhone))).not.toBeNull();
 });
