@@ -149,4 +149,11 @@ test('the Chat tab shows the section that a person was sent to, and keeps the ot
   await phone.getByText('No contacts match “Chi”').waitFor();
   await press(phone, 'Search Chat');
   await phone.locator('input[placeholder="Search contacts..."]:focus').waitFor();
+
+  // A call has ended that began in a chat.
+  await phone.evaluate(() => {
+    history.pushState(null, '', '/comms?contactUid=somebody');
+    dispatchEvent(new PopStateEvent('popstate'));
+  });
+  await isOpen('Messages');
 });

@@ -105,5 +105,8 @@ test('merging keeps the id that is known for sure, and the last thing said of ea
     { ovUserId: 'ann', name: 'Ann', phone },
     { name: 'Ann' },
   ];
-  expect(mergeContactsByUid(people).map(({ ovUserId }) => ovUserId)).toEqual(['ann', '', 'bob']);
+  const idsOf = (records: object[]) => mergeContactsByUid(records).map(({ ovUserId }) => ovUserId);
+  expect(idsOf(people)).toEqual(['ann', '', 'bob']);
+  const [bob, , ann] = people;
+  expect(idsOf([{ ...bob }, { ...ann }, { ovUserId: 'bob', name: 'Bob' }])).toEqual(['ann', 'bob']);
 });
