@@ -8,11 +8,7 @@ export interface SharedChatPayload {
   receivedAt: number;
 }
 
-/**
- * What one part of the app leaves for the screen that will act on it, which then clears it. These
- * live as long as the app runs and belong to nobody's state: a screen reads them when it opens.
- */
-export const handOff = {
+const nothingLeft = () => ({
   pendingCallId: null as string | null,
   pendingCallAction: null as string | null,
   pendingMessageConvId: null as string | null,
@@ -25,4 +21,15 @@ export const handOff = {
   pendingCofraView: null as string | null,
   /** The conversation on screen: its notifications stay silent. */
   __ORVANTA_ACTIVE_CHAT__: null as string | null,
-};
+});
+
+/**
+ * What one part of the app leaves for the screen that will act on it, which then clears it. These
+ * live as long as the app runs and belong to nobody's state: a screen reads them when it opens.
+ */
+export const handOff = nothingLeft();
+
+/** The next person gets nothing that was meant for this one, such as a reply begun elsewhere. */
+export function clearHandOff(): void {
+  Object.assign(handOff, nothingLeft());
+}

@@ -25,7 +25,7 @@ import {
   relationshipEvents,
 } from './peopleWork';
 import { createPushWork } from './pushWork';
-import { createRouteWork } from './routeWork';
+import { createRouteWork, handOffClearing } from './routeWork';
 import {
   developmentSessionRefresh,
   expiryRevalidation,
@@ -54,6 +54,7 @@ export function createRootWork(): WorkItem[] {
     telemetry.usageSession,
     telemetry.usageArea,
     presenceHeartbeat,
+    handOffClearing,
     routes.lastRouteMemory,
     sessionValidation,
     developmentSessionRefresh,

@@ -1,7 +1,8 @@
+import { handOff } from '@/lib/navigation/handOff';
 import { LAST_ROUTE_KEY } from '@/lib/navigation/lastRoute';
 import { keyValue } from '@/platform/keyValue';
 import type { RootSession, RootSnapshot } from '../rootSession';
-import { createRouteWork } from './routeWork';
+import { createRouteWork, handOffClearing } from './routeWork';
 import { runWork } from './workItem';
 
 const mockReplace = jest.fn();
@@ -77,4 +78,14 @@ test('a card being edited opens again after a restart, until one leaves it', asy
   app.change({ path: '/(tabs)' });
   await settled();
   expect(await keyValue.get(`bcg:resume:${userId}`)).toBeNull();
+});
+
+test('what was begun for one person does not reach the next', () => {
+  const work = runWork([handOffClearing], {} as RootSession);
+  handOff.pendingCallId = 'rang before the account was read';
+  work.update({ userId } as RootSnapshot);
+  handOff.pendingChatReply = 'On my way';
+  expect(handOff.pendingCallId).toBeTruthy();
+  work.update({ userId: '' } as RootSnapshot);
+  expect(Object.values(handOff).filter(Boolean)).toEqual([]);
 });

@@ -1,6 +1,7 @@
 import { type Href, router } from 'expo-router';
 
 import { clearBcgResumeIntent, getBcgResumeIntent } from '@/lib/navigation/cardResume';
+import { clearHandOff } from '@/lib/navigation/handOff';
 import { readLastRoute, rememberLastRoute } from '@/lib/navigation/lastRoute';
 import { HOME_PATH } from '@/lib/navigation/routePath';
 import type { RootSnapshot } from '../rootSession';
@@ -10,6 +11,12 @@ const signInPath = '/auth';
 const cardPath = '/bcg';
 
 const goTo = (href: string) => router.replace(href as Href);
+
+export const handOffClearing: WorkItem = {
+  name: 'hand-off clearing',
+  inputs: (now) => [now.userId],
+  start: (now) => (now.userId ? clearHandOff : undefined),
+};
 
 /** Where the app opens for an account: once for each time that it becomes usable. */
 interface Landing {
