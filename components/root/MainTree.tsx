@@ -1,5 +1,4 @@
 import { Stack } from 'expo-router';
-import { StatusBar } from 'expo-status-bar';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import BrovikAlertHost from '../alerts/BrovikAlertHost';
@@ -34,7 +33,6 @@ export function MainTree({ root }: MainTreeProps) {
       <SafeAreaProvider>
         {isOnline && <RootIncomingCallRuntime />}
         <CallEngineProvider admitted={isOnline}>
-          <StatusBar style="light" />
           <Stack
             screenOptions={{ headerShown: false, contentStyle: { backgroundColor: background } }}
           >

@@ -1,4 +1,5 @@
 import { usePathname, useRootNavigationState } from 'expo-router';
+import { StatusBar } from 'expo-status-bar';
 import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
@@ -29,6 +30,7 @@ export function RootLayout() {
 
   return (
     <GestureHandlerRootView style={styles.fill}>
+      <StatusBar style="light" />
       <Gates root={root} />
     </GestureHandlerRootView>
   );
@@ -76,12 +78,18 @@ function Gates({ root }: GatesProps) {
     return <StartupScreen />;
   }
   if (!root.showRestoreAccess) return <MainTree root={root} />;
+  const isValidating = !root.offline && !root.validationFailed && !root.verifiedSession;
   return (
     <StartupScreen
       message={root.offline ? 'Connect to restore access.' : 'Restore access to your account.'}
     >
+      <Button
+        label="Try again"
+        kind="quiet"
+        busy={isValidating}
+        onPress={() => session.validation.revalidate()}
+      />
       <Button label="Verify existing account" onPress={() => session.enterRecoveryMode()} />
-      <Button label="Try again" kind="quiet" onPress={() => session.validation.revalidate()} />
     </StartupScreen>
   );
 }

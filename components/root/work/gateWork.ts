@@ -5,7 +5,7 @@ import { installNativeAlertBridge } from '@/lib/alerts/alertBus';
 import { forgetAccountKeyCheck } from '@/lib/auth/accountKeyMigration';
 import { withStartupDeadline } from '@/lib/session/startupSession';
 import { launchScreen } from '@/platform/launchScreen';
-import { onOnlineChange } from '@/platform/network';
+import { isOnline, onOnlineChange } from '@/platform/network';
 import { isAppStoreLoaded, onAppStoreLoaded, reloadAppStore, useAppStore } from '@/store/appStore';
 import type { WorkItem } from './workItem';
 
@@ -36,7 +36,18 @@ export const agreementRead: WorkItem = {
 
 export const networkWatch: WorkItem = {
   name: 'network watch',
-  start: (_now, { store }) => onOnlineChange((isOnline) => store.setState({ offline: !isOnline })),
+  start(_now, { store }) {
+    let hasChanged = false;
+    // Only changes are reported: a phone that starts without a network would count as online.
+    isOnline().then(
+      (isOnlineNow) => hasChanged || store.setState({ offline: !isOnlineNow }),
+      () => {},
+    );
+    return onOnlineChange((isOnlineNow) => {
+      hasChanged = true;
+      store.setState({ offline: !isOnlineNow });
+    });
+  },
 };
 
 /** Every other part of the app reads from the store whether it may work online. */
