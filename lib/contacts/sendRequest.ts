@@ -1,4 +1,5 @@
 import { useAppStore } from '@/store/appStore';
+import { clearLocalRelationshipState } from '../relationships/localStates';
 import { getRelationshipPolicy } from '../relationships/relationshipService';
 import { createRequest, type FoundPerson } from './contactRequests';
 import { loadPhoneAuthoritativeContacts } from './contactRuntime';
@@ -104,7 +105,10 @@ export async function restoreContact(person: FoundPerson, offer: RestoreOffer): 
 }
 
 async function putBack(owner: string, person: FoundPerson, origin: object): Promise<void> {
-  // A mark that stays is cleared when the contact is restored again.
-  await clearLocalContactDeleted(owner, person.ovUserId).catch(() => {});
+  // The services say that the two are connected, whatever this phone has heard before. A mark that
+  // stays is cleared when the contact is restored again.
+  for (const clear of [clearLocalContactDeleted, clearLocalRelationshipState]) {
+    await clear(owner, person.ovUserId).catch(() => {});
+  }
   await upsertLocalContact(owner, { ...person, ...origin });
 }
