@@ -11,6 +11,7 @@ export {
 } from './conversationKeys';
 export { type DeviceCryptoIdentity, ensureDeviceCryptoIdentity } from './deviceKeys';
 export {
+  type ChatCipherText,
   decryptGroupText,
   decryptText,
   encryptGroupText,

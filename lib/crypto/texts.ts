@@ -6,7 +6,10 @@ import { drawNonce, openBox, sealBox } from './boxes';
 
 const tag = 'OV2';
 
-function seal(text: string, key: Uint8Array): string {
+/** How every text leaves the phone: the tag, the nonce and the box, both as Base64. */
+export type ChatCipherText = `${typeof tag}.${string}.${string}`;
+
+function seal(text: string, key: Uint8Array): ChatCipherText {
   const nonce = drawNonce();
   return `${tag}.${toBase64(nonce)}.${toBase64(sealBox(toUtf8(text), nonce, key))}`;
 }
@@ -17,7 +20,8 @@ function open(nonce: string, box: string, key: Uint8Array): string | null {
 }
 
 /** For groups, and for direct messages from key version 2 on. The key is Base64. */
-export const encryptGroupText = (text: string, key: string): string => seal(text, fromBase64(key));
+export const encryptGroupText = (text: string, key: string): ChatCipherText =>
+  seal(text, fromBase64(key));
 
 export function decryptGroupText(cipherText: string, key: string): string {
   const [foundTag, nonce, box] = String(cipherText ?? '').split('.');
@@ -34,7 +38,8 @@ function directKeyOf(key: string): Uint8Array {
 }
 
 /** For direct messages of key version 1. The key is hexadecimal. */
-export const encryptText = (text: string, key: string): string => seal(text, directKeyOf(key));
+export const encryptText = (text: string, key: string): ChatCipherText =>
+  seal(text, directKeyOf(key));
 
 /** Never fails: what can't be read comes back as a marker in square brackets. */
 export function decryptText(cipherText: string, key: string): string {

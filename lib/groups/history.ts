@@ -1,4 +1,4 @@
-import type { GroupKeyEnvelopeRow } from '../crypto';
+import type { ChatCipherText, GroupKeyEnvelopeRow } from '../crypto';
 import { call, forConversation, forSession, wholeNumber } from './procedures';
 import type {
   GroupHistoryRequest,
@@ -44,7 +44,7 @@ export const claimHistoryTransfer = (sessionId: string, sourceDeviceKeyId: strin
 
 export const uploadHistoryTransfer = (upload: {
   sessionId: string;
-  payloadCiphertext: string;
+  payloadCiphertext: ChatCipherText;
   recipientEnvelopes?: GroupKeyEnvelopeRow[];
   messageCount: number;
   payloadDigest?: string | null;

@@ -1,3 +1,4 @@
+import type { ChatCipherText } from '../crypto';
 import { call, forConversation, limitOf, now, wholeNumber } from './procedures';
 import type {
   GroupMention,
@@ -11,7 +12,7 @@ import type {
 export const sendGroupMessage = (message: {
   conversationId: string;
   clientMessageId: string;
-  encryptedText: string;
+  encryptedText: ChatCipherText;
   messageType?: string;
   keyVersion?: number;
   metadata?: object;

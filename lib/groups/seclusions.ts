@@ -1,4 +1,4 @@
-import type { GroupKeyEnvelopeRow } from '../crypto';
+import type { ChatCipherText, GroupKeyEnvelopeRow } from '../crypto';
 import { call, forSession, limitOf, now, wholeNumber } from './procedures';
 import type { GroupSeclusion, MemberDeviceKey, SeclusionMessage } from './records';
 
@@ -55,7 +55,7 @@ export const sendSeclusionMessage = (message: {
   sessionId: string;
   clientMessageId: string;
   messageType?: string;
-  encryptedText: string;
+  encryptedText: ChatCipherText;
   keyVersion: number;
   replyToMessageId?: string | null;
   metadata?: object;

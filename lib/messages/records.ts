@@ -1,3 +1,4 @@
+import type { ChatCipherText } from '../crypto';
 import type { Fields } from '../supabase/repositories/userRecords';
 
 /** From a message that has only been written to one that the other side has read. */
@@ -155,6 +156,6 @@ export interface MessagePushRequest {
   /** Never the text itself: "New message". */
   preview: string;
   body: string;
-  encryptedPreview: string;
+  encryptedPreview: ChatCipherText | '';
   keyVersion: string;
 }

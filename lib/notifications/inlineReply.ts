@@ -1,5 +1,5 @@
 import { sendChatPushNotification } from '../chat/sending/push';
-import { textCipherOf } from '../crypto';
+import { type ChatCipherText, textCipherOf } from '../crypto';
 import { getActiveGroupCryptoKeyVersion, sendGroupMessage } from '../groups/groupService';
 import { fieldsOf, firstText } from '../messages/fields';
 import { isCanonicalUserId } from '../session/access';
@@ -63,7 +63,7 @@ async function answeredKeyVersion(
 interface SealedReply {
   id: string;
   conversationId: string;
-  encryptedText: string;
+  encryptedText: ChatCipherText;
   keyVersion: number;
 }
 

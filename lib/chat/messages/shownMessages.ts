@@ -1,3 +1,4 @@
+import type { ChatCipherText } from '../../crypto';
 import { betweenStored, mergeCopies } from '../../messages/mergeCopies';
 import type { LocalMessage } from '../../messages/records';
 
@@ -6,7 +7,7 @@ export type KeptMessage = LocalMessage & {
   /** Between this message and the one before it there may be others that were never fetched. */
   gapBefore?: boolean;
   /** What the push will say, encrypted like the message. */
-  encryptedPreview?: string;
+  encryptedPreview?: ChatCipherText;
   /** Names after an "@" that the group service still has to recognise. */
   mentionTokens?: string[];
 };

@@ -13,7 +13,7 @@ import type { KeptMessage } from '../messages/shownMessages';
 import { storeMessages } from '../messages/storeMessages';
 import { announceMessage } from './push';
 import { alertRefusal, explainRefusal } from './refusals';
-import { sealMessage } from './sealMessage';
+import { isSealed, type SealedMessage, sealMessage } from './sealMessage';
 import { transmit } from './transmit';
 
 /** A conversation's messages go out one after another, whoever sends them. */
@@ -65,8 +65,11 @@ async function attempt(place: ChatPlace, message: KeptMessage): Promise<boolean>
 }
 
 /** Encrypts a message that was written before there was a key, and stores it so. Null without one. */
-async function withCipherText(place: ChatPlace, message: KeptMessage): Promise<KeptMessage | null> {
-  if (message.encryptedText) return message;
+async function withCipherText(
+  place: ChatPlace,
+  message: KeptMessage,
+): Promise<SealedMessage | null> {
+  if (isSealed(message)) return message;
   try {
     const ring = await openKeyRing(place);
     const sealed = sealMessage(place, message, ring.current ? ring : await resolveKey(place));

@@ -6,7 +6,7 @@ const push = {
   messageId: 'm1',
   messageType: 'rich_text',
   timestamp: 1,
-  encryptedPreview: 'OV2.a.b',
+  encryptedPreview: 'OV2.a.b' as const,
   keyVersion: 2,
 };
 

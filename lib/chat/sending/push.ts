@@ -12,7 +12,7 @@ export interface ChatPush {
   messageType: string;
   /** In milliseconds. */
   timestamp: number;
-  encryptedPreview: string;
+  encryptedPreview: MessagePushRequest['encryptedPreview'];
   keyVersion: number;
 }
 

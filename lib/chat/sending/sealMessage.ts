@@ -1,4 +1,4 @@
-import { textCipherOf } from '../../crypto';
+import { type ChatCipherText, textCipherOf } from '../../crypto';
 import {
   firstRichImage,
   plainTextFromOrvantaDocument,
@@ -7,6 +7,12 @@ import {
 import type { ChatPlace } from '../chat.types';
 import type { KeyRing } from '../keys/keyRing';
 import type { KeptMessage } from '../messages/shownMessages';
+
+/** Only such a message can leave the phone. */
+export type SealedMessage = KeptMessage & { encryptedText: ChatCipherText };
+
+export const isSealed = (message: KeptMessage): message is SealedMessage =>
+  Boolean(message.encryptedText);
 
 const previewLength = 240;
 
@@ -30,7 +36,7 @@ export function sealMessage(
   message: KeptMessage,
   ring: KeyRing,
   envelope = envelopeOf(message),
-): KeptMessage {
+): SealedMessage {
   const key = ring.keys.get(ring.current);
   if (!key) throw new Error('Secure chat is still preparing. Please try again in a moment.');
   const cipher = textCipherOf(place.isGroup, ring.current);

@@ -5,6 +5,7 @@ import { insertMessage } from '../../supabase/repositories/messagesRepository';
 import type { ChatPlace } from '../chat.types';
 import type { KeptMessage } from '../messages/shownMessages';
 import { resolveMentions } from './mentions';
+import type { SealedMessage } from './sealMessage';
 
 const groupSendDeadline = 15_000;
 
@@ -24,11 +25,11 @@ const describe = (message: KeptMessage) => ({
 });
 
 /** Hands a message to the services as it was encrypted. Sent twice, it is still stored once. */
-export function transmit(place: ChatPlace, message: KeptMessage): Promise<StoredMessage> {
+export function transmit(place: ChatPlace, message: SealedMessage): Promise<StoredMessage> {
   return place.isGroup ? toGroup(place, message) : toPerson(place, message);
 }
 
-async function toPerson(place: ChatPlace, message: KeptMessage): Promise<StoredMessage> {
+async function toPerson(place: ChatPlace, message: SealedMessage): Promise<StoredMessage> {
   const { conversationId, contactUid } = place;
   const stored = await insertMessage({
     ...message,
@@ -42,14 +43,14 @@ async function toPerson(place: ChatPlace, message: KeptMessage): Promise<StoredM
   return { id: stored.id, ts: stored.ts ?? message.ts };
 }
 
-async function toGroup(place: ChatPlace, message: KeptMessage): Promise<StoredMessage> {
+async function toGroup(place: ChatPlace, message: SealedMessage): Promise<StoredMessage> {
   const { conversationId } = place;
   const replyId = message.replyTo?.id ?? null;
   const mentions = await resolveMentions(conversationId, message.mentionTokens ?? []);
   const sending = sendGroupMessage({
     conversationId,
     clientMessageId: message.id,
-    encryptedText: message.encryptedText ?? '',
+    encryptedText: message.encryptedText,
     messageType: message.type,
     keyVersion: message.encryptionKeyVersion,
     replyToMessageId: replyId,
