@@ -25,7 +25,10 @@ export const keyValue: ListableStore = {
 };
 
 export async function openStore(mode: IDBTransactionMode): Promise<IDBObjectStore> {
-  opened ??= openDatabase();
+  opened ??= openDatabase().catch((error) => {
+    opened = undefined;
+    throw error;
+  });
   return (await opened).transaction(storeName, mode).objectStore(storeName);
 }
 

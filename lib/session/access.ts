@@ -36,7 +36,7 @@ export function canUseOnlineSession(
 ): boolean {
   if (!isNetworkAvailable || !verified || !user || user.localAccessRevoked === true) return false;
   const token = user.apiSessionToken?.trim();
-  if (!token || verified.token !== token || verified.userId !== user.ovUserId.trim()) return false;
+  if (!token || verified.token !== token || verified.userId !== user.ovUserId?.trim()) return false;
   const expiry = Date.parse(user.apiSessionExpiresAt ?? '');
   return Number.isNaN(expiry) || expiry > now;
 }

@@ -41,8 +41,8 @@ export async function updateOwnProfileIdentity(change: {
   photoUrl?: string;
 }): Promise<ProfileIdentity> {
   const { data, error } = await supabase.rpc('orvanta_update_own_profile_identity', {
-    p_display_name: 'displayName' in change ? change.displayName : null,
-    p_photo_url: 'photoUrl' in change ? change.photoUrl : null,
+    p_display_name: change.displayName ?? null,
+    p_photo_url: change.photoUrl ?? null,
   });
   if (error) throw error;
   const identity = identityOf(Array.isArray(data) ? data[0] : data);
