@@ -6,6 +6,8 @@ const handlers: (() => void)[] = [];
  */
 let isOnSpare = false;
 let spareOf: unknown;
+/** The spare entry is being left because nobody needs it any more, not by the person. */
+let isClearing = false;
 
 /** Time for the screen to change, and for the router to add an entry of its own. */
 const settleTime = 100;
@@ -20,6 +22,7 @@ function settle(): void {
     isOnSpare = true;
     window.history.pushState({ ...window.history.state, isSpare: true }, '');
   } else if (handlers.length === 0 && isOnSpare) {
+    isClearing = true;
     window.history.back();
   }
 }
@@ -30,7 +33,9 @@ window.addEventListener(
     if (isOnSpare && routerEntry() === spareOf) {
       isOnSpare = false;
       event.stopImmediatePropagation();
-      handlers.at(-1)?.();
+      // By now there may be a new handler, which nobody has called for.
+      if (!isClearing) handlers.at(-1)?.();
+      isClearing = false;
       setTimeout(settle, settleTime);
     } else if (window.history.state?.isSpare) {
       // Left behind by a page that led on to another one: it leads nowhere.
