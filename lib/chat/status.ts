@@ -49,14 +49,14 @@ const labelByStatus: Record<string, string> = {
   busy: 'On another call',
 };
 
-/** The line below the name in a direct chat; "" in a group. */
+/** The line below the name in a direct chat; "" in a group, and until something is known. */
 export function headerStatusLabel(
   { isGroup }: ChatSession,
   presence: ContactPresence | null,
 ): string {
-  if (isGroup) return '';
-  const ended = labelByLifecycle[presence?.lifecycleStatus ?? ''];
-  return ended ?? labelByStatus[presence?.status.toLowerCase() ?? ''] ?? 'Offline';
+  if (isGroup || !presence) return '';
+  const ended = labelByLifecycle[presence.lifecycleStatus ?? ''];
+  return ended ?? labelByStatus[presence.status.toLowerCase()] ?? 'Offline';
 }
 
 /** A chat of the staff console's, which shows its number in the place of a person's. */

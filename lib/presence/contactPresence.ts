@@ -96,6 +96,7 @@ export const currentContactPresence = (peerId: string): ContactPresence | null =
 
 function startWatch(peerId: string): Watch {
   let record: ContactPresence | null = null;
+  const neverSeen: ContactPresence = { ovUserId: peerId, uid: peerId, status: 'offline' };
   let isAlive = true;
   let isGated = false;
 
@@ -122,7 +123,8 @@ function startWatch(peerId: string): Watch {
     if (!isAlive) return;
     isGated = gate !== null;
     // A row that can't be read counts as none; the next load tries again.
-    show(gate ?? (await getPresence(peerId).catch(() => null)));
+    const row = gate ?? (await getPresence(peerId).catch(() => null));
+    show(row ?? neverSeen);
   }
 
   const channel = watchRow(peerId, (row) => {

@@ -99,6 +99,8 @@ test('all places that show a person share one watch, which the relationship can 
   const ends = [watchContactPresence('ann', heard), watchContactPresence('ann', heard)];
   await jest.advanceTimersByTimeAsync(0);
   expect(open).toHaveBeenCalledTimes(1);
+  expect(status()).toBe('offline');
+  heard.mockClear();
   tellRow(row);
   expect(status()).toBe('online');
   expect(heard).toHaveBeenCalledTimes(2);

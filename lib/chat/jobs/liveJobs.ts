@@ -42,10 +42,7 @@ export const liveMessages: ChatJob = {
       try {
         const { added } = await takeRows(chat, [messageOfRow(row)], isCurrent);
         if (!isCurrent() || event !== 'INSERT') return;
-        if (added.some((message) => isFromOther(chat.me, message))) {
-          void playInChatReceiveSound();
-          if (!chat.isGroup) chat.store.setState({ peerTyping: false, typingLabel: null });
-        }
+        if (added.some((message) => isFromOther(chat.me, message))) void playInChatReceiveSound();
         receipts.acknowledge(added);
       } catch (error) {
         console.warn('[ChatView] realtime delta handling failed', error);

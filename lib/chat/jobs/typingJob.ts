@@ -68,10 +68,17 @@ export const peerTyping: ChatJob = {
       conversationId: chat.conversationId,
       onChange: refresh,
     });
+    // The dots go in the moment in which the message comes, so that the list moves only once.
+    const stopListening = chat.store.subscribe(({ messages }, before) => {
+      const newest = messages.at(-1);
+      if (newest?.id === before.messages.at(-1)?.id) return;
+      if (newest?.senderOvUserId === chat.contactUid) show();
+    });
     const timer = setInterval(refresh, lookEvery);
     void refresh();
     return () => {
       clearInterval(timer);
+      stopListening();
       stopWatching();
       show();
     };

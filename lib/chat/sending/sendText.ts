@@ -16,6 +16,7 @@ import { openKeyRing } from '../keys/keyRing';
 import { replyQuoteOf } from '../messages/quotes';
 import type { KeptMessage } from '../messages/shownMessages';
 import { keepMessages } from '../messages/keepMessages';
+import { refreshLists } from '../messages/refreshLists';
 import { mayParticipate, participationLockText } from '../status';
 import { deliverMessage } from './deliver';
 import { mentionTokensOf } from './mentions';
@@ -54,7 +55,12 @@ async function takeFromComposer(
   try {
     if (!(await maySend(chat))) return null;
     const composed = composeMessage(chat, snapshot ?? store.getState());
-    if (composed) clearComposer(chat);
+    if (composed) {
+      // Both in one go: the list then moves only once.
+      chat.shown.add(composed.message);
+      refreshLists(chat);
+      clearComposer(chat);
+    }
     return composed;
   } catch (error) {
     brovikAlertAlert(
