@@ -21,6 +21,8 @@ export { handleTextChange, setReplyTarget, setRichMode } from './composer/compos
 export { applySharedPayload } from './composer/sharedContent';
 export { sendText } from './sending/sendText';
 
+export { handleDeleteLocalGroup } from './groups/deleteLocalGroup';
+
 export { loadOlderMessages, loadUntilMessage } from './messages/history';
 export { senderNameOf } from './messages/messageRows';
 export { messageMatchesReference } from './messages/quotes';
