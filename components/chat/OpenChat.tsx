@@ -1,5 +1,5 @@
 import { useMemo, useRef, useState } from 'react';
-import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
+import { KeyboardAvoidingView, StyleSheet, type TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { type ChatSession, setReplyTarget } from '@/lib/chat';
@@ -15,6 +15,7 @@ import { AccentPicker } from './sheets/AccentPicker';
 import { ChatMenu } from './sheets/ChatMenu';
 import { MessageActions } from './sheets/MessageActions';
 import { useBack } from './useBack';
+import { useIsNarrow } from './useIsNarrow';
 import { useTargetMessage } from './useTargetMessage';
 
 interface OpenChatProps extends ChatViewProps {
@@ -27,7 +28,9 @@ const stay = () => {};
 export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatProps) {
   const colors = useColors();
   const insets = useSafeAreaInsets();
+  const isNarrow = useIsNarrow();
   const list = useRef<MessageListHandle>(null);
+  const composer = useRef<TextInput>(null);
   const [isSearching, setSearching] = useState(false);
   const [isMenuOpen, setMenuOpen] = useState(false);
   const [isAccentOpen, setAccentOpen] = useState(false);
@@ -37,7 +40,10 @@ export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatPr
     () => ({
       chat,
       openActions: setActionMessage,
-      reply: (message) => setReplyTarget(chat, message),
+      reply(message) {
+        setReplyTarget(chat, message);
+        composer.current?.focus();
+      },
       scrollToLatest: () => list.current?.scrollToLatest(),
       showMessage: (reference) => list.current?.show(reference),
     }),
@@ -49,6 +55,7 @@ export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatPr
     show: screen.showMessage,
     onShown: target.onTargetMessageConsumed,
   });
+  const toggleSearch = () => setSearching(!isSearching);
   // Sheets, which lie above everything, take the back action before it comes here.
   useBack(isSearching ? () => setSearching(false) : onBack);
 
@@ -66,19 +73,20 @@ export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatPr
           <ChatHeader
             contact={contact}
             onBack={onBack}
-            onSearch={() => setSearching(!isSearching)}
+            onSearch={isNarrow && !isSearching ? undefined : toggleSearch}
             onMenu={() => setMenuOpen(true)}
           />
           {isSearching && <SearchBar />}
         </View>
         <MessageList ref={list} />
-        <ChatFooter />
+        <ChatFooter composer={composer} onLeave={onBack} />
       </KeyboardAvoidingView>
       <MessageActions message={actionMessage} onClose={() => setActionMessage(null)} />
       <ChatMenu
         isOpen={isMenuOpen}
         title={chatName(contact)}
         onClose={() => setMenuOpen(false)}
+        onSearch={isNarrow ? toggleSearch : undefined}
         onAccent={() => setAccentOpen(true)}
       />
       <AccentPicker isOpen={isAccentOpen} onClose={() => setAccentOpen(false)} />

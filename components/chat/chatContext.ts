@@ -9,6 +9,7 @@ export interface ChatScreen {
   chat: ChatSession;
   /** Opens what can be done with a message. */
   openActions: (message: ChatMessage) => void;
+  /** Makes the next message answer this one, and leads to where it is written. */
   reply: (message: ChatMessage | ReplyQuote) => void;
   scrollToLatest: () => void;
   /** Brings a loaded message into view and marks it for a moment. */

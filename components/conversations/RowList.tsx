@@ -5,6 +5,7 @@ import { useStore } from 'zustand';
 
 import { type ConversationListRow, identityOf } from '@/lib/conversations/conversationList';
 import { visibleRows } from '@/lib/conversations/visibleRows';
+import { dragDismissal } from '../ui/dragDismissal';
 import { LoadingState } from '../ui/LoadingState';
 import { ConversationRow, RowSeparator } from './ConversationRow';
 import { InvitationRows } from './InvitationRows';
@@ -52,7 +53,7 @@ export function RowList({ session }: { session: MessagesSession }) {
       ItemSeparatorComponent={RowSeparator}
       ListHeaderComponent={<InvitationRows invitations={invitations} />}
       keyboardShouldPersistTaps="handled"
-      keyboardDismissMode="on-drag"
+      keyboardDismissMode={dragDismissal}
       contentContainerStyle={styles.content}
     />
   );

@@ -15,7 +15,7 @@ export function Chip({ label, selected = false, onPress }: ChipProps) {
   const colors = useColors();
   return (
     <Touchable
-      accessibilityState={{ selected }}
+      aria-selected={selected}
       hitSlop={5}
       onPress={onPress}
       style={[

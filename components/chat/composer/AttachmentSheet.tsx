@@ -39,9 +39,9 @@ export function AttachmentSheet({ isOpen, onClose }: AttachmentSheetProps) {
           <View
             key={label}
             accessible
-            accessibilityRole="button"
-            accessibilityState={{ disabled: true }}
-            accessibilityLabel={label}
+            role="button"
+            aria-disabled
+            aria-label={label}
             style={[styles.kind, { backgroundColor: colors.raised }]}
           >
             <IconTile round icon={icon} tint={tint} size={48} />

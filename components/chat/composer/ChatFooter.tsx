@@ -1,4 +1,5 @@
-import { StyleSheet, View } from 'react-native';
+import type { Ref } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { composerLocked } from '@/lib/chat';
@@ -10,8 +11,13 @@ import { Composer } from './Composer';
 import { ParticipationCard } from './ParticipationCard';
 import { ReplyPreview } from './ReplyPreview';
 
+interface ChatFooterProps {
+  composer: Ref<TextInput>;
+  onLeave: () => void;
+}
+
 /** What lies below the messages: where one writes, or why one can't. */
-export function ChatFooter() {
+export function ChatFooter({ composer, onLeave }: ChatFooterProps) {
   const colors = useColors();
   const { bottom } = useSafeAreaInsets();
   // The keyboard covers the phone's own bar: no room for it then.
@@ -27,7 +33,7 @@ export function ChatFooter() {
       ]}
     >
       {isLocked ? (
-        <ParticipationCard />
+        <ParticipationCard onLeave={onLeave} />
       ) : (
         <>
           {refusal !== '' && (
@@ -36,7 +42,7 @@ export function ChatFooter() {
             </Text>
           )}
           <ReplyPreview />
-          <Composer />
+          <Composer ref={composer} />
         </>
       )}
     </View>

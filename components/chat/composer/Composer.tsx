@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type Ref, useState } from 'react';
 import { Platform, StyleSheet, TextInput, type TextInputKeyPressEvent, View } from 'react-native';
 
 import { clearFirstUnread, handleTextChange, sendText } from '@/lib/chat';
@@ -12,7 +12,7 @@ import { LaterButton } from '../LaterButton';
 import { AttachmentSheet } from './AttachmentSheet';
 
 /** Where the next message is written. A plain field; what it sends is a rich document all the same. */
-export function Composer() {
+export function Composer({ ref }: { ref: Ref<TextInput> }) {
   const colors = useColors();
   const { chat, scrollToLatest } = useChatScreen();
   const text = useChat((state) => state.plainText);
@@ -30,7 +30,9 @@ export function Composer() {
   return (
     <View style={[styles.shell, { backgroundColor: colors.raised }]}>
       <TextInput
+        ref={ref}
         multiline
+        autoFocus={hasOwnKeyboard}
         accessibilityLabel="Message"
         placeholder={isPreparing ? 'Preparing secure group chat…' : 'Message…'}
         placeholderTextColor={colors.mutedText}
@@ -49,7 +51,7 @@ export function Composer() {
         <Tools />
         <Touchable
           accessibilityLabel="Send message"
-          accessibilityState={{ disabled: !canSend, busy: isSending }}
+          aria-busy={isSending}
           disabled={!canSend}
           feedback="fade"
           onPress={send}
@@ -108,6 +110,9 @@ function Tools() {
 }
 
 const isInBrowser = Platform.OS === 'web';
+
+/** A computer, where one writes at once. A phone's keyboard would cover the messages. */
+const hasOwnKeyboard = isInBrowser && window.matchMedia('(hover: hover)').matches;
 
 /** In a browser Enter sends, except with Shift and while it ends a word of an input method. */
 function isSendKey({ nativeEvent }: TextInputKeyPressEvent): boolean {

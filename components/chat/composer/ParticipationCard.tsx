@@ -1,15 +1,17 @@
 import { StyleSheet, View } from 'react-native';
 
-import { participationLockText } from '@/lib/chat';
+import { handleDeleteLocalGroup, participationLockText } from '@/lib/chat';
 import { useOnlineAccess } from '@/lib/session/access';
+import { Button } from '../../ui/Button';
 import { Icon } from '../../ui/Icon';
 import { Text } from '../../ui/Text';
 import { radii, spacing, useColors } from '../../ui/theme';
-import { useChat } from '../chatContext';
+import { useChat, useChatScreen } from '../chatContext';
 
 /** Takes the composer's place in a group where this person can't write. */
-export function ParticipationCard() {
+export function ParticipationCard({ onLeave }: { onLeave: () => void }) {
   const colors = useColors();
+  const { chat } = useChatScreen();
   const isOnline = useOnlineAccess();
   const isChecked = useChat((state) => state.membershipChecked);
   const lockText = useChat((state, chat) => participationLockText(chat, state));
@@ -22,6 +24,15 @@ export function ParticipationCard() {
         <Text variant="note" color="softText">
           {text}
         </Text>
+        {isOnline && isChecked && (
+          <Button
+            compact
+            kind="danger"
+            label="Delete from my device"
+            onPress={() => handleDeleteLocalGroup(chat, onLeave)}
+            style={styles.button}
+          />
+        )}
       </View>
     </View>
   );
@@ -49,4 +60,5 @@ const styles = StyleSheet.create({
     borderRadius: radii.large,
   },
   words: { flex: 1, gap: 2 },
+  button: { alignSelf: 'flex-start', marginTop: spacing.small },
 });

@@ -1,4 +1,4 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { CALLS_ENABLED } from '@/config/features';
 import { type ChatConversation, headerStatusLabel, isOfficialChannel } from '@/lib/chat';
@@ -11,21 +11,20 @@ import { Touchable } from '../../ui/Touchable';
 import { radii, sizes, spacing, useColors } from '../../ui/theme';
 import { useChat, useChatScreen } from '../chatContext';
 import { LaterButton } from '../LaterButton';
+import { useIsNarrow } from '../useIsNarrow';
 
 interface ChatHeaderProps {
   contact: ChatConversation;
   onBack: () => void;
-  onSearch: () => void;
+  /** Narrow phones have the search in the menu, until it is open. */
+  onSearch?: () => void;
   onMenu: () => void;
 }
-
-/** Below this width the name has its line for itself. */
-const narrow = 400;
 
 export function ChatHeader({ contact, onBack, onSearch, onMenu }: ChatHeaderProps) {
   const colors = useColors();
   const { chat } = useChatScreen();
-  const isNarrow = useWindowDimensions().width < narrow;
+  const isNarrow = useIsNarrow();
   const isOfficial = isOfficialChannel(contact);
   const name = chatName(contact);
   const badge = !isOfficial && <EncryptionBadge />;
@@ -54,7 +53,9 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu }: ChatHeaderProp
           </View>
         </View>
       </Touchable>
-      <IconButton icon="search" label="Search in conversation" size={22} onPress={onSearch} />
+      {onSearch && (
+        <IconButton icon="search" label="Search in conversation" size={22} onPress={onSearch} />
+      )}
       {CALLS_ENABLED && !isOfficial && (
         <>
           <LaterButton icon="call-outline" label="Audio call" size={22} />

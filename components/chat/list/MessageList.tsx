@@ -10,8 +10,10 @@ import {
 
 import { chatAccentThemes, defaultChatAccent, fmtDateDivider, loadOlderMessages } from '@/lib/chat';
 import type { ChatMessage } from '@/lib/messages/records';
+import { dragDismissal } from '../../ui/dragDismissal';
 import { spacing, useColors } from '../../ui/theme';
 import { useChat, useChatScreen } from '../chatContext';
+import { ArrivingRows } from './ArrivingRows';
 import { EmptyChat } from './EmptyChat';
 import { JumpToLatest } from './JumpToLatest';
 import { MessageRow } from './MessageRow';
@@ -28,7 +30,7 @@ export interface MessageListHandle {
 
 /** In points from the newest message. */
 const farFromLatest = 180;
-const followsWithin = 80;
+const followsWithin = 120;
 
 /** The conversation, from the newest message at the bottom upwards. */
 export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
@@ -77,31 +79,37 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
 
   return (
     <View style={styles.area}>
-      <FlatList
-        ref={list}
-        inverted
-        data={newestFirst}
-        keyExtractor={idOf}
-        renderItem={renderItem}
-        ListHeaderComponent={isTyping ? <TypingIndicator /> : null}
-        initialNumToRender={18}
-        maxToRenderPerBatch={isOnTheWay ? 60 : 8}
-        updateCellsBatchingPeriod={isOnTheWay ? 0 : 50}
-        windowSize={9}
-        maintainVisibleContentPosition={keepPosition}
-        onEndReached={() => void loadOlderMessages(chat)}
-        onEndReachedThreshold={1.5}
-        onScroll={({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) =>
-          setFar(nativeEvent.contentOffset.y > farFromLatest)
-        }
-        scrollEventThrottle={16}
-        onViewableItemsChanged={view.update}
-        onScrollToIndexFailed={goOn}
-        keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
-        style={!isRevealed && styles.unseen}
-        contentContainerStyle={styles.content}
-      />
+      <ArrivingRows
+        list={list}
+        newest={`${newestFirst[0]?.id} ${isTyping}`}
+        followsWithin={followsWithin}
+      >
+        <FlatList
+          ref={list}
+          inverted
+          data={newestFirst}
+          keyExtractor={idOf}
+          renderItem={renderItem}
+          ListHeaderComponent={isTyping ? <TypingIndicator /> : null}
+          initialNumToRender={18}
+          maxToRenderPerBatch={isOnTheWay ? 60 : 8}
+          updateCellsBatchingPeriod={isOnTheWay ? 0 : 50}
+          windowSize={9}
+          maintainVisibleContentPosition={keepPosition}
+          onEndReached={() => void loadOlderMessages(chat)}
+          onEndReachedThreshold={1.5}
+          onScroll={({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) =>
+            setFar(nativeEvent.contentOffset.y > farFromLatest)
+          }
+          scrollEventThrottle={16}
+          onViewableItemsChanged={view.update}
+          onScrollToIndexFailed={goOn}
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode={dragDismissal}
+          style={!isRevealed && styles.unseen}
+          contentContainerStyle={styles.content}
+        />
+      </ArrivingRows>
       <EmptyChat />
       <UnreadButton view={view.store} />
       {isFar && <JumpToLatest onPress={() => list.current?.scrollToOffset({ offset: 0 })} />}

@@ -34,7 +34,7 @@ export function AccentPicker({ isOpen, onClose }: AccentPickerProps) {
             <Touchable
               key={id}
               accessibilityRole="radio"
-              accessibilityState={{ checked: isChosen }}
+              aria-checked={isChosen}
               accessibilityLabel={label}
               onPress={() => {
                 onClose();

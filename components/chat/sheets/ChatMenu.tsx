@@ -13,11 +13,14 @@ import { Icon, type IconName } from '../../ui/Icon';
 import { ListRow } from '../../ui/ListRow';
 import { Sheet } from '../../ui/Sheet';
 import { useChat, useChatScreen } from '../chatContext';
+import { afterSheet } from './afterSheet';
 
 interface ChatMenuProps {
   isOpen: boolean;
   title: string;
   onClose: () => void;
+  /** Where the header has no room for it. */
+  onSearch?: () => void;
   onAccent: () => void;
 }
 
@@ -30,7 +33,7 @@ interface Entry {
 }
 
 /** What concerns the conversation as a whole. */
-export function ChatMenu({ isOpen, title, onClose, onAccent }: ChatMenuProps) {
+export function ChatMenu({ isOpen, title, onClose, onSearch, onAccent }: ChatMenuProps) {
   const { chat } = useChatScreen();
   const isMuted = useChat((state) =>
     chat.isGroup ? state.groupPreferences.muted : state.directMuted,
@@ -40,6 +43,15 @@ export function ChatMenu({ isOpen, title, onClose, onAccent }: ChatMenuProps) {
   const kind = chat.isGroup ? 'Group' : 'chat';
 
   const entries: Entry[] = [
+    ...(onSearch
+      ? [
+          {
+            label: 'Search in conversation',
+            icon: 'search',
+            run: () => afterSheet(onSearch),
+          } as const,
+        ]
+      : []),
     ...(chat.isGroup ? [{ label: 'Group Info', icon: 'people-outline' } as const] : []),
     {
       label: `${isMuted ? 'Unmute' : 'Mute'} ${kind}`,

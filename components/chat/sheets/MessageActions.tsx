@@ -9,6 +9,7 @@ import { Icon, type IconName } from '../../ui/Icon';
 import { ListRow } from '../../ui/ListRow';
 import { Sheet } from '../../ui/Sheet';
 import { useChatScreen } from '../chatContext';
+import { afterSheet } from './afterSheet';
 
 interface MessageActionsProps {
   /** Null while the sheet is closed. */
@@ -28,7 +29,11 @@ export function MessageActions({ message, onClose }: MessageActionsProps) {
   const canRetry = message?.status === 'failed' || message?.status === 'queued';
   const actions: Action[] = [
     { label: 'Copy', icon: 'copy-outline', run: copy },
-    { label: 'Reply', icon: 'arrow-undo-outline', run: reply },
+    {
+      label: 'Reply',
+      icon: 'arrow-undo-outline',
+      run: (message) => afterSheet(() => reply(message)),
+    },
     ...(canRetry
       ? [
           {
