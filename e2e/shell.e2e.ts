@@ -1,7 +1,9 @@
+import assert from 'node:assert/strict';
 import { after, before, test } from 'node:test';
 import type { Browser, Page } from 'playwright-core';
 
 import type { LocalServices } from '../backend/server';
+import { openChat, openPhoneWithContact, press, write } from './chats';
 import { actOutside, createPerson, launchBrowser, openPhone, remember } from './phone';
 import { startEmptyServices } from './services';
 
@@ -48,17 +50,78 @@ test('a signed-in person has four tabs, also offline, and comes back to the last
   await phone.context().setOffline(false);
 });
 
-test('a revoked phone is asked to restore access', async () => {
+test('a phone that is revoked while in use is asked to restore access', async () => {
   const bob = await createPerson(services.address, 'Bob Ade');
   const phone = await openPhone(browser, services.address, { person: bob });
-  await phone.getByRole('tab', { name: 'Chat' }).waitFor();
+  await phone.getByRole('tab', { name: 'Chat' }).tap();
+  await phone.waitForURL('**/comms');
   await actOutside(services.address, 'accounts/revoke', bob.id);
-  await phone.reload();
+  // As on the way back from another app.
+  await phone.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await phone.getByText('Restore access to your account.').waitFor();
   await picture(phone, 'restore-access');
-  await phone.getByRole('button', { name: 'Verify existing account' }).tap();
+
+  await actOutside(services.address, 'accounts/allow', bob.id);
+  await press(phone, 'Try again');
+  await phone.waitForURL('**/comms');
+  await actOutside(services.address, 'accounts/revoke', bob.id);
+  await phone.reload();
+  await press(phone, 'Verify existing account');
   await phone.waitForURL('**/auth');
 });
+
+test('the next person on a phone finds nothing of the one before', async () => {
+  const [ada, kemi] = [
+    await createPerson(services.address, 'Ada Eze'),
+    await createPerson(services.address, 'Kemi Bello'),
+  ];
+  await actOutside(services.address, 'people/connect', ada.id, kemi.id);
+  const phone = await openPhoneWithContact(browser, services.address, ada, kemi);
+  await openChat(phone, 'Kemi Bello');
+  await write(phone, 'Between us');
+  await phone.goBack();
+  await phone.getByRole('tab', { name: 'Settings' }).tap();
+  await press(phone, 'SIGN OUT');
+  await press(phone, 'Sign Out');
+  await press(phone, 'Get Started →');
+
+  const asked: string[] = [];
+  phone.on('request', (request) => {
+    asked.push(request.url(), request.postData() ?? '', ...Object.values(request.headers()));
+  });
+  phone.on('websocket', (socket) => {
+    // The channels of before may still be left on the new connection.
+    socket.on('framesent', ({ payload }) => {
+      if (!payload.includes('phx_leave')) asked.push(String(payload));
+    });
+  });
+  await register(phone, '+2348035550303');
+  for (const tab of ['Chat', 'Services', 'Settings', 'Dashboard']) {
+    await phone.getByRole('tab', { name: tab }).tap();
+    await phone.waitForTimeout(300);
+  }
+  const left = (await phone.content()) + asked.join('\n');
+  for (const trace of [ada.id, ada.token, kemi.id, 'Ada Eze', 'Kemi Bello', 'Between us']) {
+    assert.ok(!left.includes(trace), `"${trace}" is still there.`);
+  }
+});
+
+/** From the question for the number to the tabs. */
+async function register(phone: Page, number: string): Promise<void> {
+  await phone.getByLabel('PHONE NUMBER').fill(number);
+  await press(phone, 'Continue');
+  await phone.getByText(/\+234 201 555 01\d\d/).waitFor();
+  await actOutside(services.address, 'telephone/call', number);
+  await press(phone, 'Verify account');
+  await phone.getByText('New Registration').waitFor();
+  await press(phone, 'Continue');
+  await phone.getByLabel('First name').fill('Zara');
+  await phone.getByLabel('Last name').fill('Musa');
+  await press(phone, '✓ Complete setup');
+  await phone.getByText('YOUR MAK', { exact: true }).waitFor();
+  await press(phone, 'Continue');
+  await phone.getByRole('tab', { name: 'Dashboard' }).waitFor();
+}
 
 test('what the phone cannot read is left as it is, and can be tried again', async () => {
   const phone = await openPhone(browser, services.address);
