@@ -2,7 +2,7 @@ import { FlashList } from '@shopify/flash-list';
 import { type Ref, useMemo } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 
-import type { LocalContact } from '@/lib/contacts/localContacts';
+import { fitsPerson } from '@/lib/contacts/fitsPerson';
 import { dragDismissal } from '../ui/dragDismissal';
 import { EmptyState } from '../ui/EmptyState';
 import { LoadingState } from '../ui/LoadingState';
@@ -12,15 +12,6 @@ import { ContactRow } from './ContactRow';
 import type { ContactsSession } from './contactsSession';
 import { ReturnedContacts } from './ReturnedContacts';
 import { useContacts } from './useContacts';
-
-/** The contacts whose name or number contains the text. */
-function findContacts(contacts: LocalContact[], text: string): LocalContact[] {
-  if (!text) return contacts;
-  const lowerText = text.toLowerCase();
-  return contacts.filter(
-    ({ name, phone }) => name.toLowerCase().includes(lowerText) || phone.includes(text),
-  );
-}
 
 interface ContactListProps {
   session: ContactsSession;
@@ -32,7 +23,10 @@ export function ContactList({ session, searchRef }: ContactListProps) {
   const contacts = useContacts(session, (state) => state.contacts);
   const endedById = useContacts(session, (state) => state.endedById);
   const isLoading = useContacts(session, (state) => state.isLoading);
-  const found = useMemo(() => findContacts(contacts, text), [contacts, text]);
+  const found = useMemo(
+    () => contacts.filter((contact) => fitsPerson(contact, text)),
+    [contacts, text],
+  );
   const hasReturned = useContacts(session, (state) => state.returned.length > 0);
   if (isLoading) return <LoadingState label="Loading contacts" />;
 

@@ -18,7 +18,7 @@ const row = (more: Partial<ConversationListRow>): ConversationListRow => ({
   ...more,
 });
 const ann = row({ ovUserId: 'ann', name: 'Ann', phone: '+234 1', unreadCount: 2 });
-const bob = row({ ovUserId: 'bob', name: 'Bob', phone: '+234 2', archived: true });
+const bob = row({ ovUserId: 'bob', name: 'Bọ́lá Ɗan', phone: '+2348031112222', archived: true });
 const group = row({ uid: choir, name: 'Choir', phone: 'Group chat', isGroup: true });
 const rows = [ann, bob, group];
 
@@ -97,7 +97,8 @@ test.each([
   [{ filter: 'groups' as const }, [group]],
   [{ filter: 'groups' as const, isChoosing: true }, [ann]],
   [{ text: 'AN' }, [ann]],
-  [{ text: '234 2', showsArchived: true }, [bob]],
+  [{ text: 'bola dan ', showsArchived: true }, [bob]],
+  [{ text: '0803 111', showsArchived: true }, [bob]],
 ])('the choice %j', (choice, expected) => {
   expect(visibleRows(rows, { ...all, ...choice })).toEqual(expected);
 });

@@ -81,6 +81,13 @@ async function connect(one: Phone, other: Phone) {
   expect(await one.receiveAcceptedContactRequests(one.id)).toBe(1);
 }
 
+test('a person is found by the name in plain letters', async () => {
+  const ann = await openPhone(await signUpPerson('Ann'));
+  const bola = await signUpPerson('Bọ́lá Ɗan');
+  const found = await ann.searchPeople(ann.id, 'bola dan');
+  expect(found.map(({ ovUserId }) => ovUserId)).toContain(bola.id);
+});
+
 test('two people ask, accept, part and meet again, and each phone follows the other', async () => {
   const { ann, bob } = await openPhones();
   await connect(ann, bob);

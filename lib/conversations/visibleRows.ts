@@ -1,3 +1,4 @@
+import { fitsPerson } from '../contacts/fitsPerson';
 import type { ConversationListRow } from './mergeRows';
 
 export type RowFilter = 'all' | 'unread' | 'groups';
@@ -25,11 +26,7 @@ export function visibleRows(
   { filter, text, showsArchived, isChoosing }: RowChoice,
 ): ConversationListRow[] {
   const isWanted = isChoosing ? isPerson : tests[filter];
-  const name = text.toLowerCase();
   return rows.filter(
-    (row) =>
-      isWanted(row) &&
-      (showsArchived || !row.archived) &&
-      (row.name.toLowerCase().includes(name) || row.phone.includes(text)),
+    (row) => isWanted(row) && (showsArchived || !row.archived) && fitsPerson(row, text),
   );
 }

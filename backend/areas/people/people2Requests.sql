@@ -240,21 +240,29 @@ language sql immutable as $$
   )
 $$;
 
--- The text is compared as it is, never as a pattern. Numbers are found in any way of writing them.
+-- Letters as most keyboards have them: small, without accents, dots and hooks.
+create function plain_letters(name text) returns text
+language sql immutable as $$
+  select translate(
+    regexp_replace(normalize(lower(name), NFD), '[\u0300-\u036f]', '', 'g'), 'ɓɗƙƴ', 'bdky'
+  )
+$$;
+
+-- The text is never a pattern. Names and numbers are found in any way of writing them.
 create function orvanta_search_users_for_contact(p_query text, p_requester_uid uuid)
 returns setof jsonb
 language sql stable as $$
   select public_identity(person)
   from ov_users person,
     (
-      select lower(trim(p_query)) as text,
+      select plain_letters(trim(p_query)) as text,
         case when p_query !~ '[^\d\s()+-]' then ltrim(regexp_replace(p_query, '\D', '', 'g'), '0') end
           as digits
     ) as wanted
   where person.id <> (select require_own_id(p_requester_uid))
     and wanted.text <> ''
     and (
-      position(wanted.text in lower(person.display_name)) > 0
+      position(wanted.text in plain_letters(person.display_name)) > 0
       or (length(wanted.digits) >= 3 and position(wanted.digits in phone_key(person.phone)) > 0)
     )
   order by person.display_name, person.created_at
