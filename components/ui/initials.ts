@@ -1,7 +1,8 @@
 /** The letters that stand for a person without a picture. */
 export function initials(name: string): string {
-  const letters = name.split(' ').map((word) => word[0] ?? '');
-  return letters.join('').toUpperCase().slice(0, 2) || '??';
+  // By characters: half of an emoji is none.
+  const letters = name.split(' ').map((word) => [...word][0] ?? '');
+  return [...letters.join('').toUpperCase()].slice(0, 2).join('') || '??';
 }
 
 /** The hue of a person's disc: always the same for one id. */
