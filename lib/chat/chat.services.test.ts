@@ -234,6 +234,9 @@ test('a group of three writes, answers and loses a member', async () => {
   const isAnswered = ({ messages }: ChatState) => messages.at(-1)?.text === 'I do, @Eve too';
   const answer = (await until(evesChat, isAnswered)).messages.at(-1);
   expect(answer?.replyTo).toMatchObject({ text: 'Who sings tonight?', senderName: 'Bob' });
+  const tablesWith = (p_text: string) => ann.client.rpc('tables_with', { p_text });
+  expect((await tablesWith(answer?.supabaseId ?? '')).data).toContain('ov_messages');
+  expect((await tablesWith('sings tonight')).data).toEqual([]);
   await anns.groups.removeGroupMember(group, eve.id);
   await until(evesChat, (state) => eves.composerLocked(evesChat, state));
   expect(await eves.write(evesChat, 'But I')).toBe(false);
