@@ -21,22 +21,16 @@ const shown = (chat: ChatSession, text: string) =>
 const rest = () => setTimeout(300);
 
 /** From the press on "send" until the other phone shows the words. */
-function sending(ann: Phone, bob: Phone) {
-  const [from, to] = [
-    ann.openChat({ me: ann.id, conversation: { ovUserId: bob.id } }),
-    bob.openChat({ me: bob.id, conversation: { ovUserId: ann.id } }),
-  ];
-  return async () => {
-    const text = `Hello ${randomUUID()}`;
-    ann.handleTextChange(from, text);
-    await rest();
-    const start = performance.now();
-    const arrival = shown(to, text);
-    void ann.sendText(from);
-    await arrival;
-    return performance.now() - start;
-  };
-}
+const sending = (ann: Phone, from: ChatSession, to: ChatSession) => async () => {
+  const text = `Hello ${randomUUID()}`;
+  ann.handleTextChange(from, text);
+  await rest();
+  const start = performance.now();
+  const arrival = shown(to, text);
+  void ann.sendText(from);
+  await arrival;
+  return performance.now() - start;
+};
 
 /** From the insert of a row until the other client hears of it. */
 async function inserting({ id, client }: Phone, bob: Phone) {
@@ -121,9 +115,13 @@ export const rows: Rows = async () => {
   removeStorage();
 
   const { ann, bob, close } = await openTwoPhones();
-  const send = sending(ann, bob);
+  const from = ann.openChat({ me: ann.id, conversation: { ovUserId: bob.id } });
+  const to = bob.openChat({ me: bob.id, conversation: { ovUserId: ann.id } });
+  const send = sending(ann, from, to);
   await send();
   const ratio = await leastRatio(send, await inserting(ann, bob));
+  for (const chat of [from, to]) chat.close();
+  await rest();
   close();
   return [
     {
