@@ -1,5 +1,5 @@
 import { FlashList, type FlashListRef } from '@shopify/flash-list';
-import { useCallback, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
@@ -38,6 +38,16 @@ export function RowList({ session }: { session: MessagesSession }) {
     [open],
   );
 
+  // Other rows are looked at from their top.
+  useEffect(
+    () =>
+      session.store.subscribe((now, before) => {
+        if (choiceFields.every((name) => now[name] === before[name])) return;
+        list.current?.scrollToOffset({ offset: 0, animated: false });
+      }),
+    [session],
+  );
+
   if (isLoading) return <LoadingState label="Loading conversations" />;
   if (!shown.length && (text || !invitations.length)) {
     return <NoRows text={text} filter={filter} isChoosing={isChoosing} />;
@@ -51,6 +61,7 @@ export function RowList({ session }: { session: MessagesSession }) {
       keyExtractor={identityOf}
       renderItem={renderItem}
       ItemSeparatorComponent={RowSeparator}
+      maintainVisibleContentPosition={newestOnTop}
       ListHeaderComponent={<InvitationRows invitations={invitations} />}
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode={dragDismissal}
@@ -58,6 +69,11 @@ export function RowList({ session }: { session: MessagesSession }) {
     />
   );
 }
+
+const choiceFields = ['filter', 'text', 'showsArchived', 'isChoosing'] as const;
+
+/** Otherwise the list would stay with its first row, and the newest ones arrive unseen above it. */
+const newestOnTop = { disabled: true };
 
 const styles = StyleSheet.create({
   // The last row can be moved out from under the floating button.
