@@ -119,6 +119,11 @@ test('a relationship takes its conversation along when it ends', async () => {
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
   await anns.upsertLocalContact(ann.id, { ovUserId: bob.id, name: 'Bobby' });
   await reads(anns, 'Bobby:');
+  // A chat that was only looked at has no time.
+  const { chat, close } = anns.openChat({ ovUserId: bob.id });
+  await until(chat, ({ chatKeyReady }) => chatKeyReady);
+  close();
+  await until(anns.list, ({ rows }) => rows[0]?.isGroup === false && rows[0].lastTs === 0);
   await bobs.write({ ovUserId: ann.id }, 'Hello');
   await reads(anns, 'Bobby: Hello (1)');
   await anns.terminateLocalRelationshipContent(ann.id, bob.id);

@@ -66,7 +66,11 @@ begin
   new.last_message := coalesce(old.last_message, '');
   new.last_message_type := old.last_message_type;
   new.last_sender_user_id := old.last_sender_user_id;
-  new.last_message_at := greatest(old.last_message_at, least(new.last_message_at, now()));
+  -- Without a message there is no time: a chat that was only opened stays where it is.
+  if new.last_message_at > now() then
+    new.last_message_at := now();
+  end if;
+  new.last_message_at := greatest(old.last_message_at, new.last_message_at);
   new.metadata := coalesce(old.metadata, '{}');
   new.updated_at := now();
   if tg_op = 'INSERT' then
