@@ -37,10 +37,16 @@ async function write(phone: Page, text: string) {
   await phone.getByText(text).waitFor();
 }
 
+/** Fill the screen above whoever has not written yet. */
+const others = Array.from({ length: 20 }, (_, place) => ({
+  ovUserId: `f0000000-0000-4000-8000-${String(place).padStart(12, '0')}`,
+  name: `Aunt ${place}`,
+}));
+
 /** A phone that shows the person's conversations. */
 async function openPhoneOf(person: SeededPerson, contact: SeededPerson, width?: number) {
   const phone = await openPhone(browser, services.address, { person, width });
-  const contacts = [{ ovUserId: contact.id, name: contact.name, phone: contact.phone }];
+  const contacts = [...others, { ovUserId: contact.id, name: contact.name, phone: contact.phone }];
   const key = `orvanta:contacts:v1:${person.id}`;
   await remember(phone, services.address, { [key]: JSON.stringify(contacts) });
   await phone.goto(`${services.address}/comms`);
@@ -54,9 +60,17 @@ test('the list tells what was written, and only a chat that is seen counts as re
   const amaras = await openPhoneOf(amara, halima);
   const halimas = await openPhoneOf(halima, amara, 360);
 
+  await halimas.getByRole('textbox', { name: 'Search messages...' }).fill('amara');
   await press(halimas, /Amara Nwosu/);
   await write(halimas, 'The aso-oke is ready');
-  await press(amaras, /Halima Sani.*The aso-oke is ready.*1/);
+  const news = amaras.getByRole('button', { name: /Halima Sani.*The aso-oke is ready.*1/ });
+  await news.waitFor();
+  await picture(amaras, 'news');
+  // Not above the part of the list that is seen.
+  const search = amaras.getByRole('textbox', { name: 'Search messages...' });
+  const [newsPlace, searchPlace] = [await news.boundingBox(), await search.boundingBox()];
+  assert.ok(newsPlace && searchPlace && newsPlace.y > searchPlace.y);
+  await news.tap();
   await halimas.getByLabel('read').waitFor();
 
   // Amara looks at something else.
@@ -73,6 +87,7 @@ test('the list tells what was written, and only a chat that is seen counts as re
   await press(amaras, 'Back');
   await amaras.getByText('Shall I wrap it?').waitFor();
   await picture(amaras, 'list');
-  await press(halimas, 'Back');
+  await halimas.goBack();
+  await halimas.getByRole('tab', { name: /^Chat/ }).waitFor();
   await picture(halimas, 'narrow');
 });

@@ -6,6 +6,7 @@ import { composerLocked } from '@/lib/chat';
 import { Text } from '../../ui/Text';
 import { spacing, useColors } from '../../ui/theme';
 import { useChat } from '../chatContext';
+import { useIsSlow } from '../useIsSlow';
 import { useKeyboardShown } from '../useKeyboardShown';
 import { Composer } from './Composer';
 import { ParticipationCard } from './ParticipationCard';
@@ -23,6 +24,9 @@ export function ChatFooter({ composer, onLeave }: ChatFooterProps) {
   // The keyboard covers the phone's own bar: no room for it then.
   const isKeyboardShown = useKeyboardShown();
   const isLocked = useChat((state, chat) => composerLocked(chat, state));
+  // As a rule the membership is known before anybody could write.
+  const isChecked = useChat((state) => state.membershipChecked);
+  const isSlow = useIsSlow();
   const refusal = useChat((state) => state.messageRefusal);
   return (
     <View
@@ -32,7 +36,7 @@ export function ChatFooter({ composer, onLeave }: ChatFooterProps) {
         { paddingBottom: Math.max(spacing.small, isKeyboardShown ? 0 : bottom) },
       ]}
     >
-      {isLocked ? (
+      {isLocked && (isChecked || isSlow) ? (
         <ParticipationCard onLeave={onLeave} />
       ) : (
         <>

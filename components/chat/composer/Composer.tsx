@@ -9,6 +9,7 @@ import { Touchable } from '../../ui/Touchable';
 import { spacing, typeScale, useColors } from '../../ui/theme';
 import { useChat, useChatScreen } from '../chatContext';
 import { LaterButton } from '../LaterButton';
+import { useIsSlow } from '../useIsSlow';
 import { AttachmentSheet } from './AttachmentSheet';
 
 /** Where the next message is written. A plain field; what it sends is a rich document all the same. */
@@ -18,6 +19,9 @@ export function Composer({ ref }: { ref: Ref<TextInput> }) {
   const text = useChat((state) => state.plainText);
   const isSending = useChat((state) => state.sending);
   const isPreparing = useChat((state) => chat.isGroup && !state.chatKeyReady);
+  const isMember = useChat((state) => state.membershipChecked);
+  const isSlow = useIsSlow();
+  const isWaiting = isPreparing && isSlow;
   const canSend = text.trim() !== '' && !isSending && !isPreparing;
 
   function send() {
@@ -33,8 +37,9 @@ export function Composer({ ref }: { ref: Ref<TextInput> }) {
         ref={ref}
         multiline
         autoFocus={hasOwnKeyboard}
+        editable={isMember}
         accessibilityLabel="Message"
-        placeholder={isPreparing ? 'Preparing secure group chat…' : 'Message…'}
+        placeholder={isWaiting ? 'Preparing secure group chat…' : 'Message…'}
         placeholderTextColor={colors.mutedText}
         selectionColor={colors.accent}
         submitBehavior="newline"
@@ -62,7 +67,7 @@ export function Composer({ ref }: { ref: Ref<TextInput> }) {
             <Spinner size={18} color="mutedText" />
           ) : (
             <Icon
-              name={isPreparing ? 'lock-closed' : 'arrow-up'}
+              name={isWaiting ? 'lock-closed' : 'arrow-up'}
               size={22}
               color={canSend ? 'onAccent' : 'disabledText'}
             />

@@ -1,10 +1,10 @@
-import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useOnlineAccess } from '@/lib/session/access';
 import { EmptyState } from '../../ui/EmptyState';
 import { LoadingState } from '../../ui/LoadingState';
 import { useChat, useChatScreen } from '../chatContext';
+import { useIsSlow } from '../useIsSlow';
 
 /** What stands where the messages would be. */
 export function EmptyChat() {
@@ -16,13 +16,15 @@ export function EmptyChat() {
     (state) =>
       !state.localLoaded || (isOnline && state.hasOlderMessages && state.messageRefusal === ''),
   );
-  if (!isEmpty) return null;
+  // Most chats are there at once.
+  const isSlow = useIsSlow();
+  if (!isEmpty || !isSlow) return null;
   return (
     <View style={styles.place}>
       {query ? (
         <EmptyState icon="search" title={`No messages match “${query}”`} />
       ) : mayHaveSome ? (
-        <PatientLoading />
+        <LoadingState label="Loading messages" />
       ) : (
         <EmptyState
           icon="lock-closed-outline"
@@ -32,18 +34,6 @@ export function EmptyChat() {
       )}
     </View>
   );
-}
-
-const patience = 400;
-
-/** Most chats are there at once: a spinner would only flicker. */
-function PatientLoading() {
-  const [isSlow, setSlow] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setSlow(true), patience);
-    return () => clearTimeout(timer);
-  }, []);
-  return isSlow && <LoadingState label="Loading messages" />;
 }
 
 const styles = StyleSheet.create({
