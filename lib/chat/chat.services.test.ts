@@ -237,7 +237,17 @@ test('a group of three writes, answers and loses a member', async () => {
   const tablesWith = (p_text: string) => ann.client.rpc('tables_with', { p_text });
   expect((await tablesWith(answer?.supabaseId ?? '')).data).toContain('ov_messages');
   expect((await tablesWith('sings tonight')).data).toEqual([]);
+
+  anns.goOnline(false);
+  await anns.write(annsChat, 'Until then, @Eve');
+  const farewell = ({ messages }: ChatState) =>
+    messages.find(({ text }) => /then/.test(text ?? ''));
   await anns.groups.removeGroupMember(group, eve.id);
+  anns.goOnline(true);
+  const failed = farewell(await until(annsChat, (state) => farewell(state)?.status === 'failed'));
+  if (failed) await anns.retryMessage(annsChat, failed);
+  expect(farewell(annsChat.store.getState())?.status).toBe('sent');
+
   await until(evesChat, (state) => eves.composerLocked(evesChat, state));
   expect(await eves.write(evesChat, 'But I')).toBe(false);
   await bobs.write(bobsChat, 'A pity');

@@ -1,13 +1,18 @@
 import { keyValue } from '@/platform/keyValue';
+import { encryptGroupText, generateGroupKey } from '../crypto';
+import { upsertLocalMessages } from '../messages/localMessages';
+import type { MessageInput } from '../messages/records';
 import { handOff } from '../navigation/handOff';
 import {
   applySharedPayload,
   type ChatSession,
   handleTextChange,
   openChat,
+  loadUntilMessage,
   searchMessages,
   sendText,
 } from '.';
+import { storeKey } from './keys/keyStorage';
 
 const me = '11111111-1111-4111-8111-111111111111';
 let peers = 0;
@@ -99,4 +104,49 @@ test('a search finds messages by their words, whatever the case', async () => {
   expect(state().messages).toHaveLength(3);
   searchMessages(chat, '  ');
   expect(state().visibleMessages).toHaveLength(3);
+});
+
+/** Opens the chat again, with these messages on the phone and none of them in memory. */
+async function reopenWith(messages: MessageInput[]) {
+  chat.close();
+  await upsertLocalMessages(me, chat.conversationId, messages);
+  for (const other of ['x', 'y', 'z']) await upsertLocalMessages(me, other, [{ id: 'any' }]);
+  await open();
+}
+
+test('a long chat draws nothing again when a message is added, and finds its oldest one', async () => {
+  const message = { type: 'text', status: 'read' as const, senderOvUserId: me };
+  await reopenWith(
+    Array.from({ length: 400 }, (_, ts) => ({ ...message, id: `m${ts}`, text: `${ts}`, ts })),
+  );
+  const { messages: before } = state();
+  expect(before[0]?.id).toBe('m360');
+  handleTextChange(chat, 'New');
+  await sendText(chat);
+  await jest.advanceTimersByTimeAsync(20);
+  const { messages } = state();
+  expect(messages).toHaveLength(41);
+  expect(before.filter((shown, place) => shown !== messages[place])).toEqual([]);
+  expect(await loadUntilMessage(chat, 'm3')).toBe(true);
+  expect(await loadUntilMessage(chat, 'unknown')).toBe(false);
+});
+
+test('once its key has come, a message can be read wherever it is quoted', async () => {
+  const key = generateGroupKey();
+  const unread = (id: string, text: string) => ({
+    id,
+    ts: id === 'question' ? 1 : 2,
+    text: '[Unable to decrypt message]',
+    encryptedText: encryptGroupText(text, key),
+    metadata: { key_version: 2 },
+  });
+  const replyTo = { id: 'question', text: '[Unable to decrypt message]' };
+  jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('fetch failed'));
+  await reopenWith([unread('question', 'Tea?'), { ...unread('answer', 'Yes'), replyTo }]);
+  await storeKey(chat, 2, key);
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect(state().messages).toMatchObject([
+    { text: 'Tea?' },
+    { text: 'Yes', replyTo: { text: 'Tea?' } },
+  ]);
 });

@@ -68,7 +68,6 @@ export interface ChatState {
   /** The list may be seen: until then it is laid out unseen, at its newest end. */
   listRevealed: boolean;
   hasOlderMessages: boolean;
-  loadingOlder: boolean;
 
   /** What is written in the composer. */
   document: OrvantaRichDocument;
@@ -101,8 +100,6 @@ export interface ChatState {
   membershipState: GroupMembershipState | null;
   /** The membership is known, if only from the phone's copy. True in a direct chat. */
   membershipChecked: boolean;
-  /** The services have confirmed it. */
-  membershipConfirmed: boolean;
 
   /** Messages can be written. */
   chatKeyReady: boolean;

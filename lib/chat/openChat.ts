@@ -17,7 +17,6 @@ const newState = (isGroup: boolean): ChatState => ({
   localLoaded: false,
   listRevealed: false,
   hasOlderMessages: true,
-  loadingOlder: false,
 
   document: EMPTY_ORVANTA_RICH_DOCUMENT,
   plainText: '',
@@ -42,7 +41,6 @@ const newState = (isGroup: boolean): ChatState => ({
   groupPreferences: { muted: false, archived: false },
   membershipState: null,
   membershipChecked: !isGroup,
-  membershipConfirmed: false,
 
   chatKeyReady: false,
   keyError: '',

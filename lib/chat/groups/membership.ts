@@ -57,13 +57,13 @@ export async function refreshMembershipState(
   if (!store.getState().membershipChecked) {
     const copy = await readCopy(chat);
     if (!isCurrent()) return null;
-    store.setState({ membershipState: copy, membershipChecked: true, membershipConfirmed: false });
+    store.setState({ membershipState: copy, membershipChecked: true });
   }
   if (!hasOnlineAccess()) return store.getState().membershipState;
   try {
     const state = (await getGroupMembershipState(chat.conversationId)) ?? null;
     if (!isCurrent()) return null;
-    store.setState({ membershipState: state, membershipConfirmed: true });
+    store.setState({ membershipState: state });
     // Without the copy the group stays locked the next time the phone is offline.
     await writeCopy(chat, state).catch(() => {});
     return state;

@@ -2,7 +2,7 @@ import { draft } from './composerJobs';
 import { groupChanges, lostMembership, membership } from './groupJobs';
 import { keyResolution } from './keyJobs';
 import { liveMessages } from './liveJobs';
-import { activeChat, lists, localLoad, reveal, storedMessages } from './openingJobs';
+import { activeChat, lists, localLoad, reveal, storedAtHand, storedMessages } from './openingJobs';
 import type { ChatJob } from './runJobs';
 import { chatSettings, identity, messagePolicy } from './settingsJobs';
 import { ownReceipts } from './statusJobs';
@@ -21,6 +21,7 @@ export const chatJobs: readonly ChatJob[] = [
   localLoad,
   draft,
   reveal,
+  storedAtHand,
   keyResolution,
   liveMessages,
   ownReceipts,

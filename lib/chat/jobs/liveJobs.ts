@@ -11,7 +11,7 @@ import { rowIdOf } from '../keys/envelopes';
 import { syncRecentMessages } from '../messages/history';
 import { messageOfRow } from '../messages/messageRows';
 import type { KeptMessage } from '../messages/shownMessages';
-import { takeRows } from '../messages/takeRows';
+import { takeRows, withoutEnded } from '../messages/takeRows';
 import { mayParticipate } from '../status';
 import { repeatable } from './repeatable';
 import type { ChatJob } from './runJobs';
@@ -40,7 +40,8 @@ export const liveMessages: ChatJob = {
     async function takeChange(event: string, row: Fields): Promise<void> {
       if (event === 'DELETE' || !row.id) return;
       try {
-        const { added } = await takeRows(chat, [messageOfRow(row)], isCurrent);
+        const rows = await withoutEnded(chat, [messageOfRow(row)]);
+        const added = await takeRows(chat, rows, isCurrent);
         if (!isCurrent() || event !== 'INSERT') return;
         if (added.some((message) => isFromOther(chat.me, message))) void playInChatReceiveSound();
         receipts.acknowledge(added);

@@ -7,7 +7,7 @@ import {
 } from '../../relationships/terminationCutoffs';
 import type { ChatSession } from '../chat.types';
 import { refreshLists } from '../messages/refreshLists';
-import { onMessagesStored } from '../messages/storeMessages';
+import { loadStored, onMessagesStored } from '../messages/storeMessages';
 import { findUnsent, noteUnsent } from '../sending/outbox';
 import type { ChatJob } from './runJobs';
 
@@ -95,5 +95,16 @@ export const reveal: ChatJob = {
   start({ store }) {
     const timer = setTimeout(() => store.setState({ listRevealed: true }), oneFrame);
     return () => clearTimeout(timer);
+  },
+};
+
+/**
+ * To store a message the phone needs the whole conversation, and a long one takes a moment to read.
+ * That moment is while the person writes.
+ */
+export const storedAtHand: ChatJob = {
+  inputs: (_, now) => now.listRevealed && now.plainText !== '' && [],
+  start(chat) {
+    loadStored(chat).catch((error) => console.warn('[ChatView] local message load failed', error));
   },
 };

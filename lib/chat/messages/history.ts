@@ -1,6 +1,6 @@
+import { singleFlight } from '../../async';
 import { listGroupMessages, listGroupSystemEvents } from '../../groups/groupService';
-import { loadLocalMessages } from '../../messages/localMessages';
-import type { MessageInput } from '../../messages/records';
+import type { ChatMessage, MessageInput } from '../../messages/records';
 import { hasOnlineAccess } from '../../session/access';
 import { listMessages, listMessagesBefore } from '../../supabase/repositories/messagesRepository';
 import type { ChatSession } from '../chat.types';
@@ -10,8 +10,9 @@ import { findLateQuotes, messageMatchesReference } from './quotes';
 import { readAgain } from './readAgain';
 import { refreshLists } from './refreshLists';
 import { type KeptMessage, pageSize } from './shownMessages';
+import { loadStored } from './storeMessages';
 import { mapGroupSystemEvent } from './systemEvents';
-import { takeRows } from './takeRows';
+import { copiesOf, takeRows, withoutEnded } from './takeRows';
 
 /** A page of what the services have, the oldest first: the newest, or those before a time. */
 async function fetchPage(chat: ChatSession, before?: number): Promise<MessageInput[]> {
@@ -21,9 +22,23 @@ async function fetchPage(chat: ChatSession, before?: number): Promise<MessageInp
     const rows = (await listGroupMessages(conversationId, pageSize, limit || null)) ?? [];
     return rows.reverse().map((row) => messageOfRow({ ...row }));
   }
-  return before
-    ? listMessagesBefore(conversationId, before, pageSize)
-    : listMessages(conversationId, pageSize);
+  const rows = before
+    ? await listMessagesBefore(conversationId, before, pageSize)
+    : await listMessages(conversationId, pageSize);
+  return withoutEnded(chat, rows);
+}
+
+/** The services have something before these, as far as one can tell. */
+const isFull = ({ length }: MessageInput[]) => length > 0 && length % pageSize === 0;
+
+/**
+ * Whether these follow on what the phone has. Single own messages don't tell: they may have been
+ * written while others were missed.
+ */
+function reachesKnown(chat: ChatSession, page: MessageInput[]): boolean {
+  const copies = copiesOf(chat, page);
+  const isKnown = ({ id }: MessageInput) => copies.has(String(id));
+  return page.every(isKnown) || page.some((row) => row.sender !== chat.me && isKnown(row));
 }
 
 /**
@@ -36,13 +51,13 @@ async function takePage(
   isCurrent: () => boolean,
 ): Promise<KeptMessage[]> {
   const { shown } = chat;
-  const hadMessages = shown.since(-Infinity).length > 0;
-  const { added, meetsKnown } = await takeRows(chat, page, isCurrent);
+  const leavesGap = shown.since(-Infinity).length > 0 && !reachesKnown(chat, page);
+  const added = await takeRows(chat, page, isCurrent);
   if (!isCurrent()) return [];
-  if (page.length < pageSize) {
+  if (!isFull(page)) {
     shown.isComplete = true;
     refreshLists(chat);
-  } else if (hadMessages && !meetsKnown) {
+  } else if (leavesGap) {
     const [oldest] = shown.since(Number(page[0]?.ts));
     if (oldest) {
       shown.startAt(oldest.ts);
@@ -52,12 +67,22 @@ async function takePage(
   return added;
 }
 
+/** After a lost connection so many are fetched at once: nobody's reading is interrupted. */
+const mostMissed = 3 * pageSize;
+
+async function withMissed(chat: ChatSession, page: MessageInput[]): Promise<MessageInput[]> {
+  if (!isFull(page) || page.length >= mostMissed || reachesKnown(chat, page)) return page;
+  const earlier = await fetchPage(chat, Number(page[0]?.ts));
+  return earlier.length ? withMissed(chat, [...earlier, ...page]) : page;
+}
+
 /** Brings the phone up to date with the newest messages. Returns those that are new here. */
 export async function syncRecentMessages(
   chat: ChatSession,
   isCurrent: () => boolean,
 ): Promise<KeptMessage[]> {
-  const [page] = await Promise.all([fetchPage(chat), takeSystemEvents(chat, isCurrent)]);
+  const [newest] = await Promise.all([fetchPage(chat), takeSystemEvents(chat, isCurrent)]);
+  const page = chat.shown.isSynced ? await withMissed(chat, newest) : newest;
   return isCurrent() ? takePage(chat, page, isCurrent) : [];
 }
 
@@ -81,17 +106,23 @@ async function takeSystemEvents(chat: ChatSession, isCurrent: () => boolean): Pr
 }
 
 /** Takes in all that the phone keeps, where only the newest of it was needed so far. */
-export async function loadWhole({ me, conversationId, shown }: ChatSession): Promise<void> {
-  if (!shown.isWhole) shown.takeStored(await loadLocalMessages(me, conversationId));
+export async function loadWhole(chat: ChatSession): Promise<void> {
+  if (!chat.shown.isWhole) chat.shown.takeStored(await loadStored(chat));
 }
 
-/** Call it when the list comes near its oldest end. Calls during a load do nothing. */
-export async function loadOlderMessages(chat: ChatSession): Promise<void> {
-  const { shown, store } = chat;
-  const { loadingOlder, hasOlderMessages } = store.getState();
-  if (loadingOlder || !hasOlderMessages) return;
+const loads = new WeakMap<ChatSession, () => Promise<void>>();
+
+/** Call it when the list comes near its oldest end. Calls during a load share it. */
+export function loadOlderMessages(chat: ChatSession): Promise<void> {
+  const load = loads.get(chat) ?? singleFlight(() => loadOlder(chat));
+  loads.set(chat, load);
+  return load();
+}
+
+async function loadOlder(chat: ChatSession): Promise<void> {
+  const { shown } = chat;
+  if (!shown.hasOlder()) return;
   const isOpen = () => chat.isOpen();
-  store.setState({ loadingOlder: true });
   try {
     await loadWhole(chat);
     if (shown.extend()) {
@@ -109,20 +140,24 @@ export async function loadOlderMessages(chat: ChatSession): Promise<void> {
     await findLateQuotes(chat, shown.loaded());
   } catch (error) {
     console.warn('[ChatView] older messages could not be loaded', error);
-  } finally {
-    store.setState({ loadingOlder: false });
   }
 }
 
 /** Loads older messages until this one is there. False when it can't be found. */
 export async function loadUntilMessage(chat: ChatSession, reference: string): Promise<boolean> {
-  const { store } = chat;
-  const isLoaded = () =>
-    store.getState().messages.some((message) => messageMatchesReference(message, reference));
-  while (!isLoaded()) {
-    const { length } = store.getState().messages;
+  const { shown, store } = chat;
+  const isWanted = (message: ChatMessage) => messageMatchesReference(message, reference);
+  const isLoaded = () => store.getState().messages.some(isWanted);
+  if (isLoaded()) return true;
+  let length: number;
+  await loadWhole(chat);
+  do {
+    const kept = shown.since(-Infinity).find(isWanted);
+    if (kept) shown.extendTo(kept.ts);
+    refreshLists(chat);
+    if (isLoaded()) return true;
+    ({ length } = shown.loaded());
     await loadOlderMessages(chat);
-    if (!chat.isOpen() || store.getState().messages.length === length) return isLoaded();
-  }
-  return true;
+  } while (chat.isOpen() && shown.loaded().length > length);
+  return false;
 }

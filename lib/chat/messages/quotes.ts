@@ -44,7 +44,7 @@ const lacksQuote = (message: KeptMessage) =>
   answeredId(message) !== '' && !isReadable(message.replyTo?.text);
 
 /** Gives answers the words of what they answer, where that message is among the loaded ones. */
-export function fillQuotes(
+function fillQuotes(
   chat: ChatSession,
   answers: readonly KeptMessage[],
   findLoaded: () => readonly KeptMessage[],
@@ -57,6 +57,16 @@ export function fillQuotes(
     const answered = byId.get(id);
     return answered ? { ...message, replyTo: { ...quoteOf(chat, answered), id } } : message;
   });
+}
+
+/** Shows and stores messages that have just been read, with the words of what they answer. */
+export async function keepDecoded(
+  chat: ChatSession,
+  decoded: KeptMessage[],
+): Promise<KeptMessage[]> {
+  const messages = fillQuotes(chat, decoded, () => [...chat.shown.loaded(), ...decoded]);
+  await keepMessages(chat, messages);
+  return messages;
 }
 
 /** Looks once more, in all that the phone keeps, for what these messages answer. */

@@ -4,8 +4,7 @@ import { messageKeyVersion } from '../../messages/toRow';
 import type { ChatSession } from '../chat.types';
 import { findKeys, openKeyRing } from '../keys/keyRing';
 import { decodeStoredMessageContent } from './decode';
-import { keepMessages } from './keepMessages';
-import { findLateQuotes } from './quotes';
+import { findLateQuotes, keepDecoded } from './quotes';
 import type { KeptMessage } from './shownMessages';
 
 const cipherOf = (message: KeptMessage) => firstText(message, 'encryptedText', 'encrypted_text');
@@ -28,7 +27,7 @@ export async function readAgain(chat: ChatSession, isCurrent: () => boolean): Pr
       ...decodeStoredMessageContent(cipherOf(message), message, chat.isGroup, ring),
     }))
     .filter(({ text }) => !isUnavailableLocalText(text ?? ''));
-  await keepMessages(chat, decoded);
+  await keepDecoded(chat, decoded);
   if (decoded.length) await findLateQuotes(chat, chat.shown.loaded());
   return decoded.length === unread.length;
 }

@@ -6,8 +6,8 @@ import type { LocalMessage } from '../../messages/records';
 export type KeptMessage = LocalMessage & {
   /** Between this message and the one before it there may be others that were never fetched. */
   gapBefore?: boolean;
-  /** What the push will say, encrypted like the message. */
-  encryptedPreview?: ChatCipherText;
+  /** What the push will say, encrypted like the message; null once it has gone out. */
+  encryptedPreview?: ChatCipherText | null;
   /** Names after an "@" that the group service still has to recognise. */
   mentionTokens?: string[];
 };
@@ -28,6 +28,7 @@ export class ShownMessages {
 
   private stored: readonly KeptMessage[] = [];
   private readonly unstored = new Map<string, KeptMessage>();
+  private readonly drawn = new Map<string, { source: KeptMessage; message: KeptMessage }>();
   private start = -Infinity;
 
   /** What the phone keeps. The first time only the newest page of it is loaded. */
@@ -66,6 +67,11 @@ export class ShownMessages {
     return true;
   }
 
+  /** Loads pages until this time, as far as they follow on each other. */
+  extendTo(time: number): void {
+    while (this.start > time && this.extend());
+  }
+
   /** The loaded messages, oldest first. */
   loaded(): KeptMessage[] {
     return this.since(this.start);
@@ -81,6 +87,19 @@ export class ShownMessages {
       else messages.splice(messages.findLastIndex(({ ts }) => ts <= message.ts) + 1, 0, message);
     }
     return messages;
+  }
+
+  /**
+   * The message as it was drawn last, where it still says the same: storing and reading make new
+   * copies of it, which are no reason to draw it again.
+   */
+  asDrawn(source: KeptMessage): KeptMessage {
+    const before = this.drawn.get(source.id);
+    if (before?.source === source) return before.message;
+    const isSame = before && JSON.stringify(before.message) === JSON.stringify(source);
+    const message = isSame ? before.message : source;
+    this.drawn.set(source.id, { source, message });
+    return message;
   }
 
   private firstIndex(time: number): number {

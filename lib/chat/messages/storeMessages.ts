@@ -15,6 +15,10 @@ export const keptMessages = (place: ChatPlace, messages: readonly MessageInput[]
     .map((message) => normalizeLocalMessage(place.conversationId, message))
     .filter((message) => message !== null);
 
+/** All that the phone keeps. It stays at hand, so that the next message is stored at once. */
+export const loadStored = ({ me, conversationId }: ChatPlace): Promise<KeptMessage[]> =>
+  upsertLocalMessages(me, conversationId, []);
+
 /**
  * Keeps messages on the phone, merged with what is there. Whoever shows the conversation hears of
  * them even when that fails. `marksFailure` lets "failed" replace "sending" and "queued".

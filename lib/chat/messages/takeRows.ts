@@ -1,4 +1,4 @@
-import { fieldsOf, firstText } from '../../messages/fields';
+import { firstText } from '../../messages/fields';
 import { serverIdsOf } from '../../messages/localRecord';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import type { ChatMessage, MessageInput } from '../../messages/records';
@@ -10,8 +10,7 @@ import type { ChatSession } from '../chat.types';
 import { findKeys, type KeyRing, openKeyRing } from '../keys/keyRing';
 import { decodeStoredMessageContent } from './decode';
 import { cleanMessage, senderNameOf } from './messageRows';
-import { fillQuotes, findLateQuotes } from './quotes';
-import { keepMessages } from './keepMessages';
+import { findLateQuotes, keepDecoded } from './quotes';
 import type { KeptMessage } from './shownMessages';
 import { keptMessages } from './storeMessages';
 
@@ -25,13 +24,21 @@ const cipherOf = (message: MessageInput) => firstText(message, 'encryptedText', 
 const isReadable = (copy: KeptMessage | undefined): copy is KeptMessage =>
   copy !== undefined && !isUnavailableLocalText(copy.text ?? '');
 
+/** What is here already from the time of these rows on, by all ids that the services may use. */
+export function copiesOf({ shown }: ChatSession, [oldest]: readonly MessageInput[]): Copies {
+  const copies = shown.since(Number(oldest?.ts) - clockDifference);
+  return new Map(copies.flatMap((copy) => serverIdsOf(copy).map((id) => [id, copy])));
+}
+
 /** Nothing of the row is news: most rows of a page have been here before. */
 const isKnown = (row: MessageInput, copy: KeptMessage | undefined): boolean =>
-  isReadable(copy) &&
-  copy.supabaseId === row.supabaseId &&
-  statusRank(copy.status) >= statusRank(row.status) &&
-  cipherOf(copy) === cipherOf(row) &&
-  JSON.stringify(copy.metadata) === JSON.stringify(row.metadata);
+  // The services empty what has disappeared here a little later.
+  copy?.expired ||
+  (isReadable(copy) &&
+    copy.supabaseId === row.supabaseId &&
+    statusRank(copy.status) >= statusRank(row.status) &&
+    cipherOf(copy) === cipherOf(row) &&
+    JSON.stringify(copy.metadata) === JSON.stringify(row.metadata));
 
 function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyRing) {
   const copy = copies.get(String(row.id));
@@ -52,43 +59,35 @@ function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyR
 }
 
 /** The other side's messages from before the relationship ended here stay away. */
-async function withoutEnded(chat: ChatSession, rows: MessageInput[]): Promise<MessageInput[]> {
-  const cutoff = chat.isGroup ? 0 : await getLocalTerminationCutoff(chat.me, chat.contactUid);
+export async function withoutEnded(
+  { isGroup, me, contactUid }: ChatSession,
+  rows: MessageInput[],
+): Promise<MessageInput[]> {
+  const cutoff = isGroup ? 0 : await getLocalTerminationCutoff(me, contactUid);
   return cutoff ? rows.filter((row) => rowTimeMs(row) > cutoff) : rows;
 }
 
 /**
  * Takes in what the services have of the conversation: decrypts what is new, shows it, and stores
- * it. Returns the new messages and whether others of these rows were here before.
+ * it. Returns the messages that haven't been here before.
  */
 export async function takeRows(
   chat: ChatSession,
   rows: MessageInput[],
   isCurrent: () => boolean,
-): Promise<{ added: KeptMessage[]; meetsKnown: boolean }> {
-  const allowed = await withoutEnded(chat, rows);
-  if (!allowed.length) return { added: [], meetsKnown: false };
+): Promise<KeptMessage[]> {
+  if (!rows.length) return [];
   const ring = await openKeyRing(chat);
-  const copies: Copies = new Map();
-  const [oldest] = allowed;
-  for (const copy of chat.shown.since(Number(oldest?.ts) - clockDifference)) {
-    for (const id of serverIdsOf(copy)) copies.set(id, copy);
-  }
-  const news = allowed.filter((row) => !isKnown(row, copies.get(String(row.id))));
+  const copies = copiesOf(chat, rows);
+  const news = rows.filter((row) => !isKnown(row, copies.get(String(row.id))));
   await findKeys(chat, ring, news.filter(cipherOf).map(messageKeyVersion));
-  if (!isCurrent()) return { added: [], meetsKnown: false };
+  if (!isCurrent()) return [];
 
   const decoded = keptMessages(
     chat,
     news.map((row) => decode(chat, row, copies, ring)),
   );
-  const messages = fillQuotes(chat, decoded, () => [...chat.shown.loaded(), ...decoded]);
-  await keepMessages(chat, messages);
+  const messages = await keepDecoded(chat, decoded);
   await findLateQuotes(chat, messages);
-  return {
-    added: messages.filter((message) => !copies.has(message.supabaseId ?? '')),
-    meetsKnown: allowed.some(
-      (row) => fieldsOf(row).sender !== chat.me && copies.has(String(row.id)),
-    ),
-  };
+  return messages.filter((message) => !copies.has(message.supabaseId ?? ''));
 }

@@ -18,22 +18,22 @@ import { transmit } from './transmit';
 
 /** A conversation's messages go out one after another, whoever sends them. */
 const enqueue = keyedQueue();
-const underWay = new Set<string>();
+const underWay = new Map<string, Promise<boolean>>();
 
 /**
  * Brings a message that the phone keeps to the services, and writes down how that went: "sent",
- * "queued" to be tried again, or "failed" with the reason. False when it waits. Never fails, and does
- * nothing for a message that is on its way.
+ * "queued" to be tried again, or "failed" with the reason. False when it waits. Never fails. A
+ * message that is on its way doesn't go twice.
  */
-export async function deliverMessage(place: ChatPlace, message: KeptMessage): Promise<boolean> {
+export function deliverMessage(place: ChatPlace, message: KeptMessage): Promise<boolean> {
   const name = `${place.me}:${message.id}`;
-  if (underWay.has(name)) return true;
-  underWay.add(name);
-  try {
-    return await enqueue(`${place.me}:${place.conversationId}`, () => attempt(place, message));
-  } finally {
-    underWay.delete(name);
-  }
+  const running =
+    underWay.get(name) ??
+    enqueue(`${place.me}:${place.conversationId}`, () => attempt(place, message)).finally(() =>
+      underWay.delete(name),
+    );
+  underWay.set(name, running);
+  return running;
 }
 
 const canReachServices = ({ me }: ChatPlace) =>
@@ -52,9 +52,11 @@ async function attempt(place: ChatPlace, message: KeptMessage): Promise<boolean>
       status: 'sent',
       sentAt: Date.now(),
       failed: false,
+      encryptedPreview: null,
     };
     await write(place, sent);
-    announce(place, sent);
+    if (sealed.status !== 'sent') void playSentMessageSound();
+    announce(place, { ...sent, encryptedPreview: sealed.encryptedPreview });
     return true;
   } catch (error) {
     if (isTransientNetworkError(error)) return keepWaiting(place, sealed);
@@ -119,8 +121,7 @@ async function markFailed(place: ChatPlace, message: KeptMessage, error: unknown
 /** Nobody waits for any of this. */
 function announce(place: ChatPlace, message: KeptMessage): void {
   const { conversationId, contactUid } = place;
-  void playSentMessageSound();
-  const announcing = announceMessage({
+  void announceMessage({
     conversationId,
     contactUid,
     messageId: message.supabaseId ?? '',
@@ -130,18 +131,13 @@ function announce(place: ChatPlace, message: KeptMessage): void {
     keyVersion: message.encryptionKeyVersion ?? 1,
   });
   if (place.isGroup) return;
-  announcing
-    .then(() => updateConversation(place, message))
-    .catch((error) => console.warn('[ChatView] conversation preview update failed', error));
-}
-
-const updateConversation = ({ me, conversationId, contactUid }: ChatPlace, message: KeptMessage) =>
   upsertConversation({
     conversation_key: conversationId,
     type: 'direct',
-    participants: [me, contactUid],
+    participants: [place.me, contactUid],
     last_message: 'New message',
     last_message_type: message.type,
-    last_sender_user_id: me,
+    last_sender_user_id: place.me,
     last_ts: message.ts,
-  });
+  }).catch((error) => console.warn('[ChatView] conversation preview update failed', error));
+}

@@ -1,11 +1,11 @@
 import { useAppStore } from '@/store/appStore';
 import { singleFlight } from '../../async';
 import { fieldsOf } from '../../messages/fields';
-import { loadLocalMessages } from '../../messages/localMessages';
 import { ownedList } from '../../phoneStorage/ownedList';
 import { hasOnlineAccess } from '../../session/access';
 import type { ChatPlace } from '../chat.types';
 import type { KeptMessage } from '../messages/shownMessages';
+import { loadStored } from '../messages/storeMessages';
 import { deliverMessage } from './deliver';
 
 const passEvery = 6000;
@@ -36,25 +36,36 @@ export async function noteUnsent({ me, conversationId, isGroup, contactUid }: Ch
   ]);
 }
 
-/** Texts that a closed app was sending are as unsent as those that waited for the network. */
-export const findUnsent = (me: string, messages: readonly KeptMessage[]): KeptMessage[] =>
-  messages.filter(({ type = '', status, senderOvUserId }) => {
-    const isText = type === 'rich_text' || type === 'text';
-    return senderOvUserId === me && (status === 'queued' || (status === 'sending' && isText));
-  });
+const isUnsent = ({ type = '', status, encryptedPreview }: KeptMessage): boolean => {
+  if (status === 'queued') return true;
+  // Texts that a closed app was sending are as unsent as those that waited for the network.
+  if (status === 'sending') return type === 'rich_text' || type === 'text';
+  // The services have it, but their answer got lost, and with it the push.
+  return status === 'sent' && Boolean(encryptedPreview);
+};
 
-/** One pass: everything that waits, the oldest of each conversation first. */
+export const findUnsent = (me: string, messages: readonly KeptMessage[]): KeptMessage[] =>
+  messages.filter((message) => message.senderOvUserId === me && isUnsent(message));
+
+/** Sends what waits in one conversation, the oldest first. True when nothing is left. */
+async function sendFrom(place: ChatPlace): Promise<boolean> {
+  const tried = new Set<string>();
+  for (;;) {
+    // The person may be sending, too: what has gone out meanwhile must not go again.
+    const unsent = findUnsent(place.me, await loadStored(place));
+    const next = unsent.find(({ id }) => !tried.has(id));
+    if (!next || !(await deliverMessage(place, next))) return !unsent.length;
+    tried.add(next.id);
+  }
+}
+
+/** One pass over all conversations. One that has to wait holds up no other. */
 async function sendWaiting(me: string): Promise<void> {
   for (const waiting of await waitingPlaces.load(me)) {
-    const place = { me, ...waiting };
-    const { conversationId } = place;
+    const { conversationId } = waiting;
     const noted = notes.get(conversationId);
-    const unsent = findUnsent(me, await loadLocalMessages(me, conversationId));
-    for (const message of unsent) {
-      // The network is gone again: the others need not try.
-      if (!(await deliverMessage(place, message))) return;
-    }
-    if (unsent.length || notes.get(conversationId) !== noted) continue;
+    const isDone = await sendFrom({ me, ...waiting });
+    if (!isDone || notes.get(conversationId) !== noted) continue;
     await waitingPlaces.change(me, (places) =>
       places.filter((one) => one.conversationId !== conversationId),
     );

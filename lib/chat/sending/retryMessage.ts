@@ -8,7 +8,8 @@ import { noteUnsent } from './outbox';
 /** Sends a failed or waiting message again, as it was encrypted. */
 export async function retryMessage(chat: ChatSession, message: ChatMessage): Promise<void> {
   const again = { ...message, status: 'sending' as const, failed: false, retryingAt: Date.now() };
-  const [kept] = keptMessages(chat, [again]);
+  // It may have failed because somebody whom it mentions has left.
+  const [kept] = keptMessages(chat, [{ ...again, mentionTokens: [] }]);
   if (!kept) return;
   await Promise.all([keepMessages(chat, [kept]), noteUnsent(chat)]).catch((error) => {
     console.warn('[ChatView] retried message could not be stored', error);

@@ -44,23 +44,25 @@ export async function sendText(chat: ChatSession, snapshot?: ComposerSnapshot): 
   return true;
 }
 
-/** Leaves the composer free for the next message. Null where nothing can be sent. */
+/**
+ * Shows the message and leaves the composer free for the next one, both with the press: whatever
+ * takes time comes after it. Null where nothing can be sent.
+ */
 async function takeFromComposer(
   chat: ChatSession,
   snapshot?: ComposerSnapshot,
 ): Promise<Composed | null> {
-  const { store } = chat;
-  if (store.getState().sending) return null;
-  store.setState({ sending: true });
+  const { shown, store } = chat;
+  const { sending, messageRefusal } = store.getState();
+  if (sending || !isReady(chat)) return null;
+  // Without a network everything can be sent: it waits on the phone.
+  if (messageRefusal && hasOnlineAccess() && !(await isWelcomeNow(chat))) return null;
   try {
-    if (!(await maySend(chat))) return null;
     const composed = composeMessage(chat, snapshot ?? store.getState());
-    if (composed) {
-      // Both in one go: the list then moves only once.
-      chat.shown.add(composed.message);
-      refreshLists(chat);
-      clearComposer(chat);
-    }
+    if (!composed) return null;
+    shown.add(composed.message);
+    clearComposer(chat);
+    refreshLists(chat);
     return composed;
   } catch (error) {
     brovikAlertAlert(
@@ -68,13 +70,11 @@ async function takeFromComposer(
       textOf(error) || 'Orvanta could not prepare this encrypted rich document.',
     );
     return null;
-  } finally {
-    store.setState({ sending: false });
   }
 }
 
-/** Says why nothing can be sent. Without a network everything can: it waits on the phone. */
-async function maySend(chat: ChatSession): Promise<boolean> {
+/** Says why nothing can be written here. */
+function isReady(chat: ChatSession): boolean {
   const state = chat.store.getState();
   const refuse = (title: string, text: string) => {
     brovikAlertAlert(title, text);
@@ -98,14 +98,16 @@ async function maySend(chat: ChatSession): Promise<boolean> {
         : 'Secure chat is still preparing. Please try again in a moment.',
     );
   }
-  // The services were against it when the chat opened. They may have changed their mind.
-  if (state.messageRefusal && hasOnlineAccess()) {
-    const messageRefusal = await findRefusal(chat.contactUid);
-    chat.store.setState({ messageRefusal });
-    if (messageRefusal) alertRefusal(messageRefusal);
-    return !messageRefusal;
-  }
   return true;
+}
+
+/** The services were against it when the chat opened. They may have changed their mind. */
+async function isWelcomeNow({ contactUid, store }: ChatSession): Promise<boolean> {
+  store.setState({ sending: true });
+  const messageRefusal = await findRefusal(contactUid);
+  store.setState({ sending: false, messageRefusal });
+  if (messageRefusal) alertRefusal(messageRefusal);
+  return !messageRefusal;
 }
 
 interface Composed {

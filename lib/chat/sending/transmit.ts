@@ -25,7 +25,9 @@ const describe = (message: KeptMessage) => ({
 });
 
 /** Hands a message to the services as it was encrypted. Sent twice, it is still stored once. */
-export function transmit(place: ChatPlace, message: SealedMessage): Promise<StoredMessage> {
+export async function transmit(place: ChatPlace, message: SealedMessage): Promise<StoredMessage> {
+  const { status, supabaseId, ts } = message;
+  if (status === 'sent' && supabaseId) return { id: supabaseId, ts };
   return place.isGroup ? toGroup(place, message) : toPerson(place, message);
 }
 
