@@ -37,8 +37,9 @@ function ChatWithSession({ me, ...props }: ChatViewProps & { me: string }) {
   const chat = useOpenChat(me, contact);
 
   const takeShared = useEffectEvent((opened: ChatSession, payload: SharedChatPayload) => {
-    applySharedPayload(opened, payload);
-    if (opened.store.getState().pendingMedia) {
+    // The words that come with a file are not lost with it.
+    applySharedPayload(opened, { ...payload, uri: '', uris: [] });
+    if (payload.uri || payload.uris.length) {
       brovikAlertAlert('Attachments', 'Files can be sent with a later version of Orvanta.');
     }
     props.onSharedPayloadConsumed?.();
