@@ -1,7 +1,7 @@
 import { pushApiUrl } from '@/config/environment';
 import { sanitizeUserFacingError } from '../alerts/userFacingError';
 import { getOrvantaDeviceContext } from '../device/deviceIdentity';
-import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
+import { type Fields, fieldsOf } from '../fields';
 
 export interface AuthReply {
   isOk: boolean;

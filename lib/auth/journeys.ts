@@ -1,4 +1,4 @@
-import { fieldsOf } from '../supabase/repositories/userRecords';
+import { fieldsOf } from '../fields';
 import { textOf } from './authService';
 
 interface Journey {

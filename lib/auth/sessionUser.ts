@@ -2,7 +2,7 @@ import { type SessionUser, useAppStore } from '@/store/appStore';
 import { setPresenceStatus } from '../presence/presenceRecords';
 import { firstSet, type StaffUser } from '../supabase/repositories/staffUserRecords';
 import { getCommanderUser } from '../supabase/repositories/staffUserRepository';
-import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
+import { type Fields, fieldsOf } from '../fields';
 import { getUserProfile } from '../supabase/repositories/usersRepository';
 import { textOf } from './authService';
 

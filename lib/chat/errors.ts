@@ -1,4 +1,4 @@
-import { fieldsOf } from '../messages/fields';
+import { fieldsOf } from '../fields';
 
 const networkWords =
   /network|fetch|timeout|timed out|offline|socket|connection|connect|unreachable|abort/i;

@@ -1,6 +1,6 @@
 import { keyedQueue } from '@/lib/async';
 import { keyValue } from '@/platform/keyValue';
-import { fieldsOf } from '../messages/fields';
+import { fieldsOf } from '../fields';
 
 export interface ChatSound {
   id: string;

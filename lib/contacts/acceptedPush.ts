@@ -1,6 +1,6 @@
 import { useAppStore } from '@/store/appStore';
 import { getRelationshipPolicy } from '../relationships/relationshipService';
-import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
+import { type Fields, fieldsOf } from '../fields';
 import { receiveAcceptedContactRequests } from './acceptedRequests';
 import { firstText } from './contactRecords';
 import { clearLocalContactDeleted, upsertLocalContact } from './localContacts';

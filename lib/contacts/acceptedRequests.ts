@@ -2,7 +2,7 @@ import { ownedList } from '../phoneStorage/ownedList';
 import { askService } from '../relationships/serviceRequest';
 import { sessionJob } from '../relationships/sessionJob';
 import { getLocalTerminationCutoff } from '../relationships/terminationCutoffs';
-import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
+import { type Fields, fieldsOf } from '../fields';
 import { firstText } from './contactRecords';
 import {
   loadLocalContacts,

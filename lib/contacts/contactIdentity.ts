@@ -1,5 +1,5 @@
 import { supabase } from '../supabase/client';
-import { fieldsOf } from '../supabase/repositories/userRecords';
+import { fieldsOf } from '../fields';
 import {
   getProfileIdentityMetadata,
   type ProfileIdentity,

@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
+import { type Fields, fieldsOf } from '../fields';
 
 export interface LocalContactMetadata {
   addedAt: number;

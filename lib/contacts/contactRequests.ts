@@ -3,7 +3,7 @@ import {
   type RequestTexts,
   requestTextsOf,
 } from '../supabase/repositories/contactRequestsRepository';
-import { fieldsOf } from '../supabase/repositories/userRecords';
+import { fieldsOf } from '../fields';
 import { firstText } from './contactRecords';
 
 /** A request that waits for its answer. */

@@ -1,5 +1,5 @@
 import { ownedList } from '../phoneStorage/ownedList';
-import { fieldsOf } from '../supabase/repositories/userRecords';
+import { fieldsOf } from '../fields';
 import {
   type ContactLike,
   dedupeActiveLocalContacts,

@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
+import { type Fields, fieldsOf } from '../fields';
 import { firstText, type LocalContact, normalizeContactPhoneIdentity } from './contactRecords';
 
 type IdentityStatus = LocalContact['localMetadata']['identityStatus'];

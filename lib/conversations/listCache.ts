@@ -1,4 +1,4 @@
-import { fieldsOf, firstOf, firstText } from '../messages/fields';
+import { fieldsOf, firstOf, firstText } from '../fields';
 import { ownedList } from '../phoneStorage/ownedList';
 import type { ListedConversation } from './records';
 

@@ -1,5 +1,5 @@
 import { resolveContactIdentity } from '../contacts/contactIdentity';
-import { firstText } from '../messages/fields';
+import { firstText } from '../fields';
 import { listLocalMessageKeys, loadLocalMessages } from '../messages/localMessages';
 import type { LocalMessage } from '../messages/records';
 import { hasOnlineAccess, isCanonicalUserId } from '../session/access';

@@ -1,4 +1,4 @@
-import { fieldsOf, firstText } from '../messages/fields';
+import { fieldsOf, firstText } from '../fields';
 import { loadLocalMessages } from '../messages/localMessages';
 import { isUnavailableLocalText } from '../messages/mergeCopies';
 import type { LocalMessage } from '../messages/records';

@@ -1,6 +1,6 @@
 import type { ChatConversation } from '../chat';
 import type { LocalContact } from '../contacts/localContacts';
-import { fieldsOf, firstText } from '../messages/fields';
+import { fieldsOf, firstText } from '../fields';
 import { counterpartOf, hasSet, isGroup, type ListedConversation, unreadOf } from './records';
 
 /** One row of the list: a group, or a person with or without a conversation. A chat opens with it. */

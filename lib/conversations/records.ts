@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf, firstText } from '../messages/fields';
+import { type Fields, fieldsOf, firstText } from '../fields';
 import type { Conversation } from '../supabase/repositories/conversationRecords';
 
 /** A conversation as the services list it, or as this phone knows it from its own messages. */

@@ -3,7 +3,7 @@ import { findKeys, openKeyRing } from '../chat/keys/keyRing';
 import { decodeStoredMessageContent } from '../chat/messages/decode';
 import { messageOfRow } from '../chat/messages/messageRows';
 import { listGroupMessages } from '../groups/messages';
-import { firstText } from '../messages/fields';
+import { firstText } from '../fields';
 import { normalizeLocalMessage } from '../messages/localMessages';
 import type { MessageInput } from '../messages/records';
 import { messageKeyVersion } from '../messages/toRow';

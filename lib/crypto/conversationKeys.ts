@@ -1,7 +1,7 @@
 import { fromBase64, toBase64 } from '../bytes/base64';
 import { sha256Hex } from '../bytes/digest';
 import { fromUtf8, toUtf8 } from '../bytes/utf8';
-import { fieldsOf } from '../supabase/repositories/userRecords';
+import { fieldsOf } from '../fields';
 import {
   boxOverhead,
   drawKey,

@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf, firstOf, timeOf } from './fields';
+import { type Fields, fieldsOf, firstOf, timeOf } from '../fields';
 import type { ChatMessage } from './records';
 import { twinsOf } from './twins';
 

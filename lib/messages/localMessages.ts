@@ -7,7 +7,7 @@ import {
 } from '../relationships/terminationCutoffs';
 import { isCanonicalUserId } from '../session/access';
 import { directPairOf } from '../supabase/repositories/directConversationKey';
-import { firstText } from './fields';
+import { firstText } from '../fields';
 import { normalizeLocalMessage } from './localRecord';
 import { mergeCopies, overStored } from './mergeCopies';
 import type { Merge } from './messageList';

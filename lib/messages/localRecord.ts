@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf, firstOf, firstText, timeOf } from './fields';
+import { type Fields, fieldsOf, firstOf, firstText, timeOf } from '../fields';
 import type { LocalMessage, MessageInput } from './records';
 
 const clientIdNames = ['clientMessageId', 'client_message_id', 'localId', 'local_id'];

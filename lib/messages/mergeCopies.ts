@@ -1,4 +1,4 @@
-import { type Fields, firstOf, firstText } from './fields';
+import { type Fields, firstOf, firstText } from '../fields';
 import type { LocalMessage, RichNode } from './records';
 import { statusRank } from './status';
 

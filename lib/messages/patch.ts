@@ -1,4 +1,4 @@
-import type { Fields } from './fields';
+import type { Fields } from '../fields';
 import { withoutWords } from './secrecy';
 
 /** The columns that repeat what a patch says, with the names under which it may say it. */

@@ -1,5 +1,5 @@
 import type { ChatCipherText } from '../crypto';
-import type { Fields } from '../supabase/repositories/userRecords';
+import type { Fields } from '../fields';
 
 /** From a message that has only been written to one that the other side has read. */
 export type MessageStatus = 'failed' | 'sending' | 'queued' | 'sent' | 'delivered' | 'read';

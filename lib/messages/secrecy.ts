@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf } from './fields';
+import { type Fields, fieldsOf } from '../fields';
 
 /** The names under which a message's own words are kept, and what remains of them in a row. */
 const noWords: Fields = {

@@ -1,4 +1,4 @@
-import { type Fields, firstOf } from './fields';
+import { type Fields, firstOf } from '../fields';
 
 /**
  * Values that messages keep under two names, so that every reader finds them. The names after the

@@ -5,7 +5,7 @@ import {
   makeSnapshot,
   readInstallationState,
 } from './installationSnapshot';
-import { isRecord } from './readers';
+import { fieldsOf, isFields } from '../fields';
 
 type SnapshotListener = (snapshot: ModuleInstallationSnapshot) => void;
 
@@ -43,7 +43,7 @@ function publish(snapshot: ModuleInstallationSnapshot): ModuleInstallationSnapsh
 }
 
 onDynamicFeatureState((event) => {
-  if (!isRecord(event)) return;
+  if (!isFields(event)) return;
   const featureName = String(event.featureName ?? '');
   const state = readInstallationState(event.state);
   for (const known of [...latest.values()]) {
@@ -58,7 +58,7 @@ async function askForState(featureName: string): Promise<Record<string, unknown>
   }
   if (dynamicFeatures?.getModuleSnapshot) {
     const answer = await dynamicFeatures.getModuleSnapshot(featureName);
-    return isRecord(answer) ? answer : {};
+    return fieldsOf(answer);
   }
   return { state: await dynamicFeatures?.getModuleState?.(featureName) };
 }
@@ -98,7 +98,7 @@ export async function requestModuleInstall(
 
   // Events may have told more in the meantime than the answer does.
   const current = latest.get(moduleId) ?? requested;
-  if (!isRecord(answer)) {
+  if (!isFields(answer)) {
     return publish(
       makeSnapshot(moduleId, featureName, current.state, { ...current, sessionId: answer }),
     );
@@ -109,7 +109,7 @@ export async function requestModuleInstall(
 }
 
 function failureOf(error: unknown) {
-  const { code, message } = isRecord(error) ? error : {};
+  const { code, message } = fieldsOf(error);
   return { errorCode: Number(code) || -1, errorMessage: message || 'Module installation failed.' };
 }
 

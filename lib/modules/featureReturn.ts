@@ -1,6 +1,6 @@
 import { handOff } from '@/lib/navigation/handOff';
 import { CORE_ROUTES, normalizeCoreTarget } from './coreNavigation';
-import { isRecord } from './readers';
+import { isFields } from '../fields';
 
 interface Destination {
   pathname: (typeof CORE_ROUTES)[keyof typeof CORE_ROUTES];
@@ -23,7 +23,7 @@ export function takeFeatureReturn(target: string, payloadText: string): Destinat
   const name = normalizeCoreTarget(target);
   const payload = parsePayload(payloadText);
   const params: Record<string, string> = {};
-  if (name === 'messages' && isRecord(payload)) {
+  if (name === 'messages' && isFields(payload)) {
     for (const field of ['contactUid', 'conversationId']) {
       const value = trimmed(payload[field]);
       if (value) params[field] = value;
@@ -37,6 +37,6 @@ export function takeFeatureReturn(target: string, payloadText: string): Destinat
 }
 
 function receivableRefOf(payload: unknown): string {
-  if (isRecord(payload)) return String(payload.receivableRef ?? '');
+  if (isFields(payload)) return String(payload.receivableRef ?? '');
   return typeof payload === 'string' || typeof payload === 'number' ? String(payload) : '';
 }

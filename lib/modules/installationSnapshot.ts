@@ -1,4 +1,4 @@
-import { isRecord, numberOf } from './readers';
+import { fieldsOf, numberOf } from '../fields';
 
 export const MODULE_INSTALLATION_STATES = Object.freeze({
   NOT_INSTALLED: 'not-installed',
@@ -41,7 +41,7 @@ export function makeSnapshot(
   state: ModuleInstallationState,
   extra: unknown = {},
 ): ModuleInstallationSnapshot {
-  const fields = isRecord(extra) ? extra : {};
+  const fields = fieldsOf(extra);
   return Object.freeze({
     moduleId,
     featureName,

@@ -3,7 +3,7 @@ import {
   type ModuleInstallationState,
   readInstallationState,
 } from './installationSnapshot';
-import { isRecord, numberOf } from './readers';
+import { fieldsOf, numberOf } from '../fields';
 import { featureNameOf, type ServiceModuleDefinition } from './serviceModules';
 
 /** What the app remembers about a module: more than the phone's installer knows. */
@@ -34,7 +34,7 @@ export function readModuleRecord(
   module: ServiceModuleDefinition,
   stored: unknown,
 ): ModuleRegistryRecord {
-  const fields = isRecord(stored) ? stored : {};
+  const fields = fieldsOf(stored);
   return Object.freeze({
     ...catalogueFields(module),
     installed: fields.installed === true,

@@ -2,7 +2,7 @@ import { keyedQueue } from '@/lib/async';
 import { keyValue } from '@/platform/keyValue';
 import { loadModuleInstallationState, subscribeModuleInstallationState } from './featureInstaller';
 import { fromSnapshot, type ModuleRegistryRecord, readModuleRecord } from './moduleRecord';
-import { isRecord } from './readers';
+import { fieldsOf } from '../fields';
 import {
   getOrvantaServiceModuleDefinition,
   ORVANTA_SERVICE_MODULES,
@@ -36,7 +36,7 @@ async function startRegistry(): Promise<void> {
 async function readStored(): Promise<Record<string, unknown>> {
   try {
     const stored: unknown = JSON.parse((await keyValue.get(storageKey)) ?? '{}');
-    return isRecord(stored) ? stored : {};
+    return fieldsOf(stored);
   } catch {
     return {};
   }

@@ -1,6 +1,6 @@
 import type { Notice } from '@/platform/notifications.types';
 import { randomUuid } from '@/platform/random';
-import type { Fields } from '../messages/fields';
+import type { Fields } from '../fields';
 import { CHAT_CHANNEL } from './channels';
 import { pushText } from './pushFields';
 

@@ -4,7 +4,7 @@ import type { PushMessage } from '@/platform/push.types';
 import { randomUuid } from '@/platform/random';
 import { useAppStore } from '@/store/appStore';
 import { persistAcceptedContactFromNotification } from '../contacts/acceptedPush';
-import type { Fields } from '../messages/fields';
+import type { Fields } from '../fields';
 import { handOff } from '../navigation/handOff';
 import { receiveRelationshipEvents } from '../relationships/relationshipEvents';
 import { resolveMessageConversationId } from '../supabase/repositories/messagesRepository';

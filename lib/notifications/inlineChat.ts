@@ -1,7 +1,7 @@
 import { type ChatOperation, completeChatTask } from '@/platform/chatNotifications';
 import type { SessionUser } from '@/store/appStore';
 import { markGroupMessageDelivered } from '../groups/groupService';
-import { type Fields, fieldsOf, firstText } from '../messages/fields';
+import { type Fields, fieldsOf, firstText } from '../fields';
 import { askApi } from '../session/askApi';
 import { isGroupChat, markChatRead, muteChat } from './chatActions';
 import { sendReply } from './inlineReply';

@@ -1,7 +1,7 @@
 import { sendChatPushNotification } from '../chat/sending/push';
 import { type ChatCipherText, textCipherOf } from '../crypto';
 import { getActiveGroupCryptoKeyVersion, sendGroupMessage } from '../groups/groupService';
-import { fieldsOf, firstText } from '../messages/fields';
+import { fieldsOf, firstText } from '../fields';
 import { isCanonicalUserId } from '../session/access';
 import { supabase } from '../supabase/client';
 import { insertMessage } from '../supabase/repositories/messagesRepository';

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 
 import { launchIntents } from '@/platform/launchIntents';
-import { fieldsOf, firstText } from '../messages/fields';
+import { fieldsOf, firstText } from '../fields';
 import { handOff } from '../navigation/handOff';
 import { handleNotificationNavigation } from './openNotification';
 import { pushText } from './pushFields';

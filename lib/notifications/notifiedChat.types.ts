@@ -1,4 +1,4 @@
-import type { Fields } from '../messages/fields';
+import type { Fields } from '../fields';
 
 /** The chat that a notification is about. */
 export interface NotifiedChat {

@@ -2,7 +2,7 @@ import { type Href, router } from 'expo-router';
 
 import { keyValue } from '@/platform/keyValue';
 import { persistAcceptedContactFromNotification } from '../contacts/acceptedPush';
-import { type Fields, fieldsOf } from '../messages/fields';
+import { type Fields, fieldsOf } from '../fields';
 import { handOff } from '../navigation/handOff';
 import { announceCall } from './pendingCall';
 import { pushText, pushType } from './pushFields';

@@ -1,5 +1,5 @@
 import { callService } from '@/platform/callService';
-import { fieldsOf } from '../messages/fields';
+import { fieldsOf } from '../fields';
 import { handOff } from '../navigation/handOff';
 
 /** Keeps the screen on while a call rings. */

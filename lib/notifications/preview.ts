@@ -1,5 +1,5 @@
 import { decryptPushPreview } from '../chat/keys/pushPreview';
-import { fieldsOf } from '../messages/fields';
+import { fieldsOf } from '../fields';
 import { keyReferenceOf } from './chatKey';
 import type { NotifiedChat } from './notifiedChat.types';
 import { pushText } from './pushFields';

@@ -1,4 +1,4 @@
-import { type Fields, firstText } from '../messages/fields';
+import { type Fields, firstText } from '../fields';
 
 /**
  * Senders of all ages call one value by several names, and each purpose knows names of its own. The

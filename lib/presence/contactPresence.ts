@@ -5,7 +5,7 @@ import { useAppStore } from '@/store/appStore';
 import { findExistingPeople } from '../contacts/contactIdentity';
 import { getRelationshipPolicy } from '../relationships/relationshipService';
 import { supabase } from '../supabase/client';
-import { fieldsOf } from '../supabase/repositories/userRecords';
+import { fieldsOf } from '../fields';
 import { denormalizePresence, getPresence, type PresenceRecord } from './presenceRecords';
 
 export type PresenceLifecycle =

@@ -1,5 +1,5 @@
 import { supabase } from '../supabase/client';
-import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
+import { type Fields, fieldsOf } from '../fields';
 
 export interface PresenceRecord {
   ovUserId: string;

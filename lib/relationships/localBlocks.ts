@@ -1,5 +1,5 @@
 import { ownedList } from '../phoneStorage/ownedList';
-import { fieldsOf } from '../supabase/repositories/userRecords';
+import { fieldsOf } from '../fields';
 
 /** A block that this phone's person placed; it ends by itself. */
 export interface LocalBlockState {

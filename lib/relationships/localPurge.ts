@@ -7,7 +7,7 @@ import {
   loadStoredMessages,
 } from '../messages/localMessages';
 import { isCanonicalUserId } from '../session/access';
-import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
+import { type Fields, fieldsOf } from '../fields';
 import { clearLocalRelationshipState } from './localStates';
 import { markLocalRelationshipTerminated } from './terminationCutoffs';
 

@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
+import { type Fields, fieldsOf } from '../fields';
 import { type EndedState, upsertLocalRelationshipState } from './localStates';
 import { getRelationshipPolicy } from './relationshipService';
 import { askService } from './serviceRequest';

@@ -1,5 +1,5 @@
 import { keyValue } from '@/platform/keyValue';
-import { fieldsOf } from '../supabase/repositories/userRecords';
+import { fieldsOf } from '../fields';
 
 /** What came from a person up to this moment is hidden on this phone. */
 export interface LocalTerminationCutoff {

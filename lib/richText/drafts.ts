@@ -1,5 +1,5 @@
 import { keyValue } from '@/platform/keyValue';
-import { fieldsOf } from '../messages/fields';
+import { fieldsOf } from '../fields';
 import type { ReplyQuote } from '../messages/records';
 import { maxCharacters, normalizeOrvantaRichDocument } from './document';
 import type { OrvantaRichDocument } from './records';

@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf } from '../messages/fields';
+import { type Fields, fieldsOf } from '../fields';
 import { EMPTY_ORVANTA_RICH_DOCUMENT, normalizeOrvantaRichDocument } from './document';
 import { ORVANTA_FONT_CATALOG } from './fonts';
 import { cleanMarks } from './marks';

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../messages/fields';
+import { fieldsOf } from '../fields';
 import { maxCharacters, normalizeOrvantaRichDocument } from './document';
 import { plainTextFromOrvantaDocument } from './plainText';
 import type { OrvantaRichDocument, OrvantaRichNode } from './records';

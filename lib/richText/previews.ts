@@ -1,4 +1,4 @@
-import { firstText } from '../messages/fields';
+import { firstText } from '../fields';
 import type { MessageInput } from '../messages/records';
 import { normalizeOrvantaRichDocument } from './document';
 import { plainTextFromOrvantaDocument } from './plainText';

@@ -1,6 +1,6 @@
 import { pushApiUrl } from '@/config/environment';
 import { withDeadline } from '@/lib/async';
-import { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
+import { type Fields, fieldsOf } from '../fields';
 
 interface ApiRequest {
   /** With a body it posts, without one it only reads. */

@@ -1,5 +1,5 @@
 import { application } from '@/platform/application';
-import type { Fields } from '../supabase/repositories/userRecords';
+import type { Fields } from '../fields';
 import { framesOf, withoutSecrets } from './withoutSecrets';
 
 /** What can be said of an error. Everything else in a report stays on the phone. */

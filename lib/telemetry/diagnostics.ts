@@ -3,7 +3,7 @@ import { keyValue } from '@/platform/keyValue';
 import { useAppStore } from '@/store/appStore';
 import { askApi } from '../session/askApi';
 import { sessionToken } from '../session/headers';
-import type { Fields } from '../supabase/repositories/userRecords';
+import type { Fields } from '../fields';
 import { type DiagnosticEvent, diagnosticEventOf, type DiagnosticReport } from './diagnosticEvent';
 
 const longestQueue = 30;

@@ -3,7 +3,7 @@ import { useAppStore } from '@/store/appStore';
 import { latestOnly } from '../../async';
 import { getGroupMembershipState } from '../../groups/groupService';
 import type { GroupMembershipState } from '../../groups/records';
-import { fieldsOf } from '../../messages/fields';
+import { fieldsOf } from '../../fields';
 import { hasOnlineAccess } from '../../session/access';
 import type { ChatSession } from '../chat.types';
 

@@ -1,5 +1,5 @@
 import { supabase } from '../../supabase/client';
-import type { Fields } from '../../messages/fields';
+import type { Fields } from '../../fields';
 
 interface WatchedRows {
   /** What the channel's name begins with. A random end keeps apart two that follow each other. */

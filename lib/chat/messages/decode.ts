@@ -1,5 +1,5 @@
 import { decryptText, textCipherOf } from '../../crypto';
-import { fieldsOf, firstOf } from '../../messages/fields';
+import { fieldsOf, firstOf } from '../../fields';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import type { ChatMessage, MessageInput } from '../../messages/records';
 import { messageKeyVersion } from '../../messages/toRow';

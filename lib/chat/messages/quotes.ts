@@ -1,4 +1,4 @@
-import { fieldsOf, firstOf, firstText } from '../../messages/fields';
+import { fieldsOf, firstOf, firstText } from '../../fields';
 import { serverIdsOf } from '../../messages/localRecord';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import type { ChatMessage, ReplyQuote } from '../../messages/records';

@@ -1,4 +1,4 @@
-import { firstText } from '../../messages/fields';
+import { firstText } from '../../fields';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import { messageKeyVersion } from '../../messages/toRow';
 import type { ChatSession } from '../chat.types';

@@ -1,4 +1,4 @@
-import { firstText } from '../../messages/fields';
+import { firstText } from '../../fields';
 import { serverIdsOf } from '../../messages/localRecord';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import type { ChatMessage, MessageInput } from '../../messages/records';

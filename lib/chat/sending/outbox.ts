@@ -1,6 +1,6 @@
 import { useAppStore } from '@/store/appStore';
 import { singleFlight } from '../../async';
-import { fieldsOf } from '../../messages/fields';
+import { fieldsOf } from '../../fields';
 import { ownedList } from '../../phoneStorage/ownedList';
 import { hasOnlineAccess } from '../../session/access';
 import type { ChatPlace } from '../chat.types';

@@ -1,6 +1,6 @@
 import { withDeadline } from '../../async';
 import { sendGroupMessage } from '../../groups/groupService';
-import { fieldsOf } from '../../messages/fields';
+import { fieldsOf } from '../../fields';
 import { insertMessage } from '../../supabase/repositories/messagesRepository';
 import type { ChatPlace } from '../chat.types';
 import type { KeptMessage } from '../messages/shownMessages';

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../messages/fields';
+import { fieldsOf } from '../../fields';
 import { getConversation } from '../../supabase/repositories/conversationsRepository';
 import { markExpiredMessages } from '../../supabase/repositories/messagesRepository';
 import type { ChatSession } from '../chat.types';

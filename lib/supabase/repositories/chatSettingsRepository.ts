@@ -1,4 +1,4 @@
-import { type Fields, firstOf, firstText } from '../../messages/fields';
+import { type Fields, firstOf, firstText } from '../../fields';
 import { supabase } from '../client';
 import type { ChatSettings } from './conversationRecords';
 

@@ -1,5 +1,5 @@
 import { supabase } from '../client';
-import { type Fields, fieldsOf, firstText } from '../../messages/fields';
+import { type Fields, fieldsOf, firstText } from '../../fields';
 
 const textColumns = {
   fromUid: 'from_uid',

@@ -1,5 +1,5 @@
 import { useAppStore } from '@/store/appStore';
-import { type Fields, fieldsOf } from '../../messages/fields';
+import { type Fields, fieldsOf } from '../../fields';
 import { sessionToken } from '../../session/headers';
 import { supabase } from '../client';
 import {

@@ -1,4 +1,4 @@
-import { type Fields, firstOf, firstText, isoTime, timeOf } from '../../messages/fields';
+import { type Fields, firstOf, firstText, isoTime, timeOf } from '../../fields';
 import { isCanonicalUserId } from '../../session/access';
 import { supabase } from '../client';
 import { type Conversation, denormalizeConversation, unreadCountOf } from './conversationRecords';

@@ -1,5 +1,5 @@
 import { withDeadline } from '../../async';
-import { type Fields, fieldsOf, firstText, isoTime } from '../../messages/fields';
+import { type Fields, fieldsOf, firstText, isoTime } from '../../fields';
 import { denormalizeMessage } from '../../messages/fromRow';
 import { patchedColumns } from '../../messages/patch';
 import type { ChatMessage, MessageInput, MessageStatus } from '../../messages/records';

@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf } from './userRecords';
+import { type Fields, fieldsOf } from '../../fields';
 
 /** The standing of a member of the maker's staff: also every key of the row's metadata. */
 export interface StaffUser {

@@ -1,3 +1,5 @@
+import { type Fields, fieldsOf } from '../../fields';
+
 /** A profile as the rest of the app reads it: also every key of the row's metadata. */
 export interface UserProfile {
   id: string;
@@ -38,13 +40,6 @@ export interface ProfileIdentity {
   avatar: string;
   photo_url: string;
 }
-
-export type Fields = Record<string, unknown>;
-
-const isFields = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
-export const fieldsOf = (value: unknown): Fields => (isFields(value) ? value : {});
 
 /** The first value that says something; "" when none does. */
 const firstOf = <Value = string>(...values: unknown[]) => (values.find(Boolean) ?? '') as Value;

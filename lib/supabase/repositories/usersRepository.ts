@@ -1,10 +1,9 @@
 import { isCanonicalUserId } from '../../session/access';
 import { supabase } from '../client';
 import { broadcastProfileAvatarChanged, watchAvatar } from './avatarChannel';
+import { type Fields, fieldsOf } from '../../fields';
 import {
   denormalizeUser,
-  type Fields,
-  fieldsOf,
   identityOf,
   normalizeUser,
   type ProfileIdentity,

@@ -1,6 +1,10 @@
-import type { Fields } from '../supabase/repositories/userRecords';
+/** A record from outside: nobody has looked at its values yet. */
+export type Fields = Record<string, unknown>;
 
-export { type Fields, fieldsOf } from '../supabase/repositories/userRecords';
+export const isFields = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+export const fieldsOf = (value: unknown): Fields => (isFields(value) ? value : {});
 
 /** The value under the first of these names that says something. Zero and false do. */
 export function firstOf(fields: Fields, ...names: string[]): unknown {
@@ -13,6 +17,8 @@ export function firstOf(fields: Fields, ...names: string[]): unknown {
 
 export const firstText = (fields: Fields, ...names: string[]): string =>
   String(firstOf(fields, ...names) ?? '').trim();
+
+export const numberOf = (value: unknown): number => Number(value) || 0;
 
 /** Milliseconds, from a number of them or from the text of a date; NaN for anything else. */
 export function timeOf(value: unknown): number {
