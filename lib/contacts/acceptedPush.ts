@@ -1,8 +1,8 @@
 import { useAppStore } from '@/store/appStore';
-import { getRelationshipPolicy } from '../relationships/relationshipService';
 import { type Fields, fieldsOf } from '../fields';
+import { getRelationshipPolicy } from '../relationships/relationshipService';
 import { receiveAcceptedContactRequests } from './acceptedRequests';
-import { firstText } from './contactRecords';
+import { filledText } from './contactRecords';
 import { clearLocalContactDeleted, upsertLocalContact } from './localContacts';
 
 /**
@@ -15,9 +15,9 @@ export async function persistAcceptedContactFromNotification(
 ): Promise<void> {
   const push = fieldsOf(payload);
   const receiver = (
-    firstText(push, 'recipientOvUserId', 'toUid', 'recipientUid') || receiverId
+    filledText(push, 'recipientOvUserId', 'toUid', 'recipientUid') || receiverId
   ).trim();
-  const acceptor = firstText(push, 'acceptedByUid', 'fromUid').trim();
+  const acceptor = filledText(push, 'acceptedByUid', 'fromUid').trim();
   // The services confirm relationships of the signed-in person only.
   if (!receiver || receiver !== useAppStore.getState().user?.ovUserId) return;
   try {
@@ -39,9 +39,9 @@ async function storeConfirmed(owner: string, acceptor: string, push: Fields): Pr
   await clearLocalContactDeleted(owner, acceptor).catch(() => {});
   await upsertLocalContact(owner, {
     ovUserId: acceptor,
-    name: firstText(push, 'acceptedByName', 'fromName'),
-    phone: firstText(push, 'acceptedByPhone', 'fromPhone'),
-    avatar: firstText(push, 'acceptedByAvatar', 'fromAvatar'),
+    name: filledText(push, 'acceptedByName', 'fromName'),
+    phone: filledText(push, 'acceptedByPhone', 'fromPhone'),
+    avatar: filledText(push, 'acceptedByAvatar', 'fromAvatar'),
     source: 'orvanta_contact_acceptance_fcm',
     localMetadata: { acceptedAt: Date.now(), notificationRecovered: true },
   });

@@ -1,5 +1,5 @@
-import { markLocalRelationshipTerminated } from '../relationships/terminationCutoffs';
 import { useAppStore } from '@/store/appStore';
+import { markLocalRelationshipTerminated } from '../relationships/terminationCutoffs';
 import { receiveAcceptedContactRequests } from './acceptedRequests';
 import { loadLocalContacts, removeLocalContactForEndedRelationship } from './localContacts';
 

@@ -1,9 +1,9 @@
+import { type Fields, fieldsOf } from '../fields';
 import { ownedList } from '../phoneStorage/ownedList';
 import { askService } from '../relationships/serviceRequest';
 import { sessionJob } from '../relationships/sessionJob';
 import { getLocalTerminationCutoff } from '../relationships/terminationCutoffs';
-import { type Fields, fieldsOf } from '../fields';
-import { firstText } from './contactRecords';
+import { filledText } from './contactRecords';
 import {
   loadLocalContacts,
   removeReturningLocalContact,
@@ -37,36 +37,36 @@ interface Acceptance {
 /** Null for what names nobody but the owner. */
 function acceptanceOf(value: unknown, owner: string): Acceptance | null {
   const fields = fieldsOf(value);
-  const id = firstText(fields, 'id').trim();
-  const peer = firstText(fields, 'ovUserId').trim();
+  const id = filledText(fields, 'id').trim();
+  const peer = filledText(fields, 'ovUserId').trim();
   if (!id || !peer || peer === owner) return null;
-  const relationshipId = firstText(fields, 'relationshipId').trim();
+  const relationshipId = filledText(fields, 'relationshipId').trim();
   return {
     id,
     peer,
     token: relationshipId ? `${id}:${relationshipId}` : id,
-    acceptedAt: Date.parse(firstText(fields, 'acceptedAt')) || 0,
-    historicalUserId: firstText(fields, 'historicalUserId').trim(),
+    acceptedAt: Date.parse(filledText(fields, 'acceptedAt')) || 0,
+    historicalUserId: filledText(fields, 'historicalUserId').trim(),
     fields,
   };
 }
 
 function contactOf({ id, peer, fields }: Acceptance) {
-  const requestType = firstText(fields, 'requestType') || 'contact_request';
+  const requestType = filledText(fields, 'requestType') || 'contact_request';
   return {
     ovUserId: peer,
-    name: firstText(fields, 'name') || 'Orvanta User',
-    phone: firstText(fields, 'phone'),
-    avatar: firstText(fields, 'avatar'),
+    name: filledText(fields, 'name') || 'Orvanta User',
+    phone: filledText(fields, 'phone'),
+    avatar: filledText(fields, 'avatar'),
     source:
       requestType === 'resync_request' ? 'orvanta_resync_acceptance' : 'orvanta_contact_acceptance',
     localMetadata: {
       acceptanceId: id,
       acceptedAt: fields.acceptedAt,
       requestType,
-      relationshipId: firstText(fields, 'relationshipId'),
-      historicalOvUserId: firstText(fields, 'historicalUserId'),
-      historicalRelationshipId: firstText(fields, 'historicalRelationshipId'),
+      relationshipId: filledText(fields, 'relationshipId'),
+      historicalOvUserId: filledText(fields, 'historicalUserId'),
+      historicalRelationshipId: filledText(fields, 'historicalRelationshipId'),
       acceptanceRecoveredAt: Date.now(),
     },
   };

@@ -1,10 +1,10 @@
-import { supabase } from '../supabase/client';
 import { fieldsOf } from '../fields';
+import { supabase } from '../supabase/client';
 import {
   getProfileIdentityMetadata,
   type ProfileIdentity,
 } from '../supabase/repositories/usersRepository';
-import { firstText } from './contactRecords';
+import { filledText } from './contactRecords';
 
 export interface FoundIdentity {
   ovUserId: string;
@@ -26,13 +26,13 @@ export async function resolveContactIdentity(
   if (error) throw error;
   const reply = fieldsOf(data);
   const user = fieldsOf(reply.user);
-  const ovUserId = firstText(user, 'ovUserId').trim();
+  const ovUserId = filledText(user, 'ovUserId').trim();
   if (reply.status !== 'resolved' || !ovUserId) return null;
   return {
     ovUserId,
-    name: firstText(user, 'name'),
-    phone: firstText(user, 'phone'),
-    avatar: firstText(user, 'avatar'),
+    name: filledText(user, 'name'),
+    phone: filledText(user, 'phone'),
+    avatar: filledText(user, 'avatar'),
   };
 }
 

@@ -30,8 +30,8 @@ export type ContactLike = object;
 
 type ContactKeys = Pick<LocalContact, 'ovUserId' | 'phone'>;
 
-/** The first of the named fields that says something, as text; else "". */
-export function firstText(fields: Fields, ...names: string[]): string {
+/** As `firstText` of lib/fields, but contacts mean nothing by zero and false, and keep their spaces. */
+export function filledText(fields: Fields, ...names: string[]): string {
   return String(names.map((name) => fields[name]).find(Boolean) ?? '');
 }
 
@@ -46,25 +46,25 @@ export function normalizeContactPhoneIdentity(phone: unknown): string {
 export function normalizeLocalContact(record: unknown): LocalContact | null {
   const fields = fieldsOf(record);
   const metadata = fieldsOf(fields.localMetadata);
-  const primaryId = firstText(fields, 'ovUserId', 'contactUserId', 'contact_user_id').trim();
-  const legacyUid = (firstText(fields, 'uid') || firstText(metadata, 'legacyUid')).trim();
+  const primaryId = filledText(fields, 'ovUserId', 'contactUserId', 'contact_user_id').trim();
+  const legacyUid = (filledText(fields, 'uid') || filledText(metadata, 'legacyUid')).trim();
   const preservedLegacyKey = (
-    legacyUid || firstText(fields, 'phone', 'contactPhone', 'fromPhone', 'toPhone', 'id')
+    legacyUid || filledText(fields, 'phone', 'contactPhone', 'fromPhone', 'toPhone', 'id')
   ).trim();
   const ovUserId = primaryId || legacyUid;
-  const givenName = firstText(fields, 'name', 'contactName', 'display_name').trim();
+  const givenName = filledText(fields, 'name', 'contactName', 'display_name').trim();
   if (!ovUserId && !preservedLegacyKey && !givenName) return null;
 
   const addedAt = Number(metadata.addedAt || fields.addedAt) || Date.now();
-  const source = firstText(metadata, 'source') || firstText(fields, 'source') || 'orvanta';
+  const source = filledText(metadata, 'source') || filledText(fields, 'source') || 'orvanta';
   const isUnresolved = !primaryId || metadata.identityStatus === 'unresolved';
   return {
     ovUserId,
     name:
-      firstText(fields, 'name', 'contactName', 'fromName', 'toName', 'display_name') ||
+      filledText(fields, 'name', 'contactName', 'fromName', 'toName', 'display_name') ||
       'Orvanta User',
-    phone: firstText(fields, 'phone', 'contactPhone', 'fromPhone', 'toPhone'),
-    avatar: firstText(fields, 'avatar', 'contactAvatar', 'fromAvatar', 'toAvatar', 'photo_url'),
+    phone: filledText(fields, 'phone', 'contactPhone', 'fromPhone', 'toPhone'),
+    avatar: filledText(fields, 'avatar', 'contactAvatar', 'fromAvatar', 'toAvatar', 'photo_url'),
     localMetadata: {
       ...metadata,
       addedAt,

@@ -1,10 +1,10 @@
+import { fieldsOf } from '../fields';
 import { supabase } from '../supabase/client';
 import {
   type RequestTexts,
   requestTextsOf,
 } from '../supabase/repositories/contactRequestsRepository';
-import { fieldsOf } from '../fields';
-import { firstText } from './contactRecords';
+import { filledText } from './contactRecords';
 
 /** A request that waits for its answer. */
 export interface ContactRequest extends RequestTexts {
@@ -35,11 +35,11 @@ const listOf = (data: unknown): unknown[] => (Array.isArray(data) ? data : []);
 
 function requestOf(value: unknown): ContactRequest {
   const row = fieldsOf(value);
-  const id = firstText(row, 'id');
+  const id = filledText(row, 'id');
   return {
     ...requestTextsOf(row),
     id,
-    supabaseId: firstText(row, 'supabaseId') || id,
+    supabaseId: filledText(row, 'supabaseId') || id,
     requestType: row.requestType === 'resync_request' ? 'resync_request' : 'contact_request',
     createdAt: Number(row.createdAt) || 0,
   };
@@ -62,10 +62,10 @@ export async function searchPeople(owner: string, text: string): Promise<FoundPe
     .map((value) => {
       const row = fieldsOf(value);
       return {
-        ovUserId: firstText(row, 'ovUserId', 'id').trim(),
-        name: firstText(row, 'name', 'displayName'),
-        phone: firstText(row, 'phone'),
-        avatar: firstText(row, 'avatar', 'photo_url'),
+        ovUserId: filledText(row, 'ovUserId', 'id').trim(),
+        name: filledText(row, 'name', 'displayName'),
+        phone: filledText(row, 'phone'),
+        avatar: filledText(row, 'avatar', 'photo_url'),
       };
     })
     .filter(({ ovUserId }) => ovUserId);
@@ -83,8 +83,8 @@ export async function createRequest(from: string, to: string, note: string): Pro
   const reply = fieldsOf(await ask('orvanta_send_contact_request', values));
   return {
     ok: reply.ok === true,
-    error: firstText(reply, 'error'),
-    action: firstText(reply, 'action') || 'request_created',
+    error: filledText(reply, 'error'),
+    action: filledText(reply, 'action') || 'request_created',
   };
 }
 
@@ -109,8 +109,8 @@ export async function respondToRequest(
   );
   return {
     ok: reply.ok === true,
-    error: firstText(reply, 'error'),
-    relationshipId: firstText(reply, 'relationshipId'),
-    requestType: firstText(reply, 'requestType') || 'contact_request',
+    error: filledText(reply, 'error'),
+    relationshipId: filledText(reply, 'relationshipId'),
+    requestType: filledText(reply, 'requestType') || 'contact_request',
   };
 }

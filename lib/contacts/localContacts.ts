@@ -1,5 +1,5 @@
-import { ownedList } from '../phoneStorage/ownedList';
 import { fieldsOf } from '../fields';
+import { ownedList } from '../phoneStorage/ownedList';
 import {
   type ContactLike,
   dedupeActiveLocalContacts,

@@ -1,5 +1,5 @@
 import { type Fields, fieldsOf } from '../fields';
-import { firstText, type LocalContact, normalizeContactPhoneIdentity } from './contactRecords';
+import { filledText, type LocalContact, normalizeContactPhoneIdentity } from './contactRecords';
 
 type IdentityStatus = LocalContact['localMetadata']['identityStatus'];
 
@@ -37,16 +37,16 @@ export function mergeContactsByUid(records: unknown = []): LocalContact[] {
 const byName = new Intl.Collator();
 
 const idOf = (record: Fields): string =>
-  firstText(record, 'ovUserId', 'contactUserId', 'contact_user_id').trim();
+  filledText(record, 'ovUserId', 'contactUserId', 'contact_user_id').trim();
 
 const phoneOf = (record: Fields): string =>
-  firstText(record, 'phone', 'contactPhone', 'contact_phone').trim();
+  filledText(record, 'phone', 'contactPhone', 'contact_phone').trim();
 
 const legacyKeyOf = (record: Fields): string =>
   (
-    firstText(fieldsOf(record.localMetadata), 'preservedLegacyKey', 'legacyUid') ||
+    filledText(fieldsOf(record.localMetadata), 'preservedLegacyKey', 'legacyUid') ||
     phoneOf(record) ||
-    firstText(record, 'name')
+    filledText(record, 'name')
   ).trim();
 
 function merge(earlier: LocalContact | undefined, record: Fields): LocalContact {
@@ -60,17 +60,18 @@ function merge(earlier: LocalContact | undefined, record: Fields): LocalContact 
     Number(metadata.addedAt || record.addedAt || earlierMetadata?.addedAt || earlier?.addedAt) ||
     Date.now();
   const source =
-    firstText(metadata, 'source') ||
-    firstText(record, 'source') ||
+    filledText(metadata, 'source') ||
+    filledText(record, 'source') ||
     earlierMetadata?.source ||
     earlier?.source ||
     'orvanta';
   return {
     ovUserId: status !== 'canonical' && wasCanonical ? (earlier?.ovUserId ?? '') : ovUserId,
     name:
-      firstText(record, 'name', 'contactName', 'contact_name') || earlier?.name || 'Orvanta User',
+      filledText(record, 'name', 'contactName', 'contact_name') || earlier?.name || 'Orvanta User',
     phone: phoneOf(record) || earlier?.phone || '',
-    avatar: firstText(record, 'avatar', 'contactAvatar', 'contact_avatar') || earlier?.avatar || '',
+    avatar:
+      filledText(record, 'avatar', 'contactAvatar', 'contact_avatar') || earlier?.avatar || '',
     localMetadata: {
       ...earlierMetadata,
       ...metadata,
