@@ -47,15 +47,44 @@ function JourneyStep({ signIn }: { signIn: SignIn }) {
   );
 }
 
+const quickestTap = 300;
+
+/** The second of two quick taps still means the page before, whose place this one has taken. */
+function useIsNew(step: SignInStep): boolean {
+  const [known, setKnown] = useState<SignInStep>();
+  useEffect(() => {
+    const timer = setTimeout(() => setKnown(step), quickestTap);
+    return () => clearTimeout(timer);
+  }, [step]);
+  return known !== step;
+}
+
 /** The way to an account. It leads nowhere itself: the root layout sees that an account is there. */
 export function AuthScreen() {
   const [signIn] = useState(createSignIn);
   useEffect(() => runSignIn(signIn), [signIn]);
   const isReady = useStore(signIn.store, (state) => state.isReady);
   const step = useStore(signIn.store, (state) => state.step);
+  const isNew = useIsNew(step);
   // Reading what was left open takes a moment; the first page would only flash up.
   if (!isReady) return <Screen>{null}</Screen>;
-  if (step === 'landing') return <LandingPage signIn={signIn} />;
+  return (
+    <View style={[styles.fill, isNew && styles.untouched]}>
+      {step === 'landing' ? (
+        <LandingPage signIn={signIn} />
+      ) : (
+        <StepPage signIn={signIn} step={step} />
+      )}
+    </View>
+  );
+}
+
+interface StepPageProps {
+  signIn: SignIn;
+  step: Exclude<SignInStep, 'landing'>;
+}
+
+function StepPage({ signIn, step }: StepPageProps) {
   const StepView = stepViews[step];
   return (
     // Each step is a page of its own, and begins at its top.
@@ -81,6 +110,8 @@ export function AuthScreen() {
 }
 
 const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  untouched: { pointerEvents: 'none', userSelect: 'none' },
   page: { justifyContent: 'center', gap: spacing.gutter },
   header: { alignItems: 'center', gap: spacing.tiny, paddingTop: spacing.gutter },
   name: { marginTop: 10 },
