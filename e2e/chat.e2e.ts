@@ -1,39 +1,25 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
-import type { Browser, Locator, Page } from 'playwright-core';
+import { test } from 'node:test';
+import type { Locator, Page } from 'playwright-core';
 
-import type { LocalServices } from '../backend/server';
-import { field, openChat, openPhoneWithContact, press, write } from './chats';
-import { actOutside, createPerson, launchBrowser, openPhone, type SeededPerson } from './phone';
-import { startEmptyServices } from './services';
+import { startApp } from './app';
+import { field, openChat, openPhoneWithContacts, write } from './chats';
+import { actOutside, createPerson, openPhone, picturesOf, press, type SeededPerson } from './phone';
 
-let services: LocalServices;
-let browser: Browser;
 let amara: SeededPerson;
 let halima: SeededPerson;
 
-before(async () => {
-  [services, browser] = await Promise.all([startEmptyServices(), launchBrowser()]);
-  amara = await createPerson(services.address, 'Amara Nwosu');
-  halima = await createPerson(services.address, 'Halima Sani');
-  await actOutside(services.address, 'people/connect', amara.id, halima.id);
+const app = startApp(async (address) => {
+  amara = await createPerson(address, 'Amara Nwosu');
+  halima = await createPerson(address, 'Halima Sani');
+  await actOutside(address, 'people/connect', amara.id, halima.id);
 });
-
-after(async () => {
-  await browser.close();
-  await services.stop();
-});
-
-const picture = async (phone: Page, name: string) => {
-  // Sheets slide in.
-  await phone.waitForTimeout(400);
-  await phone.screenshot({ path: `e2e/screenshots/chat-${name}.png` });
-};
+const picture = picturesOf('chat');
 
 /** What a chat shows of a message; the list behind it may quote the same words. */
 const message = (phone: Page, text: string) => phone.getByText(text, { exact: true }).last();
 const openPhoneOf = (person: SeededPerson, contact: SeededPerson, width = 412) =>
-  openPhoneWithContact(browser, services.address, person, contact, { width });
+  openPhoneWithContacts(app, person, [contact], { width });
 
 const hold = (bubble: Locator) => bubble.click({ delay: 600 });
 
@@ -86,7 +72,7 @@ test('two people write, answer, lose the network and close the app while it send
   await amaras.close();
   await context.unrouteAll();
   const reopened = await context.newPage();
-  await reopened.goto(services.address);
+  await reopened.goto(app.address);
   await reopened.getByRole('tab', { name: /^Chat/ }).tap();
   await press(reopened, /Halima Sani/);
   await message(halimas, 'Please wrap them separately').waitFor();
@@ -119,7 +105,7 @@ test('a second phone of the same person reads on and writes', async () => {
 /** Asks the group service as the app does. */
 async function askGroups(person: SeededPerson, procedure: string, given: object) {
   for (;;) {
-    const response = await fetch(`${services.address}/rest/v1/rpc/${procedure}`, {
+    const response = await fetch(`${app.address}/rest/v1/rpc/${procedure}`, {
       method: 'POST',
       headers: { 'content-type': 'application/json', 'x-orvanta-session': person.token },
       body: JSON.stringify({ p_session_token: person.token, ...given }),
@@ -156,12 +142,10 @@ async function foundGroup(name: string, founder: SeededPerson, ...members: Seede
 }
 
 test('three people write in a group', async () => {
-  const tunde = await createPerson(services.address, 'Tunde Bello');
-  await actOutside(services.address, 'people/connect', amara.id, tunde.id);
+  const tunde = await createPerson(app.address, 'Tunde Bello');
+  await actOutside(app.address, 'people/connect', amara.id, tunde.id);
   const people = [amara, halima, tunde];
-  const phones = await Promise.all(
-    people.map((person) => openPhone(browser, services.address, { person })),
-  );
+  const phones = await Promise.all(people.map((person) => openPhone(app, { person })));
   await foundGroup('Ikeja Runners', amara, halima, tunde);
   for (const phone of phones) {
     await phone.getByRole('tab', { name: /^Chat/ }).tap();

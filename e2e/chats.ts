@@ -1,6 +1,6 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 
-import { openPhone, remember, type SeededPerson } from './phone';
+import { type App, openPhone, press, remember, type SeededPerson } from './phone';
 
 interface PhoneOptions {
   width?: number;
@@ -8,24 +8,21 @@ interface PhoneOptions {
   entries?: Record<string, string>;
 }
 
-export const press = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true }).tap();
-
 export const field = (phone: Page) => phone.getByRole('textbox', { name: 'Message' });
 
-/** A new phone of a person who has the other one among the contacts. */
-export async function openPhoneWithContact(
-  browser: Browser,
-  address: string,
+/** A new phone of a person who has the others among the contacts. */
+export async function openPhoneWithContacts(
+  app: App,
   person: SeededPerson,
-  contact: SeededPerson,
+  contacts: Pick<SeededPerson, 'id' | 'name' | 'phone'>[],
   { width, entries }: PhoneOptions = {},
 ): Promise<Page> {
-  const phone = await openPhone(browser, address, { person, width });
-  const contacts = [{ ovUserId: contact.id, name: contact.name, phone: contact.phone }];
+  const phone = await openPhone(app, { person, width });
+  const kept = contacts.map(({ id, name, phone }) => ({ ovUserId: id, name, phone }));
   const key = `orvanta:contacts:v1:${person.id}`;
-  await remember(phone, address, { [key]: JSON.stringify(contacts), ...entries });
-  await phone.goto(address);
+  await remember(phone, app.address, { [key]: JSON.stringify(kept), ...entries });
+  await phone.goto(app.address);
+  await phone.getByRole('tab', { name: 'Dashboard' }).waitFor();
   return phone;
 }
 

@@ -1,62 +1,31 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
-import type { Browser, Page } from 'playwright-core';
+import { test } from 'node:test';
 
-import type { LocalServices } from '../backend/server';
-import {
-  actOutside,
-  createPerson,
-  launchBrowser,
-  openPhone,
-  remember,
-  type SeededPerson,
-} from './phone';
-import { startEmptyServices } from './services';
+import { startApp } from './app';
+import { openPhoneWithContacts, write } from './chats';
+import { actOutside, createPerson, picturesOf, press, type SeededPerson } from './phone';
 
-let services: LocalServices;
-let browser: Browser;
-
-before(async () => {
-  [services, browser] = await Promise.all([startEmptyServices(), launchBrowser()]);
-});
-
-after(async () => {
-  await browser.close();
-  await services.stop();
-});
-
-const picture = (phone: Page, name: string) =>
-  phone.screenshot({ path: `e2e/screenshots/conversations-${name}.png` });
-
-const press = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true }).tap();
-
-async function write(phone: Page, text: string) {
-  await phone.getByRole('textbox', { name: 'Message' }).fill(text);
-  await press(phone, 'Send message');
-  await phone.getByText(text).waitFor();
-}
+const app = startApp();
+const picture = picturesOf('conversations');
 
 /** Fill the screen above whoever has not written yet. */
 const others = Array.from({ length: 20 }, (_, place) => ({
-  ovUserId: `f0000000-0000-4000-8000-${String(place).padStart(12, '0')}`,
+  id: `f0000000-0000-4000-8000-${String(place).padStart(12, '0')}`,
   name: `Aunt ${place}`,
+  phone: '',
 }));
 
 /** A phone that shows the person's conversations. */
 async function openPhoneOf(person: SeededPerson, contact: SeededPerson, width?: number) {
-  const phone = await openPhone(browser, services.address, { person, width });
-  const contacts = [...others, { ovUserId: contact.id, name: contact.name, phone: contact.phone }];
-  const key = `orvanta:contacts:v1:${person.id}`;
-  await remember(phone, services.address, { [key]: JSON.stringify(contacts) });
-  await phone.goto(`${services.address}/comms`);
+  const phone = await openPhoneWithContacts(app, person, [...others, contact], { width });
+  await phone.goto(`${app.address}/comms`);
   return phone;
 }
 
 test('the list tells what was written, and only a chat that is seen counts as read', async () => {
-  const amara = await createPerson(services.address, 'Amara Nwosu');
-  const halima = await createPerson(services.address, 'Halima Sani');
-  await actOutside(services.address, 'people/connect', amara.id, halima.id);
+  const amara = await createPerson(app.address, 'Amara Nwosu');
+  const halima = await createPerson(app.address, 'Halima Sani');
+  await actOutside(app.address, 'people/connect', amara.id, halima.id);
   const amaras = await openPhoneOf(amara, halima);
   const halimas = await openPhoneOf(halima, amara, 360);
 
@@ -81,7 +50,7 @@ test('the list tells what was written, and only a chat that is seen counts as re
   assert.equal(await halimas.getByLabel('read').count(), 1);
 
   // The way from a notification.
-  await amaras.goto(`${services.address}/messages?contactUid=${halima.id}`);
+  await amaras.goto(`${app.address}/messages?contactUid=${halima.id}`);
   await amaras.getByText('Shall I wrap it?').waitFor();
   await halimas.getByLabel('read').nth(1).waitFor();
   await press(amaras, 'Back');

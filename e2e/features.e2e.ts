@@ -1,30 +1,15 @@
-import { after, before, test } from 'node:test';
-import type { Browser, Page } from 'playwright-core';
+import { test } from 'node:test';
+import type { Page } from 'playwright-core';
 
-import type { LocalServices } from '../backend/server';
-import { actOutside, createPerson, launchBrowser, openPhone } from './phone';
-import { startEmptyServices } from './services';
+import { startApp } from './app';
+import { actOutside, createPerson, openPhone, picturesOf, press } from './phone';
 
-let services: LocalServices;
-let browser: Browser;
-
-before(async () => {
-  [services, browser] = await Promise.all([startEmptyServices(), launchBrowser()]);
-});
-
-after(async () => {
-  await browser.close();
-  await services.stop();
-});
-
-const picture = (phone: Page, name: string) =>
-  phone.screenshot({ path: `e2e/screenshots/features-${name}.png` });
-
-const press = (phone: Page, name: string) => phone.getByRole('button', { name }).tap();
+const app = startApp();
+const picture = picturesOf('features');
 
 async function openServices(name: string): Promise<Page> {
-  const person = await createPerson(services.address, name);
-  const phone = await openPhone(browser, services.address, { person });
+  const person = await createPerson(app.address, name);
+  const phone = await openPhone(app, { person });
   await phone.getByRole('tab', { name: 'Services' }).tap();
   return phone;
 }
@@ -54,7 +39,7 @@ test('a service is installed, leads from its work to a chat and the wallet, and 
   await picture(phone, 'wallet');
   await press(phone, 'Back');
 
-  await actOutside(services.address, 'features/opening', 'brovikmanager');
+  await actOutside(app.address, 'features/opening', 'brovikmanager');
   await press(phone, 'Open BM');
   await phone.getByText('REPAIR').waitFor();
   await picture(phone, 'repair');
@@ -65,21 +50,21 @@ test('a service is installed, leads from its work to a chat and the wallet, and 
 
 test('a service leads to the chat with the person it names', async () => {
   const phone = await openServices('Ann Obi');
-  const bob = await createPerson(services.address, 'Bob Ade');
+  const bob = await createPerson(app.address, 'Bob Ade');
   const payload = JSON.stringify({ contactUid: bob.id });
   const handBack = new URLSearchParams({ target: 'messages', payload });
-  await phone.goto(`${services.address}/feature-return?${handBack}`);
+  await phone.goto(`${app.address}/feature-return?${handBack}`);
   await phone.waitForURL(`**/messages?contactUid=${bob.id}`);
 });
 
 test('a failed installation shows on its card, and can be repeated', async () => {
   const phone = await openServices('Cyn Eze');
-  await actOutside(services.address, 'features/installation', 'kelbo');
+  await actOutside(app.address, 'features/installation', 'kelbo');
   await press(phone, 'Install Kelbo');
   await phone.getByText('Google Play could not install this module.').waitFor();
   await picture(phone, 'failed');
 
-  await actOutside(services.address, 'features/mend', 'kelbo');
+  await actOutside(app.address, 'features/mend', 'kelbo');
   await phone.getByText('RETRY').tap();
   await press(phone, 'Open Kelbo');
   await phone.getByText('Welcome to Kelbo, Cyn Eze').waitFor();

@@ -1,66 +1,25 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
-import type { Browser, Page } from 'playwright-core';
+import { test } from 'node:test';
+import type { Page } from 'playwright-core';
 
-import type { LocalServices } from '../backend/server';
-import {
-  actOutside,
-  createPerson,
-  launchBrowser,
-  openPhone,
-  remember,
-  type SeededPerson,
-} from './phone';
-import { startEmptyServices } from './services';
+import { startApp } from './app';
+import { field, openChat, openPhoneWithContacts, write } from './chats';
+import { actOutside, createPerson, picturesOf, press, type SeededPerson } from './phone';
 
-let services: LocalServices;
-let browser: Browser;
 let ann: SeededPerson;
 let bob: SeededPerson;
 
-before(async () => {
-  [services, browser] = await Promise.all([startEmptyServices(), launchBrowser()]);
-  ann = await createPerson(services.address, 'Ann Obi');
-  bob = await createPerson(services.address, 'Bob Ade');
-  await actOutside(services.address, 'people/connect', ann.id, bob.id);
+const app = startApp(async (address) => {
+  ann = await createPerson(address, 'Ann Obi');
+  bob = await createPerson(address, 'Bob Ade');
+  await actOutside(address, 'people/connect', ann.id, bob.id);
 });
+const picture = picturesOf('notifications');
 
-after(async () => {
-  await browser.close();
-  await services.stop();
-});
-
-const picture = async (phone: Page, name: string) => {
-  // Notices and sheets slide in.
-  await phone.waitForTimeout(400);
-  await phone.screenshot({ path: `e2e/screenshots/notifications-${name}.png` });
-};
-
-const press = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true }).tap();
 const see = (phone: Page, text: string) => phone.getByText(text, { exact: true }).last().waitFor();
 
-/** A phone whose person has the other one as a contact. */
-async function openPhoneOf(person: SeededPerson, contact: SeededPerson): Promise<Page> {
-  const phone = await openPhone(browser, services.address, { person });
-  const contacts = [{ ovUserId: contact.id, name: contact.name, phone: contact.phone }];
-  const key = `orvanta:contacts:v1:${person.id}`;
-  await remember(phone, services.address, { [key]: JSON.stringify(contacts) });
-  await phone.goto(services.address);
-  await phone.getByRole('tab', { name: 'Dashboard' }).waitFor();
-  return phone;
-}
-
-async function openChat(phone: Page, name: string): Promise<void> {
-  await press(phone, 'Manage Contacts');
-  await press(phone, new RegExp(name));
-  await press(phone, 'Message');
-}
-
-async function write(phone: Page, text: string): Promise<void> {
-  await phone.getByRole('textbox', { name: 'Message' }).fill(text);
-  await press(phone, 'Send message');
-}
+const openPhoneOf = (person: SeededPerson, contact: SeededPerson) =>
+  openPhoneWithContacts(app, person, [contact]);
 
 /** What a page learns when another tab covers it, or no longer does. */
 const setHidden = (phone: Page, isHidden: boolean) =>
@@ -116,17 +75,16 @@ test('people answer, mark, open and mute a chat from its notifications', async (
 });
 
 const opensWith = (phone: Page, query: Record<string, string>) =>
-  phone.goto(`${services.address}/?${new URLSearchParams(query)}`);
+  phone.goto(`${app.address}/?${new URLSearchParams(query)}`);
 
 test('a text from another app arrives in the chosen chat', async () => {
   const phone = await openPhoneOf(bob, ann);
   await opensWith(phone, { sharedText: 'Look at this cloth' });
   await phone.waitForURL('**/messages?share=*');
   await press(phone, /Ann Obi/);
-  const field = phone.getByRole('textbox', { name: 'Message' });
-  await field.waitFor();
+  await field(phone).waitFor();
   await picture(phone, 'shared');
-  assert.equal(await field.inputValue(), 'Look at this cloth');
+  assert.equal(await field(phone).inputValue(), 'Look at this cloth');
 });
 
 test('a link answers no call, and does nothing without one', async () => {
@@ -150,7 +108,7 @@ test('an uncaught error reaches the services once, without what it quotes', asyn
   await phone.evaluate(
     `setTimeout(() => { throw new TypeError('Cannot send "See you there" as ${token}'); })`,
   );
-  const readEvents = async () => (await fetch(`${services.address}/dev/diagnostics`)).json();
+  const readEvents = async () => (await fetch(`${app.address}/dev/diagnostics`)).json();
   let events: { title: string; details: string }[] = [];
   for (let looks = 0; looks < 50 && !events.length; looks++) {
     await phone.waitForTimeout(100);

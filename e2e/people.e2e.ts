@@ -1,21 +1,11 @@
-import { after, before, test } from 'node:test';
-import type { Browser, Locator, Page } from 'playwright-core';
+import { test } from 'node:test';
+import type { Locator, Page } from 'playwright-core';
 
-import type { LocalServices } from '../backend/server';
-import { createPerson, launchBrowser, openPhone } from './phone';
-import { startEmptyServices } from './services';
+import { startApp } from './app';
+import { createPerson, openPhone, picturesOf, press } from './phone';
 
-let services: LocalServices;
-let browser: Browser;
-
-before(async () => {
-  [services, browser] = await Promise.all([startEmptyServices(), launchBrowser()]);
-});
-
-after(async () => {
-  await browser.close();
-  await services.stop();
-});
+const app = startApp();
+const picture = picturesOf('people');
 
 const phones: Page[] = [];
 
@@ -33,22 +23,14 @@ async function appears(wanted: Locator) {
 }
 
 async function openPhoneOf(name: string) {
-  const person = await createPerson(services.address, name);
-  const phone = await openPhone(browser, services.address, { person });
+  const person = await createPerson(app.address, name);
+  const phone = await openPhone(app, { person });
   phones.push(phone);
   await phone.clock.install();
   await phone.reload();
   await press(phone, 'Manage Contacts');
   return phone;
 }
-
-async function picture(phone: Page, name: string) {
-  // Pages slide in.
-  await phone.waitForTimeout(400);
-  await phone.screenshot({ path: `e2e/screenshots/people-${name}.png` });
-}
-
-const press = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true }).tap();
 
 const openTab = (phone: Page, name: string) =>
   phone

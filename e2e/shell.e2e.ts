@@ -1,29 +1,16 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
-import type { Browser, Page } from 'playwright-core';
+import { test } from 'node:test';
+import type { Page } from 'playwright-core';
 
-import type { LocalServices } from '../backend/server';
-import { openChat, openPhoneWithContact, press, write } from './chats';
-import { actOutside, createPerson, launchBrowser, openPhone, remember } from './phone';
-import { startEmptyServices } from './services';
+import { startApp } from './app';
+import { openChat, openPhoneWithContacts, write } from './chats';
+import { actOutside, createPerson, openPhone, picturesOf, press, remember } from './phone';
 
-let services: LocalServices;
-let browser: Browser;
-
-before(async () => {
-  [services, browser] = await Promise.all([startEmptyServices(), launchBrowser()]);
-});
-
-after(async () => {
-  await browser.close();
-  await services.stop();
-});
-
-const picture = (phone: Page, name: string) =>
-  phone.screenshot({ path: `e2e/screenshots/shell-${name}.png` });
+const app = startApp();
+const picture = picturesOf('shell');
 
 test('a new phone asks for the agreement, and then for a way in', async () => {
-  const phone = await openPhone(browser, services.address);
+  const phone = await openPhone(app);
   await phone.getByText('END USER LICENCE AGREEMENT').waitFor();
   await picture(phone, 'agreement');
   await phone.getByText('Acceptance', { exact: true }).scrollIntoViewIfNeeded();
@@ -33,15 +20,15 @@ test('a new phone asks for the agreement, and then for a way in', async () => {
 });
 
 test('a signed-in person has four tabs, also offline, and comes back to the last one', async () => {
-  const ann = await createPerson(services.address, 'Ann Obi');
-  const phone = await openPhone(browser, services.address, { person: ann });
+  const ann = await createPerson(app.address, 'Ann Obi');
+  const phone = await openPhone(app, { person: ann });
   for (const tab of ['Chat', 'Services', 'Settings', 'Dashboard', 'Services']) {
     await phone.getByRole('tab', { name: tab }).tap();
   }
   await picture(phone, 'tabs');
   await phone.waitForURL('**/services');
   await phone.waitForTimeout(200);
-  await phone.goto(services.address);
+  await phone.goto(app.address);
   await phone.waitForURL('**/services');
 
   await phone.context().setOffline(true);
@@ -51,20 +38,22 @@ test('a signed-in person has four tabs, also offline, and comes back to the last
 });
 
 test('a phone that is revoked while in use is asked to restore access', async () => {
-  const bob = await createPerson(services.address, 'Bob Ade');
-  const phone = await openPhone(browser, services.address, { person: bob });
+  const bob = await createPerson(app.address, 'Bob Ade');
+  const phone = await openPhone(app, { person: bob });
   await phone.getByRole('tab', { name: 'Chat' }).tap();
   await phone.waitForURL('**/comms');
-  await actOutside(services.address, 'accounts/revoke', bob.id);
+  // A check that is still on its way from the start would say that all is well.
+  await phone.waitForLoadState('networkidle');
+  await actOutside(app.address, 'accounts/revoke', bob.id);
   // As on the way back from another app.
   await phone.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await phone.getByText('Restore access to your account.').waitFor();
   await picture(phone, 'restore-access');
 
-  await actOutside(services.address, 'accounts/allow', bob.id);
+  await actOutside(app.address, 'accounts/allow', bob.id);
   await press(phone, 'Try again');
   await phone.waitForURL('**/comms');
-  await actOutside(services.address, 'accounts/revoke', bob.id);
+  await actOutside(app.address, 'accounts/revoke', bob.id);
   await phone.reload();
   await press(phone, 'Verify existing account');
   await phone.waitForURL('**/auth');
@@ -72,11 +61,11 @@ test('a phone that is revoked while in use is asked to restore access', async ()
 
 test('the next person on a phone finds nothing of the one before', async () => {
   const [ada, kemi] = [
-    await createPerson(services.address, 'Ada Eze'),
-    await createPerson(services.address, 'Kemi Bello'),
+    await createPerson(app.address, 'Ada Eze'),
+    await createPerson(app.address, 'Kemi Bello'),
   ];
-  await actOutside(services.address, 'people/connect', ada.id, kemi.id);
-  const phone = await openPhoneWithContact(browser, services.address, ada, kemi);
+  await actOutside(app.address, 'people/connect', ada.id, kemi.id);
+  const phone = await openPhoneWithContacts(app, ada, [kemi]);
   await openChat(phone, 'Kemi Bello');
   await write(phone, 'Between us');
   await phone.goBack();
@@ -111,7 +100,7 @@ async function register(phone: Page, number: string): Promise<void> {
   await phone.getByLabel('PHONE NUMBER').fill(number);
   await press(phone, 'Continue');
   await phone.getByText(/\+234 201 555 01\d\d/).waitFor();
-  await actOutside(services.address, 'telephone/call', number);
+  await actOutside(app.address, 'telephone/call', number);
   await press(phone, 'Verify account');
   await phone.getByText('New Registration').waitFor();
   await press(phone, 'Continue');
@@ -124,15 +113,15 @@ async function register(phone: Page, number: string): Promise<void> {
 }
 
 test('what the phone cannot read is left as it is, and can be tried again', async () => {
-  const phone = await openPhone(browser, services.address);
+  const phone = await openPhone(app);
   const accepted = { 'orvanta:eula:accepted:v1.0': 'accepted' };
-  await remember(phone, services.address, { ...accepted, 'orvanta-store': '{"version":9}' });
-  await phone.goto(services.address);
+  await remember(phone, app.address, { ...accepted, 'orvanta-store': '{"version":9}' });
+  await phone.goto(app.address);
   await phone.getByText('Unable to open Orvanta. Try again.').waitFor();
   await picture(phone, 'try-again');
 
   const repaired = await phone.context().newPage();
-  await remember(repaired, services.address, { 'orvanta-store': '{"state":{}}' });
-  await phone.getByRole('button', { name: 'Try again' }).tap();
+  await remember(repaired, app.address, { 'orvanta-store': '{"state":{}}' });
+  await press(phone, 'Try again');
   await phone.waitForURL('**/auth');
 });

@@ -1,41 +1,24 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
-import type { Browser, Page } from 'playwright-core';
+import { test } from 'node:test';
+import type { Page } from 'playwright-core';
 
-import type { LocalServices } from '../backend/server';
-import { actOutside, createPerson, launchBrowser, openPhone, remember } from './phone';
-import { startEmptyServices } from './services';
+import { startApp } from './app';
+import { actOutside, createPerson, openPhone, picturesOf, press, remember } from './phone';
 
-let services: LocalServices;
-let browser: Browser;
-
-before(async () => {
-  [services, browser] = await Promise.all([startEmptyServices(), launchBrowser()]);
-});
-
-after(async () => {
-  await browser.close();
-  await services.stop();
-});
+const app = startApp();
+const picture = picturesOf('signIn');
 
 const numberToCall = /\+234 201 555 01\d\d/;
 const number = '+2348035550101';
 const otherNumber = '+2348035550202';
-const outside = (action: string, phone = number) => actOutside(services.address, action, phone);
+const outside = (action: string, phone = number) => actOutside(app.address, action, phone);
 
-const picture = async (phone: Page, name: string) => {
-  // Buttons and sheets are still on their way otherwise.
-  await phone.waitForTimeout(350);
-  await phone.screenshot({ path: `e2e/screenshots/signIn-${name}.png` });
-};
-
-const press = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true }).tap();
 const see = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
 
 async function openNewPhone(width?: number): Promise<Page> {
-  const phone = await openPhone(browser, `${services.address}/dev/panels`, { width });
-  await remember(phone, services.address, { 'orvanta:eula:accepted:v1.0': 'accepted' });
-  await phone.goto(services.address);
+  const phone = await openPhone(app, { width });
+  await remember(phone, app.address, { 'orvanta:eula:accepted:v1.0': 'accepted' });
+  await phone.goto(app.address);
   return phone;
 }
 
@@ -166,7 +149,7 @@ test('a person registers, comes back with the key, and replaces it when it is lo
   await isHome(phone);
   secrets.push(await sessionTokenOf(phone));
 
-  said.push(await (await fetch(`${services.address}/dev/pushes`)).text());
+  said.push(await (await fetch(`${app.address}/dev/pushes`)).text());
   for (const secret of secrets) {
     assert.match(secret, /^[\da-f-]{6,}$/);
     const withoutHyphens = secret.replaceAll('-', '-?');
@@ -211,12 +194,12 @@ test('a session that ran out opens again with the phone number alone', async () 
   await press(phone, 'Continue');
   await isHome(phone);
 
-  const accounts = (await (await fetch(`${services.address}/dev/accounts`)).json()) as {
+  const accounts = (await (await fetch(`${app.address}/dev/accounts`)).json()) as {
     key: string;
     title: string;
   }[];
   const bayo = accounts.find(({ title }) => title === 'Bayo Ade');
-  await actOutside(services.address, 'accounts/expire', bayo?.key ?? '');
+  await actOutside(app.address, 'accounts/expire', bayo?.key ?? '');
   await phone.reload();
   await phone.getByRole('tab', { name: 'Settings' }).tap();
   await see(phone, 'Restore online access');
@@ -231,9 +214,9 @@ test('a session that ran out opens again with the phone number alone', async () 
 });
 
 test('an account that is older than the keys gets one on the phone where it is used', async () => {
-  const chidi = await createPerson(services.address, 'Chidi Eze');
-  await actOutside(services.address, 'keys/age', chidi.id);
-  const phone = await openPhone(browser, services.address, { person: chidi });
+  const chidi = await createPerson(app.address, 'Chidi Eze');
+  await actOutside(app.address, 'keys/age', chidi.id);
+  const phone = await openPhone(app, { person: chidi });
   await see(phone, 'Your Orvanta MAK');
   await picture(phone, 'upgrade');
   await press(phone, 'Continue');
