@@ -4,9 +4,12 @@ export interface ChatLinkPart {
   url?: string;
 }
 
-/** The limits are those of host names; they keep the search short in texts made to slow it down. */
+/**
+ * The limits are those of host names; they keep the search short in texts made to slow it down. So
+ * does a label without choices in it: the phone's engine would try them all, again for each label.
+ */
 const candidates =
-  /(?:https?:\/\/|www\.)[^\s<>"'`]+|(?<![a-z\d])(?:[a-z\d](?:[a-z\d-]{0,61}[a-z\d])?\.){1,126}[a-z]{2,}(?::\d{2,5})?(?:\/[\w.~:/?#[\]!$&'()*+,;=%@-]*)?/gi;
+  /(?:https?:\/\/|www\.)[^\s<>"'`]+|(?<![a-z\d])(?:[a-z\d][a-z\d-]{0,62}(?<!-)\.){1,126}[a-z]{2,}(?::\d{2,5})?(?:\/[\w.~:/?#[\]!$&'()*+,;=%@-]*)?/gi;
 
 const isWithinWord = (before: string) =>
   /[\w@/]/.test(before) || before.toLowerCase() !== before.toUpperCase();
