@@ -25,6 +25,8 @@ test.each([
   [new TypeError('Network request failed'), noInternet],
   ['supabase: Failed to fetch', noInternet],
   ['You are offline.', noInternet],
+  ['fetch failed: java.net.ConnectException: Failed to connect to /10.0.2.2', noInternet],
+  ['fetch failed: java.net.SocketTimeoutException: timeout', tooLong],
   ['Account verification timed out. Check your connection and try again.', tooLong],
   [
     'call_already_in_progress',

@@ -3,7 +3,8 @@ const defaultFallback = 'Something went wrong. Please try again.';
 /** The first entry that a text matches says what is shown in its place. */
 const plainWords: [pattern: RegExp, text: string][] = [
   [
-    /network request failed|failed to fetch|networkerror|network error|internet connection|offline/i,
+    // "fetch failed: java.net.…" is how a phone says it.
+    /network request failed|failed to fetch|fetch failed: (?!.*timeout)|networkerror|network error|internet connection|offline/i,
     'No internet connection. Check your connection and try again.',
   ],
   [/timeout|timed out/i, 'The request is taking too long. Check your connection and try again.'],
