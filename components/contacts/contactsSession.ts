@@ -11,6 +11,7 @@ import {
   type ReturningContact,
   subscribeToLocalContacts,
 } from '@/lib/contacts/localContacts';
+import { pushType } from '@/lib/notifications/pushFields';
 import { loadLocalBlockStates } from '@/lib/relationships/localBlocks';
 import {
   type LocalRelationshipState,
@@ -19,6 +20,7 @@ import {
 import { receiveRelationshipEvents } from '@/lib/relationships/relationshipEvents';
 import { hasOnlineAccess } from '@/lib/session/access';
 import { onReturnToForeground } from '@/platform/appState';
+import { push } from '@/platform/push';
 import { createRequestLists } from './requestLists';
 
 export type ContactsTab = 'contacts' | 'incoming' | 'pending';
@@ -94,6 +96,12 @@ export function createContactsSession(owner: string) {
       .catch((error) => console.warn('[Contacts] background metadata refresh failed', error));
   }
 
+  /** The person just read of a request or of its acceptance: the lists must not say otherwise. */
+  const followPushes = () =>
+    push.onMessage(({ data }) => {
+      if (pushType(data).startsWith('contact_request')) void requests.refresh();
+    });
+
   return {
     owner,
     store,
@@ -105,7 +113,7 @@ export function createContactsSession(owner: string) {
       const ends = [
         subscribeToLocalContacts(owner, readContacts),
         onReturnToForeground(() => load()),
-        ...(isOnline ? [requests.poll(readMarks)] : []),
+        ...(isOnline ? [requests.poll(readMarks), followPushes()] : []),
       ];
       return () => {
         for (const end of ends) end();

@@ -10,6 +10,7 @@ import {
   type SendOutcome,
   sendContactRequest,
 } from '@/lib/contacts/sendRequest';
+import { dismissRequestNotice } from '@/lib/notifications/dismissNotices';
 import { askFirst, showFailure } from './contactAlerts';
 import type { ContactsSession, ContactsTab } from './contactsSession';
 
@@ -27,11 +28,18 @@ async function whileAnswering(
   }
 }
 
+function forget({ requests }: ContactsSession, request: ContactRequest): void {
+  requests.drop(request);
+  dismissRequestNotice(request.fromUid).catch((error) => {
+    console.warn('[Notifications] the notice of an answered request stays', error);
+  });
+}
+
 export const acceptRequest = (session: ContactsSession, request: ContactRequest) =>
   whileAnswering(session, request.id, async () => {
     try {
       await acceptContactRequest(request);
-      session.requests.drop(request);
+      forget(session, request);
       // The own request to that person is answered, too.
       void session.requests.refresh();
       session.showTab('contacts');
@@ -43,7 +51,7 @@ export const acceptRequest = (session: ContactsSession, request: ContactRequest)
 
 export const declineRequest = (session: ContactsSession, request: ContactRequest) =>
   whileAnswering(session, request.id, async () => {
-    if (await declineContactRequest(request)) session.requests.drop(request);
+    if (await declineContactRequest(request)) forget(session, request);
   });
 
 interface Ending {

@@ -3,7 +3,7 @@ import { useEffect, useLayoutEffect } from 'react';
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { ChatConversation } from '@/lib/chat';
-import { dismissChatNotices } from '@/lib/notifications/dismissChatNotices';
+import { dismissChatNotices } from '@/lib/notifications/dismissNotices';
 import { ChatView } from '../chat/ChatView';
 import { orvantaTabBarStyle } from '../navigation/tabBarStyle';
 import type { MessagesSession } from './messagesSession';
