@@ -2,9 +2,10 @@ import { accounts } from './accounts/accounts';
 import { activity } from './activity/activity';
 import type { Area } from './area';
 import { features } from './features/features';
+import { groups } from './groups/groups';
 import { messaging } from './messaging/messaging';
 import { people } from './people/people';
 import { signIn } from './signIn/signIn';
 
 /** An area comes after those whose tables it refers to. */
-export const areas: Area[] = [accounts, signIn, people, messaging, features, activity];
+export const areas: Area[] = [accounts, signIn, people, messaging, groups, features, activity];

@@ -22,59 +22,6 @@ create table ov_group_past_memberships (
 
 revoke all on ov_group_events, ov_group_past_memberships from anon, authenticated;
 
-create function role_in(conversation uuid, person uuid) returns text
-language sql stable as $$
-  select role from ov_conversation_members
-  where conversation_id = conversation and user_id = person and member_status = 'active'
-$$;
-
--- Each procedure begins with one of these four. They return who asks, or refuse.
-create function require_participant(p_session_token text, conversation uuid) returns uuid
-language plpgsql stable as $$
-declare
-  me uuid := require_session(p_session_token);
-begin
-  if role_in(conversation, me) is null then
-    raise exception 'Active group membership is required' using errcode = '42501';
-  end if;
-  return me;
-end
-$$;
-
-create function require_member(p_session_token text, conversation uuid) returns uuid
-language plpgsql stable as $$
-begin
-  if not exists (select from ov_group_profiles where conversation_id = conversation) then
-    raise exception 'This group does not exist.' using errcode = '42501';
-  end if;
-  return require_participant(p_session_token, conversation);
-end
-$$;
-
-create function require_manager(p_session_token text, conversation uuid) returns uuid
-language plpgsql stable as $$
-declare
-  me uuid := require_member(p_session_token, conversation);
-begin
-  if role_in(conversation, me) not in ('owner', 'administrator') then
-    raise exception 'Only the Group Owner or an Admin can do this.' using errcode = '42501';
-  end if;
-  return me;
-end
-$$;
-
-create function require_owner(p_session_token text, conversation uuid) returns uuid
-language plpgsql stable as $$
-declare
-  me uuid := require_member(p_session_token, conversation);
-begin
-  if role_in(conversation, me) <> 'owner' then
-    raise exception 'Only the Group Owner can do this.' using errcode = '42501';
-  end if;
-  return me;
-end
-$$;
-
 create function display_name_of(person uuid) returns text
 language sql stable as $$
   select display_name from ov_users where id = person
