@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import type { ContactRequest } from '@/lib/contacts/contactRequests';
+import type { ContactRequest } from '@/lib/contacts/requests/contactRequests';
 import { Badge } from '../ui/Badge';
 import { Button } from '../ui/Button';
 import { ButtonRow } from '../ui/ButtonRow';

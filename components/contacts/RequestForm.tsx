@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import type { FoundPerson } from '@/lib/contacts/contactRequests';
+import type { FoundPerson } from '@/lib/contacts/requests/contactRequests';
 import { useAppStore } from '@/store/appStore';
 import { Button } from '../ui/Button';
 import { Card } from '../ui/Card';

@@ -3,7 +3,7 @@ import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
-import type { ContactRequest } from '@/lib/contacts/contactRequests';
+import type { ContactRequest } from '@/lib/contacts/requests/contactRequests';
 import { useOnlineAccess } from '@/lib/session/access';
 import { EmptyState } from '../ui/EmptyState';
 import { ErrorState } from '../ui/ErrorState';

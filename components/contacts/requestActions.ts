@@ -1,15 +1,15 @@
 import { router } from 'expo-router';
 
 import { brovikAlertAlert } from '@/lib/alerts/alertBus';
-import { acceptContactRequest, declineContactRequest } from '@/lib/contacts/answerRequest';
-import type { ContactRequest, FoundPerson } from '@/lib/contacts/contactRequests';
+import { acceptContactRequest, declineContactRequest } from '@/lib/contacts/requests/answerRequest';
+import type { ContactRequest, FoundPerson } from '@/lib/contacts/requests/contactRequests';
 import {
   needsHumanVerification,
   type RestoreOffer,
   restoreContact,
   type SendOutcome,
   sendContactRequest,
-} from '@/lib/contacts/sendRequest';
+} from '@/lib/contacts/requests/sendRequest';
 import { dismissRequestNotice } from '@/lib/notifications/dismissNotices';
 import { askFirst, showFailure } from './contactAlerts';
 import type { ContactsSession, ContactsTab } from './contactsSession';

@@ -1,9 +1,9 @@
-import { type ContactRequest, listPendingRequests } from '@/lib/contacts/contactRequests';
+import { type ContactRequest, listPendingRequests } from '@/lib/contacts/requests/contactRequests';
 import { vibrate } from '@/platform/vibration';
 import { createRequestLists } from './requestLists';
 
 jest.mock('@/platform/vibration', () => ({ vibrate: jest.fn() }));
-jest.mock('@/lib/contacts/contactRequests', () => ({ listPendingRequests: jest.fn() }));
+jest.mock('@/lib/contacts/requests/contactRequests', () => ({ listPendingRequests: jest.fn() }));
 jest.mock('@/lib/supabase/repositories/usersRepository', () => ({
   getProfileIdentityMetadata: async () => [],
 }));

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-import { type FoundPerson, searchPeople } from '@/lib/contacts/contactRequests';
+import { type FoundPerson, searchPeople } from '@/lib/contacts/requests/contactRequests';
 
 interface Answer {
   text: string;

@@ -1,6 +1,6 @@
 import { chatNoticeOf } from '@/lib/notifications/chatNotice';
-import { runInlineChatTask } from '@/lib/notifications/inlineChat';
 import { isChatType, pushType } from '@/lib/notifications/pushFields';
+import { runInlineChatTask } from '@/lib/notifications/quickActions/inlineChat';
 import { registerChatTask, showChatNotice } from '@/platform/chatNotifications';
 import { launchScreen } from '@/platform/launchScreen';
 import { registerMediaGlobals } from '@/platform/mediaGlobals';

@@ -10,13 +10,13 @@ import {
 } from '@/backend/conformance/services';
 
 const loadPhone = () => ({
-  ...(require('./acceptedPush') as typeof import('./acceptedPush')),
-  ...(require('./acceptedRequests') as typeof import('./acceptedRequests')),
-  ...(require('./answerRequest') as typeof import('./answerRequest')),
-  ...(require('./contactRequests') as typeof import('./contactRequests')),
+  ...(require('./requests/acceptedPush') as typeof import('./requests/acceptedPush')),
+  ...(require('./requests/acceptedRequests') as typeof import('./requests/acceptedRequests')),
+  ...(require('./requests/answerRequest') as typeof import('./requests/answerRequest')),
+  ...(require('./requests/contactRequests') as typeof import('./requests/contactRequests')),
   ...(require('./contactRuntime') as typeof import('./contactRuntime')),
   ...(require('./localContacts') as typeof import('./localContacts')),
-  ...(require('./sendRequest') as typeof import('./sendRequest')),
+  ...(require('./requests/sendRequest') as typeof import('./requests/sendRequest')),
   ...(require('../messages/localMessages') as typeof import('../messages/localMessages')),
   ...(require('../presence/contactPresence') as typeof import('../presence/contactPresence')),
   ...(require('../presence/presenceRecords') as typeof import('../presence/presenceRecords')),

@@ -6,9 +6,9 @@ import type { ChatConversation } from '../chat';
 import { subscribeToLocalContacts } from '../contacts/localContacts';
 import { hasOnlineAccess } from '../session/access';
 import { convId } from '../supabase/repositories/directConversationKey';
-import { readContacts, readMessages, readPhone } from './fromPhone';
-import { connectList, type ListConnection } from './connection';
 import { type ConversationListState, createListSession } from './listSession';
+import { connectList, type ListConnection } from './online/connection';
+import { readContacts, readMessages, readPhone } from './onPhone/fromPhone';
 
 export type { ConversationListState } from './listSession';
 export { type ConversationListRow, identityOf } from './mergeRows';

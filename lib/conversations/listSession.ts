@@ -3,9 +3,9 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 import { keyedQueue } from '../async';
 import type { LocalContact } from '../contacts/localContacts';
 import type { GroupInvitation } from '../groups/records';
-import { filterTerminatedConversationRows } from './endedPeers';
-import { listCache } from './listCache';
 import { type ConversationListRow, keepSameRows, mergeRows } from './mergeRows';
+import { filterTerminatedConversationRows } from './onPhone/endedPeers';
+import { listCache } from './onPhone/listCache';
 import type { ListedConversation } from './records';
 
 export interface ConversationListState {

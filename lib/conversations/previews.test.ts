@@ -1,8 +1,8 @@
 import { upsertLocalMessages } from '../messages/localMessages';
 import type { LocalMessage, MessageInput } from '../messages/records';
 import type { Conversation } from '../supabase/repositories/conversationRecords';
-import { takeListing } from './listing';
-import { endOf } from './localPreviews';
+import { takeListing } from './online/listing';
+import { endOf } from './onPhone/localPreviews';
 import type { ListedConversation } from './records';
 
 const me = 'me';

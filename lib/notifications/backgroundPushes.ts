@@ -1,6 +1,6 @@
 import { showChatNotice } from '@/platform/chatNotifications';
 import type { PushMessage } from '@/platform/push.types';
-import { persistAcceptedContactFromNotification } from '../contacts/acceptedPush';
+import { persistAcceptedContactFromNotification } from '../contacts/requests/acceptedPush';
 import { chatNoticeOf } from './chatNotice';
 import { acknowledgeDeliveredMessage } from './delivery';
 import { isChatType, pushText, pushType } from './pushFields';

@@ -3,7 +3,7 @@ import { notifications } from '@/platform/notifications';
 import type { PushMessage } from '@/platform/push.types';
 import { randomUuid } from '@/platform/random';
 import { useAppStore } from '@/store/appStore';
-import { persistAcceptedContactFromNotification } from '../contacts/acceptedPush';
+import { persistAcceptedContactFromNotification } from '../contacts/requests/acceptedPush';
 import type { Fields } from '../fields';
 import { handOff } from '../navigation/handOff';
 import { receiveRelationshipEvents } from '../relationships/relationshipEvents';

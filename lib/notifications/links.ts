@@ -1,9 +1,9 @@
 import { useAppStore } from '@/store/appStore';
 import { handOff } from '../navigation/handOff';
 import { ORVANTA_LINK_SCHEME } from '../navigation/linkScheme';
-import { isGroupChat, markChatRead, muteChat } from './chatActions';
 import { handleNotificationNavigation } from './openNotification';
 import { announceCall, isActionAllowed } from './pendingCall';
+import { isGroupChat, markChatRead, muteChat } from './quickActions/chatActions';
 
 const isLinkTo = (link: string, place: string) =>
   link.startsWith(`${ORVANTA_LINK_SCHEME}://${place}`);

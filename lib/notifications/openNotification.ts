@@ -1,7 +1,7 @@
 import { type Href, router } from 'expo-router';
 
 import { keyValue } from '@/platform/keyValue';
-import { persistAcceptedContactFromNotification } from '../contacts/acceptedPush';
+import { persistAcceptedContactFromNotification } from '../contacts/requests/acceptedPush';
 import { type Fields, fieldsOf } from '../fields';
 import { handOff } from '../navigation/handOff';
 import { announceCall } from './pendingCall';

@@ -1,8 +1,8 @@
 import { decryptPushPreview } from '../chat/keys/pushPreview';
 import { fieldsOf } from '../fields';
-import { keyReferenceOf } from './chatKey';
-import type { NotifiedChat } from './notifiedChat.types';
 import { pushText } from './pushFields';
+import { keyReferenceOf } from './quickActions/chatKey';
+import type { NotifiedChat } from './quickActions/notifiedChat.types';
 
 const longestPreview = 240;
 const sealedText = 'New message';

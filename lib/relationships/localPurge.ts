@@ -1,13 +1,13 @@
 import { removeLocalContactForEndedRelationship } from '../contacts/localContacts';
-import { listCache } from '../conversations/listCache';
+import { listCache } from '../conversations/onPhone/listCache';
 import { isGroup } from '../conversations/records';
+import { type Fields, fieldsOf } from '../fields';
 import {
   deleteLocalConversationMessages,
   listLocalMessageKeys,
   loadStoredMessages,
 } from '../messages/localMessages';
 import { isCanonicalUserId } from '../session/access';
-import { type Fields, fieldsOf } from '../fields';
 import { clearLocalRelationshipState } from './localStates';
 import { markLocalRelationshipTerminated } from './terminationCutoffs';
 

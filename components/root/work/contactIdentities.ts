@@ -2,7 +2,7 @@ import {
   loadPhoneAuthoritativeContacts,
   subscribeToContactAvatarUpdates,
 } from '@/lib/contacts/contactRuntime';
-import { listCache } from '@/lib/conversations/listCache';
+import { listCache } from '@/lib/conversations/onPhone/listCache';
 import { counterpartOf, isGroup } from '@/lib/conversations/records';
 import { getProfileIdentityMetadata } from '@/lib/supabase/repositories/usersRepository';
 import { onReturnToForeground } from '@/platform/appState';

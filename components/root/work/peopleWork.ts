@@ -1,4 +1,4 @@
-import { receiveAcceptedContactRequests } from '@/lib/contacts/acceptedRequests';
+import { receiveAcceptedContactRequests } from '@/lib/contacts/requests/acceptedRequests';
 import { startOwnPresence } from '@/lib/presence/ownPresence';
 import { receiveRelationshipEvents } from '@/lib/relationships/relationshipEvents';
 import { followContactIdentities } from './contactIdentities';

@@ -1,10 +1,10 @@
-import { withDeadline } from '../async';
-import { findExistingPeople } from '../contacts/contactIdentity';
-import { listLocalMessageKeys } from '../messages/localMessages';
-import type { Conversation } from '../supabase/repositories/conversationRecords';
-import { listUserConversations } from '../supabase/repositories/conversationsRepository';
-import { withLocalPreview } from './localPreviews';
-import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from './records';
+import { withDeadline } from '../../async';
+import { findExistingPeople } from '../../contacts/contactIdentity';
+import { listLocalMessageKeys } from '../../messages/localMessages';
+import type { Conversation } from '../../supabase/repositories/conversationRecords';
+import { listUserConversations } from '../../supabase/repositories/conversationsRepository';
+import { withLocalPreview } from '../onPhone/localPreviews';
+import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from '../records';
 
 const listingDeadline = 20_000;
 

@@ -1,7 +1,7 @@
 import { useAppStore } from '@/store/appStore';
+import { removeReturningLocalContact, upsertLocalContact } from '../localContacts';
+import { forgetEndedRelationship } from '../relationshipRenewal';
 import { type ContactRequest, respondToRequest } from './contactRequests';
-import { removeReturningLocalContact, upsertLocalContact } from './localContacts';
-import { forgetEndedRelationship } from './relationshipRenewal';
 import { sendContactAcceptedPush } from './requestPushes';
 
 /** Makes the sender a contact on this phone and tells the other one. */

@@ -1,6 +1,6 @@
-import { fieldsOf, firstOf, firstText } from '../fields';
-import { ownedList } from '../phoneStorage/ownedList';
-import type { ListedConversation } from './records';
+import { fieldsOf, firstOf, firstText } from '../../fields';
+import { ownedList } from '../../phoneStorage/ownedList';
+import type { ListedConversation } from '../records';
 
 /** Records of older versions name the same values in snake_case only. */
 function readRecord(stored: unknown): ListedConversation {

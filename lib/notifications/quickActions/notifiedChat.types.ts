@@ -1,4 +1,4 @@
-import type { Fields } from '../fields';
+import type { Fields } from '../../fields';
 
 /** The chat that a notification is about. */
 export interface NotifiedChat {

@@ -1,13 +1,13 @@
-import { sendChatPushNotification } from '../chat/sending/push';
-import { type ChatCipherText, textCipherOf } from '../crypto';
-import { getActiveGroupCryptoKeyVersion, sendGroupMessage } from '../groups/groupService';
-import { fieldsOf, firstText } from '../fields';
-import { isCanonicalUserId } from '../session/access';
-import { supabase } from '../supabase/client';
-import { insertMessage } from '../supabase/repositories/messagesRepository';
+import { sendChatPushNotification } from '../../chat/sending/push';
+import { type ChatCipherText, textCipherOf } from '../../crypto';
+import { fieldsOf, firstText } from '../../fields';
+import { getActiveGroupCryptoKeyVersion, sendGroupMessage } from '../../groups/groupService';
+import { isCanonicalUserId } from '../../session/access';
+import { supabase } from '../../supabase/client';
+import { insertMessage } from '../../supabase/repositories/messagesRepository';
+import { pushText } from '../pushFields';
 import { keyReferenceOf, openChatKey, rowIdOf } from './chatKey';
 import type { ChatAction, NotifiedChat } from './notifiedChat.types';
-import { pushText } from './pushFields';
 
 /** Stores the typed reply, sealed like the message that it answers. Returns its words. */
 export async function sendReply({ push, operationId, chat }: ChatAction): Promise<string> {

@@ -1,4 +1,4 @@
-import { supabase } from '../supabase/client';
+import { supabase } from '../../supabase/client';
 
 interface FeedHandlers {
   /** Something may have changed in a conversation, or in what the person is to it. */

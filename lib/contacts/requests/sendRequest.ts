@@ -1,16 +1,16 @@
 import { useAppStore } from '@/store/appStore';
-import { clearLocalRelationshipState } from '../relationships/localStates';
-import { getRelationshipPolicy } from '../relationships/relationshipService';
-import { createRequest, type FoundPerson } from './contactRequests';
-import { loadPhoneAuthoritativeContacts } from './contactRuntime';
+import { clearLocalRelationshipState } from '../../relationships/localStates';
+import { getRelationshipPolicy } from '../../relationships/relationshipService';
+import { loadPhoneAuthoritativeContacts } from '../contactRuntime';
 import {
   clearLocalContactDeleted,
   loadDeletedLocalContactOvUserIds,
   loadReturningLocalContacts,
   upsertLocalContact,
-} from './localContacts';
+} from '../localContacts';
+import { requestResync } from '../returnedContacts';
+import { createRequest, type FoundPerson } from './contactRequests';
 import { sendContactRequestPush } from './requestPushes';
-import { requestResync } from './returnedContacts';
 
 /** A relationship that exists although this phone doesn't show the contact. */
 export interface RestoreOffer {

@@ -1,6 +1,6 @@
-import { findKeys, openKeyRing } from '../chat/keys/keyRing';
-import { directPairOf } from '../supabase/repositories/directConversationKey';
-import { resolveMessageConversationId } from '../supabase/repositories/messagesRepository';
+import { findKeys, openKeyRing } from '../../chat/keys/keyRing';
+import { directPairOf } from '../../supabase/repositories/directConversationKey';
+import { resolveMessageConversationId } from '../../supabase/repositories/messagesRepository';
 import type { NotifiedChat } from './notifiedChat.types';
 
 export const rowIdOf = ({ me, reference, isGroup }: NotifiedChat): Promise<string> =>

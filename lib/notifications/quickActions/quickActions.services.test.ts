@@ -8,8 +8,8 @@ const loadChat = () => ({
   board: require('@/platform/noticeBoard') as typeof import('@/platform/noticeBoard'),
   store: require('@/store/appStore') as typeof import('@/store/appStore'),
   messages:
-    require('../supabase/repositories/messagesRepository') as typeof import('../supabase/repositories/messagesRepository'),
-  pushes: require('./backgroundPushes') as typeof import('./backgroundPushes'),
+    require('../../supabase/repositories/messagesRepository') as typeof import('../../supabase/repositories/messagesRepository'),
+  pushes: require('../backgroundPushes') as typeof import('../backgroundPushes'),
   task: require('./inlineChat') as typeof import('./inlineChat'),
 });
 

@@ -1,9 +1,9 @@
-import { keyedQueue, latestOnly } from '../async';
-import { refreshPhoneContactsFromServer } from '../contacts/contactRuntime';
-import { listMyGroupInvitations } from '../groups/members';
+import { keyedQueue, latestOnly } from '../../async';
+import { refreshPhoneContactsFromServer } from '../../contacts/contactRuntime';
+import { listMyGroupInvitations } from '../../groups/members';
+import { changeRecords, type ListSession, type OnlineList } from '../listSession';
 import { followConversations } from './feed';
 import { fetchListing, takeListing } from './listing';
-import { changeRecords, type ListSession, type OnlineList } from './listSession';
 import { readSealedPreviews } from './sealedPreviews';
 import { nameStrangers } from './strangers';
 

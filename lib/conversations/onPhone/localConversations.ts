@@ -1,11 +1,11 @@
-import { resolveContactIdentity } from '../contacts/contactIdentity';
-import { firstText } from '../fields';
-import { listLocalMessageKeys, loadLocalMessages } from '../messages/localMessages';
-import type { LocalMessage } from '../messages/records';
-import { hasOnlineAccess, isCanonicalUserId } from '../session/access';
-import { denormalizeConversation } from '../supabase/repositories/conversationRecords';
+import { resolveContactIdentity } from '../../contacts/contactIdentity';
+import { firstText } from '../../fields';
+import { listLocalMessageKeys, loadLocalMessages } from '../../messages/localMessages';
+import type { LocalMessage } from '../../messages/records';
+import { hasOnlineAccess, isCanonicalUserId } from '../../session/access';
+import { denormalizeConversation } from '../../supabase/repositories/conversationRecords';
+import { type ListedConversation, messagesKeyOf } from '../records';
 import { endOf, senderOf } from './localPreviews';
-import { type ListedConversation, messagesKeyOf } from './records';
 
 /** Direct conversations of which this phone has messages, but that no record speaks of. */
 export async function findLocalConversations(

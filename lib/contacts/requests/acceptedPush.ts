@@ -1,9 +1,9 @@
 import { useAppStore } from '@/store/appStore';
-import { type Fields, fieldsOf } from '../fields';
-import { getRelationshipPolicy } from '../relationships/relationshipService';
+import { type Fields, fieldsOf } from '../../fields';
+import { getRelationshipPolicy } from '../../relationships/relationshipService';
+import { filledText } from '../contactRecords';
+import { clearLocalContactDeleted, upsertLocalContact } from '../localContacts';
 import { receiveAcceptedContactRequests } from './acceptedRequests';
-import { filledText } from './contactRecords';
-import { clearLocalContactDeleted, upsertLocalContact } from './localContacts';
 
 /**
  * Makes a contact of the person whom a push names, once the services confirm that the two are

@@ -1,10 +1,10 @@
-import { loadLocalRelationshipStates } from '../relationships/localStates';
+import { loadLocalRelationshipStates } from '../../relationships/localStates';
 import {
   clearLocalTerminationCutoff,
   getLocalTerminationCutoffs,
   rowTimeMs,
-} from '../relationships/terminationCutoffs';
-import { counterpartOf, isGroup, type ListedConversation } from './records';
+} from '../../relationships/terminationCutoffs';
+import { counterpartOf, isGroup, type ListedConversation } from '../records';
 
 /** Leaves out what ended with a relationship. Newer activity brings a conversation back. */
 export async function filterTerminatedConversationRows(

@@ -1,13 +1,13 @@
-import { loadPhoneAuthoritativeContacts } from '../contacts/contactRuntime';
+import { loadPhoneAuthoritativeContacts } from '../../contacts/contactRuntime';
+import { changeRecords, type ListSession } from '../listSession';
+import { messagesKeyOf } from '../records';
 import {
   filterTerminatedConversationRows,
   repairCounterpartTerminationCutoffs,
 } from './endedPeers';
 import { listCache } from './listCache';
-import { changeRecords, type ListSession } from './listSession';
 import { findLocalConversations } from './localConversations';
 import { withLocalPreview } from './localPreviews';
-import { messagesKeyOf } from './records';
 
 const warn = (error: unknown) => console.warn('[Messages] local conversations load failed', error);
 

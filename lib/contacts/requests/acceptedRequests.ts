@@ -1,15 +1,15 @@
-import { type Fields, fieldsOf } from '../fields';
-import { ownedList } from '../phoneStorage/ownedList';
-import { askService } from '../relationships/serviceRequest';
-import { sessionJob } from '../relationships/sessionJob';
-import { getLocalTerminationCutoff } from '../relationships/terminationCutoffs';
-import { filledText } from './contactRecords';
+import { type Fields, fieldsOf } from '../../fields';
+import { ownedList } from '../../phoneStorage/ownedList';
+import { askService } from '../../relationships/serviceRequest';
+import { sessionJob } from '../../relationships/sessionJob';
+import { getLocalTerminationCutoff } from '../../relationships/terminationCutoffs';
+import { filledText } from '../contactRecords';
 import {
   loadLocalContacts,
   removeReturningLocalContact,
   upsertLocalContact,
-} from './localContacts';
-import { forgetEndedRelationship } from './relationshipRenewal';
+} from '../localContacts';
+import { forgetEndedRelationship } from '../relationshipRenewal';
 
 const deadline = 15_000;
 const rememberedTokens = 250;

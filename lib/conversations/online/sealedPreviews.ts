@@ -1,16 +1,16 @@
-import type { ChatPlace } from '../chat/chat.types';
-import { findKeys, openKeyRing } from '../chat/keys/keyRing';
-import { decodeStoredMessageContent } from '../chat/messages/decode';
-import { messageOfRow } from '../chat/messages/messageRows';
-import { listGroupMessages } from '../groups/messages';
-import { firstText } from '../fields';
-import { normalizeLocalMessage } from '../messages/localMessages';
-import type { MessageInput } from '../messages/records';
-import { messageKeyVersion } from '../messages/toRow';
-import { listMessages } from '../supabase/repositories/messagesRepository';
-import { changeRecords, type ListSession, type OnlineList } from './listSession';
-import { endOf, senderOf } from './localPreviews';
-import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from './records';
+import type { ChatPlace } from '../../chat/chat.types';
+import { findKeys, openKeyRing } from '../../chat/keys/keyRing';
+import { decodeStoredMessageContent } from '../../chat/messages/decode';
+import { messageOfRow } from '../../chat/messages/messageRows';
+import { firstText } from '../../fields';
+import { listGroupMessages } from '../../groups/messages';
+import { normalizeLocalMessage } from '../../messages/localMessages';
+import type { MessageInput } from '../../messages/records';
+import { messageKeyVersion } from '../../messages/toRow';
+import { listMessages } from '../../supabase/repositories/messagesRepository';
+import { changeRecords, type ListSession, type OnlineList } from '../listSession';
+import { endOf, senderOf } from '../onPhone/localPreviews';
+import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from '../records';
 
 /** All that the services can say of a message. */
 const sealed = 'New message';

@@ -1,11 +1,11 @@
-import { markGroupConversationRead, setGroupPersonalPreferences } from '../groups/groupService';
+import { markGroupConversationRead, setGroupPersonalPreferences } from '../../groups/groupService';
 import {
   getChatSettings,
   getConversation,
   upsertChatSettings,
-} from '../supabase/repositories/conversationsRepository';
-import { directPairOf } from '../supabase/repositories/directConversationKey';
-import { markConversationMessagesRead } from '../supabase/repositories/messagesRepository';
+} from '../../supabase/repositories/conversationsRepository';
+import { directPairOf } from '../../supabase/repositories/directConversationKey';
+import { markConversationMessagesRead } from '../../supabase/repositories/messagesRepository';
 
 /** Notifications and links don't always say what kind of chat they are about. */
 export async function isGroupChat(reference: string): Promise<boolean> {

@@ -1,7 +1,7 @@
 import { useAppStore } from '@/store/appStore';
-import { markLocalRelationshipTerminated } from '../relationships/terminationCutoffs';
+import { markLocalRelationshipTerminated } from '../../relationships/terminationCutoffs';
+import { loadLocalContacts, removeLocalContactForEndedRelationship } from '../localContacts';
 import { receiveAcceptedContactRequests } from './acceptedRequests';
-import { loadLocalContacts, removeLocalContactForEndedRelationship } from './localContacts';
 
 const events = [
   { id: 'a', ovUserId: 'ann', relationshipId: 'r1', acceptedAt: '2027-01-01T10:00:00Z' },

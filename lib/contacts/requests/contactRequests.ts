@@ -1,10 +1,10 @@
-import { fieldsOf } from '../fields';
-import { supabase } from '../supabase/client';
+import { fieldsOf } from '../../fields';
+import { supabase } from '../../supabase/client';
 import {
   type RequestTexts,
   requestTextsOf,
-} from '../supabase/repositories/contactRequestsRepository';
-import { filledText } from './contactRecords';
+} from '../../supabase/repositories/contactRequestsRepository';
+import { filledText } from '../contactRecords';
 
 /** A request that waits for its answer. */
 export interface ContactRequest extends RequestTexts {

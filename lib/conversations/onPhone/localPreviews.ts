@@ -1,9 +1,9 @@
-import { fieldsOf, firstText } from '../fields';
-import { loadLocalMessages } from '../messages/localMessages';
-import { isUnavailableLocalText } from '../messages/mergeCopies';
-import type { LocalMessage } from '../messages/records';
-import { compactMessagePreview } from '../richText';
-import { isGroup, type ListedConversation, messagesKeyOf } from './records';
+import { fieldsOf, firstText } from '../../fields';
+import { loadLocalMessages } from '../../messages/localMessages';
+import { isUnavailableLocalText } from '../../messages/mergeCopies';
+import type { LocalMessage } from '../../messages/records';
+import { compactMessagePreview } from '../../richText';
+import { isGroup, type ListedConversation, messagesKeyOf } from '../records';
 
 const previewLength = 240;
 

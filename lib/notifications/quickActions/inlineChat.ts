@@ -1,14 +1,14 @@
 import { type ChatOperation, completeChatTask } from '@/platform/chatNotifications';
 import type { SessionUser } from '@/store/appStore';
-import { markGroupMessageDelivered } from '../groups/groupService';
-import { type Fields, fieldsOf, firstText } from '../fields';
-import { askApi } from '../session/askApi';
+import { type Fields, fieldsOf, firstText } from '../../fields';
+import { markGroupMessageDelivered } from '../../groups/groupService';
+import { askApi } from '../../session/askApi';
+import { openPreview } from '../preview';
+import { pushText } from '../pushFields';
+import { readSignedInUser } from '../signedInUser';
 import { isGroupChat, markChatRead, muteChat } from './chatActions';
 import { sendReply } from './inlineReply';
 import type { ChatAction, NotifiedChat } from './notifiedChat.types';
-import { openPreview } from './preview';
-import { pushText } from './pushFields';
-import { readSignedInUser } from './signedInUser';
 
 /** What each operation leaves the notification to say; null where it stays as it is. */
 const operations: Record<ChatOperation, (action: ChatAction) => Promise<string | null>> = {

@@ -1,4 +1,4 @@
-import { askService } from '../relationships/serviceRequest';
+import { askService } from '../../relationships/serviceRequest';
 
 const attempts = 3;
 const attemptDeadline = 8_000;

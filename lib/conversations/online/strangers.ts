@@ -1,7 +1,7 @@
 import { useAppStore } from '@/store/appStore';
-import { getProfileIdentityMetadata } from '../supabase/repositories/usersRepository';
-import { changeRecords, type ListSession, type OnlineList } from './listSession';
-import { counterpartOf, isGroup } from './records';
+import { getProfileIdentityMetadata } from '../../supabase/repositories/usersRepository';
+import { changeRecords, type ListSession, type OnlineList } from '../listSession';
+import { counterpartOf, isGroup } from '../records';
 
 /** The people in direct conversations who are no contacts. */
 function strangersIn({ owner, contacts, records }: ListSession): string[] {
