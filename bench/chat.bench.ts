@@ -5,8 +5,8 @@ import { type ChatSession, openChat } from '@/lib/chat';
 import { upsertLocalMessages } from '@/lib/messages/localMessages';
 import { keyValue } from '@/platform/keyValue';
 import { leastRatio, type Rows } from './measure';
-import { openTwoPhones, type Phone } from './phones';
 import { storeOnDisk } from './phoneStorage';
+import { openTwoPhones, type Phone } from './phones';
 
 const shown = (chat: ChatSession, text: string) =>
   new Promise<void>((resolve) => {

@@ -1,25 +1,12 @@
-import { fork } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import { rmSync } from 'node:fs';
-import { join } from 'node:path';
-import type { Browser, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 
-import { field, openChat, openPhoneWithContact, write } from '@/e2e/chats';
-import { actOutside, createPerson, launchBrowser, type SeededPerson } from '@/e2e/phone';
+import { field, openChat, openPhoneWithContacts, write } from '@/e2e/chats';
+import { type App, actOutside, createPerson, launchBrowser, type SeededPerson } from '@/e2e/phone';
 import { buildWebApp } from './buildApps';
 import { leastRatio, type Rows } from './measure';
-
-/** The services in a process of their own, which serve the app from a folder. */
-async function startServices(app: string) {
-  const services = fork(join(__dirname, 'services.ts'), {
-    execArgv: ['--import', 'tsx'],
-    env: { ...process.env, ORVANTA_WEB_DIRECTORY: app },
-  });
-  const address = await new Promise<string>((resolve) =>
-    services.once('message', (message) => resolve(String(message))),
-  );
-  return { address, stop: () => services.kill() };
-}
+import { startServices } from './services';
 
 /** A long conversation as a phone keeps it. */
 function storedMessages(me: string, other: string, count: number): Record<string, string> {
@@ -36,13 +23,14 @@ function storedMessages(me: string, other: string, count: number): Record<string
 }
 
 /** Two people in a chat with each other. */
-async function openPair(browser: Browser, address: string, stored = 0) {
+async function openPair(app: App, stored = 0) {
+  const { address } = app;
   const people = [await createPerson(address, 'Ann'), await createPerson(address, 'Bob')];
   const [ann, bob] = people as [SeededPerson, SeededPerson];
   await actOutside(address, 'people/connect', ann.id, bob.id);
   const entries = stored ? storedMessages(ann.id, bob.id, stored) : {};
-  const anns = await openPhoneWithContact(browser, address, ann, bob, { entries });
-  const bobs = await openPhoneWithContact(browser, address, bob, ann);
+  const anns = await openPhoneWithContacts(app, ann, [bob], { entries });
+  const bobs = await openPhoneWithContacts(app, bob, [ann]);
   await openChat(anns, 'Bob');
   await openChat(bobs, 'Ann');
   await write(anns, 'Hello');
@@ -110,8 +98,9 @@ async function sendTime(from: Page, to: Page): Promise<number> {
 }
 
 /** From the bare insert of a row until another page hears of it. */
-async function bareInsert(browser: Browser, address: string) {
-  const { ann, anns, bob, bobs } = await openPair(browser, address);
+async function bareInsert(app: App) {
+  const { address } = app;
+  const { ann, anns, bob, bobs } = await openPair(app);
   await Promise.all([anns, bobs].map((page) => page.goto(`${address}/dev/panels`)));
   const headers = { 'x-orvanta-session': ann.token, 'content-type': 'application/json' };
   const response = await fetch(`${address}/rest/v1/ov_conversations?select=id`, { headers });
@@ -152,21 +141,22 @@ async function bareInsert(browser: Browser, address: string) {
 }
 
 export const rows: Rows = async () => {
-  const app = buildWebApp();
-  const [services, browser] = await Promise.all([startServices(app), launchBrowser()]);
-  const { anns, bobs } = await openPair(browser, services.address, 10_000);
+  const webDirectory = buildWebApp();
+  const [services, browser] = await Promise.all([startServices(webDirectory), launchBrowser()]);
+  const app = { browser, address: services.address };
+  const { anns, bobs } = await openPair(app, 10_000);
   const atRest = () => frameTime(anns, async () => {});
   const comparedWith = 'one at rest';
   const typing = await leastRatio(() => frameTime(anns, type(anns)), atRest);
   await field(anns).fill('');
-  const insert = await bareInsert(browser, services.address);
+  const insert = await bareInsert(app);
   const sending = await leastRatio(() => sendTime(anns, bobs), insert);
   const scroll = await scrolling(anns);
   const scrolled = await leastRatio(() => frameTime(anns, scroll), atRest);
 
   await browser.close();
   services.stop();
-  rmSync(app, { recursive: true });
+  rmSync(webDirectory, { recursive: true });
   return [
     {
       what: 'A frame while typing in a chat of 10,000 messages',

@@ -1,7 +1,7 @@
-import { fork } from 'node:child_process';
 import { join } from 'node:path';
 
 import { type Person, playOutside, signUpPerson } from '@/backend/conformance/services';
+import { startServices } from './services';
 
 const appFolders = ['config', 'lib', 'platform', 'store'].map((name) =>
   join(__dirname, '..', name),
@@ -27,13 +27,11 @@ async function loadApp(person: Person) {
 
 /** Two people who may write to each other, each with a phone, and services for them alone. */
 export async function openTwoPhones() {
-  const services = fork(join(__dirname, 'services.ts'), { execArgv: ['--import', 'tsx'] });
-  process.env.TEST_SERVICES_ADDRESS = await new Promise<string>((resolve) =>
-    services.once('message', (address) => resolve(String(address))),
-  );
+  const { address, stop } = await startServices();
+  process.env.TEST_SERVICES_ADDRESS = address;
   const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
   await playOutside('people/connect', ann.id, bob.id);
-  return { ann: await loadApp(ann), bob: await loadApp(bob), close: () => services.kill() };
+  return { ann: await loadApp(ann), bob: await loadApp(bob), close: stop };
 }
 
 export type Phone = Awaited<ReturnType<typeof loadApp>>;
