@@ -1,9 +1,10 @@
 import { useMemo, useRef, useState } from 'react';
-import { KeyboardAvoidingView, StyleSheet, type TextInput, View } from 'react-native';
+import { StyleSheet, type TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { type ChatSession, setReplyTarget } from '@/lib/chat';
 import type { ChatMessage } from '@/lib/messages/records';
+import { KeyboardSpace } from '../ui/KeyboardSpace';
 import { useColors } from '../ui/theme';
 import type { ChatViewProps } from './ChatView';
 import { type ChatScreen, ChatScreenContext } from './chatContext';
@@ -61,8 +62,7 @@ export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatPr
 
   return (
     <ChatScreenContext value={screen}>
-      <KeyboardAvoidingView
-        behavior="padding"
+      <KeyboardSpace
         style={[
           styles.screen,
           { backgroundColor: colors.background },
@@ -80,7 +80,7 @@ export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatPr
         </View>
         <MessageList ref={list} />
         <ChatFooter composer={composer} onLeave={onBack} />
-      </KeyboardAvoidingView>
+      </KeyboardSpace>
       <MessageActions message={actionMessage} onClose={() => setActionMessage(null)} />
       <ChatMenu
         isOpen={isMenuOpen}

@@ -1,14 +1,8 @@
 import type { ReactNode } from 'react';
-import {
-  KeyboardAvoidingView,
-  ScrollView,
-  type StyleProp,
-  StyleSheet,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { KeyboardSpace } from './KeyboardSpace';
 import { spacing, useColors } from './theme';
 
 interface ScreenProps {
@@ -41,8 +35,7 @@ export function Screen({
   const insets = useSafeAreaInsets();
   const bottom = aboveTabs ? 0 : insets.bottom;
   return (
-    <KeyboardAvoidingView
-      behavior="padding"
+    <KeyboardSpace
       style={[
         styles.screen,
         { backgroundColor: colors.background },
@@ -76,7 +69,7 @@ export function Screen({
         </View>
       )}
       {footer && <View style={{ paddingBottom: bottom }}>{footer}</View>}
-    </KeyboardAvoidingView>
+    </KeyboardSpace>
   );
 }
 

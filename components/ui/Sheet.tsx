@@ -1,15 +1,9 @@
 import { type ReactNode, useState } from 'react';
-import {
-  Animated,
-  KeyboardAvoidingView,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  View,
-} from 'react-native';
+import { Animated, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { IconButton } from './IconButton';
+import { KeyboardSpace } from './KeyboardSpace';
 import { Overlay } from './Overlay';
 import { Text } from './Text';
 import { elevation, radii, spacing, useColors } from './theme';
@@ -61,7 +55,7 @@ function SlidingSheet({
     onGone,
   });
   return (
-    <KeyboardAvoidingView behavior="padding" style={styles.screen}>
+    <KeyboardSpace style={styles.screen}>
       <Animated.View
         style={[StyleSheet.absoluteFill, { backgroundColor: colors.scrim }, scrimStyle]}
       >
@@ -96,7 +90,7 @@ function SlidingSheet({
           <View style={[styles.shrink, padded && styles.padded]}>{children}</View>
         )}
       </Animated.View>
-    </KeyboardAvoidingView>
+    </KeyboardSpace>
   );
 }
 
