@@ -2,7 +2,7 @@ import { getOrvantaDeviceContext } from '../device/deviceIdentity';
 import { requireAuthReply, textOf } from './authService';
 import { journeyIdOf } from './journeys';
 import { readSignedIn, requireStoredAccount, storeSignedIn } from './sessionUser';
-import { gotoPhase, runWork, showMessage, type SignIn } from './signIn';
+import { gotoPhase, runWork, type SignIn, showMessage } from './signIn';
 
 export async function handleVerify(signIn: SignIn): Promise<void> {
   const { otp, verificationId, verificationPhone } = signIn.store.getState();

@@ -1,6 +1,6 @@
 import { copyText } from '@/platform/clipboard';
 import { openDialer, openMessages } from '@/platform/phoneApps';
-import { showMessage, type SignIn } from './signIn';
+import { type SignIn, showMessage } from './signIn';
 
 export async function copyToClipboard(
   { store }: SignIn,

@@ -1,7 +1,7 @@
 import { getOrvantaDeviceContext } from '../device/deviceIdentity';
 import { askAuthService, failureOf, requireAuthReply, textOf } from './authService';
 import { internationalNumber } from './countries';
-import { gotoPhase, runWork, showMessage, type SignIn, type SignInState } from './signIn';
+import { gotoPhase, runWork, type SignIn, type SignInState, showMessage } from './signIn';
 
 const methodNames = { call: 'call', rcs: 'RCS', sms: 'SMS' } as const;
 

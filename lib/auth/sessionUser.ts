@@ -1,8 +1,8 @@
 import { type SessionUser, useAppStore } from '@/store/appStore';
+import { type Fields, fieldsOf } from '../fields';
 import { setPresenceStatus } from '../presence/presenceRecords';
 import { firstSet, type StaffUser } from '../supabase/repositories/staffUserRecords';
 import { getCommanderUser } from '../supabase/repositories/staffUserRepository';
-import { type Fields, fieldsOf } from '../fields';
 import { getUserProfile } from '../supabase/repositories/usersRepository';
 import { textOf } from './authService';
 

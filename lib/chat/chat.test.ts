@@ -7,8 +7,8 @@ import {
   applySharedPayload,
   type ChatSession,
   handleTextChange,
-  openChat,
   loadUntilMessage,
+  openChat,
   searchMessages,
   sendText,
 } from '.';

@@ -15,20 +15,21 @@ export type {
   ComposerSnapshot,
   PendingMedia,
 } from './chat.types';
-export { openChat } from './openChat';
-
 export { handleTextChange, setReplyTarget, setRichMode } from './composer/composer';
 export { applySharedPayload } from './composer/sharedContent';
-export { sendText } from './sending/sendText';
-
+export { fmtDateDivider, fmtTime } from './formatting';
 export { handleDeleteLocalGroup } from './groups/deleteLocalGroup';
+export { decryptPushPreview } from './keys/pushPreview';
 
 export { loadOlderMessages, loadUntilMessage } from './messages/history';
 export { senderNameOf } from './messages/messageRows';
 export { messageMatchesReference } from './messages/quotes';
 export { clearFirstUnread, searchMessages } from './messages/search';
+export { openChat } from './openChat';
+export { startOutbox } from './sending/outbox';
+export { type ChatPush, sendChatPushNotification } from './sending/push';
 export { retryMessage } from './sending/retryMessage';
-
+export { sendText } from './sending/sendText';
 export {
   handleArchiveChat,
   handleBlockUser,
@@ -36,8 +37,6 @@ export {
   handleMuteChat,
   selectChatAccent,
 } from './settings/chatSettings';
-
-export { fmtDateDivider, fmtTime } from './formatting';
 export {
   composerLocked,
   headerStatusLabel,
@@ -45,7 +44,3 @@ export {
   mayParticipate,
   participationLockText,
 } from './status';
-
-export { decryptPushPreview } from './keys/pushPreview';
-export { startOutbox } from './sending/outbox';
-export { type ChatPush, sendChatPushNotification } from './sending/push';

@@ -2,9 +2,9 @@ export { ensureOrvantaDeviceId } from '../device/deviceIdentity';
 export { ensureNaClPrng } from './boxes';
 export {
   deriveConvKey,
-  generateGroupKey,
   type GroupKeyEnvelope,
   type GroupKeyEnvelopeRow,
+  generateGroupKey,
   openGroupKey,
   sealGroupKey,
   usableEnvelope,

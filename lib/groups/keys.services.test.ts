@@ -1,4 +1,3 @@
-import { playOutside } from '@/backend/conformance/services';
 import {
   fetchKey,
   foundGroup,
@@ -7,6 +6,7 @@ import {
   publishKey,
   refusal,
 } from '@/backend/conformance/groupPhones';
+import { playOutside } from '@/backend/conformance/services';
 
 let ann: Phone;
 let bob: Phone;

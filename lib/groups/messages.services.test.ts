@@ -1,4 +1,3 @@
-import { createHostedClient } from '@/backend/conformance/services';
 import {
   foundGroup,
   join,
@@ -6,6 +5,7 @@ import {
   type Phone,
   refusal,
 } from '@/backend/conformance/groupPhones';
+import { createHostedClient } from '@/backend/conformance/services';
 
 let ann: Phone;
 let bob: Phone;

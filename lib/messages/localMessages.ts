@@ -1,5 +1,6 @@
 import { keyValue } from '@/platform/keyValue';
 import { keyedQueue } from '../async';
+import { firstText } from '../fields';
 import {
   getLocalTerminationCutoff,
   getLocalTerminationCutoffs,
@@ -7,7 +8,6 @@ import {
 } from '../relationships/terminationCutoffs';
 import { isCanonicalUserId } from '../session/access';
 import { directPairOf } from '../supabase/repositories/directConversationKey';
-import { firstText } from '../fields';
 import { normalizeLocalMessage } from './localRecord';
 import { mergeCopies, overStored } from './mergeCopies';
 import type { Merge } from './messageList';

@@ -1,9 +1,9 @@
 import { keyValue } from '@/platform/keyValue';
 import { readOrSetAside } from '../phoneStorage/ownedList';
-import type { MessageInput, LocalMessage } from './records';
 import { normalizeLocalMessage } from './localRecord';
 import { betweenStored, mergeCopies } from './mergeCopies';
 import { MessageList } from './messageList';
+import type { LocalMessage, MessageInput } from './records';
 
 /** One list lies under this and its name: the owner's id, a colon and the conversation. */
 export const messagesPrefix = 'orvanta:chat:messages:v1:';

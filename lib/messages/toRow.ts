@@ -1,5 +1,5 @@
-import { isCanonicalUserId } from '../session/access';
 import { fieldsOf, firstOf, firstText, isoTime, timeOf } from '../fields';
+import { isCanonicalUserId } from '../session/access';
 import type { MessageInput, NewMessageRow } from './records';
 import { withoutQuotedWords, withoutWords } from './secrecy';
 import { twinsOf } from './twins';

@@ -1,11 +1,11 @@
 import { dynamicFeatures, onDynamicFeatureState } from '@/platform/dynamicFeatures';
+import { fieldsOf, isFields } from '../fields';
 import {
   type ModuleInstallationSnapshot,
   type ModuleInstallationState,
   makeSnapshot,
   readInstallationState,
 } from './installationSnapshot';
-import { fieldsOf, isFields } from '../fields';
 
 type SnapshotListener = (snapshot: ModuleInstallationSnapshot) => void;
 

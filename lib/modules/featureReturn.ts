@@ -1,6 +1,6 @@
 import { handOff } from '@/lib/navigation/handOff';
-import { CORE_ROUTES, normalizeCoreTarget } from './coreNavigation';
 import { isFields } from '../fields';
+import { CORE_ROUTES, normalizeCoreTarget } from './coreNavigation';
 
 interface Destination {
   pathname: (typeof CORE_ROUTES)[keyof typeof CORE_ROUTES];

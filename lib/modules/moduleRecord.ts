@@ -1,9 +1,9 @@
+import { fieldsOf, numberOf } from '../fields';
 import {
   type ModuleInstallationSnapshot,
   type ModuleInstallationState,
   readInstallationState,
 } from './installationSnapshot';
-import { fieldsOf, numberOf } from '../fields';
 import { featureNameOf, type ServiceModuleDefinition } from './serviceModules';
 
 /** What the app remembers about a module: more than the phone's installer knows. */

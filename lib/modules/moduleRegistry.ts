@@ -1,8 +1,8 @@
 import { keyedQueue } from '@/lib/async';
 import { keyValue } from '@/platform/keyValue';
+import { fieldsOf } from '../fields';
 import { loadModuleInstallationState, subscribeModuleInstallationState } from './featureInstaller';
 import { fromSnapshot, type ModuleRegistryRecord, readModuleRecord } from './moduleRecord';
-import { fieldsOf } from '../fields';
 import {
   getOrvantaServiceModuleDefinition,
   ORVANTA_SERVICE_MODULES,

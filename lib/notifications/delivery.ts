@@ -1,5 +1,5 @@
-import { markGroupMessageDelivered } from '../groups/groupService';
 import { fieldsOf } from '../fields';
+import { markGroupMessageDelivered } from '../groups/groupService';
 import { updateMessageStatus } from '../supabase/repositories/messagesRepository';
 import { isChatType, pushText, pushType } from './pushFields';
 

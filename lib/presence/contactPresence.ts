@@ -3,9 +3,9 @@ import { useCallback, useSyncExternalStore } from 'react';
 
 import { useAppStore } from '@/store/appStore';
 import { findExistingPeople } from '../contacts/contactIdentity';
+import { fieldsOf } from '../fields';
 import { getRelationshipPolicy } from '../relationships/relationshipService';
 import { supabase } from '../supabase/client';
-import { fieldsOf } from '../fields';
 import { denormalizePresence, getPresence, type PresenceRecord } from './presenceRecords';
 
 export type PresenceLifecycle =

@@ -1,5 +1,5 @@
-import { supabase } from '../supabase/client';
 import { type Fields, fieldsOf } from '../fields';
+import { supabase } from '../supabase/client';
 
 export interface PresenceRecord {
   ovUserId: string;

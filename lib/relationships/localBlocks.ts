@@ -1,5 +1,5 @@
-import { ownedList } from '../phoneStorage/ownedList';
 import { fieldsOf } from '../fields';
+import { ownedList } from '../phoneStorage/ownedList';
 
 /** A block that this phone's person placed; it ends by itself. */
 export interface LocalBlockState {

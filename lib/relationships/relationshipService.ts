@@ -1,6 +1,6 @@
 import { useAppStore } from '@/store/appStore';
-import { sessionToken } from '../session/headers';
 import { type Fields, fieldsOf } from '../fields';
+import { sessionToken } from '../session/headers';
 import { askService } from './serviceRequest';
 
 export type Capability = 'interaction' | 'message' | 'audio_call' | 'video_call' | 'presence';

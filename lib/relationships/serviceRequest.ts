@@ -1,6 +1,6 @@
+import type { Fields } from '../fields';
 import { askApi } from '../session/askApi';
 import { sessionToken } from '../session/headers';
-import type { Fields } from '../fields';
 
 export interface ServiceReply {
   /** Both the status and the reply's own `ok` have to say so. */

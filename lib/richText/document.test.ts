@@ -1,6 +1,6 @@
+import type { RichNode } from '../messages/records';
 import { EMPTY_ORVANTA_RICH_DOCUMENT, normalizeOrvantaRichDocument } from './document';
 import { plainTextFromOrvantaDocument } from './plainText';
-import type { RichNode } from '../messages/records';
 
 const doc = (...content: unknown[]) => ({ type: 'doc', content });
 const paragraph = (...content: unknown[]) => ({ type: 'paragraph', content });

@@ -1,10 +1,10 @@
 import { keyedQueue } from '@/lib/async';
 import { keyValue } from '@/platform/keyValue';
 import { useAppStore } from '@/store/appStore';
+import type { Fields } from '../fields';
 import { askApi } from '../session/askApi';
 import { sessionToken } from '../session/headers';
-import type { Fields } from '../fields';
-import { type DiagnosticEvent, diagnosticEventOf, type DiagnosticReport } from './diagnosticEvent';
+import { type DiagnosticEvent, type DiagnosticReport, diagnosticEventOf } from './diagnosticEvent';
 
 const longestQueue = 30;
 

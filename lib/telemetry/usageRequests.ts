@@ -1,7 +1,7 @@
 import { connection } from '@/platform/connection';
+import { type Fields, fieldsOf } from '../fields';
 import { askApi } from '../session/askApi';
 import { sessionToken } from '../session/headers';
-import { type Fields, fieldsOf } from '../fields';
 import type { UsageArea } from './usageArea';
 
 /** How the phone is connected, for the service that plans for slow networks. */

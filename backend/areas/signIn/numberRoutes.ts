@@ -1,7 +1,6 @@
 import type { Context, Hono } from 'hono';
-
-import { Refusal, type Services } from '../area';
 import { readSession, requireSession } from '../accounts/session';
+import { Refusal, type Services } from '../area';
 import { requireKey } from './accountKeys';
 import { findIdentity, journeyOf, signInReply } from './identities';
 import { readRequest, requireKeyProtocol } from './request';

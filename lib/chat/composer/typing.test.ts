@@ -1,7 +1,7 @@
 import { useAppStore } from '@/store/appStore';
 import { setTypingState } from '../../chatMedia/typingStates';
-import { openChat } from '../openChat';
 import { groupTypingLabel } from '../jobs/typingJob';
+import { openChat } from '../openChat';
 import { handleTextChange } from './composer';
 
 jest.mock('../jobs/chatJobs', () => ({ chatJobs: [] }));

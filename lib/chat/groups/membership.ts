@@ -1,9 +1,9 @@
 import { keyValue } from '@/platform/keyValue';
 import { useAppStore } from '@/store/appStore';
 import { latestOnly } from '../../async';
+import { fieldsOf } from '../../fields';
 import { getGroupMembershipState } from '../../groups/groupService';
 import type { GroupMembershipState } from '../../groups/records';
-import { fieldsOf } from '../../fields';
 import { hasOnlineAccess } from '../../session/access';
 import type { ChatSession } from '../chat.types';
 

@@ -1,7 +1,7 @@
 import { isInForeground, onReturnToForeground } from '@/platform/appState';
 import { playInChatReceiveSound } from '../../chatMedia/sounds';
-import { markGroupConversationRead, markGroupMessageDelivered } from '../../groups/groupService';
 import type { Fields } from '../../fields';
+import { markGroupConversationRead, markGroupMessageDelivered } from '../../groups/groupService';
 import {
   markConversationMessagesRead,
   updateMessageStatus,

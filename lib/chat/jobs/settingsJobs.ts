@@ -1,8 +1,8 @@
 import { getChatSettings } from '../../supabase/repositories/conversationsRepository';
 import { isChatAccentId } from '../accentThemes';
-import { cleanupExpiredMessages } from '../settings/expiry';
-import { findRefusal } from '../sending/refusals';
 import { refreshIdentities } from '../refreshIdentities';
+import { findRefusal } from '../sending/refusals';
+import { cleanupExpiredMessages } from '../settings/expiry';
 import type { ChatJob } from './runJobs';
 
 /** How the person has set up this chat. Messages that disappear do so at each opening. */

@@ -1,5 +1,5 @@
-import { supabase } from '../../supabase/client';
 import type { Fields } from '../../fields';
+import { supabase } from '../../supabase/client';
 
 interface WatchedRows {
   /** What the channel's name begins with. A random end keeps apart two that follow each other. */

@@ -1,5 +1,5 @@
-import type { ChatPlace } from '../chat.types';
 import { deriveConvKey } from '../../crypto';
+import type { ChatPlace } from '../chat.types';
 import { openOwnEnvelope } from './envelopes';
 import { readCurrentVersion, readKey, storeKey } from './keyStorage';
 

@@ -1,7 +1,7 @@
+import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import { directPairOf } from '../../supabase/repositories/directConversationKey';
 import type { ChatPlace } from '../chat.types';
 import { decryptCipherForMessage } from '../messages/decode';
-import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import { findKeys, openKeyRing } from './keyRing';
 
 interface EncryptedPreview {

@@ -7,7 +7,7 @@ import {
 } from '../../groups/groupService';
 import type { ChatPlace } from '../chat.types';
 import { listPhones, openOwnEnvelope, publishKey, registerThisPhone, rowIdOf } from './envelopes';
-import { type KeyRing, openKeyRing, holdKey } from './keyRing';
+import { holdKey, type KeyRing, openKeyRing } from './keyRing';
 import { storeCurrentVersion, storeKey } from './keyStorage';
 
 const running = new Map<string, () => Promise<KeyRing>>();

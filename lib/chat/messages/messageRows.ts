@@ -1,5 +1,5 @@
-import type { GroupMemberRow } from '../../groups/records';
 import { type Fields, fieldsOf, firstText } from '../../fields';
+import type { GroupMemberRow } from '../../groups/records';
 import { denormalizeMessage } from '../../messages/fromRow';
 import type { ChatMessage, MessageInput } from '../../messages/records';
 import type { ChatSession } from '../chat.types';

@@ -1,6 +1,6 @@
+import { fieldsOf, firstOf, timeOf } from '../../fields';
 import type { GroupMembershipState } from '../../groups/records';
 import type { ChatMessage } from '../../messages/records';
-import { fieldsOf, firstOf, timeOf } from '../../fields';
 import { compactMessagePreview } from '../../richText';
 import type { ChatState } from '../chat.types';
 

@@ -1,6 +1,6 @@
 import { useAppStore } from '@/store/appStore';
-import { keyedQueue } from '../../async';
 import { brovikAlertAlert } from '../../alerts/alertBus';
+import { keyedQueue } from '../../async';
 import { playSentMessageSound } from '../../chatMedia/sounds';
 import { handOff } from '../../navigation/handOff';
 import { hasOnlineAccess } from '../../session/access';

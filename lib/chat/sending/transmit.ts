@@ -1,6 +1,6 @@
 import { withDeadline } from '../../async';
-import { sendGroupMessage } from '../../groups/groupService';
 import { fieldsOf } from '../../fields';
+import { sendGroupMessage } from '../../groups/groupService';
 import { insertMessage } from '../../supabase/repositories/messagesRepository';
 import type { ChatPlace } from '../chat.types';
 import type { KeptMessage } from '../messages/shownMessages';

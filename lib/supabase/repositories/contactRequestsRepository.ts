@@ -1,5 +1,5 @@
-import { supabase } from '../client';
 import { type Fields, fieldsOf, firstText } from '../../fields';
+import { supabase } from '../client';
 
 const textColumns = {
   fromUid: 'from_uid',

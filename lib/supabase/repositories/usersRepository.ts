@@ -1,7 +1,7 @@
+import { type Fields, fieldsOf } from '../../fields';
 import { isCanonicalUserId } from '../../session/access';
 import { supabase } from '../client';
 import { broadcastProfileAvatarChanged, watchAvatar } from './avatarChannel';
-import { type Fields, fieldsOf } from '../../fields';
 import {
   denormalizeUser,
   identityOf,
