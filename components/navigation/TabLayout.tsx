@@ -1,4 +1,4 @@
-import { Tabs } from 'expo-router';
+import { Tabs, usePathname } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -22,6 +22,9 @@ const tabs: Record<string, TabLook | null> = {
   settings: { label: 'Settings', icon: 'settings', color: 'settings' },
 };
 
+/** The pages of the chats that a notification opens by themselves. */
+const chatPaths = ['/messages', '/calls', '/contacts'];
+
 /** The count stays as it was while there is no way to ask. */
 function useUnreadCount(): number {
   const userId = useAppStore((state) => state.user?.ovUserId ?? '');
@@ -34,11 +37,11 @@ function useUnreadCount(): number {
   return counted.userId === userId ? counted.count : 0;
 }
 
-const optionsOf = (look: TabLook, count: number) => ({
+const optionsOf = (look: TabLook, count = 0, isAround = false) => ({
   title: look.label,
   tabBarAccessibilityLabel: count ? `${look.label}, ${count} unread` : look.label,
   tabBarIcon: ({ focused }: { focused: boolean }) => (
-    <TabTile {...look} isOpen={focused} count={count} />
+    <TabTile {...look} isOpen={focused || isAround} count={count} />
   ),
 });
 
@@ -46,6 +49,9 @@ export function TabLayout() {
   const { background } = useColors();
   const { bottom } = useSafeAreaInsets();
   const unreadCount = useUnreadCount();
+  const isInChats = chatPaths.includes(usePathname());
+  const options = (name: string, look: TabLook) =>
+    name === 'comms' ? optionsOf(look, unreadCount, isInChats) : optionsOf(look);
   return (
     <UnreadCount value={unreadCount}>
       <Tabs
@@ -62,7 +68,7 @@ export function TabLayout() {
           <Tabs.Screen
             key={name}
             name={name}
-            options={look ? optionsOf(look, name === 'comms' ? unreadCount : 0) : { href: null }}
+            options={look ? options(name, look) : { href: null }}
           />
         ))}
       </Tabs>
