@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Animated, StyleSheet, View } from 'react-native';
+import { Animated, StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
 import { noticeBoard, type ShownNotice } from '@/platform/noticeBoard';
@@ -18,7 +18,7 @@ const peekFor = 6000;
 
 /**
  * What a browser has instead of the phone's notifications: a new one peeks in for a moment, and the
- * small handle at the top opens all of them.
+ * small handle at the side, where it covers no words, opens all of them.
  */
 export function NotificationTray() {
   const notices = useStore(noticeBoard, (board) => board.notices);
@@ -79,16 +79,15 @@ interface HandleProps {
 function Handle({ count, onPress }: HandleProps) {
   const { raised } = useColors();
   return (
-    <View style={styles.handlePlace}>
-      <Touchable
-        accessibilityLabel={`Notification tray: ${count}`}
-        onPress={onPress}
-        style={[styles.handle, { backgroundColor: raised }]}
-      >
-        <Icon name="notifications" size={14} color="softText" />
-        <CountBadge count={count} />
-      </Touchable>
-    </View>
+    <Touchable
+      accessibilityLabel={`Notification tray: ${count}`}
+      hitSlop={spacing.small}
+      onPress={onPress}
+      style={[styles.handle, { backgroundColor: raised }]}
+    >
+      <Icon name="notifications" size={14} color="softText" />
+      <CountBadge count={count} />
+    </Touchable>
   );
 }
 
@@ -103,23 +102,15 @@ const styles = StyleSheet.create({
     borderRadius: radii.large,
     boxShadow: elevation.floating,
   },
-  handlePlace: {
+  handle: {
     position: 'absolute',
-    top: 0,
-    left: 0,
+    top: '45%',
     right: 0,
     alignItems: 'center',
-    pointerEvents: 'box-none',
-  },
-  handle: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: 6,
-    minWidth: 72,
-    minHeight: 26,
-    paddingHorizontal: spacing.small,
+    gap: spacing.tiny,
+    padding: spacing.tiny,
+    borderTopLeftRadius: radii.medium,
     borderBottomLeftRadius: radii.medium,
-    borderBottomRightRadius: radii.medium,
+    boxShadow: elevation.floating,
   },
 });
