@@ -65,6 +65,13 @@ test('a link opens its chat once, and again after the way back', () => {
   expect(place.follow({ person: 'ann' })).toBe(true);
 });
 
+test('a reply from a notification stays with its conversation until the chat takes it', () => {
+  Object.assign(handOff, { pendingMessageConvId: choir, pendingChatReply: 'Yes' });
+  expect(openPlace().follow({})).toBe(true);
+  expect(handOff.pendingMessageConvId).toBe(choir);
+  handOff.pendingChatReply = null;
+});
+
 test('what was shared goes to the chat that was chosen for it, and to no other', () => {
   const place = openPlace();
   const payload = { text: 'Look' } as SharedChatPayload;

@@ -77,7 +77,8 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
       const row = findLinkedRow(list.owner, list.store.getState().rows, link);
       if (!row) return false;
       lastLink = key;
-      handOff.pendingMessageConvId = null;
+      // The chat itself takes up a reply, if it is the one that the reply is for.
+      if (!handOff.pendingChatReply) handOff.pendingMessageConvId = null;
       handOff.pendingMessageId = null;
       open(row, { targetMessageId: link.message, isSharing: false });
       return true;
