@@ -16,7 +16,8 @@ const settleTime = 100;
 const routerEntry = (): unknown => window.history.state?.id;
 
 function settle(): void {
-  if (isOnSpare && routerEntry() !== spareOf) isOnSpare = false;
+  // Leading on, the router puts an entry of its own above the spare one, or in its place.
+  if (!window.history.state?.isSpare) isOnSpare = false;
   if (handlers.length > 0 && !isOnSpare) {
     spareOf = routerEntry();
     isOnSpare = true;

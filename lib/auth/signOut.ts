@@ -1,6 +1,7 @@
 import { pushApiUrl } from '@/config/environment';
 import { useAppStore } from '@/store/appStore';
 import { withDeadline } from '../async';
+import { forgetLastRoute } from '../navigation/lastRoute';
 import { getOrvantaAuthHeaders } from '../session/headers';
 import { forgetSavedSignIn } from './savedSignIn';
 
@@ -15,5 +16,6 @@ export async function signOut(): Promise<void> {
     await withDeadline(request, slowestGoodbye, 'No answer').catch(() => {});
   }
   await forgetSavedSignIn();
+  await forgetLastRoute();
   useAppStore.getState().setUser(null);
 }
