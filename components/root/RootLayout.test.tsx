@@ -5,6 +5,8 @@ import { Text } from 'react-native';
 import { keyValue } from '@/platform/keyValue';
 import { RootLayout } from './RootLayout';
 
+jest.spyOn(console, 'info').mockImplementation();
+
 /** Entries that the phone has not read yet; each test step lets one come. */
 const waiting = new Map<string, (value: string | null) => void>();
 

@@ -7,19 +7,20 @@ const loadPhone = () => ({
   ...(require('@/store/appStore') as typeof import('@/store/appStore')),
   ...(require('@/platform/appState') as typeof import('@/platform/appState.memory')),
   ...(require('../alerts/alertBus') as typeof import('../alerts/alertBus')),
+  ...(require('../supabase/client') as typeof import('../supabase/client')),
   ...(require('./keys/envelopes') as typeof import('./keys/envelopes')),
   ...(require('../messages/localMessages') as typeof import('../messages/localMessages')),
   groups: require('../groups/groupService') as typeof import('../groups/groupService'),
 });
 
 const openChats: ChatSession[] = [];
-const outboxes: (() => void)[] = [];
+const ends: (() => void)[] = [];
 
 /** Someone's phone, which opens chats with others. */
 async function openPhone(person: Person) {
   const app = await createPhone(person, loadPhone);
   await app.registerThisPhone();
-  outboxes.push(app.startOutbox(person.id));
+  ends.push(app.startOutbox(person.id), () => void app.supabase.realtime.disconnect());
   const alerts: string[] = [];
   app.setBrovikAlertPresenter(({ message }) => alerts.push(message));
   return {
@@ -79,7 +80,7 @@ const lastIs =
 
 afterEach(() => {
   for (const chat of openChats.splice(0)) chat.close();
-  for (const stop of outboxes.splice(0)) stop();
+  for (const end of ends.splice(0)) end();
 });
 
 /** The last messages are still being announced: without the services that would take long. */
@@ -89,6 +90,8 @@ let ann: Person;
 let bob: Person;
 
 beforeEach(async () => {
+  // Some of what is tried here is refused.
+  jest.spyOn(console, 'warn').mockImplementation();
   [ann, bob] = await Promise.all([signUpPerson('Ann'), signUpPerson('Bob')]);
   await playOutside('people/connect', ann.id, bob.id);
 });
