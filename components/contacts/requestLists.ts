@@ -115,5 +115,3 @@ export function createRequestLists(owner: string) {
     },
   };
 }
-
-export type RequestLists = ReturnType<typeof createRequestLists>;

@@ -34,7 +34,7 @@ interface Sources {
 }
 
 /** The person as the account record holds them; a staff record alone decides about roles. */
-export function describePerson({ user, phone, profile = user, staff }: Sources) {
+function describePerson({ user, phone, profile = user, staff }: Sources) {
   const roles = firstSet<string[]>(
     staff?.commander_roles,
     profile.admin_roles,

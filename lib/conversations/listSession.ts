@@ -49,7 +49,7 @@ export const createListSession = (owner: string): ListSession => ({
 });
 
 /** Shows what is known now. Returns whether anything looks different. */
-export function rebuild({ owner, store, contacts, records, isFollowed }: ListSession): boolean {
+function rebuild({ owner, store, contacts, records, isFollowed }: ListSession): boolean {
   if (!contacts || !isFollowed) return false;
   const { rows: before, isLoading } = store.getState();
   const rows = keepSameRows(before, mergeRows(owner, { contacts, records }));

@@ -88,5 +88,3 @@ export function createUsageTracker() {
     }),
   };
 }
-
-export type UsageTracker = ReturnType<typeof createUsageTracker>;
