@@ -3,6 +3,7 @@ import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import WebSocket from 'ws';
 
 import type { Area } from '../areas/area';
+import { actOutside } from './outside';
 
 /** An area that only the tests have. */
 export const conformance: Area = {
@@ -33,17 +34,9 @@ export async function signUpPerson(name: string): Promise<Person> {
   return { id, token, phone, client: createHostedClient(token) };
 }
 
-/** Does what the buttons of the development page do. */
-export async function playOutside<Result>(path: string, key: string, text = ''): Promise<Result> {
-  const response = await fetch(`${servicesAddress()}/dev/${path}`, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ key, text }),
-  });
-  const reply = (await response.json()) as { result: Result; error?: string };
-  if (!response.ok) throw new Error(reply.error);
-  return reply.result;
-}
+/** Presses a button of the development page. */
+export const playOutside = <Result>(action: string, key: string, text?: string) =>
+  actOutside<Result>(servicesAddress(), action, key, text);
 
 /** Asks the API service, as a signed-in person when there is a token. */
 export async function askApi(
