@@ -96,10 +96,12 @@ export function createContactsSession(owner: string) {
       .catch((error) => console.warn('[Contacts] background metadata refresh failed', error));
   }
 
-  /** The person just read of a request or of its acceptance: the lists must not say otherwise. */
+  /** The person just read of a request, an acceptance or an end: the lists must not say otherwise. */
   const followPushes = () =>
     push.onMessage(({ data }) => {
-      if (pushType(data).startsWith('contact_request')) void requests.refresh();
+      const type = pushType(data);
+      if (type.startsWith('contact_request')) void requests.refresh();
+      if (type.startsWith('relationship_')) void load();
     });
 
   return {
