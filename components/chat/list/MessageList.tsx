@@ -50,16 +50,15 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
   const [view] = useState(() => createListView(chat));
   const list = useRef<FlatList<ChatMessage>>(null);
   const [isFar, setFar] = useState(false);
-  const { markedId, isOnTheWay, show, goOn } = useJump(list, newestFirst);
+  const jump = useJump(list, newestFirst);
+  const { start, markedId } = jump;
+  const rows = useMemo(() => newestFirst.slice(start), [newestFirst, start]);
 
-  useImperativeHandle(ref, () => ({
-    scrollToLatest: () => list.current?.scrollToOffset({ offset: 0 }),
-    show,
-  }));
+  useImperativeHandle(ref, () => ({ scrollToLatest: jump.showLatest, show: jump.show }));
 
   const renderItem: ListRenderItem<ChatMessage> = useCallback(
     ({ item, index }) => {
-      const older = newestFirst[index + 1];
+      const older = rows[index + 1];
       const isRunStart = !isSameRun(older, item) || item.id === firstUnreadId;
       return (
         <MessageRow
@@ -74,7 +73,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
         />
       );
     },
-    [chat, newestFirst, firstUnreadId, ownColor, query, markedId],
+    [chat, rows, firstUnreadId, ownColor, query, markedId],
   );
 
   return (
@@ -85,25 +84,27 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
         followsWithin={followsWithin}
       >
         <FlatList
+          key={jump.listKey}
           ref={list}
           inverted
-          data={newestFirst}
+          data={rows}
           keyExtractor={idOf}
           renderItem={renderItem}
-          ListHeaderComponent={isTyping ? <TypingIndicator /> : null}
-          initialNumToRender={18}
-          maxToRenderPerBatch={isOnTheWay ? 60 : 8}
-          updateCellsBatchingPeriod={isOnTheWay ? 0 : 50}
+          ListHeaderComponent={isTyping && !start ? <TypingIndicator /> : null}
+          initialNumToRender={jump.firstRows}
+          maxToRenderPerBatch={8}
           windowSize={9}
           maintainVisibleContentPosition={keepPosition}
           onEndReached={() => void loadOlderMessages(chat)}
           onEndReachedThreshold={1.5}
-          onScroll={({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) =>
-            setFar(nativeEvent.contentOffset.y > farFromLatest)
-          }
+          onScroll={({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+            const { contentOffset, layoutMeasurement } = nativeEvent;
+            setFar(contentOffset.y > farFromLatest);
+            if (start && contentOffset.y < layoutMeasurement.height / 2) jump.showNewer();
+          }}
           scrollEventThrottle={16}
           onViewableItemsChanged={view.update}
-          onScrollToIndexFailed={goOn}
+          onScrollToIndexFailed={jump.goOn}
           keyboardShouldPersistTaps="handled"
           keyboardDismissMode={dragDismissal}
           style={!isRevealed && styles.unseen}
@@ -112,7 +113,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
       </ArrivingRows>
       <EmptyChat />
       <UnreadButton view={view.store} />
-      {isFar && <JumpToLatest onPress={() => list.current?.scrollToOffset({ offset: 0 })} />}
+      {(isFar || start > 0) && <JumpToLatest onPress={jump.showLatest} />}
     </View>
   );
 }
