@@ -61,12 +61,12 @@ module.exports = defineConfig([
   },
   {
     // These tests are where the app and its services meet.
-    files: ['**/*.services.test.ts', 'backend/conformance/**'],
+    files: ['**/*.services.test.ts', 'backend/testing/**'],
     rules: { 'import/no-restricted-paths': 'off' },
   },
   {
     // Tests load modules anew, as another phone or another start has them.
-    files: ['**/*.test.ts', 'backend/conformance/**', 'bench/**'],
+    files: ['**/*.test.ts', 'backend/testing/**', 'bench/**'],
     rules: { '@typescript-eslint/no-require-imports': 'off' },
   },
 ]);

@@ -29,8 +29,8 @@ module.exports = {
       ...plainNode,
       displayName: 'services',
       testMatch: ['<rootDir>/**/*.services.test.ts'],
-      globalSetup: '<rootDir>/backend/conformance/start.ts',
-      globalTeardown: '<rootDir>/backend/conformance/stop.ts',
+      globalSetup: '<rootDir>/backend/testing/start.ts',
+      globalTeardown: '<rootDir>/backend/testing/stop.ts',
     },
     {
       ...shared,

@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 
-import { type Person, playOutside, signUpPerson } from '@/backend/conformance/services';
+import { type Person, playOutside, signUpPerson } from '@/backend/testing/services';
 import { startServices } from './services';
 
 const appFolders = ['config', 'lib', 'platform', 'store'].map((name) =>

@@ -1,5 +1,5 @@
-import { createPhone } from '@/backend/conformance/phone';
-import { type Person, playOutside, signUpPerson } from '@/backend/conformance/services';
+import { createPhone } from '@/backend/testing/phone';
+import { type Person, playOutside, signUpPerson } from '@/backend/testing/services';
 
 const loadModules = () => ({
   typing: require('./typingStates') as typeof import('./typingStates'),

@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto';
 
-import { createPhone } from '@/backend/conformance/phone';
+import { createPhone } from '@/backend/testing/phone';
 import {
   askApi,
   type Person,
   playOutside,
   servicesAddress,
   signUpPerson,
-} from '@/backend/conformance/services';
+} from '@/backend/testing/services';
 
 const loadPhone = () => ({
   ...(require('./requests/acceptedPush') as typeof import('./requests/acceptedPush')),

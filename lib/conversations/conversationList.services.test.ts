@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla';
 
-import { createPhone } from '@/backend/conformance/phone';
-import { type Person, playOutside, signUpPerson } from '@/backend/conformance/services';
+import { createPhone } from '@/backend/testing/phone';
+import { type Person, playOutside, signUpPerson } from '@/backend/testing/services';
 import type { ChatConversation } from '../chat';
 import type { ConversationListState } from './conversationList';
 

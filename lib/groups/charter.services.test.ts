@@ -1,4 +1,4 @@
-import { foundGroup, join, openPhone, refusal } from '@/backend/conformance/groupPhones';
+import { foundGroup, join, openPhone, refusal } from '@/backend/testing/groupPhones';
 
 test('a group can be founded with rules, and keeps its notices and tasks for members', async () => {
   const [ann, bob] = await Promise.all([openPhone('Ann'), openPhone('Bob')]);

@@ -5,8 +5,8 @@ import {
   type Phone,
   publishKey,
   refusal,
-} from '@/backend/conformance/groupPhones';
-import { playOutside } from '@/backend/conformance/services';
+} from '@/backend/testing/groupPhones';
+import { playOutside } from '@/backend/testing/services';
 
 let ann: Phone;
 let bob: Phone;

@@ -1,11 +1,5 @@
-import {
-  foundGroup,
-  join,
-  openPhone,
-  type Phone,
-  refusal,
-} from '@/backend/conformance/groupPhones';
-import { createHostedClient } from '@/backend/conformance/services';
+import { foundGroup, join, openPhone, type Phone, refusal } from '@/backend/testing/groupPhones';
+import { createHostedClient } from '@/backend/testing/services';
 
 let ann: Phone;
 let bob: Phone;

@@ -1,4 +1,4 @@
-import { foundGroup, openPhone, type Phone, refusal } from '@/backend/conformance/groupPhones';
+import { foundGroup, openPhone, type Phone, refusal } from '@/backend/testing/groupPhones';
 
 test('a private discussion has its own key and is hidden from the excluded member', async () => {
   const [ann, bob, eve] = await Promise.all([openPhone('Ann'), openPhone('Bob'), openPhone('Eve')]);

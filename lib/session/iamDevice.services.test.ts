@@ -1,10 +1,5 @@
-import { createPhone } from '@/backend/conformance/phone';
-import {
-  askApi,
-  createHostedClient,
-  playOutside,
-  signUpPerson,
-} from '@/backend/conformance/services';
+import { createPhone } from '@/backend/testing/phone';
+import { askApi, createHostedClient, playOutside, signUpPerson } from '@/backend/testing/services';
 
 const realFetch = globalThis.fetch;
 

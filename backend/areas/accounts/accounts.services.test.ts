@@ -1,4 +1,4 @@
-import { askApi, createHostedClient, playOutside, signUpPerson } from '../../conformance/services';
+import { askApi, createHostedClient, playOutside, signUpPerson } from '../../testing/services';
 
 test('signed-in people see each other and change only themselves', async () => {
   const ann = await signUpPerson('Ann');

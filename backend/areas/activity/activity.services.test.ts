@@ -1,4 +1,4 @@
-import { askApi, type Person, signUpPerson } from '../../conformance/services';
+import { askApi, type Person, signUpPerson } from '../../testing/services';
 
 const post = ({ token }: Person, path: string, body: object) => askApi(path, { token, body });
 

@@ -1,11 +1,6 @@
 import { randomUUID } from 'node:crypto';
 
-import {
-  createHostedClient,
-  type Person,
-  playOutside,
-  signUpPerson,
-} from '../../conformance/services';
+import { createHostedClient, type Person, playOutside, signUpPerson } from '../../testing/services';
 
 const keyOf = (...people: Person[]) =>
   people

@@ -1,5 +1,5 @@
-import { foundGroup, openPhone, type Phone } from '../../conformance/groupPhones';
-import { askApi, playOutside, servicesAddress } from '../../conformance/services';
+import { foundGroup, openPhone, type Phone } from '../../testing/groupPhones';
+import { askApi, playOutside, servicesAddress } from '../../testing/services';
 
 let ann: Phone;
 let bob: Phone;

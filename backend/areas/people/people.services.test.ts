@@ -6,7 +6,7 @@ import {
   playOutside,
   servicesAddress,
   signUpPerson,
-} from '../../conformance/services';
+} from '../../testing/services';
 
 const post = ({ token }: Person, path: string, body: object) => askApi(path, { token, body });
 

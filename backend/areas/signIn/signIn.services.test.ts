@@ -1,4 +1,4 @@
-import { askApi, playOutside, signUpPerson } from '../../conformance/services';
+import { askApi, playOutside, signUpPerson } from '../../testing/services';
 
 /** Which fields there are depends on the path; the requests that follow need their texts. */
 type Reply = Record<string, string> & { status: number };

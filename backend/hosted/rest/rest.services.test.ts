@@ -5,7 +5,7 @@ import {
   type Person,
   servicesAddress,
   signUpPerson,
-} from '../../conformance/services';
+} from '../../testing/services';
 
 const trickyText = 'it\'s, "quoted" (1)';
 let nextRoom = 1;

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
-import { fetchKey, foundGroup, openPhone, openPhoneWith } from '@/backend/conformance/groupPhones';
-import { askApi, playOutside, servicesAddress } from '@/backend/conformance/services';
+import { fetchKey, foundGroup, openPhone, openPhoneWith } from '@/backend/testing/groupPhones';
+import { askApi, playOutside, servicesAddress } from '@/backend/testing/services';
 
 const loadChat = () => ({
   tasks: require('@/platform/chatNotifications') as typeof import('@/platform/chatNotifications'),

@@ -1,5 +1,5 @@
-import { createPhone } from '@/backend/conformance/phone';
-import { type Person, signUpPerson } from '@/backend/conformance/services';
+import { createPhone } from '@/backend/testing/phone';
+import { type Person, signUpPerson } from '@/backend/testing/services';
 
 const loadUsers = () => ({
   users: require('./usersRepository') as typeof import('./usersRepository'),

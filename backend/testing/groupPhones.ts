@@ -1,0 +1,83 @@
+import type { MemberDeviceKey } from '@/lib/groups/groupService';
+import { createPhone } from './phone';
+import { type Person, signUpPerson } from './services';
+
+/** A person's phone with its own key, and with whatever other modules a test needs. */
+export async function openPhoneWith<More extends object>(
+  owner: string | Person,
+  loadMore: () => More,
+) {
+  const person = typeof owner === 'string' ? await signUpPerson(owner) : owner;
+  const { groups, crypto, more } = await createPhone(person, () => ({
+    groups: require('@/lib/groups/groupService') as typeof import('@/lib/groups/groupService'),
+    crypto: require('@/lib/crypto') as typeof import('@/lib/crypto'),
+    more: loadMore(),
+  }));
+  const device = await crypto.ensureDeviceCryptoIdentity();
+  const deviceId = await crypto.ensureOrvantaDeviceId();
+  const register = () =>
+    groups.registerDeviceCryptoKey({ ...device, deviceId, platform: 'android' });
+  const seal = (key: string, recipients: MemberDeviceKey[]) =>
+    recipients.map(({ id, public_encryption_key }) => {
+      const envelope = crypto.sealGroupKey(
+        key,
+        public_encryption_key,
+        device.publicKey,
+        device.privateKey,
+      );
+      return {
+        recipient_device_key_id: id,
+        encrypted_key: envelope.encryptedKey,
+        nonce: envelope.nonce,
+        sender_public_key: envelope.senderPublicKey,
+      };
+    });
+  return { ...more, ...person, groups, crypto, device, deviceId, register, seal };
+}
+
+export const openPhone = (owner: string | Person) => openPhoneWith(owner, () => ({}));
+
+export type Phone = Awaited<ReturnType<typeof openPhone>>;
+
+/** Makes a key and publishes it for all phones of the conversation. */
+export async function publishKey(phone: Phone, conversationId: string, version: number) {
+  const key = phone.crypto.generateGroupKey();
+  const recipients = await phone.groups.listGroupMemberCryptoKeys(conversationId);
+  await phone.groups.publishGroupCryptoKey(conversationId, version, phone.seal(key, recipients));
+  return key;
+}
+
+/** The conversation's key as this phone can open it, or null. */
+export async function fetchKey(phone: Phone, conversationId: string, version: number) {
+  const row = await phone.groups.getMyGroupCryptoEnvelope(conversationId, version, phone.deviceId);
+  const envelope = phone.crypto.usableEnvelope(row);
+  return envelope && phone.crypto.openGroupKey(envelope, phone.device.privateKey);
+}
+
+export const inviteAll = (owner: Phone, invited: Phone[], more: object = {}) =>
+  owner.groups.createGroupAtomic({
+    creationToken: `grp_${owner.id}_${Math.random()}`,
+    groupName: 'Choir',
+    purpose: 'Singing together',
+    memberUserIds: invited.map(({ id }) => id),
+    ...more,
+  });
+
+export async function join(phone: Phone, conversationId: string): Promise<void> {
+  await phone.register();
+  const invitations = await phone.groups.listMyGroupInvitations('pending');
+  const invitation = invitations.find((one) => one.conversation_id === conversationId);
+  await phone.groups.respondToGroupInvitation(invitation?.invitation_id ?? '', true);
+}
+
+/** A group with its key: the first phone owns it, the others are members. */
+export async function foundGroup(owner: Phone, ...others: Phone[]): Promise<string> {
+  await owner.register();
+  const conversationId = await inviteAll(owner, others);
+  for (const phone of others) await join(phone, conversationId);
+  await publishKey(owner, conversationId, 1);
+  return conversationId;
+}
+
+/** What a refused call rejects with: the services' own words. */
+export const refusal = (text: string) => ({ message: expect.stringContaining(text) });
