@@ -1,6 +1,12 @@
 import { randomUUID } from 'node:crypto';
 
-import { createHostedClient, type Person, playOutside, signUpPerson } from '../../testing/services';
+import {
+  askApi,
+  createHostedClient,
+  type Person,
+  playOutside,
+  signUpPerson,
+} from '../../testing/services';
 
 const keyOf = (...people: Person[]) =>
   people
@@ -129,6 +135,15 @@ test('delivery and reading come from the receiver, and never go back', async () 
   expect(await unreadOf(bob)).toEqual([{ unread_count: 0 }]);
   const { data } = await ann.client.from('ov_messages').select('status');
   expect(data).toEqual(Array(3).fill({ status: 'read' }));
+});
+
+test('who terminates a relationship has nothing left to read in its hidden chat', async () => {
+  await write(ann);
+  await write(bob);
+  const body = { counterpartUserId: bob.id };
+  await askApi('/push/relationship/terminate', { token: ann.token, body });
+  expect(await unreadOf(ann)).toEqual([{ unread_count: 0 }]);
+  expect(await unreadOf(bob)).toEqual([{ unread_count: 1 }]);
 });
 
 test('others react and star, while content belongs to its author', async () => {

@@ -2,8 +2,8 @@ import type { Context, Hono } from 'hono';
 
 import { requireSession, type SignedIn } from '../accounts/session';
 import { Refusal, type Services } from '../area';
+import { fieldsOf, textOf } from '../fields';
 import { readRequest } from '../people/personalRequest';
-import { fieldsOf, textOf } from '../signIn/request';
 
 /** What a push says of a message. The words travel sealed, as the sender's phone made them. */
 interface AnnouncedMessage {

@@ -129,6 +129,24 @@ $$;
 create trigger announce_message after insert on ov_messages
   for each row execute function announce_message();
 
+-- Who terminates a relationship no longer finds its chat, and so could never read what waits there.
+create function drop_unread_of_terminated() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update ov_conversation_members member set unread_count = 0
+  from ov_conversations conversation
+  where conversation.id = conversation_id
+    and conversation_key = least(new.actor_user_id, new.user_id) || '_'
+      || greatest(new.actor_user_id, new.user_id)
+    and member.user_id = new.actor_user_id;
+  return null;
+end
+$$;
+
+create trigger drop_unread_of_terminated after insert on ov_relationship_events
+  for each row when (new.payload ->> 'relationshipState' = 'terminated')
+  execute function drop_unread_of_terminated();
+
 create function guard_message() returns trigger
 language plpgsql as $$
 declare
