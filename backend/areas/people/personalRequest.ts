@@ -2,7 +2,7 @@ import type { Context } from 'hono';
 
 import type { SignedIn } from '../accounts/session';
 import { Refusal } from '../area';
-import { fieldsOf, textOf } from '../signIn/request';
+import { fieldsOf, textOf } from '../fields';
 
 const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 

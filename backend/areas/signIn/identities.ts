@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 
 import type { Database } from '../../hosted/database';
 import { openSession } from '../accounts/session';
-import { fieldsOf, textOf } from './request';
+import { fieldsOf, textOf } from '../fields';
 import type { Verification } from './verifications';
 
 /** An account as far as signing in to it from one phone is concerned. */

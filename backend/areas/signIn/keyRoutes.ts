@@ -2,9 +2,10 @@ import type { Hono } from 'hono';
 
 import type { Database } from '../../hosted/database';
 import { Refusal, type Services } from '../area';
+import { fieldsOf, textOf } from '../fields';
 import { createKey, matchesKey, requireKey } from './accountKeys';
 import { findIdentity, journeyOf, register, signInReply } from './identities';
-import { type AuthRequest, fieldsOf, readRequest, requireKeyProtocol, textOf } from './request';
+import { type AuthRequest, readRequest, requireKeyProtocol } from './request';
 import { finishVerification, requireProven, type Verification } from './verifications';
 
 /** A new key for a proven number. It counts once the person goes on with it; until then, ask again. */

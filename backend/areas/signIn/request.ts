@@ -1,13 +1,7 @@
 import type { Context } from 'hono';
 
 import { Refusal } from '../area';
-
-type Fields = Record<string, unknown>;
-
-const isFields = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
-export const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
+import { type Fields, isFields, textOf } from '../fields';
 
 /** What a phone says about itself, beside its id. */
 const contextFields = [
@@ -51,5 +45,3 @@ export function requireKeyProtocol({ fields }: AuthRequest): void {
     throw new Refusal(400, 'old_protocol', 'Update Orvanta to go on.');
   }
 }
-
-export const fieldsOf = (value: unknown): Fields => (isFields(value) ? value : {});
