@@ -4,6 +4,7 @@ import {
   type LocalContact,
   removeLocalContactForEndedRelationship,
 } from '@/lib/contacts/localContacts';
+import { dismissChatNotices } from '@/lib/notifications/dismissNotices';
 import { clearLocalBlockState, saveLocalBlockState } from '@/lib/relationships/localBlocks';
 import { terminateLocalRelationshipContent } from '@/lib/relationships/localPurge';
 import {
@@ -94,6 +95,8 @@ export function askToTerminate(session: ContactsSession, contact: LocalContact):
     async run() {
       const { relationshipId } = await terminateRelationship(ovUserId);
       await terminateLocalRelationshipContent(session.owner, ovUserId, phone, relationshipId);
+      // One that stays leads to a chat that says what has ended.
+      await dismissChatNotices({ ovUserId }).catch(() => {});
       session.closeContact(contact);
       brovikAlertAlert('Relationship Terminated', `${name} has been terminated from this phone.`);
     },
