@@ -1,7 +1,7 @@
 import { type SessionUser, useAppStore } from '@/store/appStore';
-import { type Fields, fieldsOf } from '../fields';
+import { type Fields, fieldsOf, firstSet } from '../fields';
 import { setPresenceStatus } from '../presence/presenceRecords';
-import { firstSet, type StaffUser } from '../supabase/repositories/staffUserRecords';
+import type { StaffUser } from '../supabase/repositories/staffUserRecords';
 import { getCommanderUser } from '../supabase/repositories/staffUserRepository';
 import { getUserProfile } from '../supabase/repositories/usersRepository';
 import { textOf } from './authService';

@@ -18,6 +18,10 @@ export function firstOf(fields: Fields, ...names: string[]): unknown {
 export const firstText = (fields: Fields, ...names: string[]): string =>
   String(firstOf(fields, ...names) ?? '').trim();
 
+/** The first of these values that is neither empty nor zero nor false; else the last one. */
+export const firstSet = <Value = string>(...values: unknown[]) =>
+  (values.find(Boolean) ?? values.at(-1)) as Value;
+
 export const numberOf = (value: unknown): number => Number(value) || 0;
 
 /** Milliseconds, from a number of them or from the text of a date; NaN for anything else. */

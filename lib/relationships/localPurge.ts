@@ -1,7 +1,7 @@
 import { removeLocalContactForEndedRelationship } from '../contacts/localContacts';
 import { listCache } from '../conversations/onPhone/listCache';
 import { isGroup } from '../conversations/records';
-import { type Fields, fieldsOf } from '../fields';
+import { type Fields, fieldsOf, isFields } from '../fields';
 import {
   deleteLocalConversationMessages,
   listLocalMessageKeys,
@@ -80,8 +80,7 @@ function idsOf(fields: Fields, names: string[]): string[] {
     .flatMap((name) => fields[name])
     .map((person) => {
       const { ovUserId, user_id, uid, id } = fieldsOf(person);
-      const isRecord = typeof person === 'object' && person !== null;
-      return String((isRecord ? ovUserId || user_id || uid || id : person) || '').trim();
+      return String((isFields(person) ? ovUserId || user_id || uid || id : person) || '').trim();
     })
     .filter(Boolean);
 }

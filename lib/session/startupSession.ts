@@ -1,4 +1,5 @@
 import { withDeadline } from '../async';
+import { type Fields, fieldsOf } from '../fields';
 
 const verificationDeadline = 12_000;
 
@@ -47,10 +48,8 @@ export interface IamStatus {
   renewalEnabled?: unknown;
 }
 
-export async function readJson(response: Response): Promise<Record<string, unknown>> {
-  const body: unknown = await response.json().catch(() => null);
-  return typeof body === 'object' && body !== null ? { ...body } : {};
-}
+export const readJson = async (response: Response): Promise<Fields> =>
+  fieldsOf(await response.json().catch(() => null));
 
 interface StartupSession {
   sessionToken: string;

@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf } from '../../fields';
+import { type Fields, fieldsOf, firstSet } from '../../fields';
 
 /** The standing of a member of the maker's staff: also every key of the row's metadata. */
 export interface StaffUser {
@@ -21,10 +21,6 @@ export interface StaffUser {
 }
 
 export type StaffUserInput = Partial<StaffUser> & { uid: string };
-
-/** The first value that says something, else the last one. */
-export const firstSet = <Value = string>(...values: unknown[]) =>
-  (values.find(Boolean) ?? values.at(-1)) as Value;
 
 /** A list in the column decides, even an empty one. */
 const rolesOf = (column: unknown, ...copies: unknown[]) =>

@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf } from '../../fields';
+import { type Fields, fieldsOf, firstSet } from '../../fields';
 
 /** A profile as the rest of the app reads it: also every key of the row's metadata. */
 export interface UserProfile {
@@ -41,42 +41,39 @@ export interface ProfileIdentity {
   photo_url: string;
 }
 
-/** The first value that says something; "" when none does. */
-const firstOf = <Value = string>(...values: unknown[]) => (values.find(Boolean) ?? '') as Value;
-
 export function denormalizeUser(row: Fields): UserProfile {
   const metadata = fieldsOf(row.metadata);
-  const id = firstOf(row.id, metadata.id);
-  const photo = firstOf(row.photo_url);
-  const referralCode = firstOf(row.referral_code);
-  const referredBy = firstOf(row.referred_by);
+  const id = firstSet(row.id, metadata.id, '');
+  const photo = firstSet(row.photo_url, '');
+  const referralCode = firstSet(row.referral_code, '');
+  const referredBy = firstSet(row.referred_by, '');
   return {
     ...metadata,
     id,
     uid: id,
     ovUserId: id,
-    name: firstOf(metadata.name, row.display_name),
-    display_name: firstOf(row.display_name, metadata.name),
-    phone: firstOf(row.phone, metadata.phone),
-    email: firstOf(row.email, metadata.email),
+    name: firstSet(metadata.name, row.display_name, ''),
+    display_name: firstSet(row.display_name, metadata.name, ''),
+    phone: firstSet(row.phone, metadata.phone, ''),
+    email: firstSet(row.email, metadata.email, ''),
     avatar: photo,
     photo_url: photo,
     referral_code: referralCode,
     referralCode,
     referred_by: referredBy,
     referredBy,
-    status: firstOf(row.status, metadata.status, 'active'),
-    role: firstOf(row.role, metadata.role, 'user'),
+    status: firstSet(row.status, metadata.status, 'active'),
+    role: firstSet(row.role, metadata.role, 'user'),
     verified: metadata.verified === true,
-    admin_roles: firstOf<string[]>(metadata.admin_roles, metadata.adminRoles, []),
-    commander_roles: firstOf<string[]>(metadata.commander_roles, metadata.commanderRoles, []),
-    admin_status: firstOf(metadata.admin_status, metadata.adminStatus, 'none'),
-    commander_status: firstOf(metadata.commander_status, metadata.commanderStatus, 'none'),
-    commander_level: firstOf(metadata.commander_level, metadata.commanderLevel, 'none'),
+    admin_roles: firstSet<string[]>(metadata.admin_roles, metadata.adminRoles, []),
+    commander_roles: firstSet<string[]>(metadata.commander_roles, metadata.commanderRoles, []),
+    admin_status: firstSet(metadata.admin_status, metadata.adminStatus, 'none'),
+    commander_status: firstSet(metadata.commander_status, metadata.commanderStatus, 'none'),
+    commander_level: firstSet(metadata.commander_level, metadata.commanderLevel, 'none'),
     command_center_enabled:
       metadata.command_center_enabled === true || metadata.commandCenterEnabled === true,
-    created_at: firstOf(row.created_at, metadata.created_at),
-    updated_at: firstOf(row.updated_at, metadata.updated_at),
+    created_at: firstSet(row.created_at, metadata.created_at, ''),
+    updated_at: firstSet(row.updated_at, metadata.updated_at, ''),
     metadata,
   };
 }
@@ -88,12 +85,12 @@ export function normalizeUser(profile: Partial<UserProfile>): Fields {
   const updatedAt = new Date().toISOString();
   return {
     id,
-    phone: firstOf(profile.phone),
+    phone: firstSet(profile.phone, ''),
     email: profile.email || null,
-    display_name: firstOf(profile.display_name, profile.name),
+    display_name: firstSet(profile.display_name, profile.name, ''),
     photo_url: profile.photo_url || profile.avatar || null,
-    role: firstOf(profile.role, 'user'),
-    status: firstOf(profile.status, 'active'),
+    role: firstSet(profile.role, 'user'),
+    status: firstSet(profile.status, 'active'),
     updated_at: updatedAt,
     referral_code: profile.referral_code || null,
     referred_by: profile.referred_by || null,
@@ -101,14 +98,14 @@ export function normalizeUser(profile: Partial<UserProfile>): Fields {
       ...profile.metadata,
       uid: id,
       id,
-      name: firstOf(profile.name, profile.display_name),
-      avatar: firstOf(profile.avatar, profile.photo_url),
+      name: firstSet(profile.name, profile.display_name, ''),
+      avatar: firstSet(profile.avatar, profile.photo_url, ''),
       verified: profile.verified === true,
-      admin_roles: firstOf(profile.admin_roles, []),
-      commander_roles: firstOf(profile.commander_roles, []),
-      admin_status: firstOf(profile.admin_status, 'none'),
-      commander_status: firstOf(profile.commander_status, 'none'),
-      commander_level: firstOf(profile.commander_level, 'none'),
+      admin_roles: firstSet(profile.admin_roles, []),
+      commander_roles: firstSet(profile.commander_roles, []),
+      admin_status: firstSet(profile.admin_status, 'none'),
+      commander_status: firstSet(profile.commander_status, 'none'),
+      commander_level: firstSet(profile.commander_level, 'none'),
       command_center_enabled: profile.command_center_enabled === true,
       updated_at: updatedAt,
     },
@@ -118,7 +115,7 @@ export function normalizeUser(profile: Partial<UserProfile>): Fields {
 /** Null where the row names nobody. */
 export function identityOf(row: unknown): ProfileIdentity | null {
   const fields = fieldsOf(row);
-  const text = (...values: unknown[]) => String(firstOf(...values)).trim();
+  const text = (...values: unknown[]) => String(firstSet(...values, '')).trim();
   const id = text(fields.ov_user_id, fields.ovUserId, fields.id);
   if (!id) return null;
   const name = text(fields.display_name, fields.displayName);
