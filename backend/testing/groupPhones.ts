@@ -39,9 +39,13 @@ export const openPhone = (owner: string | Person) => openPhoneWith(owner, () => 
 
 export type Phone = Awaited<ReturnType<typeof openPhone>>;
 
-/** Makes a key and publishes it for all phones of the conversation. */
-export async function publishKey(phone: Phone, conversationId: string, version: number) {
-  const key = phone.crypto.generateGroupKey();
+/** Publishes a key, a new one unless it is given, for all phones of the conversation. */
+export async function publishKey(
+  phone: Phone,
+  conversationId: string,
+  version: number,
+  key = phone.crypto.generateGroupKey(),
+) {
   const recipients = await phone.groups.listGroupMemberCryptoKeys(conversationId);
   await phone.groups.publishGroupCryptoKey(conversationId, version, phone.seal(key, recipients));
   return key;

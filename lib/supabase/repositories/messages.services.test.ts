@@ -1,24 +1,19 @@
-import { createPhone } from '@/backend/testing/phone';
+import { fetchKey, openPhoneWith, publishKey } from '@/backend/testing/groupPhones';
 import { type Person, playOutside, signUpPerson } from '@/backend/testing/services';
-import type { GroupKeyEnvelopeRow } from '@/lib/crypto';
 
-const loadMessenger = () => ({
-  crypto: require('@/lib/crypto') as typeof import('@/lib/crypto'),
-  groups: require('@/lib/groups/groupService') as typeof import('@/lib/groups/groupService'),
+const loadRepositories = () => ({
   messages: require('./messagesRepository') as typeof import('./messagesRepository'),
   conversations: require('./conversationsRepository') as typeof import('./conversationsRepository'),
 });
 
-type Phone = Awaited<ReturnType<typeof openPhone>>;
-
 /** A new phone of a person, with a device key that the services know. */
 async function openPhone(person: Person) {
-  const phone = await createPhone(person, loadMessenger);
-  const deviceId = await phone.crypto.ensureOrvantaDeviceId();
-  const keys = await phone.crypto.ensureDeviceCryptoIdentity();
-  await phone.groups.registerDeviceCryptoKey({ deviceId, platform: 'android', ...keys });
-  return { ...phone, deviceId, keys, person };
+  const phone = await openPhoneWith(person, loadRepositories);
+  await phone.register();
+  return phone;
 }
+
+type Phone = Awaited<ReturnType<typeof openPhone>>;
 
 let ann: Person;
 let bob: Person;
@@ -36,41 +31,18 @@ beforeEach(async () => {
 const newMessage = (phone: Phone, change: object = {}) => ({
   conversation_id: chat,
   localId: crypto.randomUUID(),
-  senderOvUserId: phone.person.id,
-  receiverOvUserId: phone.person === ann ? bob.id : ann.id,
+  senderOvUserId: phone.id,
+  receiverOvUserId: phone.id === ann.id ? bob.id : ann.id,
   encryptedText: 'OV2.a.b',
   ...change,
 });
 
-/** Seals a key of the chat for all its devices, as the phone that holds it. */
-async function shareKey({ crypto, groups, keys }: Phone, id: string, key: string): Promise<void> {
-  const devices = await groups.listGroupMemberCryptoKeys(id);
-  const envelopes = devices.map((device): GroupKeyEnvelopeRow => {
-    const { publicKey, privateKey } = keys;
-    const sealed = crypto.sealGroupKey(key, device.public_encryption_key, publicKey, privateKey);
-    return {
-      recipient_device_key_id: device.id,
-      encrypted_key: sealed.encryptedKey,
-      nonce: sealed.nonce,
-      sender_public_key: sealed.senderPublicKey,
-    };
-  });
-  await groups.publishGroupCryptoKey(id, 2, envelopes);
-}
-
-async function fetchKey({ crypto, groups, keys, deviceId }: Phone, id: string) {
-  const row = await groups.getMyGroupCryptoEnvelope(id, 2, deviceId);
-  const envelope = crypto.usableEnvelope(row);
-  return envelope && crypto.openGroupKey(envelope, keys.privateKey);
-}
-
 test('three devices read what the services cannot', async () => {
   const secret = `Meet me at nine ${crypto.randomUUID()}`;
   const id = await annsPhone.messages.resolveMessageConversationId(chat, ann.id);
-  const key = annsPhone.crypto.generateGroupKey();
-  await shareKey(annsPhone, id, key);
+  const key = await publishKey(annsPhone, id, 2);
   // Only a phone that has opened the key itself may hand it on.
-  await fetchKey(annsPhone, id);
+  await fetchKey(annsPhone, id, 2);
 
   const { encrypt } = annsPhone.crypto.textCipherOf(false, 2);
   const sent = await annsPhone.messages.insertMessage(
@@ -91,13 +63,13 @@ test('three devices read what the services cannot', async () => {
     last_ts: sent?.ts,
   });
   const bobsNewPhone = await openPhone(bob);
-  expect(await fetchKey(bobsNewPhone, id)).toBeNull();
-  await shareKey(annsPhone, id, key);
+  expect(await fetchKey(bobsNewPhone, id, 2)).toBeNull();
+  await publishKey(annsPhone, id, 2, key);
 
   for (const phone of [annsPhone, bobsPhone, bobsNewPhone]) {
     const [message] = await phone.messages.listMessages(chat);
     const { decrypt } = phone.crypto.textCipherOf(false, Number(message?.metadata?.key_version));
-    const ownKey = (await fetchKey(phone, id)) ?? '';
+    const ownKey = (await fetchKey(phone, id, 2)) ?? '';
     expect(decrypt(message?.encryptedText ?? '', ownKey)).toBe(secret);
   }
 
@@ -131,7 +103,7 @@ test('a message that is sent again is stored once, as it was first', async () =>
 test('both phones open a new chat at once, under whichever reference, and find one', async () => {
   const reversed = chat.split('_').reverse().join('_');
   const open = (phone: Phone, reference: string) =>
-    phone.messages.resolveMessageConversationId(reference, phone.person.id);
+    phone.messages.resolveMessageConversationId(reference, phone.id);
   const ids = await Promise.all([
     open(annsPhone, chat),
     open(annsPhone, reversed),
