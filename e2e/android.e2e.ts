@@ -1,0 +1,141 @@
+import assert from 'node:assert/strict';
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { test } from 'node:test';
+import { createContext, runInContext } from 'node:vm';
+
+const scripts = join(process.env.ORVANTA_ANDROID_DIRECTORY ?? 'dist/android', '_expo/static/js');
+
+type Fields = Record<string, unknown>;
+
+/** What this app's build has no module for. */
+const missing =
+  /^(Orvanta|ExpoGo|ExpoUpdates|EXDevLauncher|NativePerformance|Native(Unimodule|Modules)Proxy)/;
+
+/** Takes every call. The answer never comes. */
+function later(): unknown {
+  return Object.assign(new Promise(() => {}), { remove() {} });
+}
+
+/** A module of the phone that knows these fields. Whatever else is asked of it comes later. */
+const moduleWith = (fields: Fields = {}): unknown =>
+  new Proxy(fields, {
+    get: (_, name) =>
+      name in fields || typeof name === 'symbol' || name === 'then' ? fields[String(name)] : later,
+  });
+
+const findModule = (known: Record<string, Fields>) => (name: unknown) =>
+  typeof name !== 'string' || missing.test(name) ? undefined : moduleWith(known[name]);
+
+const constants = (values: Fields) => ({ getConstants: () => values });
+const window = { width: 360, height: 760, scale: 3, fontScale: 1 };
+const clearOfBars = {
+  insets: { top: 24, right: 0, bottom: 24, left: 0 },
+  frame: { x: 0, y: 0, ...window },
+};
+
+/** The store of a phone on which the app has just been installed. */
+const emptyDatabase = {
+  defaultDatabaseDirectory: '/data',
+  ensureDatabasePathExistsAsync: async () => {},
+  NativeDatabase: class {
+    initAsync = async () => {};
+    execAsync = async () => {};
+    prepareAsync = async () => {};
+  },
+  NativeStatement: class {
+    runAsync = async () => ({ firstRowValues: [1, null] });
+    getColumnNamesAsync = async () => ['user_version', 'value'];
+    finalizeAsync = async () => {};
+  },
+};
+
+class Emitter {
+  addListener = () => ({ remove() {} });
+}
+
+type Dispatch = (view: unknown, event: string, payload: object) => void;
+
+/** What the script of the Android app finds on a phone, and nothing of Node's or a browser's. */
+function createPhone() {
+  const texts: string[] = [];
+  const errors: unknown[] = [];
+  let dispatch: Dispatch = () => {};
+
+  const reactNative = findModule({
+    AppState: constants({ initialAppState: 'active' }),
+    DeviceInfo: constants({
+      Dimensions: { windowPhysicalPixels: window, screenPhysicalPixels: window },
+    }),
+    NativeMicrotasksCxx: { queueMicrotask },
+    NativeRNFBTurboApp: constants({ NATIVE_FIREBASE_APPS: [], FIREBASE_RAW_JSON: '{}' }),
+    PlatformConstants: constants({ reactNativeVersion: {} }),
+  });
+  const expo = findModule({
+    ExponentConstants: { executionEnvironment: 'bare', manifest: '{"scheme":"orvantastaging"}' },
+    ExpoApplication: { applicationId: 'app.orvanta.staging' },
+    ExpoSQLite: emptyDatabase,
+  });
+
+  const phone = createContext({
+    RN$Bridgeless: true,
+    RN$registerCallableModule() {},
+    RN$handleException(error: unknown, isFatal: boolean) {
+      if (isFatal) errors.push(error);
+      return true;
+    },
+    HermesInternal: { hasPromise: () => true },
+    nativeLoggingHook() {},
+    nativePerformanceNow: () => performance.now(),
+    __turboModuleProxy: reactNative,
+    nativeModuleProxy: new Proxy({}, { get: (_, name) => reactNative(name) }),
+    __workletsModuleProxy: moduleWith(),
+    __reanimatedModuleProxy: moduleWith(),
+    expo: {
+      modules: new Proxy({}, { get: (_, name) => expo(name) }),
+      getViewConfig: () => ({}),
+      EventEmitter: Emitter,
+      NativeModule: Emitter,
+      SharedObject: Emitter,
+      SharedRef: Emitter,
+    },
+    nativeFabricUIManager: moduleWith({
+      registerEventHandler: (handler: Dispatch) => void (dispatch = handler),
+      createNode(_tag: number, name: string, _root: number, props: Fields, view: unknown) {
+        if (typeof props.text === 'string') texts.push(props.text);
+        if (name === 'RNCSafeAreaProvider') {
+          setTimeout(() => dispatch(view, 'topInsetsChange', clearOfBars));
+        }
+        return {};
+      },
+    }),
+    // None of these keeps the test waiting.
+    setTimeout: (run: () => void, pause?: number) => setTimeout(run, pause).unref(),
+    setInterval: (run: () => void, pause?: number) => setInterval(run, pause).unref(),
+    requestAnimationFrame: (draw: () => void) => setTimeout(draw, 16).unref(),
+    cancelAnimationFrame: clearTimeout,
+    clearTimeout,
+    clearInterval,
+    btoa,
+    atob,
+    TextEncoder,
+  });
+  runInContext('globalThis.global = globalThis', phone);
+  return { phone, texts, errors };
+}
+
+const firstWords = 'END USER LICENCE AGREEMENT';
+
+test('the Android app starts on a new phone', async () => {
+  const folder = join(scripts, 'android');
+  const [script = ''] = readdirSync(folder).filter((name) => name.endsWith('.js'));
+  const { phone, texts, errors } = createPhone();
+  runInContext(readFileSync(join(folder, script), 'utf8'), phone);
+  assert.deepEqual(errors, []);
+  runInContext("RN$AppRegistry.runApplication('main', { rootTag: 1, initialProps: {} }, 1)", phone);
+  for (let tries = 0; tries < 100 && !texts.includes(firstWords); tries++) {
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
+  assert.deepEqual(errors, []);
+  assert.ok(texts.includes(firstWords), texts.join('\n'));
+});
