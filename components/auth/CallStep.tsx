@@ -1,7 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
-
-import { openCallDialer, openRcsComposer, openSmsComposer } from '@/lib/auth/copying';
 import { groupNumber } from '@/lib/auth/countries';
 import {
   changeNumber,
@@ -9,6 +7,7 @@ import {
   startRcsVerification,
   startSmsVerification,
 } from '@/lib/auth/numberSteps';
+import { openCallDialer, openRcsComposer, openSmsComposer } from '@/lib/auth/outsideApps';
 import type { SignIn } from '@/lib/auth/signIn';
 import { Button } from '../ui/Button';
 import { Text } from '../ui/Text';

@@ -1,7 +1,7 @@
 import { useStore } from 'zustand';
 
 import { handleVerify } from '@/lib/auth/codeStep';
-import { copyToClipboard } from '@/lib/auth/copying';
+import { copyToClipboard } from '@/lib/auth/outsideApps';
 import { gotoPhase, type SignIn } from '@/lib/auth/signIn';
 import { Button } from '../ui/Button';
 import { TextField } from '../ui/TextField';

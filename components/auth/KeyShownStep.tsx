@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
-
-import { copyToClipboard } from '@/lib/auth/copying';
 import { confirmIssuedKey, confirmRecoveredKey } from '@/lib/auth/keySteps';
+import { copyToClipboard } from '@/lib/auth/outsideApps';
 import type { SignIn } from '@/lib/auth/signIn';
 import { Banner } from '../ui/Banner';
 import { Button } from '../ui/Button';

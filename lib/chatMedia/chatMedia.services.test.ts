@@ -2,7 +2,6 @@ import { createPhone } from '@/backend/testing/phone';
 import { type Person, playOutside, signUpPerson } from '@/backend/testing/services';
 
 const loadModules = () => ({
-  typing: require('./typingStates') as typeof import('./typingStates'),
   uploads: require('./storageUploads') as typeof import('./storageUploads'),
   store: require('@/store/appStore') as typeof import('@/store/appStore'),
 });
@@ -19,45 +18,6 @@ beforeAll(async () => {
   await playOutside('people/connect', ann.id, bob.id);
   annsPhone = await createPhone(ann, loadModules);
   bobsPhone = await createPhone(bob, loadModules);
-});
-
-afterEach(() => jest.useRealTimers());
-
-test('both sides see what somebody does until it is over', async () => {
-  const chat = [ann.id, bob.id].sort().join('_');
-  const start = Date.now();
-  const at = (milliseconds: number) =>
-    jest.useFakeTimers({ now: start + milliseconds, doNotFake: ['nextTick', 'setImmediate'] });
-  const set = (state: Parameters<Phone['typing']['setTypingState']>[2]) =>
-    annsPhone.typing.setTypingState(chat, ann.id, state);
-  const seen = async () =>
-    (await bobsPhone.typing.listTypingStates(chat)).map(({ user_id, is_typing, value }) => [
-      user_id,
-      is_typing,
-      value,
-    ]);
-
-  at(0);
-  await set(start);
-  at(5999);
-  expect(await seen()).toEqual([[ann.id, true, start + 5999]]);
-  at(6000);
-  expect(await seen()).toEqual([]);
-
-  await set({ type: 'recording' });
-  at(20_999);
-  expect(await seen()).toEqual([[ann.id, false, { type: 'recording', at: start + 20_999 }]]);
-
-  for (const idle of [0, -1, false, null, {}, { type: 'dancing' }]) {
-    await set(true);
-    expect(await seen()).toHaveLength(1);
-    await set(idle);
-    expect(await seen()).toEqual([]);
-  }
-  expect(await bobsPhone.typing.listTypingStates('')).toEqual([]);
-  await expect(bobsPhone.typing.setTypingState(chat, ann.id, true)).rejects.toMatchObject({
-    message: expect.stringContaining('row-level security'),
-  });
 });
 
 const addressOf = (text: string) => `data:text/plain,${text}`;

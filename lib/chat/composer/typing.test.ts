@@ -1,11 +1,13 @@
 import { useAppStore } from '@/store/appStore';
-import { setTypingState } from '../../chatMedia/typingStates';
+import { setTypingState } from '../../supabase/repositories/typingRepository';
 import { groupTypingLabel } from '../jobs/typingJob';
 import { openChat } from '../openChat';
 import { handleTextChange } from './composer';
 
 jest.mock('../jobs/chatJobs', () => ({ chatJobs: [] }));
-jest.mock('../../chatMedia/typingStates', () => ({ setTypingState: jest.fn(async () => {}) }));
+jest.mock('../../supabase/repositories/typingRepository', () => ({
+  setTypingState: jest.fn(async () => {}),
+}));
 
 afterEach(() => jest.useRealTimers());
 

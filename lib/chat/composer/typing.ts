@@ -1,6 +1,6 @@
-import { setTypingState, type TypingState } from '../../chatMedia/typingStates';
 import { setGroupTyping } from '../../groups/groupService';
 import { hasOnlineAccess } from '../../session/access';
+import { setTypingState, type TypingState } from '../../supabase/repositories/typingRepository';
 import type { ChatSession } from '../chat.types';
 import { mayParticipate } from '../status';
 

@@ -1,5 +1,5 @@
-import { type ChatActivity, listTypingStates } from '../../chatMedia/typingStates';
 import { listGroupTyping } from '../../groups/groupService';
+import { type ChatActivity, listTypingStates } from '../../supabase/repositories/typingRepository';
 import type { ChatSession } from '../chat.types';
 import { mayParticipate } from '../status';
 import { repeatable } from './repeatable';

@@ -5,8 +5,8 @@ import { type Conversation, denormalizeConversation, unreadCountOf } from './con
 import { convId, directPairOf } from './directConversationKey';
 
 export { getChatSettings, upsertChatSettings } from './chatSettingsRepository';
-export { listUserConversations } from './conversationList';
 export type { ChatSettings, Conversation, ConversationMemberRow } from './conversationRecords';
+export { listUserConversations } from './listConversations';
 
 const conversations = () => supabase.from('ov_conversations');
 

@@ -3,6 +3,7 @@ import { type Person, playOutside, signUpPerson } from '@/backend/testing/servic
 
 const loadRepositories = () => ({
   messages: require('./messagesRepository') as typeof import('./messagesRepository'),
+  typing: require('./typingRepository') as typeof import('./typingRepository'),
   conversations: require('./conversationsRepository') as typeof import('./conversationsRepository'),
 });
 
@@ -27,6 +28,8 @@ beforeEach(async () => {
   [annsPhone, bobsPhone] = await Promise.all([openPhone(ann), openPhone(bob)]);
   chat = [ann.id, bob.id].sort().join('_');
 });
+
+afterEach(() => jest.useRealTimers());
 
 const newMessage = (phone: Phone, change: object = {}) => ({
   conversation_id: chat,
@@ -166,6 +169,42 @@ test('reactions of both people stay, and old messages are emptied once', async (
   ]);
   await bobsPhone.messages.markExpiredMessages(chat, cutoff, 1);
   expect(await messages.listMessages(chat)).toEqual(expired);
+});
+
+test('both sides see what somebody does until it is over', async () => {
+  const start = Date.now();
+  const at = (milliseconds: number) =>
+    jest.useFakeTimers({ now: start + milliseconds, doNotFake: ['nextTick', 'setImmediate'] });
+  const set = (state: Parameters<Phone['typing']['setTypingState']>[2]) =>
+    annsPhone.typing.setTypingState(chat, ann.id, state);
+  const seen = async () =>
+    (await bobsPhone.typing.listTypingStates(chat)).map(({ user_id, is_typing, value }) => [
+      user_id,
+      is_typing,
+      value,
+    ]);
+
+  at(0);
+  await set(start);
+  at(5999);
+  expect(await seen()).toEqual([[ann.id, true, start + 5999]]);
+  at(6000);
+  expect(await seen()).toEqual([]);
+
+  await set({ type: 'recording' });
+  at(20_999);
+  expect(await seen()).toEqual([[ann.id, false, { type: 'recording', at: start + 20_999 }]]);
+
+  for (const idle of [0, -1, false, null, {}, { type: 'dancing' }]) {
+    await set(true);
+    expect(await seen()).toHaveLength(1);
+    await set(idle);
+    expect(await seen()).toEqual([]);
+  }
+  expect(await bobsPhone.typing.listTypingStates('')).toEqual([]);
+  await expect(bobsPhone.typing.setTypingState(chat, ann.id, true)).rejects.toMatchObject({
+    message: expect.stringContaining('row-level security'),
+  });
 });
 
 test('the list of conversations knows names, counts and what was muted', async () => {
