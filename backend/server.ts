@@ -51,6 +51,8 @@ export async function startServices({ areas, port, data }: ServerOptions): Promi
   const app = createRoutes({ areas, services, catalog, files, media });
 
   const server = createAdaptorServer({ fetch: app.fetch }) as Server;
+  // A busy moment must not close a connection just as somebody uses it again.
+  server.keepAliveTimeout = 120_000;
   server.on('upgrade', (request, socket, head) => {
     acceptSocket({ realtime, media }, request, socket, head);
   });

@@ -42,11 +42,11 @@ test('a phone that is revoked while in use is asked to restore access', async ()
   const phone = await openPhone(app, { person: bob });
   await phone.getByRole('tab', { name: 'Chat' }).tap();
   await phone.waitForURL('**/comms');
-  // A check that is still on its way from the start would say that all is well.
-  await phone.waitForLoadState('networkidle');
   await actOutside(app.address, 'accounts/revoke', bob.id);
-  // As on the way back from another app.
-  await phone.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  // As on the way back from another app; a first look may still be under way, and find all well.
+  await phone.evaluate(() => {
+    setInterval(() => document.dispatchEvent(new Event('visibilitychange')), 300);
+  });
   await phone.getByText('Restore access to your account.').waitFor();
   await picture(phone, 'restore-access');
 
