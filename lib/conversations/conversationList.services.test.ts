@@ -117,7 +117,7 @@ test('a relationship takes its conversation along when it ends', async () => {
   const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
   await playOutside('people/connect', ann.id, bob.id);
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
-  await anns.upsertLocalContact(ann.id, { ovUserId: bob.id, name: 'Bobby' });
+  await anns.upsertLocalContact(ann.id, { ovUserId: bob.id, name: 'Bobby', phone: bob.phone });
   await reads(anns, 'Bobby:');
   // A chat that was only looked at has no time.
   const { chat, close } = anns.openChat({ ovUserId: bob.id });
@@ -126,6 +126,8 @@ test('a relationship takes its conversation along when it ends', async () => {
   await until(anns.list, ({ rows }) => rows[0]?.isGroup === false && rows[0].lastTs === 0);
   await bobs.write({ ovUserId: ann.id }, 'Hello');
   await reads(anns, 'Bobby: Hello (1)');
+  await anns.deleteLocalContact(ann.id, bob.id);
+  await until(anns.list, ({ rows }) => rows[0]?.phone === '' && rows[0].name === 'Bobby');
   await anns.terminateLocalRelationshipContent(ann.id, bob.id);
   await reads(anns);
 });

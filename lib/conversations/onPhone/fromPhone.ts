@@ -1,6 +1,6 @@
 import { loadPhoneAuthoritativeContacts } from '../../contacts/contactRuntime';
 import { changeRecords, type ListSession } from '../listSession';
-import { messagesKeyOf } from '../records';
+import { counterpartOf, isGroup, messagesKeyOf } from '../records';
 import {
   filterTerminatedConversationRows,
   repairCounterpartTerminationCutoffs,
@@ -38,8 +38,19 @@ async function readCache(owner: string) {
 /** Contacts have come, gone or changed. With some who went their conversations have ended. */
 export const readContacts = (session: ListSession): Promise<void> =>
   changeRecords(session, async (records) => {
+    const before = session.contacts ?? [];
     session.contacts = await loadPhoneAuthoritativeContacts(session.owner);
-    return records;
+    const ids = new Set(session.contacts.map(({ ovUserId }) => ovUserId));
+    const gone = new Map(
+      before.filter(({ ovUserId }) => !ids.has(ovUserId)).map((one) => [one.ovUserId, one]),
+    );
+    if (!gone.size) return records;
+    // A conversation that stays goes on saying whose it is.
+    return records.map((record) => {
+      const contact = isGroup(record) ? null : gone.get(counterpartOf(session.owner, record));
+      if (!contact) return record;
+      return { ...record, contactName: contact.name, contactAvatar: contact.avatar };
+    });
   });
 
 /** Messages of this conversation were read, written or deleted here. */
