@@ -42,8 +42,10 @@ test('a phone that is revoked while in use is asked to restore access', async ()
   const phone = await openPhone(app, { person: bob });
   await phone.getByRole('tab', { name: 'Chat' }).tap();
   await phone.waitForURL('**/comms');
+  // Only a session that was found to be good registers its phone for pushes.
+  await Promise.all([phone.waitForResponse('**/push/device/fcm-token'), phone.reload()]);
   await actOutside(app.address, 'accounts/revoke', bob.id);
-  // As on the way back from another app; a first look may still be under way, and find all well.
+  // As on the way back from another app; a look that is under way already may find all well.
   await phone.evaluate(() => {
     setInterval(() => document.dispatchEvent(new Event('visibilitychange')), 300);
   });
