@@ -1,7 +1,7 @@
-import { pushApiUrl } from '@/config/environment';
 import { sanitizeUserFacingError } from '../alerts/userFacingError';
 import { getOrvantaDeviceContext } from '../device/deviceIdentity';
-import { type Fields, fieldsOf } from '../fields';
+import type { Fields } from '../fields';
+import { sendToApi } from '../session/askApi';
 
 export interface AuthReply {
   isOk: boolean;
@@ -26,20 +26,13 @@ export async function askAuthService(
   body: object,
   sessionToken = '',
 ): Promise<AuthReply> {
-  const response = await fetch(pushApiUrl(path), {
-    method: 'POST',
-    headers: {
-      'Content-Type': 'application/json',
-      ...(sessionToken && { Authorization: `Bearer ${sessionToken}` }),
-    },
-    body: JSON.stringify(body),
-  }).catch((error: unknown) => {
+  const reply = await sendToApi(path, { body, token: sessionToken }).catch((error: unknown) => {
     throw new Error(sanitizeUserFacingError(error instanceof Error ? error.message : '', ''));
   });
-  const fields = fieldsOf(await response.json().catch(() => null));
+  const fields = reply.fields ?? {};
   return {
-    isOk: response.ok && fields.ok !== false,
-    status: response.status,
+    isOk: reply.isOk && fields.ok !== false,
+    status: reply.status,
     error: textOf(fields.error),
     fields,
   };

@@ -26,7 +26,7 @@ export async function askApi(
   { deadline = usualDeadline, ...request }: ApiRequest = {},
 ): Promise<ApiReply> {
   const cancel = new AbortController();
-  const answer = send(path, request, cancel.signal);
+  const answer = sendToApi(path, { ...request, signal: cancel.signal });
   try {
     return await withDeadline(answer, deadline, 'Orvanta did not answer in time.');
   } finally {
@@ -34,7 +34,11 @@ export async function askApi(
   }
 }
 
-async function send(path: string, { body, token }: ApiRequest, signal: AbortSignal) {
+/** The same for callers that have a deadline of their own, or none. */
+export async function sendToApi(
+  path: string,
+  { body, token, signal }: Omit<ApiRequest, 'deadline'> & { signal?: AbortSignal },
+): Promise<ApiReply> {
   const response = await fetch(pushApiUrl(path), {
     method: body ? 'POST' : 'GET',
     headers: {

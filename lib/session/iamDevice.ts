@@ -1,8 +1,9 @@
-import { IS_ORVANTA_PRODUCTION, pushApiUrl } from '@/config/environment';
+import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
 import { OrvantaIamKey } from '@/platform/iamKey';
 import { randomBytes, randomUuid } from '@/platform/random';
 import { sha256Hex } from '../bytes/digest';
 import { toHex } from '../bytes/hex';
+import { sendToApi } from './askApi';
 import {
   type IamCredential,
   isHex64,
@@ -11,7 +12,7 @@ import {
   openIamScope,
   saveIamCredential,
 } from './iamCredential';
-import { type IamStatus, readJson, withStartupSignal } from './startupSession';
+import { type IamStatus, withStartupSignal } from './startupSession';
 
 /** The services check the signature of texts that begin with these. */
 const enrolmentLabel = 'orvanta-development-enrolment-v1';
@@ -153,19 +154,10 @@ export async function enrollIamDevice(
 
 const post = (path: string, body: object, sessionToken?: string) =>
   withStartupSignal(postingDeadline, async (signal) => {
-    const response = await fetch(pushApiUrl(path), {
-      method: 'POST',
-      headers: {
-        'Content-Type': 'application/json',
-        ...(sessionToken && { Authorization: `Bearer ${sessionToken}` }),
-      },
-      body: JSON.stringify(body),
-      signal,
-    });
-    const reply = await readJson(response);
-    if (response.ok && reply.ok === true) return reply;
+    const { isOk, status, fields } = await sendToApi(path, { body, token: sessionToken, signal });
+    if (isOk && fields?.ok === true) return fields;
     throw new Error(
-      response.status >= 500
+      status >= 500
         ? 'Session renewal service temporarily unavailable. Try again.'
         : 'Device renewal requires secure recovery.',
     );
