@@ -203,6 +203,13 @@ test('what was missed is there when somebody scrolls, in its place', async () =>
   );
   expect(textsOf(chat.store.getState())).toEqual(['Before', 'Seen', ...missed]);
   expect(chat.store.getState().hasOlderMessages).toBe(false);
+
+  // Whoever has the chat open reads on.
+  bobs.goOnline(false);
+  const later = missed.map((text) => `${text}, later`);
+  await write(later);
+  bobs.goOnline(true);
+  await until(chat, shows('Before', 'Seen', ...missed, ...later));
 });
 
 test('a group of three writes, answers and loses a member', async () => {

@@ -51,19 +51,17 @@ async function takePage(
   isCurrent: () => boolean,
 ): Promise<KeptMessage[]> {
   const { shown } = chat;
-  const leavesGap = shown.since(-Infinity).length > 0 && !reachesKnown(chat, page);
+  const hadMessages = shown.since(-Infinity).length > 0;
+  const leavesGap = isFull(page) && hadMessages && !reachesKnown(chat, page);
   const added = await takeRows(chat, page, isCurrent);
   if (!isCurrent()) return [];
-  if (!isFull(page)) {
-    shown.isComplete = true;
-    refreshLists(chat);
-  } else if (leavesGap) {
-    const [oldest] = shown.since(Number(page[0]?.ts));
-    if (oldest) {
-      shown.startAt(oldest.ts);
-      await keepMessages(chat, [{ ...oldest, gapBefore: true }]);
-    }
+  const [oldest] = shown.since(Number(page[0]?.ts));
+  if (!isFull(page)) shown.isComplete = true;
+  if (leavesGap && oldest) {
+    shown.startAt(oldest.ts);
+    await keepMessages(chat, [{ ...oldest, gapBefore: true }]);
   }
+  refreshLists(chat);
   return added;
 }
 
@@ -82,6 +80,7 @@ export async function syncRecentMessages(
   isCurrent: () => boolean,
 ): Promise<KeptMessage[]> {
   const [newest] = await Promise.all([fetchPage(chat), takeSystemEvents(chat, isCurrent)]);
+  chat.shown.stopAtGap();
   const page = chat.shown.isSynced ? await withMissed(chat, newest) : newest;
   return isCurrent() ? takePage(chat, page, isCurrent) : [];
 }
@@ -125,7 +124,8 @@ async function loadOlder(chat: ChatSession): Promise<void> {
   const isOpen = () => chat.isOpen();
   try {
     await loadWhole(chat);
-    if (shown.extend()) {
+    // Without the services, what the phone has is better than nothing.
+    if (shown.extend(!hasOnlineAccess())) {
       refreshLists(chat);
       await readAgain(chat, isOpen);
     } else if (hasOnlineAccess()) {

@@ -114,6 +114,9 @@ test('a chat loads page by page, and no further than its messages follow on each
   expect(firstTime()).toBe(60);
   expect([shown.extend(), firstTime()]).toEqual([true, 30]);
   expect([shown.extend(), shown.hasOlder()]).toEqual([false, true]);
+  expect([shown.extend(true), firstTime()]).toEqual([true, 0]);
+  shown.stopAtGap();
+  expect(firstTime()).toBe(30);
 
   const failed: KeptMessage = { id: 'm99', conversationId: 'chat', ts: 99, status: 'failed' };
   shown.add(failed);

@@ -57,14 +57,24 @@ export class ShownMessages {
     return !this.isComplete || !this.isWhole || this.firstIndex(this.start) > 0;
   }
 
-  /** Loads another page of what the phone keeps. False when it has no more that follows on. */
-  extend(): boolean {
+  /**
+   * Loads another page of what the phone keeps. False when it has no more, or none that follows on,
+   * unless gaps don't matter.
+   */
+  extend(crossesGaps = false): boolean {
+    const isEnd = (index: number) => !crossesGaps && this.stored[index]?.gapBefore === true;
     const first = this.firstIndex(this.start);
-    if (first <= 0 || this.stored[first]?.gapBefore) return false;
+    if (first <= 0 || isEnd(first)) return false;
     let next = first - 1;
-    while (next > 0 && first - next < pageSize && !this.stored[next]?.gapBefore) next -= 1;
+    while (next > 0 && first - next < pageSize && !isEnd(next)) next -= 1;
     this.start = this.stored[next]?.ts ?? -Infinity;
     return true;
+  }
+
+  /** Leaves out what lies beyond a gap. */
+  stopAtGap(): void {
+    const newest = this.loaded().findLast(({ gapBefore }) => gapBefore);
+    if (newest) this.start = newest.ts;
   }
 
   /** Loads pages until this time, as far as they follow on each other. */

@@ -56,7 +56,8 @@ export async function sendChatPushNotification(push: ChatPush): Promise<boolean>
   try {
     const { status, reply } = await askService(path, { body: requestOf(push), deadline });
     if (status >= 200 && status < 300 && reply.ok !== false) return true;
-    throw new Error(`Message notification dispatch failed (${status})`);
+    const kind = push.contactUid ? 'Message' : 'Group';
+    throw new Error(`${kind} notification dispatch failed (${status})`);
   } catch (error) {
     console.warn('[ChatView] message push failed', error);
     return false;
