@@ -43,17 +43,18 @@ export function NotificationTray() {
 
 /** The newest notice for a moment, or for as long as the person answers it. */
 function usePeeking(newest: ShownNotice | undefined) {
-  const [seen, setSeen] = useState('');
+  // When one is taken away, the one before it is the newest again, but no news.
+  const [seenUntil, setSeenUntil] = useState(0);
   const [heldId, setHeldId] = useState('');
-  const id = newest?.id ?? '';
+  const { id = '', shownAt = 0 } = newest ?? {};
   useEffect(() => {
     if (!id || id === heldId) return undefined;
     // What came while the page was hidden is no news any more when it shows again.
-    const timer = setTimeout(() => setSeen(id), isInForeground() ? peekFor : 0);
+    const timer = setTimeout(() => setSeenUntil(shownAt), isInForeground() ? peekFor : 0);
     return () => clearTimeout(timer);
-  }, [id, heldId]);
+  }, [id, shownAt, heldId]);
   const hold = (isHeld: boolean) => setHeldId(isHeld ? id : '');
-  return { peeking: id === seen ? undefined : newest, hold };
+  return { peeking: shownAt > seenUntil ? newest : undefined, hold };
 }
 
 interface PeekProps {
