@@ -102,6 +102,26 @@ test('a second phone of the same person reads on and writes', async () => {
   await picture(second, 'second-phone');
 });
 
+test('a search leads thousands of messages back at once, and one press to the latest', async () => {
+  const kept = Array.from({ length: 5000 }, (_, ts) => {
+    const text = `Bundle ${ts}`;
+    return { id: text, senderOvUserId: halima.id, ts: ts + 1, text, plainText: text };
+  });
+  const name = `${amara.id}:${[amara.id, halima.id].sort().join('_')}`;
+  const entries = { [`orvanta:chat:messages:v1:${name}`]: JSON.stringify(kept) };
+  const phone = await openPhoneWithContacts(app, amara, [halima], { entries });
+  await openChat(phone, 'Halima Sani');
+  await press(phone, 'Search in conversation');
+  await phone.getByPlaceholder('Search in conversation...').fill('bundle');
+  await press(phone, 'Next match');
+  await message(phone, 'Bundle 1').waitFor({ timeout: 3000 });
+  await phone.waitForTimeout(300);
+  const place = await message(phone, 'Bundle 1').boundingBox();
+  assert.ok(place && place.y > 100 && place.y < 800, 'It is in view.');
+  await press(phone, 'Jump to the latest message');
+  await message(phone, 'Bundle 4999').waitFor();
+});
+
 /** Asks the group service as the app does. */
 async function askGroups(person: SeededPerson, procedure: string, given: object) {
   for (;;) {
