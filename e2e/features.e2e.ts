@@ -37,7 +37,7 @@ test('a service is installed, leads from its work to a chat and the wallet, and 
   await phone.waitForURL('**/services');
   await phone.getByText('Cofra is not here yet').waitFor();
   await picture(phone, 'wallet');
-  await press(phone, 'Back');
+  await phone.goBack();
 
   await actOutside(app.address, 'features/opening', 'brovikmanager');
   await press(phone, 'Open BM');

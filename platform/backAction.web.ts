@@ -53,6 +53,8 @@ window.addEventListener(
 export function onBackAction(handler: () => void): () => void {
   handlers.push(handler);
   settle();
+  // A page that opens together with a route is there before the router's entry.
+  setTimeout(settle, settleTime);
   return () => {
     handlers.splice(handlers.indexOf(handler), 1);
     setTimeout(settle, settleTime);

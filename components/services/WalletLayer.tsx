@@ -6,6 +6,7 @@ import { useStore } from 'zustand';
 
 import type { ModuleRegistryRecord } from '@/lib/modules/moduleRecord';
 import { createServiceSelection } from '@/lib/modules/serviceSelection';
+import { onBackAction } from '@/platform/backAction';
 import { orvantaTabBarStyle } from '../navigation/tabBarStyle';
 import { useColors } from '../ui/theme';
 import { CofraNative } from '../wallet/CofraNative';
@@ -33,6 +34,11 @@ export function WalletLayer({ isInView, records }: WalletLayerProps) {
     const tabBarStyle = isOpen ? { display: 'none' } : orvantaTabBarStyle(bottom);
     navigation.setOptions({ tabBarStyle });
   }, [isOpen, bottom, navigation]);
+
+  useEffect(
+    () => (isOpen && isInView ? onBackAction(() => wallet.select(null)) : undefined),
+    [isOpen, isInView, wallet],
+  );
 
   if (!isOpen) return null;
   return (
