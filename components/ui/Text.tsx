@@ -27,7 +27,11 @@ export function Text({ variant = 'body', color = 'text', style, ...others }: Tex
 }
 
 const styles = StyleSheet.create({
-  // Digits of one width: times and amounts stay in place when they change.
-  text: { fontVariant: ['tabular-nums'] },
+  text: {
+    // Digits of one width: times and amounts stay in place when they change.
+    fontVariant: ['tabular-nums'],
+    // An Arabic name neither changes sides nor turns the sentence around it.
+    writingDirection: 'ltr',
+  },
   capitals: { textTransform: 'uppercase' },
 });

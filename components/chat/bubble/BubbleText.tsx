@@ -22,7 +22,11 @@ interface BubbleTextProps {
 export function BubbleText({ text, query, children }: BubbleTextProps) {
   const parts = useMemo(() => partsOf(text), [text]);
   return (
-    <Text selectable={false} color={isUnavailableLocalText(text) ? 'bubbleNote' : 'text'}>
+    <Text
+      selectable={false}
+      color={isUnavailableLocalText(text) ? 'bubbleNote' : 'text'}
+      style={styles.text}
+    >
       {parts.map((part, index) => {
         const words = <Marked key={index} text={part.text} query={query} />;
         if (!part.open) return words;
@@ -95,5 +99,7 @@ function Marked({ text, query }: { text: string; query: string }) {
 }
 
 const styles = StyleSheet.create({
+  // As the words themselves are read.
+  text: { writingDirection: 'auto' },
   link: { textDecorationLine: 'underline' },
 });
