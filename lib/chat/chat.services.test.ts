@@ -173,6 +173,17 @@ test('who may not write learns why, and can try again when that has changed', as
   await until(chat, lastIs('sent'));
 });
 
+test('who blocks somebody in the chat can take it back there', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const [annsChat, bobsChat] = [anns.chatWith(bob), bobs.chatWith(ann)];
+  await anns.handleBlockUser(annsChat);
+  await bobs.write(bobsChat, 'Hello');
+  await until(bobsChat, lastIs('failed'));
+  await anns.handleBlockUser(annsChat);
+  await bobs.write(bobsChat, 'Hello again');
+  await until(annsChat, shows('Hello again'));
+});
+
 test('what was missed is there when somebody scrolls, in its place', async () => {
   const bobs = await openPhone(bob);
   const first = bobs.chatWith(ann);

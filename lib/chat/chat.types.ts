@@ -90,6 +90,8 @@ export interface ChatState {
   typingLabel: string | null;
 
   directMuted: boolean;
+  /** The person has blocked the other one in this chat, for good. */
+  directBlocked: boolean;
   chatAccentId: ChatAccentId;
 
   /** Only groups have the following. */

@@ -33,6 +33,7 @@ const newState = (isGroup: boolean): ChatState => ({
   typingLabel: null,
 
   directMuted: false,
+  directBlocked: false,
   chatAccentId: defaultChatAccent,
 
   groupInfo: null,

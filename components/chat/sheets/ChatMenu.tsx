@@ -38,6 +38,7 @@ export function ChatMenu({ isOpen, title, onClose, onSearch, onAccent }: ChatMen
   const isMuted = useChat((state) =>
     chat.isGroup ? state.groupPreferences.muted : state.directMuted,
   );
+  const isBlocked = useChat((state) => state.directBlocked);
   const isArchived = useChat((state) => chat.isGroup && state.groupPreferences.archived);
   const accent = useChat((state) => chatAccentThemes[state.chatAccentId].label);
   const kind = chat.isGroup ? 'Group' : 'chat';
@@ -76,9 +77,9 @@ export function ChatMenu({ isOpen, title, onClose, onSearch, onAccent }: ChatMen
     chat.isGroup
       ? { label: 'Leave Group', icon: 'exit-outline', isDanger: true }
       : {
-          label: 'Block user',
+          label: isBlocked ? 'Unblock user' : 'Block user',
           icon: 'ban-outline',
-          isDanger: true,
+          isDanger: !isBlocked,
           run: () => handleBlockUser(chat),
         },
   ];

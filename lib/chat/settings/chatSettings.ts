@@ -29,7 +29,12 @@ async function updateChatSetting(chat: ChatSession, change: SettingChange): Prom
       contact_uid: contactUid,
       conversation_id: conversationId,
     });
-    if (stored) store.setState({ directMuted: stored.muted === true });
+    if (stored) {
+      store.setState({
+        directMuted: stored.muted === true,
+        directBlocked: stored.blocked === true,
+      });
+    }
     // The list of conversations looks at the settings again when the conversation has changed.
     await upsertConversation({
       conversation_key: conversationId,
@@ -67,8 +72,9 @@ export async function handleDisappearingMessages(chat: ChatSession): Promise<voi
   await cleanupExpiredMessages(chat);
 }
 
+/** Nothing ends this block but the person. */
 export const handleBlockUser = (chat: ChatSession): Promise<void> =>
-  updateChatSetting(chat, { blocked: true });
+  updateChatSetting(chat, { blocked: !chat.store.getState().directBlocked });
 
 /** In a group the choice lasts until the chat closes. */
 export function selectChatAccent(chat: ChatSession, theme: ChatAccentId): Promise<void> {
