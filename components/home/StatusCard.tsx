@@ -1,18 +1,22 @@
 import { StyleSheet, View } from 'react-native';
 
+import { useAppStore } from '@/store/appStore';
 import { Card } from '../ui/Card';
 import { Text } from '../ui/Text';
 import { spacing, useColors } from '../ui/theme';
 
-/** Says what Orvanta consists of. No check stands behind it. */
+/** Says what Orvanta consists of. Nothing is checked for it but the phone's network. */
 export function StatusCard() {
   const colors = useColors();
+  const hasNetwork = useAppStore((state) => state.networkAvailable);
   return (
     <Card accessible style={styles.card}>
       <View style={styles.line}>
-        <View style={[styles.dot, { backgroundColor: colors.success }]} />
+        <View
+          style={[styles.dot, { backgroundColor: hasNetwork ? colors.success : colors.warning }]}
+        />
         <Text variant="label" style={styles.fill}>
-          Orvanta Services Connected
+          {hasNetwork ? 'Orvanta Services Connected' : 'No internet connection'}
         </Text>
         <Text variant="caption" color="mutedText">
           v0.4.59
