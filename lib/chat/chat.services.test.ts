@@ -1,5 +1,6 @@
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, playOutside, signUpPerson } from '@/backend/testing/services';
+import { until } from '@/backend/testing/waiting';
 import type { ChatSession, ChatState } from '.';
 
 const loadPhone = () => ({
@@ -46,26 +47,6 @@ async function openPhone(person: Person) {
       setOnlineSessionState(person.id, person.token, false, isOnline);
     },
   };
-}
-
-/** Waits until the chat's state is as the test says. */
-function until(chat: ChatSession, isSo: (state: ChatState) => boolean): Promise<ChatState> {
-  return new Promise((resolve, reject) => {
-    const stop = chat.store.subscribe(check);
-    const timer = setTimeout(() => {
-      stop();
-      const { messages, keyError } = chat.store.getState();
-      const seen = messages.map(({ text, status }) => `${text} (${status})`);
-      reject(new Error(`Never came: ${isSo}. There is: ${seen.join(', ')} ${keyError}`));
-    }, 3000);
-    function check() {
-      if (!isSo(chat.store.getState())) return;
-      clearTimeout(timer);
-      stop();
-      resolve(chat.store.getState());
-    }
-    check();
-  });
 }
 
 const textsOf = ({ messages }: ChatState) => messages.map(({ text }) => text);
@@ -212,6 +193,7 @@ test('what was missed is there when somebody scrolls, in its place', async () =>
   expect(await bobs.loadUntilMessage(chat, first.store.getState().messages[0]?.id ?? '')).toBe(
     true,
   );
+  await bobs.loadOlderMessages(chat);
   expect(textsOf(chat.store.getState())).toEqual(['Before', 'Seen', ...missed]);
   expect(chat.store.getState().hasOlderMessages).toBe(false);
 

@@ -8,6 +8,7 @@ import {
   servicesAddress,
   signUpPerson,
 } from '@/backend/testing/services';
+import { untilListening } from '@/backend/testing/waiting';
 
 const loadPhone = () => ({
   ...(require('./requests/acceptedPush') as typeof import('./requests/acceptedPush')),
@@ -173,8 +174,7 @@ test('a contact who comes online or has a new picture is seen at once', async ()
       resolve(contact?.avatar);
     });
   });
-  // Both have looked around by now, and hear the rest from the services.
-  await new Promise((resolve) => setTimeout(resolve, 300));
+  await untilListening(ann);
   expect(ann.supabase.getChannels().length).toBeLessThan(100);
   await bob.setPresenceStatus(bob.id);
   await bob.updateOwnProfileIdentity({ photoUrl: 'bob.jpg' });

@@ -1,7 +1,6 @@
-import type { StoreApi } from 'zustand/vanilla';
-
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, playOutside, signUpPerson } from '@/backend/testing/services';
+import { until } from '@/backend/testing/waiting';
 import type { ChatConversation } from '../chat';
 import type { ConversationListState } from './conversationList';
 
@@ -54,27 +53,6 @@ async function openPhone(person: Person) {
 }
 
 type Phone = Awaited<ReturnType<typeof openPhone>>;
-
-/** Waits until a list or a chat is as the test says. */
-function until<State>(
-  { store }: { store: StoreApi<State> },
-  isSo: (state: State) => boolean,
-): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const stop = store.subscribe(check);
-    const timer = setTimeout(() => {
-      stop();
-      reject(new Error(`Never so: ${isSo}. There is: ${JSON.stringify(store.getState())}`));
-    }, 10_000);
-    function check() {
-      if (!isSo(store.getState())) return;
-      clearTimeout(timer);
-      stop();
-      resolve();
-    }
-    check();
-  });
-}
 
 /** Each row as "name: last message (unread)". */
 const linesOf = ({ rows }: ConversationListState) =>

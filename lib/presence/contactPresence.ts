@@ -99,6 +99,7 @@ function startWatch(peerId: string): Watch {
   const neverSeen: ContactPresence = { ovUserId: peerId, uid: peerId, status: 'offline' };
   let isAlive = true;
   let isGated = false;
+  let rowsHeard = 0;
 
   const watch: Watch = { current: null, listeners: new Set(), stop };
 
@@ -122,12 +123,15 @@ function startWatch(peerId: string): Watch {
     const gate = await findGate(peerId);
     if (!isAlive) return;
     isGated = gate !== null;
+    const heardBefore = rowsHeard;
     // A row that can't be read counts as none; the next load tries again.
     const row = gate ?? (await getPresence(peerId).catch(() => null));
-    show(row ?? neverSeen);
+    // What was heard meanwhile is newer.
+    if (rowsHeard === heardBefore) show(row ?? neverSeen);
   }
 
   const channel = watchRow(peerId, (row) => {
+    rowsHeard += 1;
     if (!isGated) show(row);
   });
   const reload = setInterval(load, reloadPeriod);

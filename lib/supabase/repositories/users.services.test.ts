@@ -1,5 +1,6 @@
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, signUpPerson } from '@/backend/testing/services';
+import { untilListening } from '@/backend/testing/waiting';
 
 const loadUsers = () => ({
   users: require('./usersRepository') as typeof import('./usersRepository'),
@@ -55,8 +56,7 @@ test('others hear of a new picture from its owner only', async () => {
   const end = bobsPhone.users.subscribeToUserAvatarUpdates([ann.id, bob.id], (id, avatar) => {
     heard.push(`${id === ann.id ? 'Ann' : 'Bob'} ${avatar}`);
   });
-  // A subscriber has to be there before the news.
-  await new Promise((resolve) => setTimeout(resolve, 300));
+  await untilListening(bobsPhone);
 
   const forged = annsPhone.supabase.channel(`profile-avatar:${bob.id}`);
   const payload = { userId: bob.id, avatar: 'forged.jpg' };

@@ -1,0 +1,31 @@
+import type { SupabaseClient } from '@supabase/supabase-js';
+import type { StoreApi } from 'zustand';
+
+/** Waits until a chat, a list or whatever has a store is as the test says. */
+export function until<State>(
+  { store }: { store: StoreApi<State> },
+  isSo: (state: State) => boolean,
+): Promise<State> {
+  return new Promise((resolve, reject) => {
+    const stop = store.subscribe(check);
+    const timer = setTimeout(() => {
+      stop();
+      reject(new Error(`Never so: ${isSo}. There is: ${JSON.stringify(store.getState())}`));
+    }, 20_000);
+    function check() {
+      const state = store.getState();
+      if (!isSo(state)) return;
+      clearTimeout(timer);
+      stop();
+      resolve(state);
+    }
+    check();
+  });
+}
+
+/** Waits until a phone hears everything that it listens to: news from before don't reach it. */
+export async function untilListening({ supabase }: { supabase: SupabaseClient }): Promise<void> {
+  while (!supabase.getChannels().every(({ state }) => state === 'joined')) {
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+}
