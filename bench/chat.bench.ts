@@ -3,7 +3,7 @@ import { setTimeout } from 'node:timers/promises';
 
 import { type ChatSession, openChat } from '@/lib/chat';
 import { upsertLocalMessages } from '@/lib/messages/localMessages';
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import { leastRatio, type Rows } from './measure';
 import { storeOnDisk } from './phoneStorage';
 import { openTwoPhones, type Phone } from './phones';

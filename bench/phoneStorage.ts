@@ -3,7 +3,7 @@ import { readFile, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 
 /** Keeps the phone's entries on the disk, as a phone does. Returns what removes them again. */
 export function storeOnDisk(): () => void {

@@ -8,7 +8,7 @@ function environmentOf({ applicationId, buildName = 'development' }: Installed) 
   process.env.EXPO_PUBLIC_ENVIRONMENT = buildName;
   let environment!: typeof import('./environment');
   jest.isolateModules(() => {
-    const { application } = require('@/platform/application');
+    const { application } = require('@/platform/app/application');
     application.applicationId = applicationId ?? null;
     environment = require('./environment');
   });

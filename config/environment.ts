@@ -1,5 +1,5 @@
-import { application } from '@/platform/application';
-import { localServicesAddress } from '@/platform/localServices';
+import { application } from '@/platform/app/application';
+import { localServicesAddress } from '@/platform/network/localServices';
 
 interface EnvironmentProfile {
   readonly applicationId: string;

@@ -1,5 +1,5 @@
 import type { EnvironmentName } from '@/config/environment';
-import type { KeyValueStore } from '@/platform/keyValue.types';
+import type { KeyValueStore } from '@/platform/storage/keyValue.types';
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);

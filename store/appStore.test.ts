@@ -1,4 +1,4 @@
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 
 type Store = typeof import('./appStore');
 
@@ -9,7 +9,7 @@ const ann = { uid: 'a', ovUserId: 'a', name: 'Ann', avatar: 'ann.jpg', apiSessio
 async function restart(): Promise<Store> {
   let store!: Store;
   jest.isolateModules(() => {
-    jest.doMock('@/platform/keyValue', () => ({ keyValue }));
+    jest.doMock('@/platform/storage/keyValue', () => ({ keyValue }));
     store = require('./appStore');
   });
   await store.reloadAppStore();

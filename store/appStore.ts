@@ -3,7 +3,7 @@ import { createJSONStorage, persist } from 'zustand/middleware';
 
 import { ORVANTA_ENV } from '@/config/environment';
 import { singleFlight } from '@/lib/async';
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import { acceptPersistedEnvironment, createAccountStorage } from './accountStorage';
 import type { AppActions, AppState, Preferences, RuntimeState } from './appStore.types';
 import { withIdentities, withIdentity, withOwnIdentity, withReferral } from './identities';

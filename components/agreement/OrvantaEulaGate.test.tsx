@@ -2,10 +2,10 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { ScrollView } from 'react-native';
 
 import { hasAcceptedCurrentOrvantaEula, ORVANTA_EULA_STORAGE_KEY } from '@/lib/agreement/eula';
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import OrvantaEulaGate from './OrvantaEulaGate';
 
-jest.mock('@/platform/browser');
+jest.mock('@/platform/links/browser');
 
 const acceptButton = () => screen.queryByRole('button', { name: 'Accept & Continue' });
 

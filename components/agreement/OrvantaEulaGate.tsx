@@ -15,7 +15,7 @@ import {
   recordEulaAcceptance,
 } from '@/lib/agreement/eula';
 import { eulaIntroduction } from '@/lib/agreement/eulaText';
-import { openBrowser } from '@/platform/browser';
+import { openBrowser } from '@/platform/links/browser';
 import { AgreementText } from './AgreementText';
 import { useReachedEnd } from './useReachedEnd';
 

@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router';
 import { useContext, useEffect, useEffectEvent } from 'react';
 
-import { onBackAction } from '@/platform/backAction';
+import { onBackAction } from '@/platform/touch/backAction';
 import { IsShown } from '../people/IsShown';
 
 /** Takes the way back, the phone's or the browser's, while the chat is the one that shows. */

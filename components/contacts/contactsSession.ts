@@ -19,8 +19,8 @@ import {
 } from '@/lib/relationships/localStates';
 import { receiveRelationshipEvents } from '@/lib/relationships/relationshipEvents';
 import { hasOnlineAccess } from '@/lib/session/access';
-import { onReturnToForeground } from '@/platform/appState';
-import { push } from '@/platform/push';
+import { onReturnToForeground } from '@/platform/app/appState';
+import { push } from '@/platform/notifications/push';
 import { createRequestLists } from './requestLists';
 
 export type ContactsTab = 'contacts' | 'incoming' | 'pending';

@@ -1,8 +1,8 @@
 import { type ContactRequest, listPendingRequests } from '@/lib/contacts/requests/contactRequests';
-import { vibrate } from '@/platform/vibration';
+import { vibrate } from '@/platform/touch/vibration';
 import { createRequestLists } from './requestLists';
 
-jest.mock('@/platform/vibration', () => ({ vibrate: jest.fn() }));
+jest.mock('@/platform/touch/vibration', () => ({ vibrate: jest.fn() }));
 jest.mock('@/lib/contacts/requests/contactRequests', () => ({ listPendingRequests: jest.fn() }));
 jest.mock('@/lib/supabase/repositories/usersRepository', () => ({
   getProfileIdentityMetadata: async () => [],

@@ -3,7 +3,7 @@ import { createStore } from 'zustand/vanilla';
 import { latestOnly } from '@/lib/async';
 import { type ContactRequest, listPendingRequests } from '@/lib/contacts/requests/contactRequests';
 import { getProfileIdentityMetadata } from '@/lib/supabase/repositories/usersRepository';
-import { vibrate } from '@/platform/vibration';
+import { vibrate } from '@/platform/touch/vibration';
 import { useAppStore } from '@/store/appStore';
 
 type Direction = 'incoming' | 'outgoing';

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { greetingAt, longDate } from '@/lib/home/greeting';
-import { onReturnToForeground } from '@/platform/appState';
+import { onReturnToForeground } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
 import { Avatar } from '../ui/Avatar';
 import { Text } from '../ui/Text';

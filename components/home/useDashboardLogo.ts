@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 
 import { getCachedDashboardHeaderLogo, loadDashboardHeaderLogo } from '@/lib/home/branding';
-import { onReturnToForeground } from '@/platform/appState';
+import { onReturnToForeground } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
 
 /** The logo for the header, "" for the app's own. Looks for a new one whenever the app comes back. */

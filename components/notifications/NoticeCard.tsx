@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { isChatType, pushType } from '@/lib/notifications/pushFields';
-import { type ChatOperation, runQuickAction } from '@/platform/chatNotifications';
-import { type ShownNotice, takeDownNotice, tapNotice } from '@/platform/noticeBoard';
+import { type ChatOperation, runQuickAction } from '@/platform/notifications/chatNotifications';
+import { type ShownNotice, takeDownNotice, tapNotice } from '@/platform/notifications/noticeBoard';
 import { Button } from '../ui/Button';
 import { IconButton } from '../ui/IconButton';
 import { IconTile } from '../ui/IconTile';

@@ -2,9 +2,9 @@ import { useEffect, useState } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
-import { noticeBoard, type ShownNotice } from '@/platform/noticeBoard';
-import { isInForeground } from '@/platform/appState';
-import { notifications } from '@/platform/notifications';
+import { noticeBoard, type ShownNotice } from '@/platform/notifications/noticeBoard';
+import { isInForeground } from '@/platform/app/appState';
+import { notifications } from '@/platform/notifications/notifications';
 import { Button } from '../ui/Button';
 import { CountBadge } from '../ui/CountBadge';
 import { Icon } from '../ui/Icon';

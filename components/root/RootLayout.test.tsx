@@ -2,7 +2,7 @@ import { userEvent } from '@testing-library/react-native';
 import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import { RootLayout } from './RootLayout';
 
 jest.spyOn(console, 'info').mockImplementation();

@@ -1,10 +1,10 @@
 import { chatNoticeOf } from '@/lib/notifications/chatNotice';
 import { isChatType, pushType } from '@/lib/notifications/pushFields';
 import { runInlineChatTask } from '@/lib/notifications/quickActions/inlineChat';
-import { registerChatTask, showChatNotice } from '@/platform/chatNotifications';
-import { launchScreen } from '@/platform/launchScreen';
-import { registerMediaGlobals } from '@/platform/mediaGlobals';
-import { push } from '@/platform/push';
+import { registerChatTask, showChatNotice } from '@/platform/notifications/chatNotifications';
+import { launchScreen } from '@/platform/app/launchScreen';
+import { registerMediaGlobals } from '@/platform/calls/mediaGlobals';
+import { push } from '@/platform/notifications/push';
 
 // What has to be there before any screen, also where Android starts the app for a push alone.
 

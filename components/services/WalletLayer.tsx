@@ -6,7 +6,7 @@ import { useStore } from 'zustand';
 
 import type { ModuleRegistryRecord } from '@/lib/modules/moduleRecord';
 import { createServiceSelection } from '@/lib/modules/serviceSelection';
-import { onBackAction } from '@/platform/backAction';
+import { onBackAction } from '@/platform/touch/backAction';
 import { orvantaTabBarStyle } from '../navigation/tabBarStyle';
 import { useColors } from '../ui/theme';
 import { CofraNative } from '../wallet/CofraNative';

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { Modal, type ModalProps } from 'react-native';
 
-import { onBackAction } from '@/platform/backAction';
+import { onBackAction } from '@/platform/touch/backAction';
 import { IsClearOfKeyboard } from './KeyboardSpace';
 
 interface OverlayProps extends ModalProps {

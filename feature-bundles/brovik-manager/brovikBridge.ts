@@ -1,5 +1,5 @@
 import { type CoreTarget, openCoreRoute } from '@/lib/modules/coreNavigation';
-import { findFeatureBridge } from '@/platform/featureBridge';
+import { findFeatureBridge } from '@/platform/features/featureBridge';
 
 const bridge = findFeatureBridge('BrovikManagerFeatureBridge');
 

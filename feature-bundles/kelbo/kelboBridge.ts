@@ -1,7 +1,7 @@
 import { BackHandler } from 'react-native';
 
 import { type CoreTarget, openCoreRoute } from '@/lib/modules/coreNavigation';
-import { findFeatureBridge } from '@/platform/featureBridge';
+import { findFeatureBridge } from '@/platform/features/featureBridge';
 
 const bridge = findFeatureBridge('KelboFeatureBridge');
 

@@ -1,4 +1,4 @@
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 
 export const ORVANTA_EULA_VERSION = '1.0';
 export const ORVANTA_EULA_EFFECTIVE_DATE = '25 October 2026';

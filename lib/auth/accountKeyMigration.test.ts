@@ -1,4 +1,4 @@
-import { push } from '@/platform/push';
+import { push } from '@/platform/notifications/push';
 import { useAppStore } from '@/store/appStore';
 import {
   type AccountKeyCheck,

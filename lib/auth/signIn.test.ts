@@ -1,4 +1,4 @@
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import { reloadAppStore, useAppStore } from '@/store/appStore';
 import { handleVerify } from './codeStep';
 import { findCountries, internationalNumber, readTypedNumber } from './countries';

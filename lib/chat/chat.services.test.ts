@@ -6,7 +6,7 @@ import type { ChatSession, ChatState } from '.';
 const loadPhone = () => ({
   ...(require('.') as typeof import('.')),
   ...(require('@/store/appStore') as typeof import('@/store/appStore')),
-  ...(require('@/platform/appState') as typeof import('@/platform/appState.memory')),
+  ...(require('@/platform/app/appState') as typeof import('@/platform/app/appState.memory')),
   ...(require('../alerts/alertBus') as typeof import('../alerts/alertBus')),
   ...(require('../supabase/client') as typeof import('../supabase/client')),
   ...(require('./keys/envelopes') as typeof import('./keys/envelopes')),

@@ -1,4 +1,4 @@
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import { encryptGroupText, generateGroupKey } from '../crypto';
 import { upsertLocalMessages } from '../messages/localMessages';
 import type { MessageInput } from '../messages/records';

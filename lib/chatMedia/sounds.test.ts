@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs';
-import { keyValue } from '@/platform/keyValue';
-import { startSound } from '@/platform/sounds';
+import { keyValue } from '@/platform/storage/keyValue';
+import { startSound } from '@/platform/sound/sounds';
 import { useAppStore } from '@/store/appStore';
 import {
   CHAT_RECEIVE_SOUNDS,
@@ -12,7 +12,7 @@ import {
 } from './soundPreferences';
 import { playInChatReceiveSound, playSentMessageSound, previewChatSound } from './sounds';
 
-jest.mock('@/platform/sounds', () => ({ startSound: jest.fn() }));
+jest.mock('@/platform/sound/sounds', () => ({ startSound: jest.fn() }));
 
 const start = jest.mocked(startSound);
 const stop = jest.fn();

@@ -1,5 +1,5 @@
-import { startSound } from '@/platform/sounds';
-import type { PlayingSound } from '@/platform/sounds.types';
+import { startSound } from '@/platform/sound/sounds';
+import type { PlayingSound } from '@/platform/sound/sounds.types';
 import { useAppStore } from '@/store/appStore';
 import {
   CHAT_RECEIVE_SOUNDS,

@@ -1,5 +1,5 @@
-import { postFile } from '@/platform/fileUpload';
-import type { FileToUpload } from '@/platform/fileUpload.types';
+import { postFile } from '@/platform/network/fileUpload';
+import type { FileToUpload } from '@/platform/network/fileUpload.types';
 import { sessionToken } from '../session/headers';
 import {
   ORVANTA_SUPABASE_PUBLISHABLE_KEY,

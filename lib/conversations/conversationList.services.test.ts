@@ -12,7 +12,7 @@ const loadPhone = () => ({
   ...(require('../relationships/localPurge') as typeof import('../relationships/localPurge')),
   groups: require('../groups/groupService') as typeof import('../groups/groupService'),
   supabase: (require('../supabase/client') as typeof import('../supabase/client')).supabase,
-  ...(require('@/platform/appState') as typeof import('@/platform/appState.memory')),
+  ...(require('@/platform/app/appState') as typeof import('@/platform/app/appState.memory')),
   ...(require('@/store/appStore') as typeof import('@/store/appStore')),
 });
 

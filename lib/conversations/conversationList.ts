@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 
-import { onAppPhaseChange } from '@/platform/appState';
+import { onAppPhaseChange } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
 import type { ChatConversation } from '../chat';
 import { subscribeToLocalContacts } from '../contacts/localContacts';

@@ -1,7 +1,7 @@
 import { xsalsa20poly1305 } from '@noble/ciphers/salsa.js';
 import nacl from 'tweetnacl';
 
-import { randomBytes } from '@/platform/random';
+import { randomBytes } from '@/platform/security/random';
 import { fromBase64 } from '../bytes/base64';
 
 export const keyLength = nacl.secretbox.keyLength;

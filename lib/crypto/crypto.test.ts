@@ -1,6 +1,6 @@
 import nacl from 'tweetnacl';
 
-import { secrets } from '@/platform/secrets';
+import { secrets } from '@/platform/security/secrets';
 import { fromBase64, toBase64 } from '../bytes/base64';
 import { toHex } from '../bytes/hex';
 import { toUtf8 } from '../bytes/utf8';

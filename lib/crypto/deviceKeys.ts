@@ -1,5 +1,5 @@
-import { randomBytes } from '@/platform/random';
-import { secrets } from '@/platform/secrets';
+import { randomBytes } from '@/platform/security/random';
+import { secrets } from '@/platform/security/secrets';
 import { singleFlight } from '../async';
 import { fromBase64, toBase64 } from '../bytes/base64';
 import { keyLength, publicKeyOf } from './boxes';

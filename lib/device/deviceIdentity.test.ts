@@ -1,5 +1,5 @@
-import { application } from '@/platform/application';
-import { secrets } from '@/platform/secrets';
+import { application } from '@/platform/app/application';
+import { secrets } from '@/platform/security/secrets';
 import {
   ensureOrvantaDeviceId,
   getOrvantaDeviceContext,

@@ -1,6 +1,6 @@
-import { application } from '@/platform/application';
-import { randomBytes } from '@/platform/random';
-import { secrets } from '@/platform/secrets';
+import { application } from '@/platform/app/application';
+import { randomBytes } from '@/platform/security/random';
+import { secrets } from '@/platform/security/secrets';
 import { singleFlight } from '../async';
 import { toHex } from '../bytes/hex';
 

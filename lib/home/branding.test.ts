@@ -1,4 +1,4 @@
-import { files } from '@/platform/files';
+import { files } from '@/platform/storage/files';
 import { getCachedDashboardHeaderLogo, loadDashboardHeaderLogo } from './branding';
 
 const day = 24 * 60 * 60 * 1000;

@@ -1,6 +1,6 @@
 import { pushApiUrl } from '@/config/environment';
-import { files } from '@/platform/files';
-import { keyValue } from '@/platform/keyValue';
+import { files } from '@/platform/storage/files';
+import { keyValue } from '@/platform/storage/keyValue';
 import { singleFlight } from '../async';
 
 /** What the phone knows of the logo in the dashboard's header. */

@@ -1,4 +1,4 @@
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import { readOrSetAside } from '../phoneStorage/ownedList';
 import { normalizeLocalMessage } from './localRecord';
 import { betweenStored, mergeCopies } from './mergeCopies';

@@ -1,4 +1,4 @@
-import { dynamicFeatures, onDynamicFeatureState } from '@/platform/dynamicFeatures';
+import { dynamicFeatures, onDynamicFeatureState } from '@/platform/features/dynamicFeatures';
 import { fieldsOf, isFields } from '../fields';
 import {
   type ModuleInstallationSnapshot,

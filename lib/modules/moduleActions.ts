@@ -1,5 +1,5 @@
 import { singleFlight } from '@/lib/async';
-import { dynamicFeatures } from '@/platform/dynamicFeatures';
+import { dynamicFeatures } from '@/platform/features/dynamicFeatures';
 import {
   cancelModuleInstall,
   getCachedModuleInstallationState,

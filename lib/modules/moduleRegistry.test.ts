@@ -1,6 +1,6 @@
-import type * as GooglePlay from '@/platform/dynamicFeatures.memory';
-import type { DynamicFeatures } from '@/platform/dynamicFeatures.types';
-import type * as Storage from '@/platform/keyValue.memory';
+import type * as GooglePlay from '@/platform/features/dynamicFeatures.memory';
+import type { DynamicFeatures } from '@/platform/features/dynamicFeatures.types';
+import type * as Storage from '@/platform/storage/keyValue.memory';
 import type * as Actions from './moduleActions';
 import type * as Registry from './moduleRegistry';
 import type * as Catalogue from './serviceModules';
@@ -14,9 +14,9 @@ const settled = () => new Promise(setImmediate);
 async function startApp(native: DynamicFeatures, remembered: unknown = {}) {
   jest.resetModules();
   const load = <Module extends object>(path: string) => jest.requireActual<Module>(path);
-  const { keyValue } = load<typeof Storage>('@/platform/keyValue.memory');
+  const { keyValue } = load<typeof Storage>('@/platform/storage/keyValue.memory');
   await keyValue.set(storageKey, JSON.stringify(remembered));
-  const play = load<typeof GooglePlay>('@/platform/dynamicFeatures.memory');
+  const play = load<typeof GooglePlay>('@/platform/features/dynamicFeatures.memory');
   Object.assign(play.dynamicFeatures, native);
   const registry = load<typeof Registry>('./moduleRegistry');
   const actions = load<typeof Actions>('./moduleActions');

@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 
 import { keyedQueue, latestOnly } from '@/lib/async';
 import { handOff } from '@/lib/navigation/handOff';
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 
 /** What lies over the Services screen: the wallet, or nothing. */
 type ServiceSelection = 'cofra' | null;

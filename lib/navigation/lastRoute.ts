@@ -1,4 +1,4 @@
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import { HOME_PATH, isMainRoute } from './routePath';
 
 export const LAST_ROUTE_KEY = 'orvanta:lastRoute';

@@ -1,5 +1,5 @@
-import { showChatNotice } from '@/platform/chatNotifications';
-import type { PushMessage } from '@/platform/push.types';
+import { showChatNotice } from '@/platform/notifications/chatNotifications';
+import type { PushMessage } from '@/platform/notifications/push.types';
 import { persistAcceptedContactFromNotification } from '../contacts/requests/acceptedPush';
 import { chatNoticeOf } from './chatNotice';
 import { acknowledgeDeliveredMessage } from './delivery';

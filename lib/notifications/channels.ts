@@ -1,5 +1,5 @@
-import { notifications } from '@/platform/notifications';
-import type { NoticeChannel } from '@/platform/notifications.types';
+import { notifications } from '@/platform/notifications/notifications';
+import type { NoticeChannel } from '@/platform/notifications/notifications.types';
 
 export const CHAT_CHANNEL = 'chat_messages';
 export const MISSED_CALL_CHANNEL = 'missed_calls';

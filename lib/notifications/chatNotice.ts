@@ -1,5 +1,5 @@
-import type { Notice } from '@/platform/notifications.types';
-import { randomUuid } from '@/platform/random';
+import type { Notice } from '@/platform/notifications/notifications.types';
+import { randomUuid } from '@/platform/security/random';
 import type { Fields } from '../fields';
 import { CHAT_CHANNEL } from './channels';
 import { pushText } from './pushFields';

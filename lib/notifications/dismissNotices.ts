@@ -1,4 +1,4 @@
-import { notifications } from '@/platform/notifications';
+import { notifications } from '@/platform/notifications/notifications';
 import type { ChatConversation } from '../chat';
 import { isChatType, pushText, pushType } from './pushFields';
 

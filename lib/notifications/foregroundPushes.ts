@@ -1,7 +1,7 @@
-import { keepAwake } from '@/platform/keepAwake';
-import { notifications } from '@/platform/notifications';
-import type { PushMessage } from '@/platform/push.types';
-import { randomUuid } from '@/platform/random';
+import { keepAwake } from '@/platform/app/keepAwake';
+import { notifications } from '@/platform/notifications/notifications';
+import type { PushMessage } from '@/platform/notifications/push.types';
+import { randomUuid } from '@/platform/security/random';
 import { useAppStore } from '@/store/appStore';
 import { persistAcceptedContactFromNotification } from '../contacts/requests/acceptedPush';
 import type { Fields } from '../fields';

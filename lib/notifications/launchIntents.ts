@@ -1,6 +1,6 @@
 import { router } from 'expo-router';
 
-import { launchIntents } from '@/platform/launchIntents';
+import { launchIntents } from '@/platform/links/launchIntents';
 import { fieldsOf, firstText } from '../fields';
 import { handOff } from '../navigation/handOff';
 import { handleNotificationNavigation } from './openNotification';

@@ -1,5 +1,5 @@
-import { callService } from '@/platform/callService';
-import { keyValue } from '@/platform/keyValue';
+import { callService } from '@/platform/calls/callService';
+import { keyValue } from '@/platform/storage/keyValue';
 import { handOff } from '../navigation/handOff';
 import { handleChatActionLink, handleIncomingCallLink } from './links';
 import { handleNotificationNavigation } from './openNotification';

@@ -1,6 +1,6 @@
 import { type Href, router } from 'expo-router';
 
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import { persistAcceptedContactFromNotification } from '../contacts/requests/acceptedPush';
 import { type Fields, fieldsOf } from '../fields';
 import { handOff } from '../navigation/handOff';

@@ -1,4 +1,4 @@
-import { callService } from '@/platform/callService';
+import { callService } from '@/platform/calls/callService';
 import { fieldsOf } from '../fields';
 import { handOff } from '../navigation/handOff';
 

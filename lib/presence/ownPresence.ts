@@ -1,6 +1,6 @@
 import { keyedQueue } from '@/lib/async';
-import { currentAppPhase, isInForeground, onAppPhaseChange } from '@/platform/appState';
-import { onWindowFocusChange } from '@/platform/windowFocus';
+import { currentAppPhase, isInForeground, onAppPhaseChange } from '@/platform/app/appState';
+import { onWindowFocusChange } from '@/platform/app/windowFocus';
 import { useAppStore } from '@/store/appStore';
 import { setPresenceStatus } from './presenceRecords';
 

@@ -1,4 +1,4 @@
-import { moveApp } from '@/platform/appState.memory';
+import { moveApp } from '@/platform/app/appState.memory';
 import { useAppStore } from '@/store/appStore';
 import { findExistingPeople } from '../contacts/contactIdentity';
 import { getRelationshipPolicy } from '../relationships/relationshipService';
@@ -12,7 +12,7 @@ import {
 import { startOwnPresence } from './ownPresence';
 import { getPresence, setPresenceStatus } from './presenceRecords';
 
-jest.mock('@/platform/windowFocus', () => ({ onWindowFocusChange: () => () => {} }));
+jest.mock('@/platform/app/windowFocus', () => ({ onWindowFocusChange: () => () => {} }));
 jest.mock('../relationships/relationshipService');
 jest.mock('../contacts/contactIdentity');
 jest.mock('./presenceRecords', () => ({

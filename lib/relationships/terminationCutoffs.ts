@@ -1,4 +1,4 @@
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import { fieldsOf } from '../fields';
 
 /** What came from a person up to this moment is hidden on this phone. */

@@ -1,4 +1,4 @@
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import { normalizeOrvantaRichDocument } from './document';
 import { clearRichDraft, draftKey, loadRichDraft, saveRichDraft } from './drafts';
 

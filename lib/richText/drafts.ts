@@ -1,4 +1,4 @@
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import { fieldsOf } from '../fields';
 import type { ReplyQuote } from '../messages/records';
 import { maxCharacters, normalizeOrvantaRichDocument } from './document';

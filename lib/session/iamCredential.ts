@@ -1,4 +1,4 @@
-import { secrets } from '@/platform/secrets';
+import { secrets } from '@/platform/security/secrets';
 import { sha256Hex } from '../bytes/digest';
 import { ensureOrvantaDeviceId } from '../device/deviceIdentity';
 

@@ -1,6 +1,6 @@
 import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
-import { OrvantaIamKey } from '@/platform/iamKey';
-import { randomBytes, randomUuid } from '@/platform/random';
+import { OrvantaIamKey } from '@/platform/security/iamKey';
+import { randomBytes, randomUuid } from '@/platform/security/random';
 import { sha256Hex } from '../bytes/digest';
 import { toHex } from '../bytes/hex';
 import { sendToApi } from './askApi';

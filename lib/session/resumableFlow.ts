@@ -1,4 +1,4 @@
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import { keyedQueue } from '../async';
 
 /** Where a person was in a flow of several steps, so that a restart doesn't begin it anew. */

@@ -1,4 +1,4 @@
-import { moveApp } from '@/platform/appState.memory';
+import { moveApp } from '@/platform/app/appState.memory';
 import { reloadAppStore, useAppStore } from '@/store/appStore';
 import { canUseOnlineSession } from './access';
 import { enrollIamDevice, renewIamDevice } from './iamDevice';

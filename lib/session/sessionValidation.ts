@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 
 import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
-import { isInForeground, onReturnToForeground } from '@/platform/appState';
+import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
 import { singleFlight } from '../async';
 import type { VerifiedSession } from './access';

@@ -1,4 +1,4 @@
-import { DeviceWebSocket } from '@/platform/webSocket';
+import { DeviceWebSocket } from '@/platform/network/webSocket';
 import { useAppStore } from '@/store/appStore';
 import { sessionToken } from '../session/headers';
 

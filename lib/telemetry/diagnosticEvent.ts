@@ -1,4 +1,4 @@
-import { application } from '@/platform/application';
+import { application } from '@/platform/app/application';
 import type { Fields } from '../fields';
 import { framesOf, withoutSecrets } from './withoutSecrets';
 

@@ -1,5 +1,5 @@
 import { keyedQueue } from '@/lib/async';
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import { useAppStore } from '@/store/appStore';
 import type { Fields } from '../fields';
 import { askApi } from '../session/askApi';

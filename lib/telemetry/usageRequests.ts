@@ -1,4 +1,4 @@
-import { connection } from '@/platform/connection';
+import { connection } from '@/platform/network/connection';
 import { type Fields, fieldsOf } from '../fields';
 import { askApi } from '../session/askApi';
 import { sessionToken } from '../session/headers';

@@ -1,5 +1,5 @@
-import { moveApp } from '@/platform/appState.memory';
-import { connection } from '@/platform/connection';
+import { moveApp } from '@/platform/app/appState.memory';
+import { connection } from '@/platform/network/connection';
 import { useAppStore } from '@/store/appStore';
 import { createUsageTracker } from './usageTracker';
 

@@ -1,4 +1,4 @@
-import { isInForeground, onAppPhaseChange } from '@/platform/appState';
+import { isInForeground, onAppPhaseChange } from '@/platform/app/appState';
 import { classifyUsageArea, type UsageArea } from './usageArea';
 import {
   closeUsageSession,

@@ -4,9 +4,9 @@ import { StyleSheet, type TextProps } from 'react-native';
 import { brovikAlertAlert } from '@/lib/alerts/alertBus';
 import { isUnavailableLocalText } from '@/lib/messages/mergeCopies';
 import { splitChatLinks, splitPhoneNumbers } from '@/lib/richText/links';
-import { openBrowser } from '@/platform/browser';
-import { copyText } from '@/platform/clipboard';
-import { openDialer } from '@/platform/phoneApps';
+import { openBrowser } from '@/platform/links/browser';
+import { copyText } from '@/platform/touch/clipboard';
+import { openDialer } from '@/platform/links/phoneApps';
 import { Text } from '../../ui/Text';
 import { useColors } from '../../ui/theme';
 

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 
 import { retryMessage } from '@/lib/chat';
 import type { ChatMessage } from '@/lib/messages/records';
-import { ignoreLiftedFinger } from '@/platform/longPress';
+import { ignoreLiftedFinger } from '@/platform/touch/longPress';
 import { Text } from '../../ui/Text';
 import { spacing } from '../../ui/theme';
 import { MessageBubble } from '../bubble/MessageBubble';

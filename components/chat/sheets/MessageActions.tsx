@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { retryMessage } from '@/lib/chat';
 import type { ChatMessage } from '@/lib/messages/records';
 import { richMessagePlainFallback } from '@/lib/richText';
-import { copyText } from '@/platform/clipboard';
+import { copyText } from '@/platform/touch/clipboard';
 import { Card } from '../../ui/Card';
 import { Icon, type IconName } from '../../ui/Icon';
 import { ListRow } from '../../ui/ListRow';

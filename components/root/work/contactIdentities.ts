@@ -5,7 +5,7 @@ import {
 import { listCache } from '@/lib/conversations/onPhone/listCache';
 import { counterpartOf, isGroup } from '@/lib/conversations/records';
 import { getProfileIdentityMetadata } from '@/lib/supabase/repositories/usersRepository';
-import { onReturnToForeground } from '@/platform/appState';
+import { onReturnToForeground } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
 
 /** Whom the person wrote with last comes first: not everybody can be followed live. */

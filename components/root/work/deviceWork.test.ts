@@ -1,7 +1,7 @@
 import { setBrovikAlertPresenter } from '@/lib/alerts/alertBus';
-import { moveApp } from '@/platform/appState.memory';
-import { heldTags } from '@/platform/keepAwake.memory';
-import { ringtone } from '@/platform/ringtone';
+import { moveApp } from '@/platform/app/appState.memory';
+import { heldTags } from '@/platform/app/keepAwake.memory';
+import { ringtone } from '@/platform/calls/ringtone';
 import type { RootSession, RootSnapshot } from '../rootSession';
 import { createFullScreenCallPrompt, incomingCallKeepAwake } from './deviceWork';
 import { runWork, type WorkItem } from './workItem';

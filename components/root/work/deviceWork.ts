@@ -3,9 +3,9 @@ import { registerThisPhone } from '@/lib/chat/keys/envelopes';
 import { ensureOrvantaDeviceId } from '@/lib/device/deviceIdentity';
 import { recoverGroupAccountState } from '@/lib/groups/groupService';
 import { INCOMING_CALL_TAG } from '@/lib/notifications/pendingCall';
-import { keepAwake } from '@/platform/keepAwake';
-import { keyValue } from '@/platform/keyValue';
-import { ringtone } from '@/platform/ringtone';
+import { keepAwake } from '@/platform/app/keepAwake';
+import { keyValue } from '@/platform/storage/keyValue';
+import { ringtone } from '@/platform/calls/ringtone';
 import { repeat } from './repeat';
 import type { WorkItem } from './workItem';
 

@@ -4,8 +4,8 @@ import { hasAcceptedCurrentOrvantaEula } from '@/lib/agreement/eula';
 import { installNativeAlertBridge } from '@/lib/alerts/alertBus';
 import { forgetAccountKeyCheck } from '@/lib/auth/accountKeyMigration';
 import { withStartupDeadline } from '@/lib/session/startupSession';
-import { launchScreen } from '@/platform/launchScreen';
-import { isOnline, onOnlineChange } from '@/platform/network';
+import { launchScreen } from '@/platform/app/launchScreen';
+import { isOnline, onOnlineChange } from '@/platform/network/network';
 import { isAppStoreLoaded, onAppStoreLoaded, reloadAppStore, useAppStore } from '@/store/appStore';
 import type { WorkItem } from './workItem';
 

@@ -1,5 +1,5 @@
 import { singleFlight } from '@/lib/async';
-import { isInForeground, onReturnToForeground } from '@/platform/appState';
+import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
 
 /**
  * Runs a job at once and at each return to the app; with an interval also regularly, while the app

@@ -1,6 +1,6 @@
 import { handOff } from '@/lib/navigation/handOff';
 import { LAST_ROUTE_KEY } from '@/lib/navigation/lastRoute';
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import type { RootSession, RootSnapshot } from '../rootSession';
 import { createRouteWork, handOffClearing } from './routeWork';
 import { runWork } from './workItem';

@@ -1,7 +1,7 @@
 import { flushPendingDiagnostics, reportDiagnosticEvent } from '@/lib/telemetry/diagnostics';
 import { classifyUsageArea } from '@/lib/telemetry/usageArea';
 import { createUsageTracker } from '@/lib/telemetry/usageTracker';
-import { onUncaughtError } from '@/platform/uncaughtErrors';
+import { onUncaughtError } from '@/platform/app/uncaughtErrors';
 import type { WorkItem } from './workItem';
 
 /** An error is anything that was thrown. */

@@ -1,4 +1,4 @@
-import { keyValue } from '@/platform/keyValue';
+import { keyValue } from '@/platform/storage/keyValue';
 import { useAppStore } from '@/store/appStore';
 import { latestOnly } from '../../async';
 import { fieldsOf } from '../../fields';

@@ -1,4 +1,4 @@
-import { isInForeground, onReturnToForeground } from '@/platform/appState';
+import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
 import { playInChatReceiveSound } from '../../chatMedia/sounds';
 import type { Fields } from '../../fields';
 import { markGroupConversationRead, markGroupMessageDelivered } from '../../groups/groupService';

@@ -1,4 +1,4 @@
-import { isInForeground } from '@/platform/appState';
+import { isInForeground } from '@/platform/app/appState';
 import { singleFlight } from '../../async';
 import { listGroupReceiptSummary } from '../../groups/groupService';
 import type { MessageStatus } from '../../messages/records';

@@ -1,4 +1,4 @@
-import { secrets } from '@/platform/secrets';
+import { secrets } from '@/platform/security/secrets';
 import type { ChatPlace } from '../chat.types';
 
 /** Names of secrets allow only these characters. */

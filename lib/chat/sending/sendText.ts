@@ -1,4 +1,4 @@
-import { randomUuid } from '@/platform/random';
+import { randomUuid } from '@/platform/security/random';
 import { brovikAlertAlert } from '../../alerts/alertBus';
 import { withDeadline } from '../../async';
 import {

@@ -1,4 +1,4 @@
-import { type ChatOperation, completeChatTask } from '@/platform/chatNotifications';
+import { type ChatOperation, completeChatTask } from '@/platform/notifications/chatNotifications';
 import type { SessionUser } from '@/store/appStore';
 import { type Fields, fieldsOf, firstText } from '../../fields';
 import { markGroupMessageDelivered } from '../../groups/groupService';

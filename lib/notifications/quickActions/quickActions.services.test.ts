@@ -4,8 +4,10 @@ import { fetchKey, foundGroup, openPhone, openPhoneWith } from '@/backend/testin
 import { askApi, playOutside, servicesAddress } from '@/backend/testing/services';
 
 const loadChat = () => ({
-  tasks: require('@/platform/chatNotifications') as typeof import('@/platform/chatNotifications'),
-  board: require('@/platform/noticeBoard') as typeof import('@/platform/noticeBoard'),
+  tasks:
+    require('@/platform/notifications/chatNotifications') as typeof import('@/platform/notifications/chatNotifications'),
+  board:
+    require('@/platform/notifications/noticeBoard') as typeof import('@/platform/notifications/noticeBoard'),
   store: require('@/store/appStore') as typeof import('@/store/appStore'),
   messages:
     require('../../supabase/repositories/messagesRepository') as typeof import('../../supabase/repositories/messagesRepository'),

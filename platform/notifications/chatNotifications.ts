@@ -2,7 +2,7 @@ import { chatTaskHost } from './chatTask';
 import type { ChatNotificationModule, ChatTask } from './chatTask.types';
 import { notifications } from './notifications';
 import type { Notice } from './notifications.types';
-import { randomUuid } from './random';
+import { randomUuid } from '../security/random';
 
 export type ChatOperation = 'preview' | 'chat_acknowledge' | 'chat_mute' | 'chat_reply';
 

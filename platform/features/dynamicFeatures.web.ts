@@ -1,6 +1,6 @@
 import type { DynamicFeatures } from './dynamicFeatures.types';
-import { keyValue } from './keyValue';
-import { localServicesAddress } from './localServices';
+import { keyValue } from '../storage/keyValue';
+import { localServicesAddress } from '../network/localServices';
 
 interface FeatureState {
   state: string;

@@ -1,2 +1,0 @@
-/** Stands in for the device's keystore in benchmarks. */
-export { keyValue as secrets } from './keyValue.memory';
