@@ -14,7 +14,7 @@ import { Screen } from '../ui/Screen';
 import { ScreenHeader } from '../ui/ScreenHeader';
 import { type MenuEntry, MoreMenu } from './MoreMenu';
 import { type Section, SectionBar } from './SectionBar';
-import { useSignals } from './useSignals';
+import { useSignals } from '../navigation/useSignals';
 
 /** A contact on the way from one section to another, which takes it up once. */
 interface HandedContact {

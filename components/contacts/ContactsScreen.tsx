@@ -9,14 +9,14 @@ import { useAppStore } from '@/store/appStore';
 import { Screen } from '../ui/Screen';
 import { Segments } from '../ui/Segments';
 import { spacing } from '../ui/theme';
-import { AddContactPage } from './AddContactPage';
-import { ContactList } from './ContactList';
-import { ContactPage } from './ContactPage';
+import { AddContactPage } from './search/AddContactPage';
+import { ContactList } from './list/ContactList';
+import { ContactPage } from './detail/ContactPage';
 import { ContactsHeader } from './ContactsHeader';
 import { type ContactsSession, type ContactsTab, createContactsSession } from './contactsSession';
-import { RequestList } from './RequestList';
+import { RequestList } from './requests/RequestList';
 import { useContacts } from './useContacts';
-import { useSignal } from './useSignal';
+import { useSignal } from '../navigation/useSignal';
 
 /** What the Chat tab gives to its Contacts section; the route gives nothing. */
 export interface ContactsScreenProps {

@@ -21,7 +21,7 @@ import { receiveRelationshipEvents } from '@/lib/relationships/relationshipEvent
 import { hasOnlineAccess } from '@/lib/session/access';
 import { onReturnToForeground } from '@/platform/app/appState';
 import { push } from '@/platform/notifications/push';
-import { createRequestLists } from './requestLists';
+import { createRequestLists } from './requests/requestLists';
 
 export type ContactsTab = 'contacts' | 'incoming' | 'pending';
 

@@ -5,7 +5,7 @@ import type { ChatConversation } from '@/lib/chat';
 import { conversationListOf } from '@/lib/conversations/conversationList';
 import { useAppStore } from '@/store/appStore';
 import { ChatBoundary } from '../chat/ChatBoundary';
-import { useSignal } from '../contacts/useSignal';
+import { useSignal } from '../navigation/useSignal';
 import { Screen } from '../ui/Screen';
 import { ListPage } from './ListPage';
 import { MessagesHeader } from './MessagesHeader';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 import type { FoundPerson } from '@/lib/contacts/requests/contactRequests';
-import type { ContactsSession } from './contactsSession';
-import { Page } from './Page';
+import type { ContactsSession } from '../contactsSession';
+import { Page } from '../Page';
 import { PeopleSearch } from './PeopleSearch';
 import { RequestForm } from './RequestForm';
 import { usePeopleSearch } from './usePeopleSearch';

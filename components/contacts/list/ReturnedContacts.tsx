@@ -1,17 +1,17 @@
 import { StyleSheet, View } from 'react-native';
 
 import type { ReturningContact } from '@/lib/contacts/localContacts';
-import { PersonAvatar } from '../people/PersonAvatar';
-import { Badge } from '../ui/Badge';
-import { Button } from '../ui/Button';
-import { ButtonRow } from '../ui/ButtonRow';
-import { Card } from '../ui/Card';
-import { SectionLabel } from '../ui/SectionLabel';
-import { Text } from '../ui/Text';
-import { spacing } from '../ui/theme';
-import type { ContactsSession } from './contactsSession';
+import { PersonAvatar } from '../../people/PersonAvatar';
+import { Badge } from '../../ui/Badge';
+import { Button } from '../../ui/Button';
+import { ButtonRow } from '../../ui/ButtonRow';
+import { Card } from '../../ui/Card';
+import { SectionLabel } from '../../ui/SectionLabel';
+import { Text } from '../../ui/Text';
+import { spacing } from '../../ui/theme';
+import type { ContactsSession } from '../contactsSession';
 import { askToDeleteReturned, askToResync } from './returnedActions';
-import { useContacts } from './useContacts';
+import { useContacts } from '../useContacts';
 
 /** People who are back under a new account, above the contacts. */
 export function ReturnedContacts({ session }: { session: ContactsSession }) {

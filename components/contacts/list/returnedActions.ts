@@ -1,8 +1,8 @@
 import { brovikAlertAlert } from '@/lib/alerts/alertBus';
 import type { ReturningContact } from '@/lib/contacts/localContacts';
 import { deleteReturnedContact, requestResync } from '@/lib/contacts/returnedContacts';
-import { askFirst, showFailure } from './contactAlerts';
-import type { ContactsSession } from './contactsSession';
+import { askFirst, showFailure } from '../contactAlerts';
+import type { ContactsSession } from '../contactsSession';
 
 /** Asks the person's new account to connect again; only an acceptance does. */
 export function askToResync(session: ContactsSession, entry: ReturningContact): void {

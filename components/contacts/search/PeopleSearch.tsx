@@ -2,14 +2,14 @@ import { FlashList } from '@shopify/flash-list';
 import { StyleSheet, View } from 'react-native';
 
 import type { FoundPerson } from '@/lib/contacts/requests/contactRequests';
-import { PersonAvatar } from '../people/PersonAvatar';
-import { dragDismissal } from '../ui/dragDismissal';
-import { EmptyState } from '../ui/EmptyState';
-import { ErrorState } from '../ui/ErrorState';
-import { ListRow } from '../ui/ListRow';
-import { SearchField } from '../ui/SearchField';
-import { Text } from '../ui/Text';
-import { spacing } from '../ui/theme';
+import { PersonAvatar } from '../../people/PersonAvatar';
+import { dragDismissal } from '../../ui/dragDismissal';
+import { EmptyState } from '../../ui/EmptyState';
+import { ErrorState } from '../../ui/ErrorState';
+import { ListRow } from '../../ui/ListRow';
+import { SearchField } from '../../ui/SearchField';
+import { Text } from '../../ui/Text';
+import { spacing } from '../../ui/theme';
 import type { PeopleSearchResult } from './usePeopleSearch';
 
 interface PeopleSearchProps {

@@ -3,14 +3,14 @@ import { StyleSheet, View } from 'react-native';
 
 import type { FoundPerson } from '@/lib/contacts/requests/contactRequests';
 import { useAppStore } from '@/store/appStore';
-import { Button } from '../ui/Button';
-import { Card } from '../ui/Card';
-import { Text } from '../ui/Text';
-import { TextField } from '../ui/TextField';
-import { spacing } from '../ui/theme';
-import type { ContactsSession } from './contactsSession';
-import { PersonLine } from './PersonLine';
-import { sendRequest } from './requestActions';
+import { Button } from '../../ui/Button';
+import { Card } from '../../ui/Card';
+import { Text } from '../../ui/Text';
+import { TextField } from '../../ui/TextField';
+import { spacing } from '../../ui/theme';
+import type { ContactsSession } from '../contactsSession';
+import { PersonLine } from '../PersonLine';
+import { sendRequest } from './sending';
 
 const longestNote = 200;
 

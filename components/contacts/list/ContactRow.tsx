@@ -3,13 +3,13 @@ import { StyleSheet, View } from 'react-native';
 
 import type { LocalContact } from '@/lib/contacts/localContacts';
 import type { LocalRelationshipState } from '@/lib/relationships/localStates';
-import { PersonAvatar } from '../people/PersonAvatar';
-import { PresentAvatar } from '../people/PresentAvatar';
-import { Icon } from '../ui/Icon';
-import { Text } from '../ui/Text';
-import { Touchable } from '../ui/Touchable';
-import { sizes, spacing, useColors } from '../ui/theme';
-import { endedText } from './endedRelationship';
+import { PersonAvatar } from '../../people/PersonAvatar';
+import { PresentAvatar } from '../../people/PresentAvatar';
+import { Icon } from '../../ui/Icon';
+import { Text } from '../../ui/Text';
+import { Touchable } from '../../ui/Touchable';
+import { sizes, spacing, useColors } from '../../ui/theme';
+import { endedText } from '../endedRelationship';
 
 interface ContactRowProps {
   contact: LocalContact;

@@ -13,8 +13,8 @@ import {
   terminateRelationship,
   unblockRelationship,
 } from '@/lib/relationships/relationshipService';
-import { askFirst, showFailure } from './contactAlerts';
-import type { ContactsSession } from './contactsSession';
+import { askFirst, showFailure } from '../contactAlerts';
+import type { ContactsSession } from '../contactsSession';
 
 const minute = 60_000;
 

@@ -1,5 +1,5 @@
-import { Card } from '../ui/Card';
-import { Text } from '../ui/Text';
+import { Card } from '../../ui/Card';
+import { Text } from '../../ui/Text';
 
 /** Keeps the place of what contacts will show of themselves. */
 export const LaterSection = ({ title }: { title: string }) => (

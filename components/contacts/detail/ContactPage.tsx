@@ -2,20 +2,20 @@ import { StyleSheet, View } from 'react-native';
 
 import { CALLS_ENABLED } from '@/config/features';
 import type { LocalContact } from '@/lib/contacts/localContacts';
-import { PersonAvatar } from '../people/PersonAvatar';
-import { PresentAvatar } from '../people/PresentAvatar';
-import { Card } from '../ui/Card';
-import { Icon, type IconName } from '../ui/Icon';
-import { SectionLabel } from '../ui/SectionLabel';
-import { Text } from '../ui/Text';
-import { Touchable } from '../ui/Touchable';
-import { radii, spacing, useColors } from '../ui/theme';
-import type { ContactsSession } from './contactsSession';
-import { endedColors, endedText } from './endedRelationship';
+import { PersonAvatar } from '../../people/PersonAvatar';
+import { PresentAvatar } from '../../people/PresentAvatar';
+import { Card } from '../../ui/Card';
+import { Icon, type IconName } from '../../ui/Icon';
+import { SectionLabel } from '../../ui/SectionLabel';
+import { Text } from '../../ui/Text';
+import { Touchable } from '../../ui/Touchable';
+import { radii, spacing, useColors } from '../../ui/theme';
+import type { ContactsSession } from '../contactsSession';
+import { endedColors, endedText } from '../endedRelationship';
 import { LaterSection } from './LaterSection';
-import { Page } from './Page';
+import { Page } from '../Page';
 import { RelationshipActions } from './RelationshipActions';
-import { useContacts } from './useContacts';
+import { useContacts } from '../useContacts';
 
 interface ContactPageProps {
   session: ContactsSession;

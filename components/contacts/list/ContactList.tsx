@@ -3,15 +3,15 @@ import { type Ref, useMemo } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 
 import { fitsPerson } from '@/lib/contacts/fitsPerson';
-import { dragDismissal } from '../ui/dragDismissal';
-import { EmptyState } from '../ui/EmptyState';
-import { LoadingState } from '../ui/LoadingState';
-import { SearchField } from '../ui/SearchField';
-import { spacing } from '../ui/theme';
+import { dragDismissal } from '../../ui/dragDismissal';
+import { EmptyState } from '../../ui/EmptyState';
+import { LoadingState } from '../../ui/LoadingState';
+import { SearchField } from '../../ui/SearchField';
+import { spacing } from '../../ui/theme';
 import { ContactRow } from './ContactRow';
-import type { ContactsSession } from './contactsSession';
+import type { ContactsSession } from '../contactsSession';
 import { ReturnedContacts } from './ReturnedContacts';
-import { useContacts } from './useContacts';
+import { useContacts } from '../useContacts';
 
 interface ContactListProps {
   session: ContactsSession;

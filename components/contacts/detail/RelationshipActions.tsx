@@ -1,14 +1,14 @@
 import { StyleSheet, View } from 'react-native';
 
 import type { LocalContact } from '@/lib/contacts/localContacts';
-import { Button } from '../ui/Button';
-import { Card } from '../ui/Card';
-import { Icon, type IconName } from '../ui/Icon';
-import { SectionLabel } from '../ui/SectionLabel';
-import { Spinner } from '../ui/Spinner';
-import { Text } from '../ui/Text';
-import { Touchable } from '../ui/Touchable';
-import { sizes, spacing, useColors } from '../ui/theme';
+import { Button } from '../../ui/Button';
+import { Card } from '../../ui/Card';
+import { Icon, type IconName } from '../../ui/Icon';
+import { SectionLabel } from '../../ui/SectionLabel';
+import { Spinner } from '../../ui/Spinner';
+import { Text } from '../../ui/Text';
+import { Touchable } from '../../ui/Touchable';
+import { sizes, spacing, useColors } from '../../ui/theme';
 import {
   askToDelete,
   askToDisconnect,
@@ -16,8 +16,8 @@ import {
   blockContact,
   unblockContact,
 } from './contactActions';
-import type { ContactsSession } from './contactsSession';
-import { useContacts } from './useContacts';
+import type { ContactsSession } from '../contactsSession';
+import { useContacts } from '../useContacts';
 
 const blockMinutes = { '1H': 60, '8H': 480, '24H': 1440, '3D': 4320, '7D': 10_080 };
 

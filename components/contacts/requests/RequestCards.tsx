@@ -1,14 +1,14 @@
 import { StyleSheet, View } from 'react-native';
 
 import type { ContactRequest } from '@/lib/contacts/requests/contactRequests';
-import { Badge } from '../ui/Badge';
-import { Button } from '../ui/Button';
-import { ButtonRow } from '../ui/ButtonRow';
-import { Card } from '../ui/Card';
-import { SectionLabel } from '../ui/SectionLabel';
-import { Text } from '../ui/Text';
-import { radii, useColors } from '../ui/theme';
-import { PersonLine } from './PersonLine';
+import { Badge } from '../../ui/Badge';
+import { Button } from '../../ui/Button';
+import { ButtonRow } from '../../ui/ButtonRow';
+import { Card } from '../../ui/Card';
+import { SectionLabel } from '../../ui/SectionLabel';
+import { Text } from '../../ui/Text';
+import { radii, useColors } from '../../ui/theme';
+import { PersonLine } from '../PersonLine';
 
 interface IncomingCardProps {
   request: ContactRequest;

@@ -5,13 +5,13 @@ import { useStore } from 'zustand';
 
 import type { ContactRequest } from '@/lib/contacts/requests/contactRequests';
 import { useOnlineAccess } from '@/lib/session/access';
-import { EmptyState } from '../ui/EmptyState';
-import { ErrorState } from '../ui/ErrorState';
-import { LoadingState } from '../ui/LoadingState';
-import { spacing } from '../ui/theme';
-import type { ContactsSession } from './contactsSession';
+import { EmptyState } from '../../ui/EmptyState';
+import { ErrorState } from '../../ui/ErrorState';
+import { LoadingState } from '../../ui/LoadingState';
+import { spacing } from '../../ui/theme';
+import type { ContactsSession } from '../contactsSession';
 import { IncomingCard, PendingCard } from './RequestCards';
-import { acceptRequest, declineRequest } from './requestActions';
+import { acceptRequest, declineRequest } from './answering';
 
 interface RequestListProps {
   session: ContactsSession;

@@ -1,0 +1,45 @@
+import { acceptContactRequest, declineContactRequest } from '@/lib/contacts/requests/answerRequest';
+import type { ContactRequest } from '@/lib/contacts/requests/contactRequests';
+import { dismissRequestNotice } from '@/lib/notifications/dismissNotices';
+import { showFailure } from '../contactAlerts';
+import type { ContactsSession } from '../contactsSession';
+
+/** Marks the request while it is being answered, so that nobody answers it twice. */
+async function whileAnswering(
+  { requests }: ContactsSession,
+  id: string,
+  work: () => Promise<void>,
+) {
+  requests.store.setState({ answeringId: id });
+  try {
+    await work();
+  } finally {
+    requests.store.setState({ answeringId: '' });
+  }
+}
+
+function forget({ requests }: ContactsSession, request: ContactRequest): void {
+  requests.drop(request);
+  dismissRequestNotice(request.fromUid).catch((error) => {
+    console.warn('[Notifications] the notice of an answered request stays', error);
+  });
+}
+
+export const acceptRequest = (session: ContactsSession, request: ContactRequest) =>
+  whileAnswering(session, request.id, async () => {
+    try {
+      await acceptContactRequest(request);
+      forget(session, request);
+      // The own request to that person is answered, too.
+      void session.requests.refresh();
+      session.showTab('contacts');
+      await session.load();
+    } catch (error) {
+      showFailure('Error', error, 'Unable to accept request');
+    }
+  });
+
+export const declineRequest = (session: ContactsSession, request: ContactRequest) =>
+  whileAnswering(session, request.id, async () => {
+    if (await declineContactRequest(request)) forget(session, request);
+  });
