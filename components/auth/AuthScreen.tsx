@@ -7,7 +7,7 @@ import { createSignIn, gotoPhase, type SignIn, type SignInStep } from '@/lib/aut
 import { runSignIn } from '@/lib/auth/signInJobs';
 import { Card } from '../ui/Card';
 import { Icon } from '../ui/Icon';
-import { LogoMark } from '../ui/LogoMark';
+import { Logo } from '../ui/Logo';
 import { Screen } from '../ui/Screen';
 import { Text } from '../ui/Text';
 import { spacing } from '../ui/theme';
@@ -90,7 +90,7 @@ function StepPage({ signIn, step }: StepPageProps) {
     // Each step is a page of its own, and begins at its top.
     <Screen key={step} style={styles.page}>
       <View style={styles.header}>
-        <LogoMark size={64} />
+        <Logo size={64} />
         <ProductName variant="title" style={styles.name} />
         <Text variant="overline" color="mutedText">
           ORVANTA ACCOUNT VERIFICATION

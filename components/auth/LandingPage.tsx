@@ -4,7 +4,7 @@ import { gotoPhase, type SignIn } from '@/lib/auth/signIn';
 import { Button } from '../ui/Button';
 import { Card } from '../ui/Card';
 import { Icon, type IconName } from '../ui/Icon';
-import { LogoMark } from '../ui/LogoMark';
+import { Logo } from '../ui/Logo';
 import { Screen } from '../ui/Screen';
 import { Text } from '../ui/Text';
 import { spacing, useColors } from '../ui/theme';
@@ -40,7 +40,7 @@ export function LandingPage({ signIn }: { signIn: SignIn }) {
             ]}
           />
         ))}
-        <LogoMark />
+        <Logo />
       </View>
       <View style={styles.words}>
         <ProductName variant="display" />

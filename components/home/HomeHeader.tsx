@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 
 import { IconButton } from '../ui/IconButton';
-import { LogoMark } from '../ui/LogoMark';
+import { Logo } from '../ui/Logo';
 import { Text } from '../ui/Text';
 import { sizes, spacing } from '../ui/theme';
 
@@ -18,7 +18,7 @@ export function HomeHeader({ logo }: HomeHeaderProps) {
         {logo ? (
           <Image aria-hidden source={logo} contentFit="cover" style={styles.picture} />
         ) : (
-          <LogoMark size={logoSize} />
+          <Logo size={logoSize} />
         )}
       </View>
       <Text variant="strong" accessibilityRole="header" numberOfLines={1} style={styles.title}>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Button } from '../ui/Button';
-import { LogoMark } from '../ui/LogoMark';
+import { Logo } from '../ui/Logo';
 import { Spinner } from '../ui/Spinner';
 import { Text } from '../ui/Text';
 import { spacing, useColors } from '../ui/theme';
@@ -19,7 +19,7 @@ export function StartupScreen({ message, children }: StartupScreenProps) {
   const colors = useColors();
   return (
     <View style={[styles.screen, { backgroundColor: colors.background }]}>
-      <LogoMark size={88} />
+      <Logo size={88} />
       <View style={styles.below}>
         {message ? (
           <Text color="softText" accessibilityRole="alert" style={styles.message}>

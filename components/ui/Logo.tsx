@@ -3,11 +3,11 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from './Text';
 import { useColors } from './theme';
 
-interface LogoMarkProps {
+interface LogoProps {
   size?: number;
 }
 
-export function LogoMark({ size = 80 }: LogoMarkProps) {
+export function Logo({ size = 80 }: LogoProps) {
   const colors = useColors();
   return (
     <View
