@@ -68,24 +68,50 @@ test('a blocked person finds no other way', async () => {
   expect(await pushesTo(ann)).toBe(before);
 });
 
-test('a request is answered once, seen by its two people, and no news after the end', async () => {
-  const [ann, bob] = await Promise.all([signUpPerson('Ann'), signUpPerson('Bob')]);
-  const request = { p_from_user_id: ann.id, p_to_user_id: bob.id, p_note: '' };
-  await ann.client.rpc('orvanta_send_contact_request', request).throwOnError();
-  const { data } = await bob.client.from('ov_contact_requests').select('id').single();
-  const answer = { p_request_id: data?.id, p_responder_user_id: bob.id, p_action: 'accepted' };
-  const answers = await Promise.all(
-    [1, 2].map(() => bob.client.rpc('orvanta_respond_contact_request', answer)),
+test('a request connects its two people once, whoever says yes again, and they part once', async () => {
+  const [ann, bob, eve] = await Promise.all([
+    signUpPerson('Ann'),
+    signUpPerson('Bob'),
+    signUpPerson('Eve'),
+  ]);
+  const ask = ({ client, id }: Person, other: Person) =>
+    client
+      .rpc('orvanta_send_contact_request', { p_from_user_id: id, p_to_user_id: other.id })
+      .throwOnError();
+  // Both ask, and both say yes at the same time.
+  await ask(ann, bob);
+  await ask(bob, ann);
+  const { data: requests } = await ann.client.from('ov_contact_requests').select('id, to_uid');
+  const accept = async ({ client, id }: Person) => {
+    const request = requests?.find(({ to_uid }) => to_uid === id);
+    const answer = { p_request_id: request?.id, p_responder_user_id: id, p_action: 'accepted' };
+    return (await client.rpc('orvanta_respond_contact_request', answer)).data;
+  };
+  const [first, ...others] = await Promise.all([accept(ann), accept(bob), accept(bob)]);
+  expect(first).toMatchObject({ ok: true, relationshipId: expect.any(String) });
+  expect(others).toEqual([first, first]);
+  const news = async ({ token }: Person, path: string) =>
+    (await askApi(path, { token })).reply.events as unknown[];
+  const acceptances = await Promise.all(
+    [ann, bob].map((person) => news(person, '/push/contact-acceptances')),
   );
-  expect(answers.map((reply) => reply.data.ok).sort()).toEqual([false, true]);
+  expect(acceptances.flat()).toHaveLength(1);
+
   // How the two stand to each other is nobody else's business.
-  const eve = await signUpPerson('Eve');
   const forged = { from_uid: ann.id, to_uid: bob.id };
   expect((await eve.client.from('ov_contact_requests').insert(forged)).error?.message).toBe(
     'Sign in again to go on.',
   );
   const announce = () => post(bob, '/push/contact-request-accepted', { recipientOvUserId: ann.id });
   expect((await announce()).status).toBe(200);
-  await post(ann, '/push/relationship/terminate', { counterpartUserId: bob.id });
+  const terminate = (person: Person, { id }: Person) =>
+    post(person, '/push/relationship/terminate', { counterpartUserId: id });
+  const ended = { status: 200, reply: { ok: true, relationshipId: first.relationshipId } };
+  expect(await terminate(ann, bob)).toEqual(ended);
+  expect(await terminate(ann, bob)).toEqual(ended);
+  expect(await news(bob, '/push/relationship-events')).toHaveLength(1);
+  expect(await terminate(bob, ann)).toEqual(ended);
+  expect(await news(bob, '/push/relationship-events')).toEqual([]);
   expect((await announce()).status).toBe(403);
+  expect(await accept(bob)).toMatchObject({ ok: false });
 });

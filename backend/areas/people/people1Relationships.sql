@@ -97,6 +97,18 @@ language sql security definer set search_path = public as $$
   select id from ended
 $$;
 
+-- For the same end again: both wanted it at once, or the reply got lost. The actor needs no news of it.
+create function end_relationship_again(actor uuid, counterpart uuid, end_state text) returns uuid
+language sql as $$
+  with ended as (
+    select id from newest_relationship(actor, counterpart) where state = end_state
+  ), heard as (
+    delete from ov_relationship_events
+    where user_id = actor and relationship_id in (select id from ended)
+  )
+  select id from ended
+$$;
+
 create function leave_relationships() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
@@ -131,4 +143,5 @@ language sql stable as $$
 $$;
 
 -- Functions can be called from outside unless this says otherwise.
-revoke execute on function newest_relationship, end_relationship, returned_user_id from public;
+revoke execute on function newest_relationship, end_relationship, end_relationship_again, returned_user_id
+  from public;

@@ -200,6 +200,12 @@ begin
     and p_action in ('accepted', 'rejected')
   returning * into answered;
   if answered.id is null then
+    -- The reply got lost, or both had asked and said yes at once: the same answer again is no mistake.
+    select * into answered from ov_contact_requests
+    where id = p_request_id and to_uid = responder and status = p_action
+      and (p_action = 'rejected' or (newest_relationship(from_uid, to_uid)).state = 'active');
+  end if;
+  if answered.id is null then
     return jsonb_build_object('ok', false, 'error', 'This request is no longer waiting for you.');
   end if;
   return jsonb_build_object(

@@ -54,17 +54,24 @@ export function addRelationshipRoutes(router: Hono, { database, pushes }: Servic
         `select end_relationship(id, $2, $3) as id, display_name as name from ov_users where id = $1`,
         [me, counterpart, state],
       );
-      if (!ended?.id) {
+      if (ended?.id) {
+        await pushes.send(counterpart, {
+          type: `relationship_${state}`,
+          fromUid: me,
+          relationshipId: ended.id,
+          title: 'Orvanta',
+          body: `${ended.name} ${news}`,
+        });
+        return context.json({ ok: true, relationshipId: ended.id });
+      }
+      const [before] = await database.query<{ id: string | null }>(
+        'select end_relationship_again($1, $2, $3) as id',
+        [me, counterpart, state],
+      );
+      if (!before?.id) {
         throw new Refusal(409, 'no_active_relationship', 'You are not connected with this person.');
       }
-      await pushes.send(counterpart, {
-        type: `relationship_${state}`,
-        fromUid: me,
-        relationshipId: ended.id,
-        title: 'Orvanta',
-        body: `${ended.name} ${news}`,
-      });
-      return context.json({ ok: true, relationshipId: ended.id });
+      return context.json({ ok: true, relationshipId: before.id });
     });
   }
 
