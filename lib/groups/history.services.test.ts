@@ -101,6 +101,12 @@ test('a request is decided once, and can be repeated when nobody supplied the hi
     can_request_history: true,
   });
 
+  await dan.groups.requestPastGroupConversation(group);
+  await ann.groups.removeGroupMember(group, dan.id);
+  expect(await ann.groups.listGroupHistoryRequests(group)).toMatchObject([{ status: 'declined' }]);
+  await ann.groups.inviteGroupMember({ conversationId: group, invitedUserId: dan.id });
+  await join(dan, group);
+
   await approveRequest();
   await playOutside('messaging/expire', group);
   expect(await dan.groups.getMyHistoryTransfers(group)).toMatchObject([{ status: 'unavailable' }]);

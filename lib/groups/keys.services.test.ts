@@ -1,6 +1,7 @@
 import {
   fetchKey,
   foundGroup,
+  join,
   openPhone,
   type Phone,
   publishKey,
@@ -51,7 +52,7 @@ test('every phone of a group opens the key, which is published once per version'
   );
 });
 
-test('who leaves a group takes the key out of use, and the next one is not his', async () => {
+test('whoever joins or leaves a group takes the key out of use', async () => {
   const group = await foundGroup(ann, bob, eve);
   const versions = async () => [
     await ann.groups.getActiveGroupCryptoKeyVersion(group),
@@ -70,8 +71,15 @@ test('who leaves a group takes the key out of use, and the next one is not his',
   const key = await publishKey(bob, group, 2);
   expect(await versions()).toEqual([2, 2]);
   expect(await fetchKey(ann, group, 2)).toBe(key);
-  await playOutside('people/remove', bob.id);
+
+  // His phone may rest for days: what is written meanwhile has to be sealed for it, too.
+  const dan = await openPhone('Dan');
+  await ann.groups.inviteGroupMember({ conversationId: group, invitedUserId: dan.id });
+  await join(dan, group);
   expect(await versions()).toEqual([0, 2]);
+  expect(await publishKey(ann, group, 3)).toBe(await fetchKey(dan, group, 3));
+  await playOutside('people/remove', bob.id);
+  expect(await versions()).toEqual([0, 3]);
 });
 
 test('a direct key reaches a new phone through one that has it, and through no other', async () => {

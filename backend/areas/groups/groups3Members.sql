@@ -15,7 +15,8 @@ language sql security definer set search_path = public as $$
   order by array_position(array['owner', 'administrator', 'member'], member.role), joined_at
 $$;
 
--- The next sender has to make a key that those who are gone don't have.
+-- The next sender has to make a key for those who are members now: who came later doesn't have the
+-- earlier one, and who is gone must not have the next.
 create function retire_group_key(conversation uuid) returns void
 language sql as $$
   update ov_conversation_keys set retired_at = now()
@@ -45,8 +46,12 @@ begin
   then
     return null;
   end if;
-  if was_active and not is_active then
+  if was_active <> is_active then
     perform retire_group_key(conversation);
+  end if;
+  if not is_active then
+    delete from ov_group_history_requests
+    where conversation_id = conversation and requester_user_id = old.user_id and status = 'pending';
   end if;
   update ov_conversation_members set members_changed_at = now()
   where conversation_id = conversation and member_status = 'active';

@@ -5,6 +5,7 @@ create function may_supply(
 ) returns boolean
 language sql stable as $$
   select transfer.expires_at > now()
+    and role_in(request.conversation_id, request.requester_user_id) is not null
     and (
       transfer.status = 'pending_source'
       or transfer.status = 'awaiting_upload' and (

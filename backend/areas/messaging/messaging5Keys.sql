@@ -167,8 +167,7 @@ begin
   then
     raise exception 'The next key version is %.', latest + 1;
   end if;
-  insert into ov_conversation_keys values (conversation, key_version)
-  on conflict (conversation_id, version) do update set retired_at = null;
+  insert into ov_conversation_keys values (conversation, key_version) on conflict do nothing;
   insert into ov_key_envelopes
   select conversation, key_version, recipient_device_key_id, encrypted_key, nonce, sender_public_key
   from jsonb_populate_recordset(null::ov_key_envelopes, envelopes)
