@@ -120,6 +120,10 @@ test('each role does what it may, and is told why it may not do more', async () 
     }
     await expect(act(fay)).rejects.toMatchObject(refusal(noMember));
   }
+  const invitations = eve.client.from('ov_group_invitations').select('invited_user_id');
+  expect((await invitations.eq('conversation_id', group)).data).toEqual([
+    { invited_user_id: eve.id },
+  ]);
   expect(await eve.groups.getGroupInfo(group)).toMatchObject({
     caller_group_role: 'member',
     group_name: 'Band',

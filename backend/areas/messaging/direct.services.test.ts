@@ -96,6 +96,10 @@ test('strangers and blocked people write nothing, but a repeated send finds its 
   expect((await write(ann)).error?.code).toBe('42501');
   expect((await write(ann, { id: sent.id })).error).toBeNull();
   expect((await ann.client.from('ov_chat_settings').select()).data).toEqual([]);
+  const edit = ann.client.from('ov_messages').update({ encrypted_text: 'OV2.c.d' });
+  expect((await edit.eq('id', sent.id)).error?.code).toBe('42501');
+  const typing = { conversation_id: keyOf(ann, bob), user_id: ann.id, activity_type: 'typing' };
+  expect((await ann.client.from('typing').upsert(typing)).error?.code).toBe('42501');
 
   // Nor does a stranger appear in somebody's list, before the two are connected.
   const spam = { conversation_key: keyOf(ann, eve), title: 'Buy this', last_message: 'Buy this' };

@@ -1,11 +1,22 @@
--- The conversations that the person who asks takes part in, and since when.
-create function my_memberships() returns table (conversation_id uuid, since timestamptz)
+-- The conversations that the person who asks takes part in, since when, and as what.
+create function my_memberships() returns table (
+  conversation_id uuid, since timestamptz, role text
+)
 language plpgsql stable security definer set search_path = public as $$
 begin
   return query
-    select member.conversation_id, joined_at from ov_conversation_members member
+    select member.conversation_id, joined_at, member.role from ov_conversation_members member
     where user_id = session_user_id() and member_status = 'active';
 end
+$$;
+
+-- Whether the one can write to the other now. People also block each other in their chat.
+create function may_write_to(sender uuid, receiver uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select relationship_allows(sender, receiver, 'message') and not exists (
+    select from ov_chat_settings
+    where owner_uid = receiver and contact_uid = sender and blocked
+  )
 $$;
 
 alter table ov_conversations enable row level security;
@@ -74,6 +85,8 @@ begin
   new.metadata := coalesce(old.metadata, '{}');
   new.updated_at := now();
   if tg_op = 'INSERT' then
+    -- Keys are kept by this id: nobody takes the one of a private discussion.
+    new.id := gen_random_uuid();
     return new;
   end if;
   if (new.id, new.type, new.conversation_key) <> (old.id, old.type, old.conversation_key) then
@@ -149,8 +162,8 @@ $$;
 create function may_type_in(conversation_reference text) returns boolean
 language sql stable security definer set search_path = public as $$
   select takes_part_in(conversation_reference)
-    and (people is null or relationship_allows(people[1], people[2], 'message'))
-  from direct_participants(conversation_reference) people
+    and (people is null or may_write_to(me, (array_remove(people, me))[1]))
+  from direct_participants(conversation_reference) people, session_user_id() me
 $$;
 
 create policy "members see who is typing" on typing
@@ -167,10 +180,10 @@ revoke insert, update, delete on ov_group_profiles, ov_group_invitations from an
 
 create policy "members follow" on ov_group_profiles
   for select using (conversation_id in (select conversation_id from my_memberships()));
-create policy "members and the invited follow" on ov_group_invitations
+create policy "managers and the invited follow" on ov_group_invitations
   for select using (
     invited_user_id = (select session_user_id())
-    or conversation_id in (select conversation_id from my_memberships())
+    or conversation_id in (select conversation_id from my_memberships() where role <> 'member')
   );
 
 -- Anyone reads the files of these buckets who knows their address, so nobody gets to know the

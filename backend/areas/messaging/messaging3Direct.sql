@@ -79,11 +79,8 @@ begin
     raise exception 'You can write only as yourself, in your own conversations.'
       using errcode = '42501';
   end if;
-  new.receiver_user_id := case when people[1] = me then people[2] else people[1] end;
-  if not relationship_allows(me, new.receiver_user_id, 'message') or exists (
-    select from ov_chat_settings
-    where owner_uid = new.receiver_user_id and contact_uid = me and blocked
-  ) then
+  new.receiver_user_id := (array_remove(people, me))[1];
+  if not may_write_to(me, new.receiver_user_id) then
     raise exception 'Messaging is unavailable for this relationship.' using errcode = '42501';
   end if;
   new.group_id := null;
@@ -153,7 +150,7 @@ declare
   me uuid := session_user_id();
   -- Where the two may not write to each other, no new words travel in old messages either.
   may_write boolean := old.group_id is not null
-    or relationship_allows(old.sender_user_id, old.receiver_user_id, 'message');
+    or may_write_to(me, (array_remove(array[old.sender_user_id, old.receiver_user_id], me))[1]);
   marked jsonb := with_own_marks(
     old.metadata, new.metadata - case when may_write then '' else 'reactions' end, me::text
   );

@@ -18,12 +18,12 @@ language sql stable as $$
     and not muted
     and (
       message.group_id is not null
-      or relationship_allows(message.sender_user_id, member.user_id, 'message')
+      or may_write_to(message.sender_user_id, member.user_id)
       and not exists (
         select from ov_chat_settings settings
         where owner_uid = member.user_id
           and contact_uid = message.sender_user_id
-          and (settings.muted or settings.blocked)
+          and settings.muted
       )
     )
 $$;
