@@ -238,6 +238,8 @@ test('someone who comes back under a new account is asked to connect again', asy
   const found = await find(ann, newBob);
   expect(await ann.sendContactRequest(found, 'Is it you?')).toEqual({ kind: 'resyncRequested' });
   expect(await ann.sendContactRequest(found)).toEqual({ kind: 'resyncPending' });
+  await newBob.declineContactRequest(await requestOf(newBob));
+  expect(await ann.sendContactRequest(found, 'Is it you?')).toEqual({ kind: 'resyncRequested' });
   const request = await requestOf(newBob);
   expect(request).toMatchObject({ requestType: 'resync_request', note: 'Is it you?' });
   await newBob.acceptContactRequest(request);

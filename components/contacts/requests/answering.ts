@@ -15,6 +15,8 @@ async function whileAnswering(
     await work();
   } finally {
     requests.store.setState({ answeringId: '' });
+    // One may have been answered elsewhere, and a yes also answers the own request to that person.
+    void requests.refresh();
   }
 }
 
@@ -30,8 +32,6 @@ export const acceptRequest = (session: ContactsSession, request: ContactRequest)
     try {
       await acceptContactRequest(request);
       forget(session, request);
-      // The own request to that person is answered, too.
-      void session.requests.refresh();
       session.showTab('contacts');
       await session.load();
     } catch (error) {

@@ -9,7 +9,7 @@ import {
   upsertLocalContact,
 } from '../localContacts';
 import { requestResync } from '../returnedContacts';
-import { createRequest, type FoundPerson } from './contactRequests';
+import { createRequest, type FoundPerson, listPendingRequests } from './contactRequests';
 import { sendContactRequestPush } from './requestPushes';
 
 /** A relationship that exists although this phone doesn't show the contact. */
@@ -59,7 +59,9 @@ export async function sendContactRequest(person: FoundPerson, note = ''): Promis
   ]);
 
   const returned = returning.find(({ currentOvUserId }) => currentOvUserId === target);
-  if (returned?.status === 'resync_requested') return { kind: 'resyncPending' };
+  if (returned?.status === 'resync_requested' && (await isWaitingFor(owner, target))) {
+    return { kind: 'resyncPending' };
+  }
   if (returned) {
     await requestResync(owner, returned, note.trim());
     return { kind: 'resyncRequested' };
@@ -90,6 +92,12 @@ export async function sendContactRequest(person: FoundPerson, note = ''): Promis
   }
   await putBack(owner, person, { source: 'orvanta_contact_request' });
   return { kind: 'restored' };
+}
+
+/** A person who said no can be asked again. Without an answer the request counts as waiting. */
+async function isWaitingFor(owner: string, target: string): Promise<boolean> {
+  const sent = await listPendingRequests(owner, 'outgoing').catch(() => null);
+  return !sent || sent.some(({ toUid }) => toUid === target);
 }
 
 /** Shows a contact again whose relationship never ended. */
