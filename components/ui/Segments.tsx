@@ -26,7 +26,8 @@ export function Segments<Value extends string>({
   onSelect,
 }: SegmentsProps<Value>) {
   const colors = useColors();
-  const { fontScale } = useWindowDimensions();
+  const { fontScale, width } = useWindowDimensions();
+  const isTight = fontScale > 1 || width <= 360;
   return (
     <View accessibilityRole="tablist" style={[styles.bar, { backgroundColor: colors.surface }]}>
       {segments.map(({ value, label, count = 0, isNew }) => {
@@ -41,7 +42,7 @@ export function Segments<Value extends string>({
             onPress={() => onSelect(value)}
             style={[
               styles.segment,
-              fontScale > 1 && styles.asWideAsNeeded,
+              isTight && styles.asWideAsNeeded,
               isSelected && { backgroundColor: colors.pressed },
             ]}
           >
