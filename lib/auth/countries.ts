@@ -35,7 +35,8 @@ export const internationalNumber = ({ dial }: Country, typed: string): string =>
  * same code, the one that is selected stays.
  */
 export function readTypedNumber(text: string, selected: Country) {
-  const typed = text.trimStart();
+  // Copied numbers bring along marks that nobody sees, and "(0)" for the zero within the country.
+  const typed = text.replace(/[^\d\s+-]/g, '').trimStart();
   const country = [selected, ...countries].find(({ dial }) => typed.startsWith(dial));
   return country
     ? { country, phone: typed.slice(country.dial.length).trimStart() }

@@ -73,13 +73,13 @@ async function check(signIn: SignIn, isCurrent: () => boolean, isManual: boolean
     },
   );
   // A second confirmation must not bring back a step that the person has left.
-  const { step, method } = signIn.store.getState();
-  if (!reply || !isCurrent() || step !== 'call') return;
+  const { step, method, otp } = signIn.store.getState();
+  if (!reply || !isCurrent() || (step !== 'call' && step !== 'otp')) return;
   const { status, verified, otpCode } = reply.fields;
   if (reply.isOk && (verified === true || status === 'otp_ready')) {
     const receivedOtp = textOf(otpCode);
-    gotoPhase(signIn, 'otp', { otp: receivedOtp, receivedOtp, message: '' });
-  } else if (isManual) {
+    gotoPhase(signIn, 'otp', { otp: receivedOtp || otp, receivedOtp, message: '' });
+  } else if (isManual && step === 'call') {
     const texts = waitingTexts[method];
     throw reply.isOk
       ? new Error(texts[status === 'expired' ? 'expired' : 'other'])

@@ -59,6 +59,8 @@ test('typed and pasted numbers keep what people mean', () => {
     phone: '7700 900123',
   });
   expect(readTypedNumber('+1 604 555 0101', canada).country.code).toBe('CA');
+  const copied = readTypedNumber('\u202a+234 (0)803 555\u202c', canada);
+  expect(internationalNumber(copied.country, copied.phone)).toBe('+234803 555');
   expect(findCountries('+25').map(({ code }) => code)).toEqual(['KE', 'ET', 'TZ', 'UG', 'RW']);
   expect(['12ab34-5678 9012', '1234567890123', '12345678901234567'].map(formatKey)).toEqual([
     '1234-5678-9012',
@@ -126,6 +128,18 @@ test('a restart goes on where it can, and no secret is kept for it', async () =>
   const recovery = await open();
   expect(recovery.now()).toMatchObject({ step: 'phone', phone: '' });
   recovery.close();
+});
+
+test('a restart on the code step brings the code back', async () => {
+  const first = await open();
+  gotoPhase(first, 'otp', { verificationId: 'v1', otp: '123456' });
+  await settle();
+  first.close();
+  answers['check-call-verification'] = { status: 'otp_ready', otpCode: '123456' };
+  const second = await open();
+  await settle();
+  expect(second.now()).toMatchObject({ step: 'otp', otp: '123456', receivedOtp: '123456' });
+  second.close();
 });
 
 const signedIn = {

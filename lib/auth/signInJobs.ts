@@ -97,20 +97,21 @@ const watchForCall = (signIn: SignIn) =>
     },
   );
 
-const evaluateIdentity = (signIn: SignIn) =>
+/** What a step asks the services as it opens. */
+const askForStep = (signIn: SignIn) =>
   follow(
     signIn.store,
     (state) => [state.step],
-    ({ step }) => {
+    ({ step, otp }) => {
       if (step === 'mak') void evaluateMak(signIn);
+      // The phone forgets the code when the app ends; the services still know it.
+      if (step === 'otp' && !otp) void pollCallVerification(signIn, false);
     },
   );
 
 /** Runs for as long as the sign-in screen shows. */
 export function runSignIn(signIn: SignIn): Stop {
-  const stops = [followUpgrade, saveChanges, watchForCall, evaluateIdentity].map((job) =>
-    job(signIn),
-  );
+  const stops = [followUpgrade, saveChanges, watchForCall, askForStep].map((job) => job(signIn));
   void restore(signIn);
   return () => {
     for (const stop of stops) stop();
