@@ -6,7 +6,7 @@ import { fieldsOf, textOf } from '../fields';
 import { createKey, matchesKey, requireKey } from './accountKeys';
 import { findIdentity, journeyOf, register, signInReply } from './identities';
 import { type AuthRequest, readRequest, requireKeyProtocol } from './request';
-import { finishVerification, requireProven, type Verification } from './verifications';
+import { beginAnew, finishVerification, requireProven, type Verification } from './verifications';
 
 /** A new key for a proven number. It counts once the person goes on with it; until then, ask again. */
 export async function issueKey(database: Database, { id }: Verification) {
@@ -20,10 +20,9 @@ export async function issueKey(database: Database, { id }: Verification) {
 }
 
 const hasAccount = () =>
-  new Refusal(
-    409,
+  beginAnew(
     'has_account',
-    'This phone number already has an Orvanta account. Go back and sign in with your MAK.',
+    'This phone number already has an Orvanta account. Verify it again and sign in with your MAK.',
   );
 
 /** Gives the issued key to its account, which a new person gets only now. */
@@ -39,10 +38,9 @@ async function acceptIssuedKey(
     [id, text('makIssuanceToken')],
   );
   if (!issued || !issuedKeyDigest || !(await matchesKey(text('mak'), issuedKeyDigest))) {
-    throw new Refusal(
-      409,
+    throw beginAnew(
       'old_key',
-      'This MAK was replaced by a newer one. Go back and try again.',
+      'This MAK was replaced by a newer one. Verify your phone number again.',
     );
   }
   if (identityId) {
@@ -80,7 +78,7 @@ export function addKeyRoutes(router: Hono, { database }: Services): void {
     if (identity?.hasKey) throw hasAccount();
     const journey = journeyOf(identity);
     if (request.text('journey') !== journey) {
-      throw new Refusal(409, 'other_journey', 'This phone number has to go another way. Go back.');
+      throw beginAnew('other_journey', 'This account has changed. Verify your phone number again.');
     }
     const profile = fieldsOf(request.fields.profileData);
     if (!identity && !(textOf(profile.firstName) && textOf(profile.lastName))) {

@@ -5,7 +5,7 @@ import { Refusal, type Services } from '../area';
 import { createKey, matchesKey } from './accountKeys';
 import { findIdentity, type Identity } from './identities';
 import { type AuthRequest, readRequest, requireKeyProtocol } from './request';
-import { requireProven } from './verifications';
+import { beginAnew, requireProven } from './verifications';
 
 interface Recovery {
   id: string;
@@ -56,7 +56,10 @@ export function addRecoveryRoutes(router: Hono, { database }: Services): void {
       ],
     );
     if (!recovery || !(await matchesKey(request.text('mak'), recovery.keyDigest))) {
-      throw new Refusal(409, 'old_recovery', 'This recovery was replaced by a newer one.');
+      throw beginAnew(
+        'old_recovery',
+        'This MAK was replaced by a newer one. Verify your phone number again.',
+      );
     }
     // Only the first time: a later repetition must not bring back a key that was replaced since.
     await database.query(

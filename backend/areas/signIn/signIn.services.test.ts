@@ -45,7 +45,7 @@ test('answers that are lost cost neither the key nor the account', async () => {
   const request = { verificationId, journey: 'new_registration', profileData };
   const lost = await ask('issue-mak', request);
   const issued = await ask('issue-mak', request);
-  expect(await ask('complete-mak', { ...request, ...lost })).toMatchObject({ status: 409 });
+  expect(await ask('complete-mak', { ...request, ...lost })).toMatchObject({ status: 410 });
   const complete = () => ask('complete-mak', { ...request, ...issued });
   const [first, atOnce] = await Promise.all([complete(), complete()]);
   const second = await complete();
@@ -57,7 +57,7 @@ test('answers that are lost cost neither the key nor the account', async () => {
     });
   }
   expect(first.user).toMatchObject({ name: 'Ada Obi', referredBy: 'BAYO-1', verified: false });
-  expect(await ask('issue-mak', request)).toMatchObject({ status: 409 });
+  expect(await ask('issue-mak', request)).toMatchObject({ status: 410 });
 });
 
 test('codes and keys can be guessed a few times only', async () => {
@@ -110,7 +110,7 @@ test('a lost key is replaced at once on a known phone, and elsewhere after a rev
   // The phone is known now. What was replaced in turn can't come back.
   const newest = await start();
   await ask('mak-recovery/complete', { verificationId, ...newest });
-  expect(await complete()).toMatchObject({ status: 409 });
+  expect(await complete()).toMatchObject({ status: 410 });
   expect(await sign(newest.mak)).toMatchObject({ status: 200 });
 });
 

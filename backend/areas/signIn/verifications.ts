@@ -25,11 +25,13 @@ const columns = `id, purpose, phone, target, user_id as "userId", code, awaited_
   proven_at is not null as "isProven", expires_at <= now() as "isExpired",
   issued_key_digest as "issuedKeyDigest"`;
 
+/** Nothing can come of a verification any more: the phone goes back to where it asks for the number. */
+export const beginAnew = (code: string, message: string) => new Refusal(410, code, message);
+
 const expired = () =>
-  new Refusal(
-    410,
+  beginAnew(
     'verification_expired',
-    'This verification has expired. Go back and verify your phone number again.',
+    'This verification has expired. Verify your phone number again.',
   );
 
 export async function startVerification(
