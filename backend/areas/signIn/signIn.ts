@@ -5,6 +5,7 @@ import { addKeyRoutes } from './keyRoutes';
 import { keysPanel } from './keysPanel';
 import { addNumberRoutes } from './numberRoutes';
 import { addRecoveryRoutes } from './recoveryRoutes';
+import { staffPanel } from './staffPanel';
 import { telephonePanel } from './telephonePanel';
 import { addUpgradeRoutes } from './upgradeRoutes';
 
@@ -20,5 +21,5 @@ export const signIn: Area = {
     addDeviceRoutes(router, services);
   },
 
-  panels: [telephonePanel, keysPanel],
+  panels: [telephonePanel, keysPanel, staffPanel],
 };
