@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf } from '../fields';
+import { type Fields, isFields } from '../fields';
 
 /** The names under which a message's own words are kept, and what remains of them in a row. */
 const noWords: Fields = {
@@ -24,6 +24,7 @@ export function withoutWords(fields: Fields): Fields {
  * find both in the message that it names.
  */
 export function withoutQuotedWords(quote: unknown): unknown {
-  const { id, type } = fieldsOf(quote);
-  return id ? { id, type, text: '', senderName: '' } : quote;
+  if (!isFields(quote)) return quote;
+  const { id, type } = quote;
+  return id ? { id, type, text: '', senderName: '' } : null;
 }
