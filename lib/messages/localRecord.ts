@@ -30,7 +30,7 @@ export function normalizeLocalMessage(
 }
 
 /** The ids by which copies meet that don't know the sending phone's. */
-export function serverIdsOf(message: LocalMessage): string[] {
+export function localMessageServerIds(message: LocalMessage): string[] {
   const { supabaseId, serverId, server_id, id } = message as Fields;
   const metadata = fieldsOf(message.metadata);
   return [supabaseId, serverId, server_id, metadata.server_id, metadata.supabaseId, id]

@@ -1,4 +1,4 @@
-import { serverIdsOf } from './localRecord';
+import { localMessageServerIds } from './localRecord';
 import type { LocalMessage } from './records';
 
 /** How two copies of one message become one. */
@@ -29,14 +29,15 @@ export class MessageList {
     if (same && same.ts === stored.ts) this.sorted[this.placeOf(same)] = stored;
     else this.sorted.splice(this.placeAfter(stored.ts), 0, stored);
     this.byId.set(stored.id, stored);
-    for (const id of serverIdsOf(stored)) this.idByServerId.set(id, stored.id);
+    for (const id of localMessageServerIds(stored)) this.idByServerId.set(id, stored.id);
     return { stored, hasReplaced: copies.some((copy) => copy.id !== stored.id) };
   }
 
   /** The copy under the message's own id comes first. */
   private copiesOf(message: LocalMessage): LocalMessage[] {
     const ids = new Set([message.id]);
-    for (const serverId of serverIdsOf(message)) ids.add(this.idByServerId.get(serverId) ?? '');
+    for (const serverId of localMessageServerIds(message))
+      ids.add(this.idByServerId.get(serverId) ?? '');
     return [...ids].map((id) => this.byId.get(id)).filter((copy) => copy !== undefined);
   }
 

@@ -1,5 +1,5 @@
 import { fieldsOf, firstOf, firstText } from '../../fields';
-import { serverIdsOf } from '../../messages/localRecord';
+import { localMessageServerIds } from '../../messages/localRecord';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import type { ChatMessage, ReplyQuote } from '../../messages/records';
 import { compactMessagePreview } from '../../richText';
@@ -14,7 +14,9 @@ const quoteLength = 180;
 export function messageMatchesReference(message: ChatMessage, reference: string): boolean {
   const wanted = reference.trim();
   const { message_id } = fieldsOf(message.metadata);
-  return wanted !== '' && [...serverIdsOf(message as KeptMessage), message_id].includes(wanted);
+  return (
+    wanted !== '' && [...localMessageServerIds(message as KeptMessage), message_id].includes(wanted)
+  );
 }
 
 export function quoteOf(chat: ChatSession, message: ChatMessage): ReplyQuote {
@@ -52,7 +54,9 @@ function fillQuotes(
   let byId: Map<string, KeptMessage> | undefined;
   return answers.map((message) => {
     if (!lacksQuote(message)) return message;
-    byId ??= new Map(findLoaded().flatMap((one) => serverIdsOf(one).map((id) => [id, one])));
+    byId ??= new Map(
+      findLoaded().flatMap((one) => localMessageServerIds(one).map((id) => [id, one])),
+    );
     const id = answeredId(message);
     const answered = byId.get(id);
     return answered ? { ...message, replyTo: { ...quoteOf(chat, answered), id } } : message;

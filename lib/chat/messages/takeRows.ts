@@ -1,5 +1,5 @@
 import { firstText } from '../../fields';
-import { serverIdsOf } from '../../messages/localRecord';
+import { localMessageServerIds } from '../../messages/localRecord';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import type { ChatMessage, MessageInput } from '../../messages/records';
 import { withoutQuotedWords } from '../../messages/secrecy';
@@ -27,7 +27,7 @@ const isReadable = (copy: KeptMessage | undefined): copy is KeptMessage =>
 /** What is here already from the time of these rows on, by all ids that the services may use. */
 export function copiesOf({ shown }: ChatSession, [oldest]: readonly MessageInput[]): Copies {
   const copies = shown.since(Number(oldest?.ts) - clockDifference);
-  return new Map(copies.flatMap((copy) => serverIdsOf(copy).map((id) => [id, copy])));
+  return new Map(copies.flatMap((copy) => localMessageServerIds(copy).map((id) => [id, copy])));
 }
 
 /** Nothing of the row is news: most rows of a page have been here before. */
