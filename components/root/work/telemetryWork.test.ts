@@ -10,12 +10,14 @@ test('an error that ends the app is kept with the place where it happened', asyn
   const work = runWork([createTelemetryWork().errorReporting], {} as RootSession);
   for (const path of ['/(tabs)/calls', '/(tabs)/comms']) work.update({ path } as RootSnapshot);
   failUncaught(new RangeError('Too deep'), true);
+  failUncaught({ message: 'No such row', code: '42501' }, false);
   failUncaught(undefined, false);
   await new Promise((resolve) => setTimeout(resolve, 5));
   const stored = await keyValue.get('@orvanta:diagnostics:pending:ada');
   const where = { screen: '/(tabs)/comms', area: 'Messages', precedingDurationSeconds: 0 };
   expect(JSON.parse(stored ?? '')).toMatchObject([
     { ...where, eventType: 'crash', severity: 'fatal', errorName: 'RangeError' },
-    { ...where, eventType: 'error', severity: 'error', message: 'Unknown application error' },
+    { ...where, eventType: 'error', severity: 'error', message: 'No such row' },
+    { ...where, message: 'Unknown application error' },
   ]);
 });

@@ -1,16 +1,17 @@
+import { fieldsOf } from '@/lib/fields';
 import { flushPendingDiagnostics, reportDiagnosticEvent } from '@/lib/telemetry/diagnostics';
 import { classifyUsageArea } from '@/lib/telemetry/usageArea';
 import { createUsageTracker } from '@/lib/telemetry/usageTracker';
 import { onUncaughtError } from '@/platform/app/uncaughtErrors';
 import type { WorkItem } from './workItem';
 
-/** An error is anything that was thrown. */
+/** An error is anything that was thrown: the services' client throws plain records. */
 function describeError(error: unknown) {
-  const isError = error instanceof Error;
+  const { name, message, stack } = fieldsOf(error);
   return {
-    errorName: (isError && error.name) || 'Error',
-    message: (isError ? error.message : String(error ?? '')) || 'Unknown application error',
-    stack: isError ? error.stack : undefined,
+    errorName: String(name || 'Error'),
+    message: String(message || error || 'Unknown application error'),
+    stack: typeof stack === 'string' ? stack : undefined,
   };
 }
 
