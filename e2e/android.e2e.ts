@@ -54,12 +54,20 @@ class Emitter {
   addListener = () => ({ remove() {} });
 }
 
+interface Notice {
+  title: string;
+  body: string;
+  categoryIdentifier?: string;
+}
+
 type Dispatch = (view: unknown, event: string, payload: object) => void;
 
 /** What the script of the Android app finds on a phone, and nothing of Node's or a browser's. */
 function createPhone() {
   const texts: string[] = [];
   const errors: unknown[] = [];
+  const notices: Notice[] = [];
+  const answers: ((response: object) => void)[] = [];
   let dispatch: Dispatch = () => {};
 
   const reactNative = findModule({
@@ -74,6 +82,12 @@ function createPhone() {
   const expo = findModule({
     ExponentConstants: { executionEnvironment: 'bare', manifest: '{"scheme":"orvantastaging"}' },
     ExpoApplication: { applicationId: 'app.orvanta.staging' },
+    ExpoNotificationScheduler: {
+      scheduleNotificationAsync: async (_id: string, notice: Notice) => void notices.push(notice),
+    },
+    ExpoNotificationsEmitter: {
+      addListener: (_event: string, listener: (response: object) => void) => answers.push(listener),
+    },
     ExpoSQLite: emptyDatabase,
   });
 
@@ -121,21 +135,47 @@ function createPhone() {
     TextEncoder,
   });
   runInContext('globalThis.global = globalThis', phone);
-  return { phone, texts, errors };
+  return { phone, texts, errors, notices, answers };
+}
+
+/** The app's script is loaded, as Android does it also without opening any screen. */
+function startApp() {
+  const folder = join(scripts, 'android');
+  const [script = ''] = readdirSync(folder).filter((name) => name.endsWith('.js'));
+  const started = createPhone();
+  runInContext(readFileSync(join(folder, script), 'utf8'), started.phone);
+  assert.deepEqual(started.errors, []);
+  return started;
+}
+
+async function until(isTrue: () => boolean): Promise<void> {
+  for (let tries = 0; tries < 100 && !isTrue(); tries++) {
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
 }
 
 const firstWords = 'END USER LICENCE AGREEMENT';
 
 test('the Android app starts on a new phone', async () => {
-  const folder = join(scripts, 'android');
-  const [script = ''] = readdirSync(folder).filter((name) => name.endsWith('.js'));
-  const { phone, texts, errors } = createPhone();
-  runInContext(readFileSync(join(folder, script), 'utf8'), phone);
-  assert.deepEqual(errors, []);
+  const { phone, texts, errors } = startApp();
   runInContext("RN$AppRegistry.runApplication('main', { rootTag: 1, initialProps: {} }, 1)", phone);
-  for (let tries = 0; tries < 100 && !texts.includes(firstWords); tries++) {
-    await new Promise((resolve) => setTimeout(resolve, 50));
-  }
+  await until(() => texts.includes(firstWords));
   assert.deepEqual(errors, []);
   assert.ok(texts.includes(firstWords), texts.join('\n'));
+});
+
+test('an answer in a notification is dealt with while no screen is open', async () => {
+  const { notices, answers } = startApp();
+  const content = { title: 'Ann', body: 'Hello', data: { type: 'chat_message' } };
+  const notification = { request: { identifier: 'n', content, trigger: { channelId: 'c' } } };
+  for (const answer of answers) {
+    answer({ notification, actionIdentifier: 'chat_reply', userText: 'Hi' });
+  }
+  await until(() => notices.length > 0);
+  // Nobody is signed in on this phone.
+  const [{ title, body, categoryIdentifier } = {}] = notices;
+  assert.deepEqual(
+    [title, body, categoryIdentifier],
+    ['Ann', 'Could not confirm action. Open the chat to check.', 'chat'],
+  );
 });

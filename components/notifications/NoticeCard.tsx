@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { isChatType, pushType } from '@/lib/notifications/pushFields';
-import { type ChatOperation, runQuickAction } from '@/platform/notifications/chatNotifications';
+import { runQuickAction } from '@/platform/notifications/chatNotifications';
 import { type ShownNotice, takeDownNotice, tapNotice } from '@/platform/notifications/noticeBoard';
+import { type QuickAction, quickActions } from '@/platform/notifications/quickActions';
 import { Button } from '../ui/Button';
 import { IconButton } from '../ui/IconButton';
 import { IconTile } from '../ui/IconTile';
@@ -22,7 +22,6 @@ interface NoticeCardProps {
 
 export function NoticeCard({ notice, onOpen, onWriting }: NoticeCardProps) {
   const colors = useColors();
-  const isChat = isChatType(pushType(notice.data));
   const open = () => {
     onOpen?.();
     tapNotice(notice);
@@ -35,7 +34,7 @@ export function NoticeCard({ notice, onOpen, onWriting }: NoticeCardProps) {
           onPress={open}
           style={styles.content}
         >
-          <IconTile icon={isChat ? 'chatbubbles-outline' : 'notifications-outline'} />
+          <IconTile icon={notice.isChat ? 'chatbubbles-outline' : 'notifications-outline'} />
           <View style={styles.words}>
             <Text variant="strong" numberOfLines={1}>
               {notice.title}
@@ -52,7 +51,7 @@ export function NoticeCard({ notice, onOpen, onWriting }: NoticeCardProps) {
           onPress={() => takeDownNotice(notice.id)}
         />
       </View>
-      {isChat && <QuickActions notice={notice} onWriting={onWriting} />}
+      {notice.isChat && <QuickActions notice={notice} onWriting={onWriting} />}
     </View>
   );
 }
@@ -61,7 +60,7 @@ export function NoticeCard({ notice, onOpen, onWriting }: NoticeCardProps) {
 function QuickActions({ notice, onWriting }: Pick<NoticeCardProps, 'notice' | 'onWriting'>) {
   const [reply, setReply] = useState<string | null>(null);
   const [isBusy, setBusy] = useState(false);
-  const run = async (operation: ChatOperation, text?: string) => {
+  const run = async (operation: QuickAction, text?: string) => {
     setBusy(true);
     await runQuickAction(notice, operation, text);
     setBusy(false);
@@ -93,14 +92,18 @@ function QuickActions({ notice, onWriting }: Pick<NoticeCardProps, 'notice' | 'o
     setReply('');
     onWriting?.(true);
   };
-  const action = (label: string, onPress: () => void) => (
-    <Button label={label} kind="link" compact disabled={isBusy} onPress={onPress} />
-  );
   return (
     <View style={styles.actions}>
-      {action('Reply', beginReply)}
-      {action('Mark as read', () => void run('chat_acknowledge'))}
-      {action('Mute', () => void run('chat_mute'))}
+      {quickActions.map(({ operation, label }) => (
+        <Button
+          key={operation}
+          label={label}
+          kind="link"
+          compact
+          disabled={isBusy}
+          onPress={operation === 'chat_reply' ? beginReply : () => void run(operation)}
+        />
+      ))}
     </View>
   );
 }

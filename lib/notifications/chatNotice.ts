@@ -1,14 +1,14 @@
 import type { Notice } from '@/platform/notifications/notifications.types';
-import { randomUuid } from '@/platform/security/random';
 import type { Fields } from '../fields';
 import { CHAT_CHANNEL } from './channels';
-import { pushText } from './pushFields';
+import { isChatType, pushText, pushType } from './pushFields';
 
 /** The notice of a push. One that comes again takes the place of the first. */
 export const chatNoticeOf = (push: Fields, title = '', body = 'New message'): Notice => ({
-  id: `chat:${pushText(push, 'deliveredMessage') || randomUuid()}`,
+  id: `chat:${pushText(push, 'deliveredMessage') || JSON.stringify(push)}`,
   channelId: CHAT_CHANNEL,
   title: pushText(push, 'chatTitle') || title || 'Orvanta',
   body,
   data: push,
+  isChat: isChatType(pushType(push)),
 });

@@ -2,9 +2,10 @@ import { chatTaskHost } from './chatTask';
 import type { ChatNotificationModule, ChatTask } from './chatTask.types';
 import { notifications } from './notifications';
 import type { Notice } from './notifications.types';
+import type { QuickAction } from './quickActions';
 import { randomUuid } from '../security/random';
 
-export type ChatOperation = 'preview' | 'chat_acknowledge' | 'chat_mute' | 'chat_reply';
+export type ChatOperation = 'preview' | QuickAction;
 
 let runTask: ChatTask = async () => {};
 /** Notices that a task works for, by the number that it was given: below 0, unlike Android's own. */
@@ -15,6 +16,7 @@ let lastNumber = 0;
 export function registerChatTask(name: string, task: ChatTask): void {
   runTask = task;
   chatTaskHost.register(name, task);
+  notifications.onQuickAction(runQuickAction);
 }
 
 async function run(notice: Notice, action: object): Promise<void> {
@@ -34,7 +36,7 @@ export async function showChatNotice(notice: Notice): Promise<void> {
   await run(notice, { operation: 'preview' satisfies ChatOperation });
 }
 
-export const runQuickAction = (notice: Notice, operation: ChatOperation, reply = '') =>
+export const runQuickAction = (notice: Notice, operation: QuickAction, reply = '') =>
   run(notice, { operation, operationId: randomUuid(), reply });
 
 /** How a task ended: its notice shows the text, or goes when there is nothing left to say. */

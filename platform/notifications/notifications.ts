@@ -1,11 +1,34 @@
 import * as Notifications from 'expo-notifications';
 
-import type { NoticePermission, Notifications as PhoneNotifications } from './notifications.types';
+import type {
+  Notice,
+  NoticePermission,
+  Notifications as PhoneNotifications,
+} from './notifications.types';
+import { quickActions } from './quickActions';
 
 const { AndroidImportance, AndroidNotificationPriority, AndroidNotificationVisibility } =
   Notifications;
 
 const importances = { high: AndroidImportance.HIGH, max: AndroidImportance.MAX };
+
+/** Under this name Android knows the quick actions. */
+const chatCategory = 'chat';
+
+const quickActionOf = ({ actionIdentifier }: Notifications.NotificationResponse) =>
+  quickActions.find(({ operation }) => operation === actionIdentifier)?.operation;
+
+const noticeOf = ({ request }: Notifications.Notification): Notice => {
+  const { identifier, content, trigger } = request;
+  return {
+    id: identifier,
+    channelId: (trigger && 'channelId' in trigger && trigger.channelId) || '',
+    title: content.title ?? '',
+    body: content.body ?? '',
+    data: content.data ?? {},
+    isChat: true,
+  };
+};
 
 const permissionOf = (status: Notifications.NotificationPermissionsStatus): NoticePermission => ({
   isGranted: status.granted,
@@ -38,7 +61,7 @@ export const notifications: PhoneNotifications = {
   readPermission: async () => permissionOf(await Notifications.getPermissionsAsync()),
   askPermission: async () => permissionOf(await Notifications.requestPermissionsAsync()),
 
-  async show({ id, channelId, title, body, data }) {
+  async show({ id, channelId, title, body, data, isChat }) {
     await Notifications.scheduleNotificationAsync({
       identifier: id,
       content: {
@@ -47,6 +70,7 @@ export const notifications: PhoneNotifications = {
         data,
         sound: 'default',
         priority: AndroidNotificationPriority.HIGH,
+        categoryIdentifier: isChat ? chatCategory : undefined,
       },
       trigger: { channelId },
     });
@@ -70,15 +94,36 @@ export const notifications: PhoneNotifications = {
 
   onTap(handler) {
     const subscription = Notifications.addNotificationResponseReceivedListener((response) => {
+      if (quickActionOf(response)) return;
       Notifications.clearLastNotificationResponse();
       handler(response.notification.request.content.data ?? {});
     });
     return () => subscription.remove();
   },
 
+  onQuickAction(handler) {
+    Notifications.addNotificationResponseReceivedListener((response) => {
+      const action = quickActionOf(response);
+      if (!action) return;
+      Notifications.clearLastNotificationResponse();
+      handler(noticeOf(response.notification), action, response.userText ?? '');
+    });
+    const actions = quickActions.map(({ operation, label }) => ({
+      identifier: operation,
+      buttonTitle: label,
+      options: { opensAppToForeground: false },
+      ...(operation === 'chat_reply' && {
+        textInput: { submitButtonTitle: label, placeholder: label },
+      }),
+    }));
+    Notifications.setNotificationCategoryAsync(chatCategory, actions).catch((error) =>
+      console.warn('[Notifications] quick actions are missing:', error),
+    );
+  },
+
   async takeMissedTap() {
     const response = Notifications.getLastNotificationResponse();
-    if (!response) return null;
+    if (!response || quickActionOf(response)) return null;
     Notifications.clearLastNotificationResponse();
     const { date, request } = response.notification;
     return { data: request.content.data ?? {}, shownAt: date || 0 };

@@ -1,3 +1,5 @@
+import type { QuickAction } from './quickActions';
+
 type Fields = Record<string, unknown>;
 
 export interface Notice {
@@ -8,6 +10,8 @@ export interface Notice {
   body: string;
   /** What a tap hands back to the app. */
   data: Fields;
+  /** Offers the quick actions. */
+  isChat?: boolean;
 }
 
 export interface NoticeChannel {
@@ -47,6 +51,8 @@ export interface Notifications {
   dismissAll(): Promise<void>;
   /** Returns the function that ends the subscription. */
   onTap(handler: (data: Fields) => void): () => void;
+  /** Also runs while no screen shows. The reply is "" for the actions that take none. */
+  onQuickAction(handler: (notice: Notice, action: QuickAction, reply: string) => void): void;
   /** The last tap that nobody listened to, as the one that opened the app. It is handed out once. */
   takeMissedTap(): Promise<TappedNotice | null>;
 }

@@ -23,5 +23,7 @@ export const notifications: Notifications = {
   },
   dismissAll: async () => noticeBoard.setState({ notices: [] }),
   onTap: onNoticeTap,
+  // The page's notices run them by themselves.
+  onQuickAction: () => {},
   takeMissedTap: async () => takeMissedNoticeTap(),
 };
