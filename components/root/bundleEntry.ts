@@ -1,7 +1,7 @@
-import { chatNoticeOf } from '@/lib/notifications/chatNotice';
-import { isChatType, pushType } from '@/lib/notifications/pushFields';
+import { handleBackgroundPush } from '@/lib/notifications/backgroundPushes';
+import { pushType } from '@/lib/notifications/pushFields';
 import { runInlineChatTask } from '@/lib/notifications/quickActions/inlineChat';
-import { registerChatTask, showChatNotice } from '@/platform/notifications/chatNotifications';
+import { registerChatTask } from '@/platform/notifications/chatNotifications';
 import { launchScreen } from '@/platform/app/launchScreen';
 import { registerMediaGlobals } from '@/platform/calls/mediaGlobals';
 import { push } from '@/platform/notifications/push';
@@ -14,10 +14,10 @@ launchScreen.keep();
 registerMediaGlobals();
 
 // The root layout's handler takes this one's place as soon as it is loaded.
-push.handleInBackground(async ({ data }) => {
-  const type = pushType(data);
+push.handleInBackground(async (message) => {
+  const type = pushType(message.data);
   console.info('[FCM bootstrap] background message received:', type || 'unknown');
-  if (isChatType(type)) await showChatNotice(chatNoticeOf(data));
+  await handleBackgroundPush(message);
 });
 
 registerChatTask('OrvantaInlineChat', runInlineChatTask);

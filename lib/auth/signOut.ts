@@ -1,4 +1,5 @@
 import { pushApiUrl } from '@/config/environment';
+import { notifications } from '@/platform/notifications/notifications';
 import { useAppStore } from '@/store/appStore';
 import { withDeadline } from '../async';
 import { forgetLastRoute } from '../navigation/lastRoute';
@@ -17,5 +18,7 @@ export async function signOut(): Promise<void> {
   }
   await forgetSavedSignIn();
   await forgetLastRoute();
+  // They say what was written to this person.
+  await notifications.dismissAll();
   useAppStore.getState().setUser(null);
 }

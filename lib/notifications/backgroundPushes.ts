@@ -3,7 +3,7 @@ import type { PushMessage } from '@/platform/notifications/push.types';
 import { persistAcceptedContactFromNotification } from '../contacts/requests/acceptedPush';
 import { chatNoticeOf } from './chatNotice';
 import { acknowledgeDeliveredMessage } from './delivery';
-import { isChatType, pushText, pushType } from './pushFields';
+import { isChatType, isMeantFor, pushType } from './pushFields';
 import { readSignedInUser } from './signedInUser';
 
 /** What a push is worth while the app is away. It never fails: Android may end the app for that. */
@@ -11,14 +11,17 @@ export async function handleBackgroundPush({ data }: PushMessage): Promise<void>
   const type = pushType(data);
   console.info('Background FCM:', type || 'unknown');
   try {
-    // Without a session, the services would refuse everything below.
-    await readSignedInUser();
+    const user = await readSignedInUser();
+    if (!user || !isMeantFor(user.ovUserId, data)) return;
     if (type === 'contact_request_accepted') await persistAcceptedContactFromNotification(data);
-    await acknowledgeDeliveredMessage(data, pushText(data, 'deliveredTo'));
     if (type === 'incoming_call') {
       console.info('[Notifications] incoming call delegated to native full-screen call path');
     }
-    if (isChatType(type)) await showChatNotice(chatNoticeOf(data));
+    // The notice doesn't wait for a slow network.
+    await Promise.all([
+      acknowledgeDeliveredMessage(data, user.ovUserId),
+      isChatType(type) && showChatNotice(chatNoticeOf(data)),
+    ]);
   } catch (error) {
     console.warn('[Notifications] background push failed:', error);
   }

@@ -14,7 +14,7 @@ import { acknowledgeDeliveredMessage } from './delivery';
 import { handleNotificationNavigation } from './openNotification';
 import { INCOMING_CALL_TAG } from './pendingCall';
 import { resolveEncryptedNotificationPreview } from './preview';
-import { isChatType, pushText, pushType } from './pushFields';
+import { isChatType, isMeantFor, pushText, pushType } from './pushFields';
 
 const longestRing = 60_000;
 
@@ -29,6 +29,7 @@ export async function handleForegroundPush(message: PushMessage, userId: string)
   const { data } = message;
   const type = pushType(data);
   console.info('Foreground FCM:', type || 'unknown');
+  if (!isMeantFor(userId, data)) return;
   if (type === 'contact_request_accepted') {
     await persistAcceptedContactFromNotification(data, userId);
   }

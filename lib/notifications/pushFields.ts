@@ -48,3 +48,7 @@ export const pushText = (push: Fields, purpose: keyof typeof names): string =>
 export const pushType = (push: Fields): string => pushText(push, 'type').toLowerCase();
 
 export const isChatType = (type: string): boolean => type === 'message' || type === 'chat_message';
+
+/** A phone may still get what was sent to the person who used it before. */
+export const isMeantFor = (userId: string, push: Fields): boolean =>
+  ['', userId].includes(pushText(push, 'deliveredTo'));

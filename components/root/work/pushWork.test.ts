@@ -148,3 +148,13 @@ test.each<[object, string[]]>([
   const shown = noticeBoard.getState().notices.flatMap(({ title, body }) => [title, body]);
   expect(shown).toEqual(notice);
 });
+
+test('nobody sees what is for the person who used the phone before', async () => {
+  await startApp('pushesAndTaps');
+  const late = { type: 'chat_message', senderName: 'Bob', receiverUid: 'eve' };
+  await pushService.deliver(late);
+  await pushService.deliverInBackground(late);
+  useAppStore.getState().setUser(null);
+  await pushService.deliverInBackground({ ...late, receiverUid: '' });
+  expect(noticeBoard.getState().notices).toEqual([]);
+});
