@@ -174,6 +174,9 @@ test('a text that cannot be read is set aside, and the list goes on', async () =
   const warn = jest.spyOn(console, 'warn').mockImplementation();
   expect(await upsertLocalMessages(ann, chat, [{ id: 'm' }, { text: 'No id' }])).toHaveLength(1);
   expect(await keyValue.get(`unreadable:${prefix}${ann}:${chat}`)).toBe('[{"id":');
+  await forget();
+  await store([null, 'm', { id: 'm' }]);
+  expect(await loadLocalMessages(ann, chat)).toHaveLength(1);
   warn.mockRestore();
 });
 

@@ -13,7 +13,7 @@ export function normalizeLocalMessage(
   conversation: string,
   message: MessageInput | LocalMessage,
 ): LocalMessage | null {
-  const fields: Fields = message;
+  const fields = fieldsOf(message);
   const clientId =
     firstText(fields, ...clientIdNames) ||
     firstText(fieldsOf(fields.metadata), 'local_id', 'client_message_id');
