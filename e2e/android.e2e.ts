@@ -58,6 +58,7 @@ interface Notice {
   title: string;
   body: string;
   categoryIdentifier?: string;
+  sound: unknown;
 }
 
 type Dispatch = (view: unknown, event: string, payload: object) => void;
@@ -173,9 +174,9 @@ test('an answer in a notification is dealt with while no screen is open', async 
   }
   await until(() => notices.length > 0);
   // Nobody is signed in on this phone.
-  const [{ title, body, categoryIdentifier } = {}] = notices;
+  const [{ title, body, categoryIdentifier, sound } = {}] = notices;
   assert.deepEqual(
-    [title, body, categoryIdentifier],
-    ['Ann', 'Could not confirm action. Open the chat to check.', 'chat'],
+    [title, body, categoryIdentifier, sound],
+    ['Ann', 'Could not confirm action. Open the chat to check.', 'chat', false],
   );
 });

@@ -52,7 +52,8 @@ export const completeChatTask: ChatNotificationModule['complete'] = async (
     await chatTaskHost.module?.complete(notificationId, operationId, operation, isSuccess, text);
   } else if (text) {
     const isSent = isSuccess && operation === 'chat_reply';
-    await notifications.show({ ...notice, body: isSent ? `You: ${text}` : text });
+    const body = isSent ? `You: ${text}` : text;
+    await notifications.show({ ...notice, body, isSilent: true });
   } else {
     await notifications.dismiss(notice.id);
   }

@@ -61,14 +61,14 @@ export const notifications: PhoneNotifications = {
   readPermission: async () => permissionOf(await Notifications.getPermissionsAsync()),
   askPermission: async () => permissionOf(await Notifications.requestPermissionsAsync()),
 
-  async show({ id, channelId, title, body, data, isChat }) {
+  async show({ id, channelId, title, body, data, isChat, isSilent }) {
     await Notifications.scheduleNotificationAsync({
       identifier: id,
       content: {
         title,
         body,
         data,
-        sound: 'default',
+        sound: isSilent ? false : 'default',
         priority: AndroidNotificationPriority.HIGH,
         categoryIdentifier: isChat ? chatCategory : undefined,
       },

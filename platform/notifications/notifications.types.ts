@@ -12,6 +12,8 @@ export interface Notice {
   data: Fields;
   /** Offers the quick actions. */
   isChat?: boolean;
+  /** For new words in a notice that has rung already. */
+  isSilent?: boolean;
 }
 
 export interface NoticeChannel {
