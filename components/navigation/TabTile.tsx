@@ -50,6 +50,8 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     gap: 3,
     width,
+    // A browser's window may have become narrower since.
+    maxWidth: '100%',
     paddingVertical: 7,
     borderRadius: radii.tile,
   },
