@@ -4,7 +4,15 @@ import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { openChat, openPhoneWithContacts, write } from './chats';
-import { actOutside, createPerson, openPhone, picturesOf, press, remember } from './phone';
+import {
+  actOutside,
+  createPerson,
+  openPhone,
+  picturesOf,
+  press,
+  remember,
+  untilRemembered,
+} from './phone';
 
 const app = startApp();
 const picture = picturesOf('shell');
@@ -27,9 +35,12 @@ test('a signed-in person has four tabs, also offline, and comes back to the last
   }
   await picture(phone, 'tabs');
   await phone.waitForURL('**/services');
-  await phone.waitForTimeout(200);
-  await phone.goto(app.address);
-  await phone.waitForURL('**/services');
+  await untilRemembered(phone, 'orvanta:lastRoute', '/(tabs)/services');
+  // What needs a verified session is refused at the start, like a page that isn't there.
+  for (const start of ['/', '/tban', '/nowhere']) {
+    await phone.goto(app.address + start);
+    await phone.waitForURL('**/services');
+  }
 
   await phone.context().setOffline(true);
   await phone.getByRole('tab', { name: 'Dashboard' }).tap();

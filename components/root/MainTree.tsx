@@ -41,11 +41,10 @@ export function MainTree({ root }: MainTreeProps) {
             </Stack.Protected>
             <Stack.Protected guard={root.accountOpenable && !root.recoveryMode}>
               <Stack.Screen name="(tabs)" />
-              {/* The payment page comes back here before the session could be verified again. */}
-              <Stack.Screen name="cofra/funding" />
             </Stack.Protected>
             <Stack.Protected guard={isOnline}>
               <Stack.Screen name="kelbo-create-business" />
+              <Stack.Screen name="cofra/funding" />
               <Stack.Screen name="staff-invitation" />
               <Stack.Screen name="tban" />
               <Stack.Screen name="in-app/index" />

@@ -43,7 +43,8 @@ function useRoot(): RootSnapshot {
   const rootState = useStore(session.store);
   const validation = useStore(session.validation.store);
   const path = routePathOf(usePathname());
-  const navigationKey = useRootNavigationState()?.key ?? '';
+  // The stack in MainTree: until it stands, the path may name a route that it refuses.
+  const navigationKey = useRootNavigationState()?.routes[0]?.state?.key ?? '';
   return describeRoot({
     root: rootState,
     validation,
