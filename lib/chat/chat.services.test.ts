@@ -125,6 +125,23 @@ test('what is written offline waits and goes out in order', async () => {
   await until(later, lastIs('read'));
 });
 
+test('a message that waited long is among the newest when it arrives', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  anns.goOnline(false);
+  const annsChat = anns.chatWith(bob);
+  await anns.write(annsChat, 'Late');
+  await anns.write(annsChat, 'Later');
+  const first = bobs.chatWith(ann);
+  for (let count = 1; count <= 41; count += 1) await bobs.write(first, `${count}`);
+  await until(first, ({ messages }) => messages.every(({ status }) => status === 'sent'));
+  first.close();
+
+  anns.goOnline(true);
+  const isThere = (state: ChatState) => textsOf(state).slice(-3).join() === '41,Late,Later';
+  await until(annsChat, (state) => isThere(state) && lastIs('sent')(state));
+  await until(bobs.chatWith(ann), isThere);
+});
+
 test('a message that comes while nobody looks is delivered, and read when somebody does', async () => {
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
   const [annsChat, bobsChat] = [anns.chatWith(bob), bobs.chatWith(ann)];

@@ -11,7 +11,7 @@ export function refreshLists({ me, isGroup, shown, store }: ChatSession): void {
   const isVisible = visibleToMember(isGroup, state.membershipState);
   const isThere = (message: KeptMessage) => !message.expired && isVisible(message);
   const asDrawn = (message: KeptMessage) => shown.asDrawn(message);
-  const loaded = shown.loaded().filter(isThere).map(asDrawn);
+  const loaded = shown.inOrder().filter(isThere).map(asDrawn);
   const messages = isSameList(loaded, state.messages) ? state.messages : loaded;
   // A search looks at everything, loaded or not.
   const searched = state.searchQuery.trim() ? shown.since(-Infinity).filter(isThere) : messages;

@@ -87,14 +87,28 @@ export class ShownMessages {
     return this.since(this.start);
   }
 
+  /** The same in the order of the list: what still has to go out will be the newest then. */
+  inOrder(): KeptMessage[] {
+    const isWaiting = ({ status }: KeptMessage) => status === 'sending' || status === 'queued';
+    const messages = this.loaded();
+    const waiting = messages.filter(isWaiting);
+    if (!waiting.length) return messages;
+    return [...messages.filter((message) => !isWaiting(message)), ...waiting];
+  }
+
   /** Everything from a time on, loaded or not. */
   since(time: number): KeptMessage[] {
     const messages = this.stored.slice(this.firstIndex(time));
     for (const message of this.unstored.values()) {
       const place = messages.findLastIndex(({ id }) => id === message.id);
       const copy = messages[place];
-      if (copy) messages[place] = merged(copy, message);
-      else messages.splice(messages.findLastIndex(({ ts }) => ts <= message.ts) + 1, 0, message);
+      const shown = copy ? merged(copy, message) : message;
+      if (copy?.ts === shown.ts) {
+        messages[place] = shown;
+        continue;
+      }
+      if (copy) messages.splice(place, 1);
+      messages.splice(messages.findLastIndex(({ ts }) => ts <= shown.ts) + 1, 0, shown);
     }
     return messages;
   }

@@ -40,6 +40,8 @@ async function toPerson(place: ChatPlace, message: SealedMessage): Promise<Store
     receiver_user_id: contactUid,
     metadata: { ...message.metadata, ...describe(message) },
     status: 'sent',
+    // Under the time of writing, one that waited would lie where its reader doesn't look again.
+    sent_at: Math.max(message.ts, Date.now()),
   });
   if (!stored) throw new Error('Retry message was not saved');
   return { id: stored.id, ts: stored.ts ?? message.ts };
