@@ -3,6 +3,7 @@ import { encryptGroupText, generateGroupKey } from '../crypto';
 import { upsertLocalMessages } from '../messages/localMessages';
 import type { MessageInput } from '../messages/records';
 import { handOff } from '../navigation/handOff';
+import { loadRichDraft } from '../richText';
 import {
   applySharedPayload,
   type ChatSession,
@@ -56,6 +57,26 @@ test('what was written is there again at the next opening, and gone once it is s
   await open();
   expect(state().plainText).toBe('');
   expect(state().messages).toMatchObject([{ text: 'Dear Bob', status: 'queued' }]);
+});
+
+test('a draft stays until the message that was made of it is stored', async () => {
+  handleTextChange(chat, 'Dear Bob');
+  await jest.advanceTimersByTimeAsync(350);
+  let store = () => {};
+  const set = jest.spyOn(keyValue, 'set').mockReturnValue(
+    new Promise((resolve) => {
+      store = resolve;
+    }),
+  );
+  const sending = sendText(chat);
+  await jest.advanceTimersByTimeAsync(1000);
+  const draft = () => loadRichDraft(me, chat.conversationId);
+  expect(await draft()).toMatchObject({ plainText: 'Dear Bob' });
+  set.mockRestore();
+  store();
+  await sending;
+  await jest.advanceTimersByTimeAsync(0);
+  expect(await draft()).toBeNull();
 });
 
 test('a reply from a notification and shared text go below the draft of their own chat', async () => {

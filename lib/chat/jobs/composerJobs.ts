@@ -1,13 +1,7 @@
 import { handOff } from '../../navigation/handOff';
-import {
-  clearRichDraft,
-  hasRenderableOrvantaRichContent,
-  loadRichDraft,
-  saveRichDraft,
-} from '../../richText';
 import type { ChatSession, ChatState } from '../chat.types';
 import { addToComposer } from '../composer/composer';
-import { replyQuoteOf } from '../messages/quotes';
+import { autosaveRichDraft, loadDraft } from '../composer/draft';
 import type { ChatJob } from './runJobs';
 
 const saveAfter = 350;
@@ -21,15 +15,15 @@ const isSameDraft = (one: ChatState, other: ChatState) =>
 export const draft: ChatJob = {
   inputs: () => [],
   start(chat, isCurrent) {
-    const { me, conversationId, store } = chat;
+    const { store } = chat;
     let timer: ReturnType<typeof setTimeout> | undefined;
     let stopWatching = () => {};
 
     const save = () => {
       timer = undefined;
-      void saveDraft(chat);
+      void autosaveRichDraft(chat);
     };
-    void loadRichDraft(me, conversationId).then((stored) => {
+    void loadDraft(chat).then((stored) => {
       if (!isCurrent()) return;
       const { plainText: typed, composerKey } = store.getState();
       if (stored) {
@@ -68,18 +62,4 @@ function takePendingReply(chat: ChatSession): void {
   handOff.pendingChatReply = null;
   handOff.pendingMessageConvId = null;
   addToComposer(chat, pendingChatReply);
-}
-
-async function saveDraft(chat: ChatSession): Promise<void> {
-  const { me, conversationId, store } = chat;
-  const { document, plainText, richMode, replyTarget } = store.getState();
-  const replyPreview = replyTarget && replyQuoteOf(chat, replyTarget);
-  const isEmpty = !replyPreview && !hasRenderableOrvantaRichContent(document);
-  try {
-    if (isEmpty) await clearRichDraft(me, conversationId);
-    else await saveRichDraft(me, conversationId, { document, plainText, richMode, replyPreview });
-    store.setState({ draftSaved: true });
-  } catch (error) {
-    console.warn('[ChatView] rich draft save failed safely', error);
-  }
 }

@@ -4,42 +4,47 @@ import { keyedQueue } from '../../async';
 import { playSentMessageSound } from '../../chatMedia/sounds';
 import { handOff } from '../../navigation/handOff';
 import { hasOnlineAccess } from '../../session/access';
-import { upsertConversation } from '../../supabase/repositories/conversationsRepository';
 import type { ChatPlace } from '../chat.types';
 import { isRefused, isTransientNetworkError, textOf } from '../errors';
 import { openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';
 import type { KeptMessage } from '../messages/shownMessages';
 import { storeMessages } from '../messages/storeMessages';
-import { announceMessage } from './push';
+import { announceMessage } from './announceMessage';
 import { alertRefusal, explainRefusal } from './refusals';
 import { isSealed, type SealedMessage, sealMessage } from './sealMessage';
 import { transmit } from './transmit';
 
 /** A conversation's messages go out one after another, whoever sends them. */
 const enqueue = keyedQueue();
-const underWay = new Map<string, Promise<boolean>>();
+/** What was sent stays here: a phone that can't write that down must not announce it each time. */
+const deliveries = new Map<string, Promise<boolean>>();
 
 /**
  * Brings a message that the phone keeps to the services, and writes down how that went: "sent",
  * "queued" to be tried again, or "failed" with the reason. False when it waits. Never fails. A
- * message that is on its way doesn't go twice.
+ * message that is on its way, or was sent, doesn't go twice.
  */
 export function deliverMessage(place: ChatPlace, message: KeptMessage): Promise<boolean> {
   const name = `${place.me}:${message.id}`;
   const running =
-    underWay.get(name) ??
-    enqueue(`${place.me}:${place.conversationId}`, () => attempt(place, message)).finally(() =>
-      underWay.delete(name),
+    deliveries.get(name) ??
+    enqueue(`${place.me}:${place.conversationId}`, () => attempt(place, message)).then(
+      (outcome) => {
+        if (outcome.status === 'sent') void announceMessage(place, outcome);
+        else deliveries.delete(name);
+        return outcome.status !== 'queued';
+      },
     );
-  underWay.set(name, running);
+  deliveries.set(name, running);
   return running;
 }
 
 const canReachServices = ({ me }: ChatPlace) =>
   hasOnlineAccess() && useAppStore.getState().user?.ovUserId === me;
 
-async function attempt(place: ChatPlace, message: KeptMessage): Promise<boolean> {
+/** Returns the message as it stands then. */
+async function attempt(place: ChatPlace, message: KeptMessage): Promise<KeptMessage> {
   const sealed = canReachServices(place) && (await withCipherText(place, message));
   if (!sealed) return keepWaiting(place, message);
   try {
@@ -52,17 +57,17 @@ async function attempt(place: ChatPlace, message: KeptMessage): Promise<boolean>
       status: 'sent',
       sentAt: Date.now(),
       failed: false,
-      encryptedPreview: null,
     };
     await write(place, sent);
     if (sealed.status !== 'sent') void playSentMessageSound();
-    announce(place, { ...sent, encryptedPreview: sealed.encryptedPreview });
-    return true;
+    return sent;
   } catch (error) {
-    if (isTransientNetworkError(error)) return keepWaiting(place, sealed);
+    // Whose access ended meanwhile has been refused for that alone.
+    if (isTransientNetworkError(error) || !canReachServices(place)) {
+      return keepWaiting(place, sealed);
+    }
     console.warn('[ChatView] message not sent', error);
-    await markFailed(place, sealed, error);
-    return true;
+    return markFailed(place, sealed, error);
   }
 }
 
@@ -89,17 +94,26 @@ const write = (place: ChatPlace, message: KeptMessage, options?: { marksFailure:
     console.warn('[ChatView] message state could not be stored', error);
   });
 
-async function keepWaiting(place: ChatPlace, message: KeptMessage): Promise<boolean> {
-  if (message.status !== 'queued') {
-    await write(place, { ...message, status: 'queued', failed: false, queuedAt: Date.now() });
-  }
-  return false;
+async function keepWaiting(place: ChatPlace, message: KeptMessage): Promise<KeptMessage> {
+  if (message.status === 'queued') return message;
+  const queued: KeptMessage = {
+    ...message,
+    status: 'queued',
+    failed: false,
+    queuedAt: Date.now(),
+  };
+  await write(place, queued);
+  return queued;
 }
 
 const lostGroup =
   'Your Group membership is no longer active. This queued message was not transmitted.';
 
-async function markFailed(place: ChatPlace, message: KeptMessage, error: unknown): Promise<void> {
+async function markFailed(
+  place: ChatPlace,
+  message: KeptMessage,
+  error: unknown,
+): Promise<KeptMessage> {
   let failedReason = textOf(error) || 'Send failed';
   if (isRefused(error)) {
     failedReason = place.isGroup ? lostGroup : await explainRefusal(place.contactUid);
@@ -116,28 +130,5 @@ async function markFailed(place: ChatPlace, message: KeptMessage, error: unknown
     failedAt: Date.now(),
   };
   await write(place, failed, { marksFailure: true });
-}
-
-/** Nobody waits for any of this. */
-function announce(place: ChatPlace, message: KeptMessage): void {
-  const { conversationId, contactUid } = place;
-  void announceMessage({
-    conversationId,
-    contactUid,
-    messageId: message.supabaseId ?? '',
-    messageType: message.type ?? 'text',
-    timestamp: message.ts,
-    encryptedPreview: message.encryptedPreview ?? '',
-    keyVersion: message.encryptionKeyVersion ?? 1,
-  });
-  if (place.isGroup) return;
-  upsertConversation({
-    conversation_key: conversationId,
-    type: 'direct',
-    participants: [place.me, contactUid],
-    last_message: 'New message',
-    last_message_type: message.type,
-    last_sender_user_id: place.me,
-    last_ts: message.ts,
-  }).catch((error) => console.warn('[ChatView] conversation preview update failed', error));
+  return failed;
 }

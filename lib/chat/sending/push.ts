@@ -65,7 +65,7 @@ export async function sendChatPushNotification(push: ChatPush): Promise<boolean>
 }
 
 /** Tries for a while. It goes on after the chat has closed. */
-export async function announceMessage(push: ChatPush): Promise<void> {
+export async function pushUntilTaken(push: ChatPush): Promise<void> {
   for (const wait of attempts) {
     if (wait) await new Promise((resolve) => setTimeout(resolve, wait));
     if (await sendChatPushNotification(push)) return;

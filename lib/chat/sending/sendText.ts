@@ -10,6 +10,7 @@ import {
 import { hasOnlineAccess } from '../../session/access';
 import type { ChatSession, ChatState, ComposerSnapshot } from '../chat.types';
 import { clearComposer } from '../composer/composer';
+import { autosaveRichDraft } from '../composer/draft';
 import { clearTyping } from '../composer/typing';
 import { textOf } from '../errors';
 import { openKeyRing } from '../keys/keyRing';
@@ -35,8 +36,9 @@ const mostClockDifference = 600_000;
 export async function sendText(chat: ChatSession, snapshot?: ComposerSnapshot): Promise<boolean> {
   const composed = await takeFromComposer(chat, snapshot);
   if (!composed) return false;
-  const message = await sealWhenPossible(chat, composed);
-  await storeSafely(chat, message);
+  const storing = storeSafely(chat, composed);
+  void autosaveRichDraft(chat, storing);
+  const message = await storing;
   void deliverMessage(chat, message).then(() => {
     // The message goes first: it ends the typing on the other phone, too.
     if (!chat.store.getState().plainText) clearTyping(chat);
@@ -172,11 +174,13 @@ async function sealWhenPossible(
 }
 
 /** A phone that can't store the message still sends it. */
-async function storeSafely(chat: ChatSession, message: KeptMessage): Promise<void> {
+async function storeSafely(chat: ChatSession, composed: Composed): Promise<KeptMessage> {
+  const message = await sealWhenPossible(chat, composed);
   const storing = Promise.all([keepMessages(chat, [message]), noteUnsent(chat)]);
   try {
     await withDeadline(storing, storeDeadline, 'Local message storage timed out');
   } catch (error) {
     console.warn('[ChatView] outgoing message could not be stored', error);
   }
+  return message;
 }
