@@ -43,7 +43,8 @@ export const liveMessages: ChatJob = {
         const rows = await withoutEnded(chat, [messageOfRow(row)]);
         const added = await takeRows(chat, rows, isCurrent);
         if (!isCurrent() || event !== 'INSERT') return;
-        if (added.some((message) => isFromOther(chat.me, message))) void playInChatReceiveSound();
+        const isHeard = isInForeground() && added.some((one) => isFromOther(chat.me, one));
+        if (isHeard) void playInChatReceiveSound();
         receipts.acknowledge(added);
       } catch (error) {
         console.warn('[ChatView] realtime delta handling failed', error);
@@ -75,12 +76,13 @@ const isFromOther = (me: string, message: KeptMessage) =>
 
 /** Only what somebody may have looked at counts as read; the rest has been delivered. */
 function createReceipts(chat: ChatSession) {
-  const { me, isGroup, conversationId } = chat;
+  const { me, isGroup, conversationId, shown } = chat;
   let isOwing = false;
 
   const markRead = repeatable(async () => {
     isOwing = false;
-    if (isGroup) await markGroupConversationRead(conversationId);
+    const newest = shown.loaded().findLast(({ supabaseId }) => supabaseId);
+    if (isGroup) await markGroupConversationRead(conversationId, newest?.supabaseId);
     else await markConversationMessagesRead(conversationId, me);
   });
   const markDelivered = ({ supabaseId = '' }: KeptMessage) =>

@@ -23,7 +23,9 @@ export function messageOfRow(row: Fields): MessageInput {
 export function cleanMessage(me: string, message: MessageInput): MessageInput {
   if (message.sender === me) return message;
   const metadata = withoutStrangeAddresses(fieldsOf(message.metadata));
-  return { ...withoutStrangeAddresses(message), metadata };
+  // What happened in a group is told by this phone: nobody else's words may look like it.
+  const type = message.type === 'system' ? 'text' : message.type;
+  return { ...withoutStrangeAddresses(message), type, metadata };
 }
 
 export function memberName(members: readonly GroupMemberRow[], userId: string): string {

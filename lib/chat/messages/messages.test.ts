@@ -76,9 +76,10 @@ test.each(cases)('%s is read', (_, cipherText, metadata, isGroup, result) => {
   expect(decodeStoredMessageContent(cipherText, message, isGroup, keys)).toMatchObject(result);
 });
 
-test("other people's rows name no files of this phone, and only web addresses", () => {
+test("other people's rows name no files of this phone, only web addresses, and speak for nobody", () => {
   const given = {
     sender: 'bob',
+    type: 'system',
     localId: 'm1',
     mediaUrl: 'https://example.com/a.jpg',
     localUri: 'https://example.com/a.jpg',
@@ -86,7 +87,7 @@ test("other people's rows name no files of this phone, and only web addresses", 
     metadata: { image_url: 'javascript:alert(1)', card: { name: 'Bob' } },
   };
   const { sender, localId, mediaUrl } = given;
-  const kept = { sender, localId, mediaUrl, metadata: { card: { name: 'Bob' } } };
+  const kept = { sender, type: 'text', localId, mediaUrl, metadata: { card: { name: 'Bob' } } };
   expect(cleanMessage('ann', given)).toEqual(kept);
   expect(cleanMessage('bob', given)).toBe(given);
 });
