@@ -11,6 +11,7 @@ import { Logo } from '../ui/Logo';
 import { Screen } from '../ui/Screen';
 import { Text } from '../ui/Text';
 import { spacing } from '../ui/theme';
+import { useKeyboardShown } from '../ui/useKeyboardShown';
 import { CallStep } from './CallStep';
 import { CodeStep } from './CodeStep';
 import { KeyEntryStep, RecoveryReviewStep } from './KeyEntryStep';
@@ -86,16 +87,20 @@ interface StepPageProps {
 
 function StepPage({ signIn, step }: StepPageProps) {
   const StepView = stepViews[step];
+  // Small phones have no room for it beside the keyboard, a field and its button.
+  const hasHeader = !useKeyboardShown();
   return (
     // Each step is a page of its own, and begins at its top.
     <Screen key={step} style={styles.page}>
-      <View style={styles.header}>
-        <Logo size={64} />
-        <ProductName variant="title" style={styles.name} />
-        <Text variant="overline" color="mutedText">
-          ORVANTA ACCOUNT VERIFICATION
-        </Text>
-      </View>
+      {hasHeader && (
+        <View style={styles.header}>
+          <Logo size={64} />
+          <ProductName variant="title" style={styles.name} />
+          <Text variant="overline" color="mutedText">
+            ORVANTA ACCOUNT VERIFICATION
+          </Text>
+        </View>
+      )}
       <Card style={styles.card}>
         <StepView signIn={signIn} />
       </Card>
@@ -112,8 +117,8 @@ function StepPage({ signIn, step }: StepPageProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   untouched: { pointerEvents: 'none', userSelect: 'none' },
-  page: { justifyContent: 'center', gap: spacing.gutter },
-  header: { alignItems: 'center', gap: spacing.tiny, paddingTop: spacing.gutter },
+  page: { justifyContent: 'center', gap: spacing.gutter, paddingTop: spacing.gutter },
+  header: { alignItems: 'center', gap: spacing.tiny },
   name: { marginTop: 10 },
   card: { gap: spacing.medium, paddingTop: spacing.large, paddingHorizontal: spacing.gutter },
   footer: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },

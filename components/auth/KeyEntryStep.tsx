@@ -24,6 +24,7 @@ export function KeyEntryStep({ signIn }: { signIn: SignIn }) {
         value={typedKey}
         error={keyError}
         onChangeText={(text) => signIn.store.setState({ typedKey: formatKey(text), keyError: '' })}
+        onSubmitEditing={() => isWholeKey(typedKey) && verifyTypedKey(signIn)}
         style={styles.digits}
       />
       <Button

@@ -7,7 +7,7 @@ import { Text } from '../../ui/Text';
 import { spacing, useColors } from '../../ui/theme';
 import { useChat } from '../chatContext';
 import { useIsSlow } from '../useIsSlow';
-import { useKeyboardShown } from '../useKeyboardShown';
+import { useKeyboardShown } from '../../ui/useKeyboardShown';
 import { Composer } from './Composer';
 import { ParticipationCard } from './ParticipationCard';
 import { ReplyPreview } from './ReplyPreview';
