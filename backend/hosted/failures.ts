@@ -10,9 +10,10 @@ export function isDatabaseError(error: unknown): error is DatabaseError {
   return typeof code === 'string' && /^[0-9A-Z]{5}$/.test(code);
 }
 
-/** The caller sent something that isn't JSON, or no value for its column. */
+/** The caller sent something that isn't JSON, no address, or no value for its column. */
 export function isUnreadable(error: unknown): boolean {
-  return error instanceof SyntaxError || (isDatabaseError(error) && error.code.startsWith('22'));
+  const isMalformed = error instanceof SyntaxError || error instanceof URIError;
+  return isMalformed || (isDatabaseError(error) && error.code.startsWith('22'));
 }
 
 /**

@@ -24,7 +24,7 @@ async function listAccounts({ database }: Services) {
   return accounts.map(({ id, name, phone, sessions, revoked }) => ({
     key: id,
     title: name || 'Without a name',
-    details: `${phone} · ${sessions} open sessions · ${revoked} revoked phones · ${id}`,
+    details: `${phone} · open sessions: ${sessions} · revoked phones: ${revoked} · ${id}`,
     actions: {
       nearExpiry: 'Leave sessions two minutes',
       expire: 'Expire sessions',
