@@ -4,7 +4,7 @@ import { brovikAlertAlert } from '@/lib/alerts/alertBus';
 import { applySharedPayload, type ChatConversation, type ChatSession, openChat } from '@/lib/chat';
 import type { SharedChatPayload } from '@/lib/navigation/handOff';
 import { useAppStore } from '@/store/appStore';
-import { ChatBoundary } from './ChatBoundary';
+import { ErrorBoundary } from './ErrorBoundary';
 import { OpenChat } from './OpenChat';
 import { chatName } from './header/ChatHeader';
 
@@ -26,9 +26,9 @@ export function ChatView(props: ChatViewProps) {
   const me = useAppStore((state) => state.user?.ovUserId ?? '');
   const conversation = contact.isGroup ? contact.uid : contact.ovUserId;
   return (
-    <ChatBoundary key={`${me} ${conversation}`} title={chatName(contact)} onBack={onBack}>
+    <ErrorBoundary key={`${me} ${conversation}`} title={chatName(contact)} onBack={onBack}>
       <ChatWithSession me={me} {...props} />
-    </ChatBoundary>
+    </ErrorBoundary>
   );
 }
 

@@ -32,7 +32,7 @@ export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatPr
   const isNarrow = useIsNarrow();
   const list = useRef<MessageListHandle>(null);
   const composer = useRef<TextInput>(null);
-  const [isSearching, setSearching] = useState(false);
+  const [searchOpen, setSearchOpen] = useState(false);
   const [isMenuOpen, setMenuOpen] = useState(false);
   const [isAccentOpen, setAccentOpen] = useState(false);
   const [actionMessage, setActionMessage] = useState<ChatMessage | null>(null);
@@ -40,7 +40,7 @@ export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatPr
   const screen = useMemo<ChatScreen>(
     () => ({
       chat,
-      openActions: setActionMessage,
+      handleLongPress: setActionMessage,
       reply(message) {
         setReplyTarget(chat, message);
         composer.current?.focus();
@@ -56,9 +56,9 @@ export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatPr
     show: screen.showMessage,
     onShown: target.onTargetMessageConsumed,
   });
-  const toggleSearch = () => setSearching(!isSearching);
+  const toggleSearch = () => setSearchOpen(!searchOpen);
   // Sheets, which lie above everything, take the back action before it comes here.
-  useBack(isSearching ? () => setSearching(false) : onBack);
+  useBack(searchOpen ? () => setSearchOpen(false) : onBack);
 
   return (
     <ChatScreenContext value={screen}>
@@ -73,10 +73,10 @@ export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatPr
           <ChatHeader
             contact={contact}
             onBack={onBack}
-            onSearch={isNarrow && !isSearching ? undefined : toggleSearch}
+            onSearch={isNarrow && !searchOpen ? undefined : toggleSearch}
             onMenu={() => setMenuOpen(true)}
           />
-          {isSearching && <SearchBar />}
+          {searchOpen && <SearchBar />}
         </View>
         <MessageList ref={list} />
         <ChatFooter composer={composer} onLeave={onBack} />

@@ -8,7 +8,7 @@ import type { ChatSession, ChatState } from '@/lib/chat';
 export interface ChatScreen {
   chat: ChatSession;
   /** Opens what can be done with a message. */
-  openActions: (message: ChatMessage) => void;
+  handleLongPress: (message: ChatMessage) => void;
   /** Makes the next message answer this one, and leads to where it is written. */
   reply: (message: ChatMessage | ReplyQuote) => void;
   scrollToLatest: () => void;

@@ -32,7 +32,7 @@ export function ListPage({ session, hasHeader, searchRef }: ListPageProps) {
         <FloatingButton
           icon="create-outline"
           label="New message"
-          onPress={() => session.set({ isChoosing: true })}
+          onPress={() => session.setChoosing(true)}
         />
       )}
       <Sheet

@@ -70,7 +70,7 @@ function Filters({ session, hasHeader }: PartProps) {
 /** Leads back to the conversations, by its cross or the phone's own way back. */
 function Choosing({ session, hasHeader }: PartProps) {
   const isSharing = useMessages(session, (state) => state.shared !== null);
-  const leave = () => session.set({ isChoosing: false });
+  const leave = () => session.setChoosing(false);
   useBack(leave);
   if (hasHeader) return null;
   return (

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { useIsNarrow } from '../chat/useIsNarrow';
 import { Button } from '../ui/Button';
 import { CountBadge } from '../ui/CountBadge';
 import { IconButton } from '../ui/IconButton';
@@ -17,15 +18,20 @@ export function MessagesHeader({ session }: { session: MessagesSession }) {
   const showsArchived = useMessages(session, (state) => state.showsArchived);
   const isChoosing = useMessages(session, (state) => state.isChoosing);
   const isSharing = useMessages(session, (state) => state.shared !== null);
+  const isNarrow = useIsNarrow(360);
   return (
     <ScreenHeader title={isSharing ? 'Share to…' : 'Messages'}>
-      <Button
-        compact
-        kind="quiet"
-        label="GROUP CHAT"
-        onPress={session.openStudio}
-        style={styles.group}
-      />
+      {isNarrow ? (
+        <IconButton icon="people-outline" label="GROUP CHAT" onPress={session.openStudio} />
+      ) : (
+        <Button
+          compact
+          kind="quiet"
+          label="GROUP CHAT"
+          onPress={session.openStudio}
+          style={styles.group}
+        />
+      )}
       <View>
         <IconButton
           icon={showsArchived ? 'archive' : 'archive-outline'}
@@ -39,7 +45,7 @@ export function MessagesHeader({ session }: { session: MessagesSession }) {
       <IconButton
         icon={isChoosing ? 'chatbubbles-outline' : 'create-outline'}
         label={isChoosing ? 'Show conversations' : 'New message'}
-        onPress={() => session.set({ isChoosing: !isChoosing })}
+        onPress={() => session.setChoosing(!isChoosing)}
       />
     </ScreenHeader>
   );

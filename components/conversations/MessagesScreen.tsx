@@ -4,7 +4,7 @@ import type { TextInput } from 'react-native';
 import type { ChatConversation } from '@/lib/chat';
 import { conversationListOf } from '@/lib/conversations/conversationList';
 import { useAppStore } from '@/store/appStore';
-import { ChatBoundary } from '../chat/ChatBoundary';
+import { ErrorBoundary } from '../chat/ErrorBoundary';
 import { useSignal } from '../navigation/useSignal';
 import { Screen } from '../ui/Screen';
 import { ListPage } from './ListPage';
@@ -36,13 +36,13 @@ export interface MessagesScreenProps {
 export function MessagesScreen(props: MessagesScreenProps) {
   const owner = useAppStore((state) => state.user?.ovUserId ?? '');
   return (
-    <ChatBoundary title="Messages" message="Your messages can't be shown right now.">
-      <OwnMessages key={owner} owner={owner} {...props} />
-    </ChatBoundary>
+    <ErrorBoundary title="Messages" message="Your messages can't be shown right now.">
+      <MessagesScreenInner key={owner} owner={owner} {...props} />
+    </ErrorBoundary>
   );
 }
 
-function OwnMessages({ owner, ...props }: MessagesScreenProps & { owner: string }) {
+function MessagesScreenInner({ owner, ...props }: MessagesScreenProps & { owner: string }) {
   const { embedded = false, hideHeader = false, groupsOnly = false } = props;
   const { initialContact, onInitialContactConsumed, onChatShown } = props;
   const [session] = useState(() =>
@@ -69,9 +69,10 @@ function OwnMessages({ owner, ...props }: MessagesScreenProps & { owner: string 
   useSignal(props.focusSearchSignal, () => {
     requestAnimationFrame(() => searchRef.current?.focus());
   });
-  useSignal(props.openArchivedSignal, () =>
-    session.set({ isChoosing: false, showsArchived: true }),
-  );
+  useSignal(props.openArchivedSignal, () => {
+    session.setChoosing(false);
+    session.set({ showsArchived: true });
+  });
   useSignal(props.openGroupSignal, session.openStudio);
 
   if (opened) {

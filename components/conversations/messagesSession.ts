@@ -38,15 +38,22 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
   let lastLink = '';
   let lastShare = '';
 
+  /** What was looked for among the contacts says nothing about the conversations. */
+  function setChoosing(isChoosing: boolean): void {
+    if (isChoosing !== now().isChoosing) set({ isChoosing, text: '' });
+  }
+
   function open(opened: ChatConversation, more: Partial<MessagesState> = {}): void {
     const isOpen = now().opened && identityOf(now().opened ?? {}) === identityOf(opened);
-    set({ isChoosing: false, ...more, ...(!isOpen && { opened }) });
+    setChoosing(false);
+    set({ ...more, ...(!isOpen && { opened }) });
   }
 
   return {
     list,
     store,
     set,
+    setChoosing,
 
     /** Somebody chose this row. What was shared goes there, and nowhere else. */
     choose(row: ChatConversation, firstRow = 0) {
@@ -89,7 +96,9 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
       if (token === lastShare) return;
       lastShare = token;
       const shared = handOff.pendingSharedChatPayload;
-      if (shared) set({ shared, opened: null, isSharing: false, isChoosing: true, text: '' });
+      if (!shared) return;
+      setChoosing(true);
+      set({ shared, opened: null, isSharing: false });
     },
 
     finishSharing() {
@@ -107,7 +116,10 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
 
     forgetTarget: () => set({ targetMessageId: '' }),
 
-    openStudio: () => set({ isChoosing: false, filter: 'groups', isStudioOpen: true }),
+    openStudio() {
+      setChoosing(false);
+      set({ filter: 'groups', isStudioOpen: true });
+    },
   };
 }
 

@@ -80,20 +80,20 @@ export function Composer({ ref }: { ref: Ref<TextInput> }) {
 
 /** What else a message can be. Only the sheet opens yet; what it offers comes later. */
 function Tools() {
-  const [isOpen, setOpen] = useState(false);
+  const [toolsOpen, setToolsOpen] = useState(false);
   const [isAttaching, setAttaching] = useState(false);
   return (
     <>
       <IconButton
-        icon={isOpen ? 'close' : 'add'}
-        label={isOpen ? 'Hide message tools' : 'Show message tools'}
+        icon={toolsOpen ? 'close' : 'add'}
+        label={toolsOpen ? 'Hide message tools' : 'Show message tools'}
         size={26}
-        color={isOpen ? 'accent' : 'mutedText'}
-        onPress={() => setOpen(!isOpen)}
+        color={toolsOpen ? 'accent' : 'mutedText'}
+        onPress={() => setToolsOpen(!toolsOpen)}
       />
       <LaterButton icon="text" label="Show rich text formatting" size={20} />
       <LaterButton icon="expand" label="Open full screen rich text editor" size={20} />
-      {isOpen && (
+      {toolsOpen && (
         <>
           <IconButton
             icon="attach"
@@ -101,7 +101,7 @@ function Tools() {
             size={22}
             color="mutedText"
             onPress={() => {
-              setOpen(false);
+              setToolsOpen(false);
               setAttaching(true);
             }}
           />

@@ -28,6 +28,7 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu }: ChatHeaderProp
   const isOfficial = isOfficialChannel(contact);
   const name = chatName(contact);
   const badge = !isOfficial && <EncryptionBadge />;
+  const isTyping = useChat((state) => state.typingLabel !== null);
   return (
     <View
       style={[styles.header, { backgroundColor: colors.bar, borderBottomColor: colors.border }]}
@@ -48,7 +49,7 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu }: ChatHeaderProp
             {!isNarrow && badge}
           </View>
           <View style={styles.line}>
-            {isNarrow && badge}
+            {isNarrow && !isTyping && badge}
             <Subtitle contact={contact} isOfficial={isOfficial} />
           </View>
         </View>
@@ -79,11 +80,14 @@ function Subtitle({ contact, isOfficial }: SubtitleProps) {
   const { chat } = useChatScreen();
   const typing = useChat((state) => state.typingLabel);
   const presence = useContactPresence(chat.contactUid);
+  const isVeryNarrow = useIsNarrow(360);
   const phone = contact.phone ?? '';
   const about = () => {
     if (chat.isGroup) return 'Group chat · Tap for info';
     if (isOfficial) return `${contact.vuz || phone} · Official VUZ`;
-    return [headerStatusLabel(chat, presence), phone].filter(Boolean).join(' · ');
+    const status = headerStatusLabel(chat, presence);
+    // Of the number there would be no more than a digit.
+    return status && isVeryNarrow ? status : [status, phone].filter(Boolean).join(' · ');
   };
   return (
     <Text

@@ -15,7 +15,7 @@ export function SearchBar() {
   const colors = useColors();
   const { chat, showMessage } = useChatScreen();
   const [text, setText] = useState('');
-  const [hitIndex, setHitIndex] = useState(0);
+  const [searchIndex, setSearchIndex] = useState(0);
   const isSearching = useChat((state) => state.searchQuery.trim() !== '');
 
   useEffect(() => {
@@ -24,11 +24,11 @@ export function SearchBar() {
   }, [chat, text]);
   useEffect(() => () => searchMessages(chat, ''), [chat]);
 
-  function jump(step: number) {
+  function jumpToSearchResult(step: number) {
     const hits = chat.store.getState().visibleMessages;
     if (!hits.length) return;
-    const next = (hitIndex + step + hits.length) % hits.length;
-    setHitIndex(next);
+    const next = (searchIndex + step + hits.length) % hits.length;
+    setSearchIndex(next);
     showMessage(hits[next]?.id ?? '');
   }
 
@@ -40,15 +40,23 @@ export function SearchBar() {
           value={text}
           onChangeText={(changed) => {
             setText(changed);
-            setHitIndex(0);
+            setSearchIndex(0);
           }}
           placeholder="Search in conversation..."
         />
       </View>
       {isSearching && (
         <>
-          <IconButton icon="chevron-up" label="Previous match" onPress={() => jump(-1)} />
-          <IconButton icon="chevron-down" label="Next match" onPress={() => jump(1)} />
+          <IconButton
+            icon="chevron-up"
+            label="Previous match"
+            onPress={() => jumpToSearchResult(-1)}
+          />
+          <IconButton
+            icon="chevron-down"
+            label="Next match"
+            onPress={() => jumpToSearchResult(1)}
+          />
         </>
       )}
     </View>

@@ -49,9 +49,9 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
 
   const [view] = useState(() => createListView(chat));
   const list = useRef<FlatList<ChatMessage>>(null);
-  const [isFar, setFar] = useState(false);
+  const [showJumpToLatest, setShowJumpToLatest] = useState(false);
   const jump = useJump(list, newestFirst);
-  const { start, markedId } = jump;
+  const { start, highlightedMessageId } = jump;
   const rows = useMemo(() => newestFirst.slice(start), [newestFirst, start]);
 
   useImperativeHandle(ref, () => ({ scrollToLatest: jump.showLatest, show: jump.show }));
@@ -69,11 +69,11 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
           hasName={chat.isGroup && isRunStart && item.sender !== chat.me}
           ownColor={ownColor}
           query={query}
-          isTarget={item.id === markedId}
+          isTarget={item.id === highlightedMessageId}
         />
       );
     },
-    [chat, rows, firstUnreadId, ownColor, query, markedId],
+    [chat, rows, firstUnreadId, ownColor, query, highlightedMessageId],
   );
 
   return (
@@ -99,7 +99,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
           onEndReachedThreshold={1.5}
           onScroll={({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
             const { contentOffset, layoutMeasurement } = nativeEvent;
-            setFar(contentOffset.y > farFromLatest);
+            setShowJumpToLatest(contentOffset.y > farFromLatest);
             if (start && contentOffset.y < layoutMeasurement.height / 2) jump.showNewer();
           }}
           scrollEventThrottle={16}
@@ -113,7 +113,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
       </ArrivingRows>
       <EmptyChat />
       <UnreadButton view={view.store} />
-      {(isFar || start > 0) && <JumpToLatest onPress={jump.showLatest} />}
+      {(showJumpToLatest || start > 0) && <JumpToLatest onPress={jump.showLatest} />}
     </View>
   );
 }

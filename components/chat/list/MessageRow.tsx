@@ -44,7 +44,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
 });
 
 function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowProps) {
-  const { chat, openActions, reply } = useChatScreen();
+  const { chat, handleLongPress, reply } = useChatScreen();
   const distance = !isFirstUnread && (isRunStart ? styles.runStart : styles.next);
   const bubble = (
     <MessageBubble
@@ -62,7 +62,7 @@ function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowPro
         focusable={false}
         onLongPress={() => {
           ignoreLiftedFinger();
-          openActions(message);
+          handleLongPress(message);
         }}
       >
         {bubble}

@@ -44,7 +44,8 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: 0,
     right: 0,
-    bottom: spacing.snug,
+    // Where it leads to. Below it would lie on the newest message.
+    top: spacing.snug,
     alignItems: 'center',
     pointerEvents: 'box-none',
   },

@@ -1,8 +1,12 @@
 import type { ChatMessage } from '@/lib/messages/records';
 
+const dayLength = 86_400_000;
+
+/** Asked for every row of the list at each change: no texts are made for it. */
 export function isSameDay(one: number | undefined, other: number | undefined): boolean {
   if (!one || !other) return one === other;
-  return new Date(one).toDateString() === new Date(other).toDateString();
+  const isNear = Math.abs(one - other) < dayLength;
+  return isNear && new Date(one).getDate() === new Date(other).getDate();
 }
 
 /** Whether a message goes on where the one before it ended. */

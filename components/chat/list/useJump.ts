@@ -23,7 +23,7 @@ export function useJump(
   list: RefObject<FlatList<ChatMessage> | null>,
   newestFirst: readonly ChatMessage[],
 ) {
-  const [markedId, setMarkedId] = useState('');
+  const [highlightedMessageId, setHighlightedMessageId] = useState('');
   const [startId, setStartId] = useState('');
   const [listKey, setListKey] = useState(0);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -48,14 +48,14 @@ export function useJump(
     /** Enough to reach the message that it was led to. */
     firstRows: start ? rowsBelow + pageRows : 18,
     listKey,
-    markedId,
+    highlightedMessageId,
     show(reference: string): void {
       const place = newestFirst.findIndex((one) => messageMatchesReference(one, reference));
       const message = newestFirst[place];
       if (!message) return;
-      setMarkedId(message.id);
+      setHighlightedMessageId(message.id);
       clearTimeout(timer.current);
-      timer.current = setTimeout(() => setMarkedId(''), markTime);
+      timer.current = setTimeout(() => setHighlightedMessageId(''), markTime);
       const isNear = place >= start && place - start <= farRows;
       const first = isNear ? start : Math.max(0, place - rowsBelow);
       const goTo = () =>

@@ -28,7 +28,7 @@ export function MessageActions({ message, onClose }: MessageActionsProps) {
   const { chat, reply } = useChatScreen();
   const canRetry = message?.status === 'failed' || message?.status === 'queued';
   const actions: Action[] = [
-    { label: 'Copy', icon: 'copy-outline', run: copy },
+    { label: 'Copy', icon: 'copy-outline', run: handleCopyMessage },
     {
       label: 'Reply',
       icon: 'arrow-undo-outline',
@@ -65,7 +65,7 @@ export function MessageActions({ message, onClose }: MessageActionsProps) {
   );
 }
 
-function copy(message: ChatMessage): void {
+function handleCopyMessage(message: ChatMessage): void {
   const text = richMessagePlainFallback(message);
   if (text) void copyText(text);
 }

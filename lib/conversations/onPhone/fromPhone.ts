@@ -13,7 +13,13 @@ const warn = (error: unknown) => console.warn('[Messages] local conversations lo
 
 /** Shows what the phone knows, without asking anybody. */
 export async function readPhone(session: ListSession): Promise<void> {
-  await changeRecords(session, async (records) => {
+  await hydrateConversationCache(session);
+  await hydrateLocalConversations(session).catch(warn);
+}
+
+/** The contacts, and the conversations as they were when the list was last seen. */
+const hydrateConversationCache = (session: ListSession): Promise<void> =>
+  changeRecords(session, async (records) => {
     const [contacts, cached] = await Promise.all([
       loadPhoneAuthoritativeContacts(session.owner),
       // Without a cache the list begins with the contacts and the phone's messages.
@@ -24,11 +30,13 @@ export async function readPhone(session: ListSession): Promise<void> {
     session.cached = cached;
     return cached;
   });
-  await changeRecords(session, async (records) => {
+
+/** Conversations of which only messages are left here. */
+const hydrateLocalConversations = (session: ListSession): Promise<void> =>
+  changeRecords(session, async (records) => {
     const found = await findLocalConversations(session.owner, records);
     return found.length ? [...records, ...found] : records;
-  }).catch(warn);
-}
+  });
 
 async function readCache(owner: string) {
   await repairCounterpartTerminationCutoffs(owner);

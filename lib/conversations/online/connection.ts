@@ -5,7 +5,7 @@ import { changeRecords, type ListSession, type OnlineList } from '../listSession
 import { followConversations } from './feed';
 import { fetchListing, takeListing } from './listing';
 import { readSealedPreviews } from './sealedPreviews';
-import { nameStrangers } from './strangers';
+import { hydrateDirectConversationProfiles } from './directProfiles';
 
 export interface ListConnection extends OnlineList {
   /** Lists the conversations again. */
@@ -21,13 +21,13 @@ export function connectList(session: ListSession): ListConnection {
   const beginListing = latestOnly();
   const beginInvitations = latestOnly();
 
-  async function list(): Promise<void> {
+  async function refreshMembershipConversations(): Promise<void> {
     try {
       const listing = await fetchListing(owner);
       if (!connection.isOpen) return;
       await changeRecords(session, (records) => takeListing(owner, records, listing));
       void enqueue('details', async () => {
-        await nameStrangers(connection);
+        await hydrateDirectConversationProfiles(connection);
         await readSealedPreviews(connection);
       });
     } catch (error) {
@@ -55,7 +55,7 @@ export function connectList(session: ListSession): ListConnection {
       // Wishes during a listing share the one after it: the running one may miss what they heard of.
       const isNewest = beginListing();
       void enqueue('listing', async () => {
-        if (connection.isOpen && isNewest()) await list();
+        if (connection.isOpen && isNewest()) await refreshMembershipConversations();
       });
     },
     lookAround() {

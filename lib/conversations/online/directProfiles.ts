@@ -11,7 +11,11 @@ function strangersIn({ owner, contacts, records }: ListSession): string[] {
 }
 
 /** Finds out who they are. It stays with the conversations, for when there is no network. */
-export async function nameStrangers({ session, isOpen, asked }: OnlineList): Promise<void> {
+export async function hydrateDirectConversationProfiles({
+  session,
+  isOpen,
+  asked,
+}: OnlineList): Promise<void> {
   const ids = strangersIn(session).filter((id) => !asked.has(id));
   if (!isOpen || !ids.length) return;
   try {

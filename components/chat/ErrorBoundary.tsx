@@ -5,7 +5,7 @@ import { ErrorState } from '../ui/ErrorState';
 import { Screen } from '../ui/Screen';
 import { ScreenHeader } from '../ui/ScreenHeader';
 
-interface ChatBoundaryProps {
+interface ErrorBoundaryProps {
   title: string;
   /** What has gone wrong, in a sentence. */
   message?: string;
@@ -14,7 +14,7 @@ interface ChatBoundaryProps {
 }
 
 /** When a chat can't be drawn, it says so and offers to try again. The rest of the app goes on. */
-export class ChatBoundary extends Component<ChatBoundaryProps, { hasFailed: boolean }> {
+export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasFailed: boolean }> {
   state = { hasFailed: false };
 
   static getDerivedStateFromError = () => ({ hasFailed: true });
