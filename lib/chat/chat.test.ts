@@ -59,6 +59,16 @@ test('what was written is there again at the next opening, and gone once it is s
   expect(state().messages).toMatchObject([{ text: 'Dear Bob', status: 'queued' }]);
 });
 
+test('what is written before the draft has been read is kept as well', async () => {
+  chat.close();
+  const opening = open();
+  handleTextChange(chat, 'Early');
+  await opening;
+  chat.close();
+  await open();
+  expect(state().plainText).toBe('Early');
+});
+
 test('a draft stays until the message that was made of it is stored', async () => {
   handleTextChange(chat, 'Dear Bob');
   await jest.advanceTimersByTimeAsync(350);

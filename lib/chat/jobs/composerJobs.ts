@@ -44,6 +44,8 @@ export const draft: ChatJob = {
         timer = setTimeout(save, saveAfter);
         if (now.draftSaved) store.setState({ draftSaved: false });
       });
+      // It came before anybody watched.
+      if (typed) save();
       takePendingReply(chat);
     });
     return () => {
