@@ -21,19 +21,25 @@ import {
 
 type Module = ServiceModuleDefinition;
 
+/** Presses that come while the work on a module goes on share it. */
+function oncePerModule<Result>(work: (module: Module) => Promise<Result>) {
+  const runs = new Map<string, () => Promise<Result>>();
+  return (module: Module): Promise<Result> => {
+    const run = runs.get(module.id) ?? singleFlight(() => work(module));
+    runs.set(module.id, run);
+    return run();
+  };
+}
+
 const installing = new Set<string>();
-const installs = new Map<string, () => Promise<ModuleInstallationSnapshot>>();
+const install = oncePerModule(runInstall);
 
 export const isOrvantaModuleInstallLocked = (id: string): boolean => installing.has(id);
 
-/** Presses while a module is being installed share the work. */
 export async function installOrvantaModule(module: Module): Promise<ModuleInstallationSnapshot> {
   assertOrvantaModuleAvailable(module);
   const known = getCachedModuleInstallationState(module.id);
-  if (known?.state === 'installed') return known;
-  const install = installs.get(module.id) ?? singleFlight(() => runInstall(module));
-  installs.set(module.id, install);
-  return install();
+  return known?.state === 'installed' ? known : install(module);
 }
 
 async function runInstall(module: Module): Promise<ModuleInstallationSnapshot> {
@@ -50,7 +56,7 @@ async function runInstall(module: Module): Promise<ModuleInstallationSnapshot> {
 export const cancelOrvantaModuleInstall = (id: string): Promise<boolean> => cancelModuleInstall(id);
 
 /** Starts the module as a script of its own; the app stays where it is. */
-export async function openOrvantaModule(module: Module): Promise<unknown> {
+export const openOrvantaModule = oncePerModule(async (module): Promise<unknown> => {
   assertOrvantaModuleAvailable(module);
   const { id, name } = module;
   const { state } = await loadModuleInstallationState(id, featureNameOf(module));
@@ -71,7 +77,7 @@ export async function openOrvantaModule(module: Module): Promise<unknown> {
     ).catch(() => {});
     throw error;
   }
-}
+});
 
 export async function removeOrvantaModule(module: Module): Promise<true> {
   await requestModuleRemoval(module.id, featureNameOf(module));

@@ -95,7 +95,7 @@ test('after an update of the app, an installed module is up to date and can be o
 });
 
 test('a module that does not open can be repaired: removed and installed again', async () => {
-  const openModule = () => Promise.reject(new Error('Damaged'));
+  const openModule = jest.fn().mockRejectedValue(new Error('Damaged'));
   const app = await startApp({
     getModuleSnapshot: answering('installed'),
     openModule,
@@ -103,7 +103,9 @@ test('a module that does not open can be repaired: removed and installed again',
   });
   await app.initialiseOrvantaModuleRegistry();
 
-  await expect(app.openOrvantaModule(app.kelbo)).rejects.toThrow('Damaged');
+  const presses = [app.openOrvantaModule(app.kelbo), app.openOrvantaModule(app.kelbo)];
+  for (const press of presses) await expect(press).rejects.toThrow('Damaged');
+  expect(openModule).toHaveBeenCalledTimes(1);
   const repair = { currentStatus: 'install-failed', installed: true, errorCode: -2 };
   expect(app.record()).toMatchObject({ ...repair, errorMessage: 'Damaged' });
   await expect(app.repairOrvantaModule(app.kelbo)).rejects.toThrow('removal was requested');
