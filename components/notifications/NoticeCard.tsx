@@ -120,5 +120,11 @@ const styles = StyleSheet.create({
   },
   words: { flex: 1, minWidth: 0 },
   // The labels begin where the words do.
-  actions: { flexDirection: 'row', flexWrap: 'wrap', marginLeft: 34, marginBottom: -spacing.small },
+  actions: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    marginLeft: 34,
+    marginRight: -spacing.snug,
+    marginBottom: -spacing.small,
+  },
 });
