@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { FoundPerson } from '@/lib/contacts/requests/contactRequests';
@@ -25,7 +25,15 @@ interface RequestFormProps {
 export function RequestForm({ session, person, note, onWrite, onSent }: RequestFormProps) {
   const ownName = useAppStore((state) => state.user?.name) || 'User';
   const [isSending, setSending] = useState(false);
-  const page = { setSending, close: onSent };
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  // Who went back meanwhile may be writing to somebody else.
+  const page = { setSending, close: () => isShown.current && onSent() };
   return (
     <>
       <PersonLine
