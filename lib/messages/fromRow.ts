@@ -56,6 +56,12 @@ const sources: Record<string, [nothing: string | null, ...places: string[]]> = {
   local_uri: [null, '.local_uri', '.localUri'],
 };
 
+/** One emoji for each person. What else a phone may have written there can't be drawn. */
+const reactionsOf = (given: unknown) =>
+  Object.fromEntries(
+    Object.entries(fieldsOf(given)).filter(([, emoji]) => emoji && typeof emoji === 'string'),
+  );
+
 /** The message of a row, with every key of the row's metadata. */
 export function denormalizeMessage(row: Fields = {}): ChatMessage {
   const metadata = fieldsOf(row.metadata);
@@ -65,7 +71,7 @@ export function denormalizeMessage(row: Fields = {}): ChatMessage {
     message[name] = nothing;
     for (const place of places) {
       const value = place[0] === '.' ? metadata[place.slice(1)] : row[place];
-      if (value === undefined || value === null || value === '') continue;
+      if (value === undefined || value === '' || typeof value === 'object') continue;
       message[name] = value;
       break;
     }
@@ -73,6 +79,7 @@ export function denormalizeMessage(row: Fields = {}): ChatMessage {
   const ts = row.sent_at ? timeOf(row.sent_at) : firstOf(metadata, 'ts', 'sent_at');
   message.ts = message.sent_at = ts ?? Date.now();
   message.created_at = row.created_at;
+  if (metadata.reactions) message.reactions = reactionsOf(metadata.reactions);
   message.metadata = metadata;
   return message as ChatMessage;
 }

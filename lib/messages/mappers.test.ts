@@ -91,6 +91,11 @@ test.each([
     { status: 'read', metadata: { status: 'sent', reactions: { [bob]: '👍' }, card: 1 } },
     { status: 'read', reactions: { [bob]: '👍' }, card: 1, type: 'text' },
   ],
+  [
+    'a phone that writes what no other could draw',
+    { body: 'Hello', metadata: { text: {}, type: [1], reactions: { [bob]: {}, [ann]: null } } },
+    { text: 'Hello', type: 'text', reactions: {} },
+  ],
 ])('a message comes from %s', (_, row, message) => {
   expect(denormalizeMessage(row)).toMatchObject(message);
 });
