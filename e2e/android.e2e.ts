@@ -64,7 +64,7 @@ interface Notice {
 type Dispatch = (view: unknown, event: string, payload: object) => void;
 
 /** What the script of the Android app finds on a phone, and nothing of Node's or a browser's. */
-function createPhone() {
+function createPhone(earlierAnswer: object | null) {
   const texts: string[] = [];
   const errors: unknown[] = [];
   const notices: Notice[] = [];
@@ -88,6 +88,7 @@ function createPhone() {
     },
     ExpoNotificationsEmitter: {
       addListener: (_event: string, listener: (response: object) => void) => answers.push(listener),
+      getLastNotificationResponse: () => earlierAnswer,
     },
     ExpoSQLite: emptyDatabase,
   });
@@ -140,10 +141,10 @@ function createPhone() {
 }
 
 /** The app's script is loaded, as Android does it also without opening any screen. */
-function startApp() {
+function startApp(earlierAnswer: object | null = null) {
   const folder = join(scripts, 'android');
   const [script = ''] = readdirSync(folder).filter((name) => name.endsWith('.js'));
-  const started = createPhone();
+  const started = createPhone(earlierAnswer);
   runInContext(readFileSync(join(folder, script), 'utf8'), started.phone);
   assert.deepEqual(started.errors, []);
   return started;
@@ -166,17 +167,19 @@ test('the Android app starts on a new phone', async () => {
 });
 
 test('an answer in a notification is dealt with while no screen is open', async () => {
-  const { notices, answers } = startApp();
   const content = { title: 'Ann', body: 'Hello', data: { type: 'chat_message' } };
   const notification = { request: { identifier: 'n', content, trigger: { channelId: 'c' } } };
-  for (const answer of answers) {
-    answer({ notification, actionIdentifier: 'chat_reply', userText: 'Hi' });
+  const answer = { notification, actionIdentifier: 'chat_reply', userText: 'Hi' };
+  const running = startApp();
+  for (const listener of running.answers) listener(answer);
+  const startedLater = startApp(answer);
+  for (const { notices } of [running, startedLater]) {
+    await until(() => notices.length > 0);
+    // Nobody is signed in on this phone.
+    const [{ title, body, categoryIdentifier, sound } = {}] = notices;
+    assert.deepEqual(
+      [title, body, categoryIdentifier, sound],
+      ['Ann', 'Could not confirm action. Open the chat to check.', 'chat', false],
+    );
   }
-  await until(() => notices.length > 0);
-  // Nobody is signed in on this phone.
-  const [{ title, body, categoryIdentifier, sound } = {}] = notices;
-  assert.deepEqual(
-    [title, body, categoryIdentifier, sound],
-    ['Ann', 'Could not confirm action. Open the chat to check.', 'chat', false],
-  );
 });

@@ -102,12 +102,16 @@ export const notifications: PhoneNotifications = {
   },
 
   onQuickAction(handler) {
-    Notifications.addNotificationResponseReceivedListener((response) => {
+    const follow = (response: Notifications.NotificationResponse) => {
       const action = quickActionOf(response);
       if (!action) return;
       Notifications.clearLastNotificationResponse();
       handler(noticeOf(response.notification), action, response.userText ?? '');
-    });
+    };
+    Notifications.addNotificationResponseReceivedListener(follow);
+    // Android doesn't start the app for an action: one from before waits until something else does.
+    const missed = Notifications.getLastNotificationResponse();
+    if (missed) follow(missed);
     const actions = quickActions.map(({ operation, label }) => ({
       identifier: operation,
       buttonTitle: label,
