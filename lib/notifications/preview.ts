@@ -34,7 +34,11 @@ export async function resolveEncryptedNotificationPreview(payload: unknown): Pro
   };
   if (!chat.peer || !chat.reference || (!chat.isGroup && !chat.me)) return sealedText;
   try {
-    return (await openPreview(chat, cipherText)) || sealedText;
+    const text = await openPreview(chat, cipherText);
+    const { keyVersion, isGroup } = chat;
+    const isOpened = text !== '';
+    console.info('[Notifications] encrypted preview decrypt', { keyVersion, isGroup, isOpened });
+    return text || sealedText;
   } catch (error) {
     console.warn('[Notifications] encrypted preview decrypt failed:', error);
     return sealedText;

@@ -11,7 +11,7 @@ export const keyReferenceOf = ({ me, peer, reference, isGroup }: NotifiedChat): 
   isGroup ? reference : (directPairOf(`${me}_${peer}`)?.join('_') ?? reference);
 
 /** Null where nobody has sealed the chat's key of this version for this phone. */
-export async function openChatKey(chat: NotifiedChat): Promise<string | null> {
+export async function keyFor(chat: NotifiedChat): Promise<string | null> {
   const { me, peer, isGroup, keyVersion } = chat;
   const place = {
     me,

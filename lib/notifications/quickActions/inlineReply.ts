@@ -6,7 +6,7 @@ import { isCanonicalUserId } from '../../session/access';
 import { supabase } from '../../supabase/client';
 import { insertMessage } from '../../supabase/repositories/messagesRepository';
 import { pushText } from '../pushFields';
-import { keyReferenceOf, openChatKey, rowIdOf } from './chatKey';
+import { keyReferenceOf, keyFor, rowIdOf } from './chatKey';
 import type { ChatAction, NotifiedChat } from './notifiedChat.types';
 
 /** Stores the typed reply, sealed like the message that it answers. Returns its words. */
@@ -19,7 +19,7 @@ export async function sendReply({ push, operationId, chat }: ChatAction): Promis
   const keyVersion = chat.isGroup
     ? await getActiveGroupCryptoKeyVersion(conversationId)
     : await answeredKeyVersion(chat, conversationId, pushText(push, 'deliveredMessage'));
-  const key = keyVersion > 0 ? await openChatKey({ ...chat, keyVersion }) : null;
+  const key = keyVersion > 0 ? await keyFor({ ...chat, keyVersion }) : null;
   if (key === null) throw new Error('Open this chat to restore its encryption key');
   const encryptedText = textCipherOf(chat.isGroup, keyVersion).encrypt(text, key);
 
