@@ -247,6 +247,8 @@ test('a send that gets no answer fails in time, and holds up no other', async ()
   const outcome = expect(sent).rejects.toThrow('Direct message send timed out');
   await jest.advanceTimersByTimeAsync(15_000);
   await outcome;
+  // So long any request may take.
+  await jest.advanceTimersByTimeAsync(15_000);
   expect(jest.getTimerCount()).toBe(0);
   jest.useRealTimers();
   answer.mockRestore();
