@@ -35,6 +35,12 @@ test('a group is created once per token, and its people are asked first', async 
   await expect(inviteAll(ann, [bob, eve], { groupName: ' A ' })).rejects.toMatchObject(
     refusal('Group name must be between 2 and 80 characters.'),
   );
+  const dan = await openPhone('Dan');
+  const settings = { owner_uid: dan.id, contact_uid: ann.id, blocked: true };
+  await dan.client.from('ov_chat_settings').upsert(settings).throwOnError();
+  await expect(inviteAll(ann, [bob, dan])).rejects.toMatchObject(
+    refusal('Dan cannot be invited at the moment.'),
+  );
 
   const [invitation] = await bob.groups.listMyGroupInvitations('pending');
   expect(invitation).toMatchObject({

@@ -10,13 +10,18 @@ begin
 end
 $$;
 
--- Whether the one can write to the other now. People also block each other in their chat.
-create function may_write_to(sender uuid, receiver uuid) returns boolean
+-- Such a block lasts until the person ends it.
+create function has_blocked_chat(person uuid, other uuid) returns boolean
 language sql stable security definer set search_path = public as $$
-  select relationship_allows(sender, receiver, 'message') and not exists (
-    select from ov_chat_settings
-    where owner_uid = receiver and contact_uid = sender and blocked
+  select exists (
+    select from ov_chat_settings where owner_uid = person and contact_uid = other and blocked
   )
+$$;
+
+create function may_write_to(sender uuid, receiver uuid) returns boolean
+language sql stable as $$
+  select relationship_allows(sender, receiver, 'message')
+    and not has_blocked_chat(receiver, sender)
 $$;
 
 alter table ov_conversations enable row level security;

@@ -57,7 +57,7 @@ test('a blocked person finds no other way', async () => {
     p_member_user_ids: [ann.id, dan.id],
     p_invitation_expiry_hours: 72,
   });
-  expect(error?.message).toBe('This person cannot be invited at the moment.');
+  expect(error?.message).toBe('Ann cannot be invited at the moment.');
   await post(eve, '/push/relationship/disconnect', { counterpartUserId: ann.id });
   const request = { p_from_user_id: eve.id, p_to_user_id: ann.id, p_note: 'Listen' };
   const { data: sent } = await eve.client.rpc('orvanta_send_contact_request', request);
