@@ -1,7 +1,11 @@
+import { onReturnToForeground } from '@/platform/app/appState';
+import { push } from '@/platform/notifications/push';
 import {
   loadPhoneAuthoritativeContacts,
   refreshPhoneContactsFromServer,
 } from '../contacts/contactRuntime';
+import { subscribeToLocalContacts } from '../contacts/localContacts';
+import { pushType } from '../notifications/pushFields';
 import { listIncomingContactRequests } from '../supabase/repositories/contactRequestsRepository';
 
 export interface HomeCounters {
@@ -13,12 +17,9 @@ type Report = (counters: Partial<HomeCounters>) => void;
 
 const mostRequests = 100;
 
-async function countContacts(userId: string, isOnline: boolean, report: Report) {
+async function countContacts(userId: string, report: Report) {
   try {
-    const stored = await loadPhoneAuthoritativeContacts(userId);
-    report({ contacts: stored.length });
-    if (!isOnline) return;
-    report({ contacts: (await refreshPhoneContactsFromServer(userId, stored)).length });
+    report({ contacts: (await loadPhoneAuthoritativeContacts(userId)).length });
   } catch (error) {
     console.warn('[Home] phone contacts load failed', error);
   }
@@ -33,17 +34,31 @@ async function countRequests(userId: string, report: Report) {
 }
 
 /**
- * Reports each figure as soon as it is known; what can't be had keeps its last one. Returns the
- * function after which nothing more is reported.
+ * Reports each figure as soon as it is known, and again when it may have changed; what can't be had
+ * keeps its last one. Returns the function after which nothing more is reported.
  */
 export function countForHome(userId: string, isOnline: boolean, onCount: Report): () => void {
   let isWanted = true;
   const report: Report = (counters) => {
     if (isWanted) onCount(counters);
   };
-  void countContacts(userId, isOnline, report);
-  if (isOnline) void countRequests(userId, report);
+  const count = () => {
+    void countContacts(userId, report);
+    if (!isOnline) return;
+    void countRequests(userId, report);
+    // It writes what it finds into the phone's list, which is followed below.
+    void refreshPhoneContactsFromServer(userId, []);
+  };
+  count();
+  const ends = [
+    subscribeToLocalContacts(userId, () => void countContacts(userId, report)),
+    onReturnToForeground(count),
+    push.onMessage(({ data }) => {
+      if (pushType(data) === 'contact_request') void countRequests(userId, report);
+    }),
+  ];
   return () => {
     isWanted = false;
+    for (const end of ends) end();
   };
 }
