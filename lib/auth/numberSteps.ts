@@ -73,19 +73,30 @@ async function check(signIn: SignIn, isCurrent: () => boolean, isManual: boolean
     },
   );
   // A second confirmation must not bring back a step that the person has left.
-  const { step, method, otp } = signIn.store.getState();
-  if (!reply || !isCurrent() || (step !== 'call' && step !== 'otp')) return;
+  const { step, method } = signIn.store.getState();
+  if (!reply || !isCurrent() || step !== 'call') return;
   const { status, verified, otpCode } = reply.fields;
   if (reply.isOk && (verified === true || status === 'otp_ready')) {
     const receivedOtp = textOf(otpCode);
-    gotoPhase(signIn, 'otp', { otp: receivedOtp || otp, receivedOtp, message: '' });
-  } else if (isManual && step === 'call') {
+    gotoPhase(signIn, 'otp', { otp: receivedOtp, receivedOtp, message: '' });
+  } else if (isManual) {
     const texts = waitingTexts[method];
     throw reply.isOk
       ? new Error(texts[status === 'expired' ? 'expired' : 'other'])
       : failureOf(reply, `Could not check the ${methodNames[method]} yet. Try again.`);
   }
 }
+
+/** The phone forgets the code when the app ends, but the services still tell it for a while. */
+export const fetchCode = (signIn: SignIn): Promise<void> =>
+  runWork(signIn, 'check', '', async (isCurrent) => {
+    const { verificationId } = signIn.store.getState();
+    const reply = await requireAuthReply('/auth/check-call-verification', { verificationId }, '');
+    const { step, otp } = signIn.store.getState();
+    if (!isCurrent() || step !== 'otp' || otp) return;
+    const receivedOtp = textOf(reply.otpCode);
+    signIn.store.setState({ otp: receivedOtp, receivedOtp });
+  });
 
 /** Offers a text in place of the call. */
 async function startTextVerification(signIn: SignIn, method: 'rcs' | 'sms'): Promise<void> {

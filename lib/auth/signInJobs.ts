@@ -4,7 +4,7 @@ import { useAppStore } from '@/store/appStore';
 import { withDeadline } from '../async';
 import { textOf } from './authService';
 import { evaluateMak } from './keySteps';
-import { pollCallVerification } from './numberSteps';
+import { fetchCode, pollCallVerification } from './numberSteps';
 import { readSavedSignIn, savedFields, saveSignIn } from './savedSignIn';
 import { gotoPhase, type SignIn } from './signIn';
 
@@ -104,8 +104,7 @@ const askForStep = (signIn: SignIn) =>
     (state) => [state.step],
     ({ step, otp }) => {
       if (step === 'mak') void evaluateMak(signIn);
-      // The phone forgets the code when the app ends; the services still know it.
-      if (step === 'otp' && !otp) void pollCallVerification(signIn, false);
+      if (step === 'otp' && !otp) void fetchCode(signIn);
     },
   );
 

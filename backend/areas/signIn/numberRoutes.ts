@@ -61,8 +61,8 @@ export function addNumberRoutes(router: Hono, { database }: Services): void {
   router.post('/auth/check-call-verification', async (context) => {
     const { text } = await readRequest(context);
     const verification = await readVerification(database, text('verificationId'));
-    const { purpose, code, isAwaited, isConfirmed, isFailed, isExpired } = verification;
-    if (isConfirmed && !isExpired) {
+    const { purpose, code, isAwaited, isConfirmed, isFailed } = verification;
+    if (isConfirmed) {
       return context.json({
         ok: true,
         verified: true,
@@ -71,7 +71,7 @@ export function addNumberRoutes(router: Hono, { database }: Services): void {
         otpRequired: purpose === 'number_change',
       });
     }
-    const status = isFailed ? 'failed' : isAwaited && !isExpired ? 'waiting' : 'expired';
+    const status = isFailed ? 'failed' : isAwaited ? 'waiting' : 'expired';
     return context.json({ ok: true, verified: false, status });
   });
 

@@ -16,14 +16,12 @@ export interface Verification {
   isConfirmed: boolean;
   isFailed: boolean;
   isProven: boolean;
-  isExpired: boolean;
   issuedKeyDigest: Uint8Array | null;
 }
 
 const columns = `id, purpose, phone, target, user_id as "userId", code, awaited_until > now() as "isAwaited",
   confirmed_at is not null as "isConfirmed", failed_at is not null as "isFailed",
-  proven_at is not null as "isProven", expires_at <= now() as "isExpired",
-  issued_key_digest as "issuedKeyDigest"`;
+  proven_at is not null as "isProven", issued_key_digest as "issuedKeyDigest"`;
 
 /** Nothing can come of a verification any more: the phone goes back to where it asks for the number. */
 export const beginAnew = (code: string, message: string) => new Refusal(410, code, message);
@@ -80,7 +78,7 @@ export async function startProven(
 
 export async function readVerification(database: Database, id: string): Promise<Verification> {
   const [verification] = await database.query<Verification>(
-    `select ${columns} from sign_in_verifications where id::text = $1`,
+    `select ${columns} from sign_in_verifications where id::text = $1 and expires_at > now()`,
     [id],
   );
   if (!verification) throw expired();
@@ -94,7 +92,7 @@ export async function requireProven(
   purposes: Purpose[] = ['sign_in', 'key_upgrade'],
 ): Promise<Verification> {
   const verification = await readVerification(database, id);
-  if (verification.isExpired || !purposes.includes(verification.purpose)) throw expired();
+  if (!purposes.includes(verification.purpose)) throw expired();
   if (!verification.isProven) {
     throw new Refusal(403, 'not_verified', 'Verify your phone number first.');
   }
@@ -130,7 +128,6 @@ export async function proveWithCode(
   code: string,
 ): Promise<Verification> {
   const known = await readVerification(database, id);
-  if (known.isExpired) throw expired();
   if (!known.isConfirmed) {
     throw new Refusal(409, 'not_confirmed', 'Orvanta has not received your call yet.');
   }
