@@ -162,7 +162,11 @@ const enterKey = async (signIn: SignIn) => gotoPhase(signIn, 'mak_entry', { type
 
 /** What "Continue" does, by the journey that the services have chosen. */
 const continueBy: Record<string, (signIn: SignIn) => Promise<void>> = {
-  new_registration: async (signIn) => gotoPhase(signIn, 'profile'),
+  new_registration: async (signIn) => {
+    // A mistyped number shows here, where there is still a way back to it.
+    requireStoredAccount();
+    gotoPhase(signIn, 'profile');
+  },
   existing_user_mak_setup: (signIn) => requestMakIssuance(signIn, upgradeJourney, null),
   welcome_back: enterKey,
   new_device: enterKey,

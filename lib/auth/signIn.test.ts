@@ -2,7 +2,7 @@ import { keyValue } from '@/platform/storage/keyValue';
 import { reloadAppStore, useAppStore } from '@/store/appStore';
 import { handleVerify } from './codeStep';
 import { findCountries, internationalNumber, readTypedNumber } from './countries';
-import { completeMakAndLogin, evaluateMak, formatKey } from './keySteps';
+import { completeMakAndLogin, continueMakJourney, evaluateMak, formatKey } from './keySteps';
 import { changeNumber, handleSend, pollCallVerification } from './numberSteps';
 import { createSignIn, gotoPhase, type SignIn, type SignInState } from './signIn';
 import { runSignIn } from './signInJobs';
@@ -193,6 +193,9 @@ test('a phone with an account opens no other one', async () => {
   await handleVerify(signIn);
   expect(signIn.now().message).toBe(refusal);
   await expect(completeMakAndLogin(signIn, 'welcome_back', null)).rejects.toThrow(refusal);
+  signIn.store.setState({ journey: 'new_registration' });
+  await continueMakJourney(signIn);
+  expect(signIn.now()).toMatchObject({ step: 'otp', keyError: refusal });
   asked = [];
   await expect(completeMakAndLogin(signIn, 'new_registration', null)).rejects.toThrow(refusal);
   expect(asked).toEqual([]);
