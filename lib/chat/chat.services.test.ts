@@ -222,20 +222,47 @@ test('what was missed is there when somebody scrolls, in its place', async () =>
   await until(chat, shows('Before', 'Seen', ...missed, ...later));
 });
 
-test('a group of three writes, answers and loses a member', async () => {
+type Phone = Awaited<ReturnType<typeof openPhone>>;
+
+/** The phones of three people, and the group to which the first one has invited the others. */
+async function inviteToGroup() {
   const eve = await signUpPerson('Eve');
   const phones = [await openPhone(ann), await openPhone(bob), await openPhone(eve)] as const;
-  const [anns, bobs, eves] = phones;
-  const group = await anns.groups.createGroupAtomic({
+  const group = await phones[0].groups.createGroupAtomic({
     creationToken: `grp_${ann.id}`,
     groupName: 'Choir',
     purpose: 'Singing together',
     memberUserIds: [bob.id, eve.id],
   });
-  for (const { groups } of [bobs, eves]) {
-    const [invitation] = await groups.listMyGroupInvitations('pending');
-    await groups.respondToGroupInvitation(invitation?.invitation_id ?? '', true);
-  }
+  return { phones, group, eve };
+}
+
+async function join({ groups }: Phone): Promise<void> {
+  const [invitation] = await groups.listMyGroupInvitations('pending');
+  await groups.respondToGroupInvitation(invitation?.invitation_id ?? '', true);
+}
+
+test('who joins a group can read what had to wait until then', async () => {
+  const { phones, group } = await inviteToGroup();
+  const [anns, bobs] = phones;
+  const annsChat = anns.chatIn(group);
+  await until(annsChat, ({ chatKeyReady }) => chatKeyReady);
+  anns.goOnline(false);
+  await anns.write(annsChat, 'Welcome, Bob');
+  await until(annsChat, lastIs('queued'));
+  await join(bobs);
+  anns.goOnline(true);
+  await until(annsChat, lastIs('sent'));
+  const { messages } = await until(bobs.chatIn(group), ({ messages }) =>
+    messages.some(({ type }) => type !== 'system'),
+  );
+  expect(messages.at(-1)?.text).toBe('Welcome, Bob');
+});
+
+test('a group of three writes, answers and loses a member', async () => {
+  const { phones, group, eve } = await inviteToGroup();
+  const [anns, bobs, eves] = phones;
+  for (const phone of [bobs, eves]) await join(phone);
   const [annsChat, bobsChat, evesChat] = phones.map((phone) => phone.chatIn(group)) as [
     ChatSession,
     ChatSession,

@@ -10,6 +10,7 @@ import { openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';
 import type { KeptMessage } from '../messages/shownMessages';
 import { storeMessages } from '../messages/storeMessages';
+import { firstRichImage } from '../../richText';
 import { announceMessage } from './announceMessage';
 import { alertRefusal, explainRefusal } from './refusals';
 import { isSealed, type SealedMessage, sealMessage } from './sealMessage';
@@ -71,20 +72,27 @@ async function attempt(place: ChatPlace, message: KeptMessage): Promise<KeptMess
   }
 }
 
-/** Encrypts a message that was written before there was a key, and stores it so. Null without one. */
+/**
+ * Encrypts a message that was written before there was a key, and stores it so. Null without one.
+ * One that waited for a group gets the newest key: who joined meanwhile has no other.
+ */
 async function withCipherText(
   place: ChatPlace,
   message: KeptMessage,
 ): Promise<SealedMessage | null> {
-  if (isSealed(message)) return message;
+  // Pictures within a text are bound to its key.
+  const mayNeedNewest = place.isGroup && message.status === 'queued' && !firstRichImage(message);
+  if (isSealed(message) && !mayNeedNewest) return message;
   try {
-    const ring = await openKeyRing(place);
-    const sealed = sealMessage(place, message, ring.current ? ring : await resolveKey(place));
+    const known = await openKeyRing(place);
+    const ring = known.current && !mayNeedNewest ? known : await resolveKey(place);
+    if (isSealed(message) && message.encryptionKeyVersion === ring.current) return message;
+    const sealed = sealMessage(place, message, ring);
     await write(place, sealed);
     return sealed;
   } catch (error) {
     console.warn('[ChatView] message waits for its key', error);
-    return null;
+    return isSealed(message) ? message : null;
   }
 }
 
