@@ -6,8 +6,6 @@ import {
   type StaffUserInput,
 } from './staffUserRecords';
 
-export type { StaffUser } from './staffUserRecords';
-
 const staff = () => supabase.from('commander_users');
 
 /** Null for everyone who isn't staff. */
