@@ -113,7 +113,8 @@ export function createContactsSession(owner: string) {
     /** Keeps up with the phone and, online, with the services. Returns the function that ends this. */
     follow(isOnline: boolean): () => void {
       const ends = [
-        subscribeToLocalContacts(owner, readContacts),
+        // Who has become a contact again is no longer marked.
+        subscribeToLocalContacts(owner, () => void Promise.all([readContacts(), readMarks()])),
         onReturnToForeground(() => load()),
         ...(isOnline ? [requests.poll(readMarks), followPushes()] : []),
       ];

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
 import type { ReturningContact } from '@/lib/contacts/localContacts';
-import { PersonAvatar } from '../../people/PersonAvatar';
 import { Badge } from '../../ui/Badge';
 import { Button } from '../../ui/Button';
 import { ButtonRow } from '../../ui/ButtonRow';
@@ -10,8 +9,9 @@ import { SectionLabel } from '../../ui/SectionLabel';
 import { Text } from '../../ui/Text';
 import { spacing } from '../../ui/theme';
 import type { ContactsSession } from '../contactsSession';
-import { askToDeleteReturned, askToResync } from './returnedActions';
+import { PersonLine } from '../PersonLine';
 import { useContacts } from '../useContacts';
+import { askToDeleteReturned, askToResync } from './returnedActions';
 
 /** People who are back under a new account, above the contacts. */
 export function ReturnedContacts({ session }: { session: ContactsSession }) {
@@ -28,26 +28,16 @@ export function ReturnedContacts({ session }: { session: ContactsSession }) {
 }
 
 function ReturnedCard({ session, entry }: { session: ContactsSession; entry: ReturningContact }) {
+  const { name, currentOvUserId, avatar, phone, status } = entry;
   return (
     <Card style={styles.card}>
-      <View style={styles.person}>
-        <PersonAvatar name={entry.name} uid={entry.currentOvUserId} avatar={entry.avatar} />
-        <View style={styles.words}>
-          <Text variant="strong" numberOfLines={1}>
-            {entry.name}
-          </Text>
-          {entry.phone !== '' && (
-            <Text variant="note" color="mutedText">
-              {entry.phone}
-            </Text>
-          )}
-        </View>
-        {entry.status === 'resync_requested' && <Badge tone="warning" label="RE-SYNC PENDING" />}
-      </View>
+      <PersonLine name={name} uid={currentOvUserId} avatar={avatar} phone={phone} />
       <Text variant="note" color="softText">
         New Orvanta identity detected. Old chats and call history are preserved.
       </Text>
-      {entry.status !== 'resync_requested' && (
+      {status === 'resync_requested' ? (
+        <Badge tone="warning" label="RE-SYNC PENDING" />
+      ) : (
         <ButtonRow>
           <Button
             kind="quiet"
@@ -69,6 +59,4 @@ const styles = StyleSheet.create({
     paddingVertical: spacing.small,
   },
   card: { gap: spacing.snug },
-  person: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
-  words: { flex: 1 },
 });

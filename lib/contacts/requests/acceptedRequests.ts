@@ -24,62 +24,79 @@ async function ask(path: string, body?: object): Promise<Fields> {
   return reply;
 }
 
-interface Acceptance {
+/** Somebody has said yes to a request of the owner. */
+interface ContactAcceptanceEvent {
   id: string;
-  peer: string;
-  /** Tells an acceptance from a later one of the same request. */
-  token: string;
-  acceptedAt: number;
+  /** Who said yes. */
+  ovUserId: string;
+  name: string;
+  phone: string;
+  avatar: string;
+  acceptedAt: string;
+  requestType: string;
+  relationshipId: string;
+  /** How the owner knew someone who is back under a new account; else "". */
   historicalUserId: string;
-  fields: Fields;
+  historicalRelationshipId: string;
 }
 
 /** Null for what names nobody but the owner. */
-function acceptanceOf(value: unknown, owner: string): Acceptance | null {
+function eventOf(value: unknown, owner: string): ContactAcceptanceEvent | null {
   const fields = fieldsOf(value);
-  const id = filledText(fields, 'id').trim();
-  const peer = filledText(fields, 'ovUserId').trim();
-  if (!id || !peer || peer === owner) return null;
-  const relationshipId = filledText(fields, 'relationshipId').trim();
-  return {
-    id,
-    peer,
-    token: relationshipId ? `${id}:${relationshipId}` : id,
-    acceptedAt: Date.parse(filledText(fields, 'acceptedAt')) || 0,
-    historicalUserId: filledText(fields, 'historicalUserId').trim(),
-    fields,
+  const text = (name: string) => filledText(fields, name).trim();
+  const event = {
+    id: text('id'),
+    ovUserId: text('ovUserId'),
+    name: text('name'),
+    phone: text('phone'),
+    avatar: text('avatar'),
+    acceptedAt: text('acceptedAt'),
+    requestType: text('requestType') || 'contact_request',
+    relationshipId: text('relationshipId'),
+    historicalUserId: text('historicalUserId'),
+    historicalRelationshipId: text('historicalRelationshipId'),
   };
+  return event.id && event.ovUserId && event.ovUserId !== owner ? event : null;
 }
 
-function contactOf({ id, peer, fields }: Acceptance) {
-  const requestType = filledText(fields, 'requestType') || 'contact_request';
+/** Tells an acceptance from a later one of the same request. */
+const tokenOf = ({ id, relationshipId }: ContactAcceptanceEvent): string =>
+  relationshipId ? `${id}:${relationshipId}` : id;
+
+function contactOf(event: ContactAcceptanceEvent) {
+  const { id, ovUserId, name, phone, avatar, historicalUserId, ...acceptance } = event;
   return {
-    ovUserId: peer,
-    name: filledText(fields, 'name') || 'Orvanta User',
-    phone: filledText(fields, 'phone'),
-    avatar: filledText(fields, 'avatar'),
+    ovUserId,
+    name,
+    phone,
+    avatar,
     source:
-      requestType === 'resync_request' ? 'orvanta_resync_acceptance' : 'orvanta_contact_acceptance',
+      event.requestType === 'resync_request'
+        ? 'orvanta_resync_acceptance'
+        : 'orvanta_contact_acceptance',
     localMetadata: {
+      ...acceptance,
       acceptanceId: id,
-      acceptedAt: fields.acceptedAt,
-      requestType,
-      relationshipId: filledText(fields, 'relationshipId'),
-      historicalOvUserId: filledText(fields, 'historicalUserId'),
-      historicalRelationshipId: filledText(fields, 'historicalRelationshipId'),
+      historicalOvUserId: historicalUserId,
       acceptanceRecoveredAt: Date.now(),
     },
   };
 }
 
 /** Makes the person a contact again, whatever ended or hid the relationship before. */
-async function apply(owner: string, acceptance: Acceptance): Promise<void> {
-  await forgetEndedRelationship(owner, acceptance.peer);
-  await upsertLocalContact(owner, contactOf(acceptance));
-  for (const id of [acceptance.peer, acceptance.historicalUserId]) {
+async function apply(owner: string, event: ContactAcceptanceEvent): Promise<void> {
+  await forgetEndedRelationship(owner, event.ovUserId);
+  for (const id of [event.ovUserId, event.historicalUserId]) {
     // An entry that stays is shown as returned until the next refresh removes it.
     await removeReturningLocalContact(owner, id).catch(() => {});
   }
+  // Last of all: whoever shows contacts looks at all of this when their list changes.
+  await upsertLocalContact(owner, contactOf(event));
+}
+
+async function isAfterEnd(owner: string, event: ContactAcceptanceEvent): Promise<boolean> {
+  const endedAt = await getLocalTerminationCutoff(owner, event.ovUserId);
+  return endedAt > 0 && Date.parse(event.acceptedAt) > endedAt;
 }
 
 /**
@@ -91,19 +108,18 @@ export const receiveAcceptedContactRequests = sessionJob(0, async ({ owner, isCu
   const processed = new Set(await processedTokens.load(owner));
   const handled: string[] = [];
   let added = 0;
-  for (const event of Array.isArray(events) ? events : []) {
+  for (const value of Array.isArray(events) ? events : []) {
     if (!isCurrent()) return added;
-    const acceptance = acceptanceOf(event, owner);
-    if (!acceptance) continue;
-    const { id, peer, token, acceptedAt } = acceptance;
-    const endedAt = processed.has(token) ? await getLocalTerminationCutoff(owner, peer) : 0;
-    if (!processed.has(token) || (endedAt > 0 && acceptedAt > endedAt)) {
+    const event = eventOf(value, owner);
+    if (!event) continue;
+    const token = tokenOf(event);
+    if (!processed.has(token) || (await isAfterEnd(owner, event))) {
       const contacts = await loadLocalContacts(owner);
-      await apply(owner, acceptance);
-      if (!contacts.some(({ ovUserId }) => ovUserId === peer)) added += 1;
+      await apply(owner, event);
+      if (!contacts.some(({ ovUserId }) => ovUserId === event.ovUserId)) added += 1;
       processed.add(token);
     }
-    handled.push(id);
+    handled.push(event.id);
   }
   if (!handled.length) return added;
   // Saved before the acknowledgement: an event that comes again is known then.

@@ -13,6 +13,8 @@ export async function acceptContactRequest(request: ContactRequest): Promise<voi
   const { fromUid, fromName, fromPhone, fromAvatar } = request;
   if (!fromUid) return;
   await forgetEndedRelationship(owner, fromUid);
+  // An entry that stays is shown as returned until the next refresh removes it.
+  await removeReturningLocalContact(owner, fromUid).catch(() => {});
   await upsertLocalContact(owner, {
     ovUserId: fromUid,
     name: fromName,
@@ -25,8 +27,6 @@ export async function acceptContactRequest(request: ContactRequest): Promise<voi
       acceptedAt: Date.now(),
     },
   });
-  // An entry that stays is shown as returned until the next refresh removes it.
-  await removeReturningLocalContact(owner, fromUid).catch(() => {});
   await sendContactAcceptedPush({
     toUid: fromUid,
     acceptedByUid: owner,
