@@ -26,6 +26,10 @@ const hold = (bubble: Locator) => bubble.click({ delay: 600 });
 test('two people write, answer, lose the network and close the app while it sends', async () => {
   const amaras = await openPhoneOf(amara, halima);
   const halimas = await openPhoneOf(halima, amara, 360);
+  const missingSounds: string[] = [];
+  halimas.on('console', (line) => {
+    if (line.text().startsWith('[ChatSounds]')) missingSounds.push(line.text());
+  });
   await openChat(amaras, 'Halima Sani');
   await openChat(halimas, 'Amara Nwosu');
   await amaras.getByText('No messages yet').waitFor();
@@ -50,6 +54,7 @@ test('two people write, answer, lose the network and close the app while it send
   await press(amaras, 'Send message');
   await message(halimas, 'How much is left to pay?').waitFor();
   assert.equal(await halimas.getByText('The aso-oke came in today Both bundles.').count(), 2);
+  assert.deepEqual(missingSounds, []);
   await picture(halimas, 'answer-360');
 
   await amaras.context().setOffline(true);

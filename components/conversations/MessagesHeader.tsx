@@ -46,6 +46,7 @@ export function MessagesHeader({ session }: { session: MessagesSession }) {
         icon={isChoosing ? 'chatbubbles-outline' : 'create-outline'}
         label={isChoosing ? 'Show conversations' : 'New message'}
         onPress={() => session.setChoosing(!isChoosing)}
+        onLongPress={session.openStudio}
       />
     </ScreenHeader>
   );

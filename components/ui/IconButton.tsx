@@ -9,6 +9,7 @@ interface IconButtonProps {
   /** Says what it does to those who don't see the icon. */
   label: string;
   onPress: () => void;
+  onLongPress?: () => void;
   size?: number;
   color?: keyof Colors;
   disabled?: boolean;
@@ -19,6 +20,7 @@ export function IconButton({
   icon,
   label,
   onPress,
+  onLongPress,
   size,
   color = 'softText',
   disabled = false,
@@ -29,6 +31,7 @@ export function IconButton({
       accessibilityLabel={label}
       disabled={disabled}
       onPress={onPress}
+      onLongPress={onLongPress}
       style={[styles.button, style]}
     >
       <Icon name={icon} size={size} color={disabled ? 'disabledText' : color} />

@@ -147,7 +147,7 @@ const styles = StyleSheet.create({
   own: { alignSelf: 'flex-end', borderBottomRightRadius: 6 },
   received: { alignSelf: 'flex-start', borderBottomLeftRadius: 6 },
   outlined: { borderWidth: 1 },
-  target: { outlineStyle: 'solid', outlineWidth: 2, outlineOffset: 2 },
+  target: { outlineStyle: 'solid', outlineWidth: 2 },
   sender: { fontSize: 13, lineHeight: 18, marginBottom: 2 },
   kind: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   footer: { position: 'absolute', right: 0, bottom: 0 },
