@@ -75,7 +75,7 @@ async function playInstallation(featureName: string, sessionId: number): Promise
   await pause();
   report(featureName, { state: 'installing', sessionId });
   await pause();
-  if ((await troubleOf(featureName)) === 'installation') {
+  if (!navigator.onLine || (await troubleOf(featureName)) === 'installation') {
     const errorMessage = 'Google Play could not install this module. Try again later.';
     finish(featureName, { state: 'install-failed', sessionId, errorCode: -100, errorMessage });
     return;
