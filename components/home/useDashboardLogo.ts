@@ -14,9 +14,9 @@ export function useDashboardLogo(): string {
     const show = (found: string) => {
       if (isWanted) setLogo(found);
     };
-    const refresh = () => loadDashboardHeaderLogo().then(show);
-    void getCachedDashboardHeaderLogo().then(show).then(refresh);
-    const stop = onReturnToForeground(refresh);
+    const refreshBranding = () => loadDashboardHeaderLogo().then(show);
+    void getCachedDashboardHeaderLogo().then(show).then(refreshBranding);
+    const stop = onReturnToForeground(refreshBranding);
     return () => {
       isWanted = false;
       stop();

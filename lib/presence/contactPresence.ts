@@ -6,7 +6,12 @@ import { findExistingPeople } from '../contacts/contactIdentity';
 import { fieldsOf } from '../fields';
 import { getRelationshipPolicy } from '../relationships/relationshipService';
 import { supabase } from '../supabase/client';
-import { denormalizePresence, getPresence, type PresenceRecord } from './presenceRecords';
+import {
+  denormalizePresence,
+  getPresence,
+  type PresenceRecord,
+  type PresenceStatus,
+} from './presenceRecords';
 
 export type PresenceLifecycle =
   | 'counterpart_deleted'
@@ -34,7 +39,7 @@ export const PRESENCE_STALE_MS = 75_000;
 const reloadPeriod = 30_000;
 const clockPeriod = 5_000;
 
-const activeStatuses = new Set([
+const activeStatuses = new Set<string>([
   'online',
   'ringing',
   'calling',
@@ -42,7 +47,7 @@ const activeStatuses = new Set([
   'busy',
   'in_audio_call',
   'in_video_call',
-]);
+] satisfies PresenceStatus[]);
 
 const lifecycleByReason: Record<string, PresenceLifecycle> = {
   counterpart_no_longer_on_orvanta: 'counterpart_deleted',

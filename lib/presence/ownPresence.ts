@@ -2,16 +2,14 @@ import { keyedQueue } from '@/lib/async';
 import { currentAppPhase, isInForeground, onAppPhaseChange } from '@/platform/app/appState';
 import { onWindowFocusChange } from '@/platform/app/windowFocus';
 import { useAppStore } from '@/store/appStore';
-import { setPresenceStatus } from './presenceRecords';
+import { type PresenceStatus, setPresenceStatus } from './presenceRecords';
 
 export const PRESENCE_HEARTBEAT_MS = 20_000;
-
-type OwnStatus = 'online' | 'away';
 
 /** Tells others whether this phone is in use. Returns the function that ends it. */
 export function startOwnPresence(ovUserId: string): () => void {
   const enqueue = keyedQueue();
-  let wanted: OwnStatus | null = null;
+  let wanted: PresenceStatus | null = null;
   let isAlive = true;
 
   async function publishWanted(): Promise<void> {
@@ -27,7 +25,7 @@ export function startOwnPresence(ovUserId: string): () => void {
   }
 
   /** While a write is under way only the latest status waits; the others never go out. */
-  function publish(status: OwnStatus): void {
+  function publish(status: PresenceStatus): void {
     wanted = status;
     void enqueue(ovUserId, publishWanted);
   }

@@ -1,6 +1,19 @@
 import { type Fields, fieldsOf } from '../fields';
 import { supabase } from '../supabase/client';
 
+/** What phones tell of their people. Rows are read with whatever word they hold. */
+export type PresenceStatus =
+  | 'online'
+  | 'away'
+  | 'offline'
+  | 'ringing'
+  | 'calling'
+  | 'connecting'
+  | 'busy'
+  | 'in_audio_call'
+  | 'in_video_call'
+  | 'no_longer_on_orvanta';
+
 export interface PresenceRecord {
   ovUserId: string;
   uid: string;
@@ -15,7 +28,7 @@ export interface PresenceRecord {
 
 interface PresenceInput {
   ovUserId: string;
-  status?: string;
+  status?: PresenceStatus;
   call_status?: string;
   callStatus?: string;
   last_seen_at?: string;
@@ -77,6 +90,6 @@ export async function writePresence(input: PresenceInput): Promise<PresenceRecor
 
 export const setPresenceStatus = (
   ovUserId: string,
-  status = 'online',
+  status: PresenceStatus = 'online',
   callStatus = '',
 ): Promise<PresenceRecord | null> => writePresence({ ovUserId, status, callStatus });
