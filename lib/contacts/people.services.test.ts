@@ -110,6 +110,8 @@ test('two people ask, accept, part and meet again, and each phone follows the ot
   });
   // The first answer may have got lost: disconnecting again is no failure.
   await bob.disconnectRelationship(ann.id);
+  // Who was left can still end it for good.
+  expect((await ann.terminateRelationship(bob.id)).relationshipId).not.toBe('');
 
   await connect(bob, ann);
   const shown = await fetch(`${servicesAddress()}/dev/pushes`);

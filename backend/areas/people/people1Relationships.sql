@@ -97,11 +97,12 @@ language sql security definer set search_path = public as $$
   select id from ended
 $$;
 
--- For the same end again: both wanted it at once, or the reply got lost. The actor needs no news of it.
+-- For an end that is no news: both wanted it at once, or the reply got lost. What was ended in another
+-- way can still be terminated, since that also takes its traces off the actor's phone.
 create function end_relationship_again(actor uuid, counterpart uuid, end_state text) returns uuid
 language sql as $$
   with ended as (
-    select id from newest_relationship(actor, counterpart) where state = end_state
+    select id from newest_relationship(actor, counterpart) where end_state in (state, 'terminated')
   ), heard as (
     delete from ov_relationship_events
     where user_id = actor and relationship_id in (select id from ended)
