@@ -4,7 +4,14 @@ import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { field, openChat, openPhoneWithContacts, write } from './chats';
-import { actOutside, createPerson, picturesOf, press, type SeededPerson } from './phone';
+import {
+  actOutside,
+  createPerson,
+  picturesOf,
+  press,
+  type SeededPerson,
+  untilRemembered,
+} from './phone';
 
 let ann: SeededPerson;
 let bob: SeededPerson;
@@ -90,8 +97,7 @@ test('a text from another app arrives in the chosen chat', async () => {
 test('a link answers no call, and does nothing without one', async () => {
   const phone = await openPhoneOf(bob, ann);
   await phone.getByRole('tab', { name: 'Settings' }).tap();
-  await phone.waitForURL('**/settings');
-  await phone.waitForTimeout(300);
+  await untilRemembered(phone, 'orvanta:lastRoute', '/(tabs)/settings');
   await opensWith(phone, { link: 'orvantastaging://incoming-call?action=answer' });
   await phone.waitForURL('**/settings');
   await phone.waitForTimeout(1000);
