@@ -52,7 +52,7 @@ test('every phone of a group opens the key, which is published once per version'
   );
 });
 
-test('whoever joins or leaves a group takes the key out of use', async () => {
+test('whoever joins or leaves a group takes the key out of use, as a new phone does', async () => {
   const group = await foundGroup(ann, bob, eve);
   const versions = async () => [
     await ann.groups.getActiveGroupCryptoKeyVersion(group),
@@ -72,14 +72,18 @@ test('whoever joins or leaves a group takes the key out of use', async () => {
   expect(await versions()).toEqual([2, 2]);
   expect(await fetchKey(ann, group, 2)).toBe(key);
 
-  // His phone may rest for days: what is written meanwhile has to be sealed for it, too.
+  // New phones may rest for days: what is written meanwhile has to be sealed for them, too.
   const dan = await openPhone('Dan');
   await ann.groups.inviteGroupMember({ conversationId: group, invitedUserId: dan.id });
   await join(dan, group);
   expect(await versions()).toEqual([0, 2]);
   expect(await publishKey(ann, group, 3)).toBe(await fetchKey(dan, group, 3));
-  await playOutside('people/remove', bob.id);
+  const second = await openPhone(dan);
+  await second.register();
   expect(await versions()).toEqual([0, 3]);
+  expect(await publishKey(ann, group, 4)).toBe(await fetchKey(second, group, 4));
+  await playOutside('people/remove', bob.id);
+  expect(await versions()).toEqual([0, 4]);
 });
 
 test('a direct key reaches a new phone through one that has it, and through no other', async () => {

@@ -15,12 +15,18 @@ language sql security definer set search_path = public as $$
   order by array_position(array['owner', 'administrator', 'member'], member.role), joined_at
 $$;
 
--- The next sender has to make a key for those who are members now: who came later doesn't have the
--- earlier one, and who is gone must not have the next.
+-- The next sender has to make a key for the phones that are there now: one that came later doesn't
+-- have the earlier key, and who is gone must not have the next.
 create function retire_group_key(conversation uuid) returns void
 language sql as $$
   update ov_conversation_keys set retired_at = now()
   where conversation_id = conversation and retired_at is null
+$$;
+
+create function alert_members(conversation uuid) returns void
+language sql as $$
+  update ov_conversation_members set members_changed_at = now()
+  where conversation_id = conversation and member_status = 'active'
 $$;
 
 create function end_membership(conversation uuid, person uuid, new_status text) returns void
@@ -53,8 +59,7 @@ begin
     delete from ov_group_history_requests
     where conversation_id = conversation and requester_user_id = old.user_id and status = 'pending';
   end if;
-  update ov_conversation_members set members_changed_at = now()
-  where conversation_id = conversation and member_status = 'active';
+  perform alert_members(conversation);
   return null;
 end
 $$;
@@ -62,6 +67,19 @@ $$;
 create trigger follow_membership
   after insert or delete or update of role, member_status on ov_conversation_members
   for each row execute function follow_membership();
+
+create function follow_new_phone() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  perform retire_group_key(conversation_id), alert_members(conversation_id)
+  from ov_conversation_members join ov_group_profiles using (conversation_id)
+  where user_id = new.user_id and member_status = 'active';
+  return null;
+end
+$$;
+
+create trigger follow_new_phone after insert on ov_device_keys
+  for each row execute function follow_new_phone();
 
 create function ov_group_set_member_role(
   p_session_token text, p_conversation_id uuid, p_target_user_id uuid, p_new_role text

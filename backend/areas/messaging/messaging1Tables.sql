@@ -36,7 +36,8 @@ create table ov_conversation_members (
   role text not null default 'member',
   member_status text not null default 'active',
   joined_at timestamptz not null default now(),
-  -- When a group last gained or lost a member, or one got another role. Phones follow their own row.
+  -- When a group last gained or lost a member or a phone, or one got another role. Phones follow
+  -- their own row.
   members_changed_at timestamptz,
   unread_count int not null default 0,
   last_read_message_id uuid,
