@@ -5,7 +5,10 @@ import { betweenStored, mergeCopies } from './mergeCopies';
 import { MessageList } from './messageList';
 import type { LocalMessage, MessageInput } from './records';
 
-/** One list lies under this and its name: the owner's id, a colon and the conversation. */
+/**
+ * One list lies under this and its name: the owner's id, a colon and the conversation. It isn't all:
+ * backups and others read and write it with the functions of localMessages.ts.
+ */
 export const messagesPrefix = 'orvanta:chat:messages:v1:';
 
 /** A list that was no longer than this is written whole each time. */
