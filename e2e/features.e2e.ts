@@ -16,8 +16,10 @@ async function openServices(name: string): Promise<Page> {
 
 test('a service is installed, leads from its work to a chat and the wallet, and is removed', async () => {
   const phone = await openServices('Ann Obi');
+  // What shows only for a moment is awaited from before it begins.
+  const downloading = phone.getByText(/DOWNLOADING \d+%/).waitFor();
   await press(phone, 'Install BM');
-  await phone.getByText(/DOWNLOADING \d+%/).waitFor();
+  await downloading;
   await picture(phone, 'downloading');
 
   await press(phone, 'Open BM');
@@ -43,8 +45,9 @@ test('a service is installed, leads from its work to a chat and the wallet, and 
   await press(phone, 'Open BM');
   await phone.getByText('REPAIR').waitFor();
   await picture(phone, 'repair');
+  const removing = phone.getByText('REMOVING').waitFor();
   await phone.getByText('REPAIR').tap();
-  await phone.getByText('REMOVING').waitFor();
+  await removing;
   await phone.getByRole('button', { name: 'Install BM' }).waitFor();
 });
 
