@@ -10,7 +10,7 @@ begin
 end
 $$;
 
--- Such a block lasts until the person ends it.
+-- Whether the one has blocked the other in their chat, until he takes it back.
 create function has_blocked_chat(person uuid, other uuid) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
