@@ -24,7 +24,7 @@ const openRegistry = (): Promise<void> => (opened ??= startRegistry());
 async function startRegistry(): Promise<void> {
   const stored = await readStored();
   for (const module of ORVANTA_SERVICE_MODULES) {
-    records.set(module.id, readModuleRecord(module, stored[module.id]));
+    replaceRecord(readModuleRecord(module, stored[module.id]));
   }
   subscribeModuleInstallationState((snapshot) => {
     const module = getOrvantaServiceModuleDefinition(snapshot.moduleId);
@@ -45,9 +45,13 @@ async function readStored(): Promise<Record<string, unknown>> {
 const recordOf = (module: ServiceModuleDefinition): ModuleRegistryRecord =>
   records.get(module.id) ?? readModuleRecord(module, null);
 
-function publish(record: ModuleRegistryRecord): ModuleRegistryRecord {
+function replaceRecord(record: ModuleRegistryRecord): void {
   records.set(record.moduleId, record);
   for (const listener of listeners) listener(record);
+}
+
+function publish(record: ModuleRegistryRecord): ModuleRegistryRecord {
+  replaceRecord(record);
   const text = JSON.stringify(Object.fromEntries(records));
   // A lost write is made good by the next one, which carries all records again.
   inOrder(storageKey, () => keyValue.set(storageKey, text)).catch(() => {});
