@@ -37,9 +37,9 @@ export interface ContactsState {
   blockedIds: ReadonlySet<string>;
   /** The contact whose page is open. */
   openedContact: LocalContact | null;
-  /** Whose relationship is being changed. */
-  busyContactId: string;
-  deletingContactId: string;
+  /** Whose relationship is being changed. Null for nobody: a contact may have an empty id. */
+  busyContactId: string | null;
+  deletingContactId: string | null;
 }
 
 /** Everything that the contacts screen knows of one account, whatever part of it shows. */
@@ -53,8 +53,8 @@ export function createContactsSession(owner: string) {
     endedById: new Map(),
     blockedIds: new Set(),
     openedContact: null,
-    busyContactId: '',
-    deletingContactId: '',
+    busyContactId: null,
+    deletingContactId: null,
   }));
   const requests = createRequestLists(owner);
   const beginRead = latestOnly();

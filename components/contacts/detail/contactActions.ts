@@ -32,7 +32,7 @@ async function change({ store }: ContactsSession, contact: LocalContact, { failu
   } catch (error) {
     showFailure(failure[0], error, failure[1]);
   } finally {
-    store.setState({ busyContactId: '' });
+    store.setState({ busyContactId: null });
   }
 }
 
@@ -123,7 +123,7 @@ export function askToDelete({ owner, store }: ContactsSession, contact: LocalCon
       console.warn('[Contacts] local contact delete failed:', error);
       showFailure('Delete failed', error, 'Unable to remove contact from this phone');
     } finally {
-      store.setState({ deletingContactId: '' });
+      store.setState({ deletingContactId: null });
     }
   };
   askFirst(
