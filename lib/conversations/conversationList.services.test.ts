@@ -9,6 +9,7 @@ const loadPhone = () => ({
   ...(require('../chat') as typeof import('../chat')),
   ...(require('../chat/keys/envelopes') as typeof import('../chat/keys/envelopes')),
   ...(require('../contacts/localContacts') as typeof import('../contacts/localContacts')),
+  ...(require('../messages/localMessages') as typeof import('../messages/localMessages')),
   ...(require('../relationships/localPurge') as typeof import('../relationships/localPurge')),
   groups: require('../groups/groupService') as typeof import('../groups/groupService'),
   supabase: (require('../supabase/client') as typeof import('../supabase/client')).supabase,
@@ -151,8 +152,18 @@ test('an invitation becomes a group, whose messages say who wrote them', async (
   await reads(bobs, 'Choir: Tonight at six');
   await reads(anns, 'Choir: Bob: Tonight at six (1)', 'Bob Ade:');
 
-  const { close } = anns.openChat({ isGroup: true, uid });
+  const { chat, close } = anns.openChat({ isGroup: true, uid });
+  await until(chat, ({ messages }) => messages.at(-1)?.text === 'Tonight at six');
   await anns.groups.setGroupPersonalPreferences(uid, { muted: true });
   close();
   await until(anns.list, ({ rows }) => rows[0]?.muted === true);
+
+  // What was written there stays until it is deleted from the phone.
+  await bobs.write({ isGroup: true, uid }, 'Ann, goodbye');
+  await reads(anns, 'Choir: Bob: Ann, goodbye (1)', 'Bob Ade:');
+  await bobs.groups.removeGroupMember(uid, anns.id);
+  await reads(anns, 'Choir: Bob: Ann, goodbye', 'Bob Ade:');
+  await anns.deleteLocalConversationMessages(anns.id, uid);
+  anns.moveApp('active');
+  await reads(anns, 'Bob Ade:');
 });

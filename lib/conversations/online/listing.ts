@@ -51,5 +51,25 @@ export async function takeListing(
   const direct = records.filter((record) => !isGroup(record));
   const people = new Set(direct.map((record) => counterpartOf(owner, record)));
   const unsent = before.filter(({ isLocal }) => isLocal);
-  return [...records, ...unsent.filter((record) => !people.has(counterpartOf(owner, record)))];
+  return [
+    ...records,
+    ...unsent.filter((record) => !people.has(counterpartOf(owner, record))),
+    ...formerGroups(before, listing, stored),
+  ];
+}
+
+/**
+ * Groups that are over for the person. What was written there stays readable until they delete it
+ * from the phone.
+ */
+function formerGroups(
+  before: readonly ListedConversation[],
+  listing: readonly Conversation[],
+  stored: ReadonlySet<string | undefined>,
+): ListedConversation[] {
+  const listed = new Set(listing.map(messagesKeyOf));
+  return before
+    .filter((record) => isGroup(record) && !listed.has(messagesKeyOf(record)))
+    .filter((record) => stored.has(messagesKeyOf(record)))
+    .map((record) => ({ ...record, unread: {}, unreadCount: {} }));
 }
