@@ -88,6 +88,7 @@ export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatPr
         onClose={() => setMenuOpen(false)}
         onSearch={isNarrow ? toggleSearch : undefined}
         onAccent={() => setAccentOpen(true)}
+        onLeave={onBack}
       />
       <AccentPicker isOpen={isAccentOpen} onClose={() => setAccentOpen(false)} />
     </ChatScreenContext>

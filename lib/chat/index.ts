@@ -42,5 +42,6 @@ export {
   headerStatusLabel,
   isOfficialChannel,
   mayParticipate,
+  membershipLost,
   participationLockText,
 } from './status';

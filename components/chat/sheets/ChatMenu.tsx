@@ -4,8 +4,10 @@ import {
   chatAccentThemes,
   handleArchiveChat,
   handleBlockUser,
+  handleDeleteLocalGroup,
   handleDisappearingMessages,
   handleMuteChat,
+  membershipLost,
 } from '@/lib/chat';
 import { brovikAlertAlert } from '@/lib/alerts/alertBus';
 import { Card } from '../../ui/Card';
@@ -22,6 +24,8 @@ interface ChatMenuProps {
   /** Where the header has no room for it. */
   onSearch?: () => void;
   onAccent: () => void;
+  /** The chat is no more. */
+  onLeave: () => void;
 }
 
 interface Entry {
@@ -33,7 +37,8 @@ interface Entry {
 }
 
 /** What concerns the conversation as a whole. */
-export function ChatMenu({ isOpen, title, onClose, onSearch, onAccent }: ChatMenuProps) {
+export function ChatMenu(props: ChatMenuProps) {
+  const { isOpen, title, onClose, onSearch, onAccent } = props;
   const { chat } = useChatScreen();
   const isMuted = useChat((state) =>
     chat.isGroup ? state.groupPreferences.muted : state.directMuted,
@@ -42,6 +47,7 @@ export function ChatMenu({ isOpen, title, onClose, onSearch, onAccent }: ChatMen
   const isArchived = useChat((state) => chat.isGroup && state.groupPreferences.archived);
   const accent = useChat((state) => chatAccentThemes[state.chatAccentId].label);
   const kind = chat.isGroup ? 'Group' : 'chat';
+  const groupEnd = useGroupEnd(props.onLeave);
 
   const entries: Entry[] = [
     ...(onSearch
@@ -67,7 +73,8 @@ export function ChatMenu({ isOpen, title, onClose, onSearch, onAccent }: ChatMen
     {
       label: 'Disappearing messages: 24h',
       icon: 'timer-outline',
-      run: () => handleDisappearingMessages(chat),
+      // Groups have nowhere to keep it yet.
+      run: chat.isGroup ? undefined : () => handleDisappearingMessages(chat),
     },
     { label: `Chat accent: ${accent}`, icon: 'color-palette-outline', run: onAccent },
     { label: 'Message sounds', icon: 'musical-notes-outline' },
@@ -75,7 +82,7 @@ export function ChatMenu({ isOpen, title, onClose, onSearch, onAccent }: ChatMen
     { label: 'Starred messages', icon: 'star-outline' },
     { label: 'Saved messages', icon: 'bookmark-outline' },
     chat.isGroup
-      ? { label: 'Leave Group', icon: 'exit-outline', isDanger: true }
+      ? groupEnd
       : {
           label: isBlocked ? 'Unblock user' : 'Block user',
           icon: 'ban-outline',
@@ -117,6 +124,24 @@ export function ChatMenu({ isOpen, title, onClose, onSearch, onAccent }: ChatMen
       </Card>
     </Sheet>
   );
+}
+
+/** How somebody is done with a group. */
+function useGroupEnd(onLeave: () => void): Entry {
+  const { chat } = useChatScreen();
+  const isLost = useChat((state) => membershipLost(chat, state));
+  const isOwner = useChat((state) => state.membershipState?.group_role === 'owner');
+  if (isLost) {
+    return {
+      label: 'Delete from my device',
+      icon: 'trash-outline',
+      isDanger: true,
+      run: () => handleDeleteLocalGroup(chat, onLeave),
+    };
+  }
+  return isOwner
+    ? { label: 'Delete Group for everyone', icon: 'trash-outline', isDanger: true }
+    : { label: 'Leave Group', icon: 'exit-outline', isDanger: true };
 }
 
 const styles = StyleSheet.create({
