@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
 import type { ReturningContact } from '@/lib/contacts/localContacts';
 import { Badge } from '../../ui/Badge';
@@ -29,13 +30,18 @@ export function ReturnedContacts({ session }: { session: ContactsSession }) {
 
 function ReturnedCard({ session, entry }: { session: ContactsSession; entry: ReturningContact }) {
   const { name, currentOvUserId, avatar, phone, status } = entry;
+  // A request that was declined is no longer sent: it can be made again.
+  const isSent = useStore(
+    session.requests.store,
+    ({ outgoing }) => !outgoing || outgoing.some(({ toUid }) => toUid === currentOvUserId),
+  );
   return (
     <Card style={styles.card}>
       <PersonLine name={name} uid={currentOvUserId} avatar={avatar} phone={phone} />
       <Text variant="note" color="softText">
         New Orvanta identity detected. Old chats and call history are preserved.
       </Text>
-      {status === 'resync_requested' ? (
+      {status === 'resync_requested' && isSent ? (
         <Badge tone="warning" label="RE-SYNC PENDING" />
       ) : (
         <ButtonRow>
