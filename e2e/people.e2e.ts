@@ -100,7 +100,10 @@ test('two people connect, see each other, block, part and come back', async () =
   await appears(amaraAtChidi.getByText('Disconnected'));
   await picture(chidi, 'disconnected');
 
+  await chidi.getByRole('tab', { name: 'Dashboard' }).tap();
   await ask(amara, 'Chidi Eze');
+  await chidi.getByLabel('Contact requests: 1').waitFor();
+  await press(chidi, 'Manage Contacts');
   await accept(chidi);
   await appears(amaraAtChidi.getByLabel('online'));
   await openTab(amara, 'Contacts');
