@@ -78,7 +78,9 @@ async function requestOf(phone: Phone) {
 
 async function connect(one: Phone, other: Phone) {
   expect(await one.sendContactRequest(await find(one, other))).toEqual({ kind: 'requested' });
-  await other.acceptContactRequest(await requestOf(other));
+  const request = await requestOf(other);
+  await other.acceptContactRequest(request);
+  await other.announceAcceptance(request);
   expect(await one.receiveAcceptedContactRequests(one.id)).toBe(1);
 }
 

@@ -1,4 +1,8 @@
-import { acceptContactRequest, declineContactRequest } from '@/lib/contacts/requests/answerRequest';
+import {
+  acceptContactRequest,
+  announceAcceptance,
+  declineContactRequest,
+} from '@/lib/contacts/requests/answerRequest';
 import type { ContactRequest } from '@/lib/contacts/requests/contactRequests';
 import { dismissRequestNotice } from '@/lib/notifications/dismissNotices';
 import { showFailure } from '../contactAlerts';
@@ -31,6 +35,7 @@ export const acceptRequest = (session: ContactsSession, request: ContactRequest)
   whileAnswering(session, request.id, async () => {
     try {
       await acceptContactRequest(request);
+      void announceAcceptance(request);
       forget(session, request);
       session.showTab('contacts');
       await session.load();

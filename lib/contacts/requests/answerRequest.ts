@@ -4,10 +4,9 @@ import { forgetEndedRelationship } from '../relationshipRenewal';
 import { type ContactRequest, respondToRequest } from './contactRequests';
 import { sendContactAcceptedPush } from './requestPushes';
 
-/** Makes the sender a contact on this phone and tells the other one. */
+/** Makes the sender a contact on this phone. */
 export async function acceptContactRequest(request: ContactRequest): Promise<void> {
-  const me = useAppStore.getState().user;
-  const owner = me?.ovUserId ?? '';
+  const owner = useAppStore.getState().user?.ovUserId ?? '';
   const answer = await respondToRequest(request, owner, 'accepted');
   if (!answer.ok) throw new Error(answer.error || 'Unable to accept request');
   const { fromUid, fromName, fromPhone, fromAvatar } = request;
@@ -27,12 +26,18 @@ export async function acceptContactRequest(request: ContactRequest): Promise<voi
       acceptedAt: Date.now(),
     },
   });
+}
+
+/** Tells the other phone of it. Nobody has to wait: that phone also asks by itself. */
+export async function announceAcceptance({ fromUid }: ContactRequest): Promise<void> {
+  const me = useAppStore.getState().user;
+  if (!me || !fromUid) return;
   await sendContactAcceptedPush({
     toUid: fromUid,
-    acceptedByUid: owner,
-    acceptedByName: me?.name || me?.display_name || 'Orvanta User',
-    acceptedByPhone: me?.phone ?? '',
-    acceptedByAvatar: me?.avatar || me?.photo_url || '',
+    acceptedByUid: me.ovUserId,
+    acceptedByName: me.name || me.display_name || 'Orvanta User',
+    acceptedByPhone: me.phone ?? '',
+    acceptedByAvatar: me.avatar || me.photo_url || '',
   });
 }
 

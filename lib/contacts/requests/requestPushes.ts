@@ -32,7 +32,7 @@ export async function sendContactRequestPush(push: {
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
-/** Tells the sender's phone of the acceptance. It never rejects: that phone also asks by itself. */
+/** Tells the sender's phone of the acceptance. It never rejects. */
 export async function sendContactAcceptedPush({
   toUid,
   ...acceptedBy
