@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { Hono } from 'hono';
+import { Hono, type MiddlewareHandler } from 'hono';
 
 import { type DevPanel, Refusal, type Services } from '../areas/area';
 
@@ -19,6 +19,23 @@ const pushPanel: DevPanel = {
     })),
 };
 
+const ownNames = new Set(['localhost', '127.0.0.1', '[::1]']);
+const isOnThisMachine = (address: string) =>
+  URL.canParse(address) && ownNames.has(new URL(address).hostname);
+
+/**
+ * Who opens this page may do everything, so no website that is open in the same browser may use it:
+ * neither from its own address, nor by giving its name to this machine, nor in a frame.
+ */
+const requireThisMachine: MiddlewareHandler = async (context, next) => {
+  const askers = [context.req.url, context.req.header('origin') ?? context.req.url];
+  if (!askers.every(isOnThisMachine)) {
+    throw new Refusal(403, 'other_website', 'This page serves only the machine on which it runs.');
+  }
+  await next();
+  context.header('content-security-policy', "frame-ancestors 'none'");
+};
+
 /** The development page: it plays the outside world, and shows what the services did to it. */
 export function devRoutes(areaPanels: DevPanel[], services: Services): Hono {
   const panels = new Map([...areaPanels, pushPanel].map((panel) => [panel.id, panel]));
@@ -29,6 +46,7 @@ export function devRoutes(areaPanels: DevPanel[], services: Services): Hono {
   };
 
   const router = new Hono();
+  router.use(requireThisMachine);
   router.get('/', (context) => context.html(page));
   router.get('/panels', (context) =>
     context.json([...panels.values()].map(({ id, title, hint }) => ({ id, title, hint }))),
