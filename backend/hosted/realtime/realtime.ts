@@ -212,7 +212,8 @@ function reply(socket: WebSocket, frame: Frame, response: object = {}, status = 
 }
 
 function presenceOf(members: Member[]): PresenceState {
-  const state: PresenceState = {};
+  // Clients choose the keys: `__proto__` has to be one like any other.
+  const state = Object.create(null) as PresenceState;
   for (const { presenceKey, presence } of members) {
     if (!presence) continue;
     state[presenceKey] ??= { metas: [] };
