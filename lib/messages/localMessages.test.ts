@@ -152,6 +152,34 @@ test('messages that arrive together are all kept, in a long conversation too', a
   expect(await loadNewestMessages(ann, chat)).toEqual({ messages: [], isWhole: true });
 });
 
+test('an app that ends while it writes brings back nothing older', async () => {
+  const ids = Array.from({ length: 100 }, (_, ts) => `m${ts}`);
+  const edit = (edited: string[], text: string) =>
+    upsertLocalMessages(
+      ann,
+      chat,
+      edited.map((id) => ({ id, ts: ids.indexOf(id), text })),
+    );
+  await edit(ids, '0');
+  const { remove } = keyValue;
+  let removed = 0;
+  const ending = jest.spyOn(keyValue, 'remove').mockImplementation(async (key) => {
+    removed += 1;
+    if (key.endsWith(chat) && removed % 2 === 0) throw new Error('The app has ended');
+    return remove(key);
+  });
+  const texts = ids.map(() => 0);
+  for (let count = 1; count < 400; count += 1) {
+    const place = (count * 37) % ids.length;
+    const isWritten = await edit([`m${place}`], `${count}`).catch(() => null);
+    if (isWritten) texts[place] = count;
+    else await forget();
+    const loaded = await loadLocalMessages(ann, chat);
+    expect(loaded.filter(({ text }, at) => Number(text) < (texts[at] ?? 0))).toEqual([]);
+  }
+  ending.mockRestore();
+});
+
 test('what came before a relationship ended is hidden, and leaves with the next change', async () => {
   const messages = [
     { id: 'old', ts: 1e12, senderOvUserId: 'bob' },

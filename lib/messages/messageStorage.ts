@@ -129,9 +129,12 @@ async function writeNewest(name: string, open: OpenMessages): Promise<void> {
   open.hasNewest = isLong;
 }
 
-/** Removes the texts whose content has been poured on. */
+/**
+ * Removes the texts whose content has been poured on, the latest changes last: should the app end in
+ * between, none that is older comes back.
+ */
 async function removeChanges(name: string, { changes }: OpenMessages, end = changes.length) {
-  for (const [place, poured] of changes.slice(0, end).entries()) {
+  for (const [place, poured] of [...changes.slice(0, end).entries()].reverse()) {
     if (poured.size) await keyValue.remove(changesKey(name, place));
     poured.clear();
   }
