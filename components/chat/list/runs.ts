@@ -1,11 +1,12 @@
 import type { ChatMessage } from '@/lib/messages/records';
 
-const dayLength = 86_400_000;
+/** In milliseconds. Within them no day of the month comes again. */
+const fewDays = 3 * 86_400_000;
 
 /** Asked for every row of the list at each change: no texts are made for it. */
 export function isSameDay(one: number | undefined, other: number | undefined): boolean {
   if (!one || !other) return one === other;
-  const isNear = Math.abs(one - other) < dayLength;
+  const isNear = Math.abs(one - other) < fewDays;
   return isNear && new Date(one).getDate() === new Date(other).getDate();
 }
 
