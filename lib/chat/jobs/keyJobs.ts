@@ -1,9 +1,10 @@
+import { getActiveGroupCryptoKeyVersion } from '../../groups/groupService';
 import { hasOnlineAccess } from '../../session/access';
 import { reportDiagnosticEvent } from '../../telemetry/diagnostics';
 import type { ChatSession } from '../chat.types';
 import { isTransientNetworkError, textOf } from '../errors';
 import { handOnKeys } from '../keys/handOnKeys';
-import { openKeyRing } from '../keys/keyRing';
+import { type KeyRing, openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';
 import { readAgain } from '../messages/readAgain';
 import { mayParticipate } from '../status';
@@ -41,11 +42,10 @@ export const keyResolution: ChatJob = {
       let next = lookEvery;
       try {
         const canReadAll = await lookForKeys(chat, isFirst, isCurrent);
-        if (!canReadAll) next = lookEveryOnNewPhone;
+        // In a group nobody hands on the keys of before.
+        if (!canReadAll && !chat.isGroup) next = lookEveryOnNewPhone;
         isFirst = false;
         failures = 0;
-        // In a group nobody hands on keys, and whoever joins or leaves makes it look anew.
-        if (chat.isGroup) return;
       } catch (error) {
         if (!isCurrent()) return;
         const message = shownError(error);
@@ -62,6 +62,13 @@ export const keyResolution: ChatJob = {
   },
 };
 
+/** A member's new phone can't read what is written with the key of before. */
+async function isOutdated({ isGroup, conversationId }: ChatSession, { current }: KeyRing) {
+  if (isGroup) return (await getActiveGroupCryptoKeyVersion(conversationId)) !== current;
+  // Version 1 only serves until the other person has a phone with a key of its own.
+  return current < 2;
+}
+
 async function lookForKeys(
   chat: ChatSession,
   isFirst: boolean,
@@ -72,8 +79,8 @@ async function lookForKeys(
   // A direct chat can be written in at once: what is written waits for its key if it has to.
   if (!chat.isGroup || ring.current) chat.store.setState({ chatKeyReady: true });
   if (hasOnlineAccess()) {
-    // Version 1 only serves until the other person has a phone with a key of its own.
-    if (isFirst || (!chat.isGroup && ring.current < 2)) await resolveKey(chat);
+    if (isFirst || (await isOutdated(chat, ring))) await resolveKey(chat);
+    else if (chat.isGroup) return true;
     if (!isCurrent()) return true;
     chat.store.setState({ chatKeyReady: true, keyError: '' });
     await handOnKeys(chat, ring).catch((error) => {
