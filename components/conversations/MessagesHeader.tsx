@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { ignoreLiftedFinger } from '@/platform/touch/longPress';
 import { useIsNarrow } from '../chat/useIsNarrow';
 import { Button } from '../ui/Button';
 import { CountBadge } from '../ui/CountBadge';
@@ -46,7 +47,10 @@ export function MessagesHeader({ session }: { session: MessagesSession }) {
         icon={isChoosing ? 'chatbubbles-outline' : 'create-outline'}
         label={isChoosing ? 'Show conversations' : 'New message'}
         onPress={() => session.setChoosing(!isChoosing)}
-        onLongPress={session.openStudio}
+        onLongPress={() => {
+          ignoreLiftedFinger();
+          session.openStudio();
+        }}
       />
     </ScreenHeader>
   );

@@ -37,6 +37,7 @@ export class ArrivingRows extends Component<ArrivingRowsProps> {
     if (!scroller || !before?.row.isConnected) return;
     if (scroller.scrollTop > this.props.followsWithin) return;
     scroller.scrollTop = 0;
+    if (window.matchMedia('(prefers-reduced-motion: reduce)').matches) return;
     const distance = before.row.getBoundingClientRect().top - before.top;
     // The list stands upside down.
     scroller.firstElementChild?.animate(
