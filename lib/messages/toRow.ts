@@ -13,7 +13,7 @@ const keyVersionNames = [
 ];
 
 /** The version of the key that a message was encrypted with. Its row's metadata says it. */
-export function messageKeyVersion(message: MessageInput): number {
+export function encryptionVersionForMessage(message: MessageInput): number {
   const named =
     firstOf(fieldsOf(message.metadata), 'key_version') ?? firstOf(message, ...keyVersionNames);
   return Number(named) || 1;
@@ -67,7 +67,7 @@ export function normalizeMessage(message: MessageInput = {}): NewMessageRow {
       local_id: firstText(message, ...clientIdNames),
       server_id: first('server_id') ?? '',
       conversation_id: message.conversation_id,
-      key_version: messageKeyVersion(message),
+      key_version: encryptionVersionForMessage(message),
       senderOvUserId: senderId,
       sender_user_id: senderId,
       sender: senderId,

@@ -8,10 +8,10 @@ import {
 } from '../../supabase/repositories/messagesRepository';
 import type { ChatSession } from '../chat.types';
 import { rowIdOf } from '../keys/envelopes';
-import { syncRecentMessages } from '../messages/history';
+import { resyncRecentMessages } from '../messages/history';
 import { messageOfRow } from '../messages/messageRows';
 import type { KeptMessage } from '../messages/shownMessages';
-import { takeRows, withoutEnded } from '../messages/takeRows';
+import { takeRows, filterTerminatedDirectMessageRows } from '../messages/takeRows';
 import { mayParticipate } from '../status';
 import { repeatable } from './repeatable';
 import type { ChatJob } from './runJobs';
@@ -27,7 +27,7 @@ export const liveMessages: ChatJob = {
 
     const sync = repeatable(async () => {
       try {
-        const added = await syncRecentMessages(chat, isCurrent);
+        const added = await resyncRecentMessages(chat, isCurrent);
         if (!isCurrent()) return;
         const unread = chat.shown.isSynced ? [] : findUnread(chat);
         chat.shown.isSynced = true;
@@ -40,7 +40,7 @@ export const liveMessages: ChatJob = {
     async function takeChange(event: string, row: Fields): Promise<void> {
       if (event === 'DELETE' || !row.id) return;
       try {
-        const rows = await withoutEnded(chat, [messageOfRow(row)]);
+        const rows = await filterTerminatedDirectMessageRows(chat, [messageOfRow(row)]);
         const added = await takeRows(chat, rows, isCurrent);
         if (!isCurrent() || event !== 'INSERT') return;
         const isHeard = isInForeground() && added.some((one) => isFromOther(chat.me, one));

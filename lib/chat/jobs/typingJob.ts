@@ -44,7 +44,7 @@ async function findTyping({ isGroup, conversationId, contactUid }: ChatSession) 
 
 /** Shows what the others are doing. */
 export const peerTyping: ChatJob = {
-  inputs: (chat, now, online) => online && mayParticipate(chat, now) && [],
+  inputs: (chat, now, online) => online && now.listRevealed && mayParticipate(chat, now) && [],
   start(chat, isCurrent) {
     let hiding: ReturnType<typeof setTimeout> | undefined;
 
@@ -56,7 +56,7 @@ export const peerTyping: ChatJob = {
       }
       if (shown) hiding = setTimeout(show, shown.lifetime);
     };
-    const refresh = repeatable(async () => {
+    const refreshTyping = repeatable(async () => {
       // Without an answer the line stays until its time is over.
       const found = await findTyping(chat).catch(() => null);
       if (isCurrent() && found !== null) show(found);
@@ -66,7 +66,7 @@ export const peerTyping: ChatJob = {
       name: `chatview_typing_${chat.conversationId}`,
       tables: ['typing'],
       conversationId: chat.conversationId,
-      onChange: refresh,
+      onChange: refreshTyping,
     });
     // The dots go in the moment in which the message comes, so that the list moves only once.
     const stopListening = chat.store.subscribe(({ messages }, before) => {
@@ -74,8 +74,8 @@ export const peerTyping: ChatJob = {
       if (newest?.id === before.messages.at(-1)?.id) return;
       if (newest?.senderOvUserId === chat.contactUid) show();
     });
-    const timer = setInterval(refresh, lookEvery);
-    void refresh();
+    const timer = setInterval(refreshTyping, lookEvery);
+    void refreshTyping();
     return () => {
       clearInterval(timer);
       stopListening();

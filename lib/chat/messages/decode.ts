@@ -2,7 +2,7 @@ import { decryptText, textCipherOf } from '../../crypto';
 import { fieldsOf, firstOf } from '../../fields';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import type { ChatMessage, MessageInput } from '../../messages/records';
-import { messageKeyVersion } from '../../messages/toRow';
+import { encryptionVersionForMessage } from '../../messages/toRow';
 import { parseOrvantaRichEnvelope } from '../../richText';
 import type { KeyRing } from '../keys/keyRing';
 
@@ -46,7 +46,7 @@ export function decryptCipherForMessage(
   return version === ring.current ? '[Encrypted message]' : '[History unavailable]';
 }
 
-type Content = Pick<
+type DecodedMessageContent = Pick<
   ChatMessage,
   | 'text'
   | 'plainText'
@@ -66,10 +66,10 @@ export function decodeStoredMessageContent(
   message: MessageInput,
   isGroup: boolean,
   ring: KeyRing,
-): Content {
+): DecodedMessageContent {
   const metadata = fieldsOf(message.metadata);
   const text = cipherText
-    ? decryptCipherForMessage(cipherText, messageKeyVersion(message), isGroup, ring)
+    ? decryptCipherForMessage(cipherText, encryptionVersionForMessage(message), isGroup, ring)
     : String(firstOf(message, 'text', 'plain_text', 'plainText') ?? '');
   const contentType = String(
     firstOf(message, 'contentType', 'content_type') ?? metadata.content_type ?? '',

@@ -12,7 +12,7 @@ import { refreshLists } from './refreshLists';
 import { type KeptMessage, pageSize } from './shownMessages';
 import { loadStored } from './storeMessages';
 import { mapGroupSystemEvent } from './systemEvents';
-import { copiesOf, takeRows, withoutEnded } from './takeRows';
+import { copiesOf, takeRows, filterTerminatedDirectMessageRows } from './takeRows';
 
 /** A page of what the services have, the oldest first: the newest, or those before a time. */
 async function fetchPage(chat: ChatSession, before?: number): Promise<MessageInput[]> {
@@ -25,7 +25,7 @@ async function fetchPage(chat: ChatSession, before?: number): Promise<MessageInp
   const rows = before
     ? await listMessagesBefore(conversationId, before, pageSize)
     : await listMessages(conversationId, pageSize);
-  return withoutEnded(chat, rows);
+  return filterTerminatedDirectMessageRows(chat, rows);
 }
 
 /** The services have something before these, as far as one can tell. */
@@ -75,7 +75,7 @@ async function withMissed(chat: ChatSession, page: MessageInput[]): Promise<Mess
 }
 
 /** Brings the phone up to date with the newest messages. Returns those that are new here. */
-export async function syncRecentMessages(
+export async function resyncRecentMessages(
   chat: ChatSession,
   isCurrent: () => boolean,
 ): Promise<KeptMessage[]> {

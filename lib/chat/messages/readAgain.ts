@@ -1,6 +1,6 @@
 import { firstText } from '../../fields';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
-import { messageKeyVersion } from '../../messages/toRow';
+import { encryptionVersionForMessage } from '../../messages/toRow';
 import type { ChatSession } from '../chat.types';
 import { findKeys, openKeyRing } from '../keys/keyRing';
 import { decodeStoredMessageContent } from './decode';
@@ -19,7 +19,7 @@ export async function readAgain(chat: ChatSession, isCurrent: () => boolean): Pr
     .filter((message) => isUnavailableLocalText(message.text ?? '') && cipherOf(message));
   if (!unread.length) return true;
   const ring = await openKeyRing(chat);
-  await findKeys(chat, ring, unread.map(messageKeyVersion));
+  await findKeys(chat, ring, unread.map(encryptionVersionForMessage));
   if (!isCurrent()) return true;
   const decoded = unread
     .map((message) => ({

@@ -8,8 +8,8 @@ const isSameList = <Item>(one: Item[], other: Item[]) =>
 /** Brings the state's lists up to date. Those that are the same as before stay the same. */
 export function refreshLists({ me, isGroup, shown, store }: ChatSession): void {
   const state = store.getState();
-  const isVisible = visibleToMember(isGroup, state.membershipState);
-  const isThere = (message: KeptMessage) => !message.expired && isVisible(message);
+  const isMessageVisibleToMember = visibleToMember(isGroup, state.membershipState);
+  const isThere = (message: KeptMessage) => !message.expired && isMessageVisibleToMember(message);
   const asDrawn = (message: KeptMessage) => shown.asDrawn(message);
   const loaded = shown.inOrder().filter(isThere).map(asDrawn);
   const messages = isSameList(loaded, state.messages) ? state.messages : loaded;

@@ -4,7 +4,7 @@ import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import type { ChatMessage, MessageInput } from '../../messages/records';
 import { withoutQuotedWords } from '../../messages/secrecy';
 import { statusRank } from '../../messages/status';
-import { messageKeyVersion } from '../../messages/toRow';
+import { encryptionVersionForMessage } from '../../messages/toRow';
 import { getLocalTerminationCutoff, rowTimeMs } from '../../relationships/terminationCutoffs';
 import type { ChatSession } from '../chat.types';
 import { findKeys, type KeyRing, openKeyRing } from '../keys/keyRing';
@@ -59,7 +59,7 @@ function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyR
 }
 
 /** The other side's messages from before the relationship ended here stay away. */
-export async function withoutEnded(
+export async function filterTerminatedDirectMessageRows(
   { isGroup, me, contactUid }: ChatSession,
   rows: MessageInput[],
 ): Promise<MessageInput[]> {
@@ -80,7 +80,7 @@ export async function takeRows(
   const ring = await openKeyRing(chat);
   const copies = copiesOf(chat, rows);
   const news = rows.filter((row) => !isKnown(row, copies.get(String(row.id))));
-  await findKeys(chat, ring, news.filter(cipherOf).map(messageKeyVersion));
+  await findKeys(chat, ring, news.filter(cipherOf).map(encryptionVersionForMessage));
   if (!isCurrent()) return [];
 
   const decoded = keptMessages(

@@ -12,7 +12,7 @@ export function mentionTokensOf(text: string, members: readonly GroupMemberRow[]
 }
 
 /** Whom a message mentions. Someone who has left meanwhile fails it. */
-export async function resolveMentions(conversationId: string, tokens: readonly string[]) {
+export async function buildGroupMentionMetadata(conversationId: string, tokens: readonly string[]) {
   const found = tokens.length ? await resolveGroupMentions(conversationId, tokens) : [];
   const isEveryone = (token: string) => token.toLowerCase() === '@everyone';
   const isFound = (token: string) =>

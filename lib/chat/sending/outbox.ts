@@ -48,7 +48,7 @@ export const findUnsent = (me: string, messages: readonly KeptMessage[]): KeptMe
   messages.filter((message) => message.senderOvUserId === me && isUnsent(message));
 
 /** Sends what waits in one conversation, the oldest first. True when nothing is left. */
-async function sendFrom(place: ChatPlace): Promise<boolean> {
+async function flushQueuedMessages(place: ChatPlace): Promise<boolean> {
   const tried = new Set<string>();
   for (;;) {
     // The person may be sending, too: what has gone out meanwhile must not go again.
@@ -64,7 +64,7 @@ async function sendWaiting(me: string): Promise<void> {
   for (const waiting of await waitingPlaces.load(me)) {
     const { conversationId } = waiting;
     const noted = notes.get(conversationId);
-    const isDone = await sendFrom({ me, ...waiting });
+    const isDone = await flushQueuedMessages({ me, ...waiting });
     if (!isDone || notes.get(conversationId) !== noted) continue;
     await waitingPlaces.change(me, (places) =>
       places.filter((one) => one.conversationId !== conversationId),

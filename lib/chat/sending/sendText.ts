@@ -58,7 +58,7 @@ async function takeFromComposer(
   const { sending, messageRefusal } = store.getState();
   if (sending || !isReady(chat)) return null;
   // Without a network everything can be sent: it waits on the phone.
-  if (messageRefusal && hasOnlineAccess() && !(await isWelcomeNow(chat))) return null;
+  if (messageRefusal && hasOnlineAccess() && !(await ensureDirectMessageAllowed(chat))) return null;
   try {
     const composed = composeMessage(chat, snapshot ?? store.getState());
     if (!composed) return null;
@@ -104,7 +104,7 @@ function isReady(chat: ChatSession): boolean {
 }
 
 /** The services were against it when the chat opened. They may have changed their mind. */
-async function isWelcomeNow({ contactUid, store }: ChatSession): Promise<boolean> {
+async function ensureDirectMessageAllowed({ contactUid, store }: ChatSession): Promise<boolean> {
   store.setState({ sending: true });
   const messageRefusal = await findRefusal(contactUid);
   store.setState({ sending: false, messageRefusal });

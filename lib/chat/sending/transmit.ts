@@ -4,7 +4,7 @@ import { sendGroupMessage } from '../../groups/groupService';
 import { insertMessage } from '../../supabase/repositories/messagesRepository';
 import type { ChatPlace } from '../chat.types';
 import type { KeptMessage } from '../messages/shownMessages';
-import { resolveMentions } from './mentions';
+import { buildGroupMentionMetadata } from './mentions';
 import type { SealedMessage } from './sealMessage';
 
 const groupSendDeadline = 15_000;
@@ -50,7 +50,7 @@ async function toPerson(place: ChatPlace, message: SealedMessage): Promise<Store
 async function toGroup(place: ChatPlace, message: SealedMessage): Promise<StoredMessage> {
   const { conversationId } = place;
   const replyId = message.replyTo?.id ?? null;
-  const mentions = await resolveMentions(conversationId, message.mentionTokens ?? []);
+  const mentions = await buildGroupMentionMetadata(conversationId, message.mentionTokens ?? []);
   const sending = sendGroupMessage({
     conversationId,
     clientMessageId: message.id,

@@ -6,7 +6,7 @@ import { firstText } from '../../fields';
 import { listGroupMessages } from '../../groups/messages';
 import { normalizeLocalMessage } from '../../messages/localMessages';
 import type { MessageInput } from '../../messages/records';
-import { messageKeyVersion } from '../../messages/toRow';
+import { encryptionVersionForMessage } from '../../messages/toRow';
 import { listMessages } from '../../supabase/repositories/messagesRepository';
 import { changeRecords, type ListSession, type OnlineList } from '../listSession';
 import { endOf, senderOf } from '../onPhone/localPreviews';
@@ -60,7 +60,7 @@ async function unseal({ owner, contacts }: ListSession, record: ListedConversati
   const message = await fetchLastMessage(record);
   if (!message) return '';
   const ring = await openKeyRing(place);
-  await findKeys(place, ring, [messageKeyVersion(message)]);
+  await findKeys(place, ring, [encryptionVersionForMessage(message)]);
   const cipherText = firstText(message, 'encryptedText');
   const content = decodeStoredMessageContent(cipherText, message, place.isGroup, ring);
   const read = normalizeLocalMessage(place.conversationId, { ...message, ...content });
