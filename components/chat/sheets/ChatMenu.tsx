@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native';
 
 import {
+  type ChatSession,
   chatAccentThemes,
   handleArchiveChat,
   handleBlockUser,
@@ -74,7 +75,7 @@ export function ChatMenu(props: ChatMenuProps) {
       label: 'Disappearing messages: 24h',
       icon: 'timer-outline',
       // Groups have nowhere to keep it yet.
-      run: chat.isGroup ? undefined : () => handleDisappearingMessages(chat),
+      run: chat.isGroup ? undefined : () => confirmDisappearing(chat),
     },
     { label: `Chat accent: ${accent}`, icon: 'color-palette-outline', run: onAccent },
     { label: 'Message sounds', icon: 'musical-notes-outline' },
@@ -123,6 +124,22 @@ export function ChatMenu(props: ChatMenuProps) {
         ))}
       </Card>
     </Sheet>
+  );
+}
+
+/** All that is older than a day goes at once, and nothing brings it back. */
+function confirmDisappearing(chat: ChatSession): void {
+  brovikAlertAlert(
+    'Disappearing messages: 24h',
+    'Messages disappear for both of you after 24 hours. Older ones disappear now.',
+    [
+      { text: 'Cancel', style: 'cancel' },
+      {
+        text: 'Turn on',
+        style: 'destructive',
+        onPress: () => void handleDisappearingMessages(chat),
+      },
+    ],
   );
 }
 
