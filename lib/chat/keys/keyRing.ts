@@ -51,7 +51,9 @@ export async function findKeys(
 ): Promise<boolean> {
   const wanted = [...new Set(versions)].filter(
     (version) =>
-      !ring.keys.has(version) && Date.now() - (ring.misses.get(version) ?? 0) > askAgainAfter,
+      Number.isInteger(version) &&
+      !ring.keys.has(version) &&
+      Date.now() - (ring.misses.get(version) ?? 0) > askAgainAfter,
   );
   const found = await Promise.all(
     wanted.map(async (version) => {

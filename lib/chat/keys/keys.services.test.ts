@@ -70,6 +70,8 @@ test('a new phone begins with a key of its own, and gets the earlier one from an
 
   // Ann's phone hasn't looked since: a message of the new version is what it meets first.
   expect(await anns.find(3)).toBe(key);
+  // Messages come from other people's phones: no version may lead to a key of another one.
+  expect(await anns.find(3.5)).toBeUndefined();
   await anns.handOn();
   expect(await newPhone.find(2)).toBe(earlierKey);
   expect(await bobs.resolve()).toEqual([3, key]);
