@@ -3,7 +3,7 @@ import { type AccessibilityProps, StyleSheet, View } from 'react-native';
 
 import { CountBadge } from './CountBadge';
 import { Icon, type IconName } from './Icon';
-import { Text } from './Text';
+import { ownDirection, Text } from './Text';
 import { Touchable } from './Touchable';
 import { type Colors, sizes, spacing, useColors } from './theme';
 
@@ -63,7 +63,7 @@ export function ListRow({
             variant="strong"
             color={disabled ? 'disabledText' : color}
             numberOfLines={lines}
-            style={styles.title}
+            style={[ownDirection, styles.title]}
           >
             {title}
           </Text>
@@ -80,7 +80,7 @@ export function ListRow({
               variant={unread ? 'label' : 'note'}
               color={unread ? 'text' : 'mutedText'}
               numberOfLines={lines}
-              style={styles.fill}
+              style={[ownDirection, styles.fill]}
             >
               {note}
             </Text>

@@ -9,6 +9,12 @@ export interface TextProps extends NativeTextProps {
 
 const headers: TextProps['variant'][] = ['display', 'title', 'heading'];
 
+/**
+ * For a name or for people's own words on one line. They run as they are read, so that what doesn't
+ * fit is cut off at their end.
+ */
+export const ownDirection = { writingDirection: 'auto', textAlign: 'left' } as const;
+
 export function Text({ variant = 'body', color = 'text', style, ...others }: TextProps) {
   const colors = useColors();
   return (

@@ -1,14 +1,15 @@
 import { StyleSheet, View } from 'react-native';
 
 import type { ReplyQuote } from '@/lib/messages/records';
-import { Text } from '../../ui/Text';
+import { ownDirection, Text } from '../../ui/Text';
 import { useColors } from '../../ui/theme';
 
-const textByType: Record<string, string> = {
-  image: '📷 Image',
-  video: '🎬 Video',
-  file: '📎 File',
-};
+/** A map, as other people's types may be "constructor". */
+const textByType = new Map([
+  ['image', '📷 Image'],
+  ['video', '🎬 Video'],
+  ['file', '📎 File'],
+]);
 
 /** The message that this one answers. */
 export function BubbleQuote({ senderName, type = '', text }: ReplyQuote) {
@@ -23,8 +24,8 @@ export function BubbleQuote({ senderName, type = '', text }: ReplyQuote) {
       <Text variant="label" color="accent" numberOfLines={1} style={styles.name}>
         {senderName || 'Message'}
       </Text>
-      <Text variant="note" color="softText" numberOfLines={1}>
-        {textByType[type] ?? text}
+      <Text variant="note" color="softText" numberOfLines={1} style={ownDirection}>
+        {textByType.get(type) ?? text}
       </Text>
     </View>
   );

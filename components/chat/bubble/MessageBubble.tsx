@@ -64,19 +64,19 @@ function SenderName({ message }: { message: ChatMessage }) {
   );
 }
 
-/** Messages without a drawing of their own yet. */
-const quietLines: Record<string, { icon: IconName; label: string }> = {
-  image: { icon: 'image-outline', label: 'Photo' },
-  video: { icon: 'videocam-outline', label: 'Video' },
-  audio: { icon: 'mic-outline', label: 'Voice note' },
-  file: { icon: 'document-text-outline', label: 'Document' },
-};
+/** Messages without a drawing of their own yet. A map, as other people's types may be "constructor". */
+const quietLines = new Map<string, { icon: IconName; label: string }>([
+  ['image', { icon: 'image-outline', label: 'Photo' }],
+  ['video', { icon: 'videocam-outline', label: 'Video' }],
+  ['audio', { icon: 'mic-outline', label: 'Voice note' }],
+  ['file', { icon: 'document-text-outline', label: 'Document' }],
+]);
 
 /** Their lines begin at the other end, where the time would lie. */
 const rightToLeft = /[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC]/;
 
 function Words({ message, isOwn, query }: MessageBubbleProps) {
-  const line = quietLines[message.type ?? ''];
+  const line = quietLines.get(message.type ?? '');
   const text = richMessagePlainFallback(message);
   const footer = <BubbleFooter message={message} isOwn={isOwn} />;
   const hasOwnLine = rightToLeft.test(text);

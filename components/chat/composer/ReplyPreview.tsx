@@ -4,7 +4,7 @@ import { type ChatSession, senderNameOf, setReplyTarget } from '@/lib/chat';
 import type { ChatMessage, ReplyQuote } from '@/lib/messages/records';
 import { compactMessagePreview } from '@/lib/richText';
 import { IconButton } from '../../ui/IconButton';
-import { Text } from '../../ui/Text';
+import { ownDirection, Text } from '../../ui/Text';
 import { useColors } from '../../ui/theme';
 import { useChat, useChatScreen } from '../chatContext';
 
@@ -22,7 +22,7 @@ export function ReplyPreview() {
         <Text variant="label" color="accent" numberOfLines={1}>
           Replying to {nameOf(chat, target)}
         </Text>
-        <Text variant="note" color="mutedText" numberOfLines={1}>
+        <Text variant="note" color="mutedText" numberOfLines={1} style={ownDirection}>
           {compactMessagePreview({ ...target }, longest)}
         </Text>
       </View>

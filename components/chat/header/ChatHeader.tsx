@@ -6,7 +6,7 @@ import { useContactPresence } from '@/lib/presence/contactPresence';
 import { PersonAvatar } from '../../people/PersonAvatar';
 import { Icon } from '../../ui/Icon';
 import { IconButton } from '../../ui/IconButton';
-import { Text } from '../../ui/Text';
+import { ownDirection, Text } from '../../ui/Text';
 import { Touchable } from '../../ui/Touchable';
 import { radii, sizes, spacing, useColors } from '../../ui/theme';
 import { useChat, useChatScreen } from '../chatContext';
@@ -43,7 +43,7 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu }: ChatHeaderProp
         />
         <View style={styles.identity}>
           <View style={styles.line}>
-            <Text variant="strong" numberOfLines={1} style={styles.shrink}>
+            <Text variant="strong" numberOfLines={1} style={[ownDirection, styles.shrink]}>
               {name}
             </Text>
             {!isNarrow && badge}
