@@ -1,5 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
+
+import { upgradeJourney } from '@/lib/auth/journeys';
 import { confirmIssuedKey, confirmRecoveredKey } from '@/lib/auth/keySteps';
 import { copyToClipboard } from '@/lib/auth/outsideApps';
 import type { SignIn } from '@/lib/auth/signIn';
@@ -19,7 +21,7 @@ export function IssuedKeyStep({ signIn }: { signIn: SignIn }) {
     <>
       <View style={styles.heading}>
         <Text variant="heading">Your Orvanta MAK</Text>
-        {issuedJourney !== 'existing_user_mak_setup' && (
+        {issuedJourney !== upgradeJourney && (
           <Text variant="note" color="mutedText">
             Save this MAK before continuing.
           </Text>

@@ -2,6 +2,7 @@ import { push } from '@/platform/notifications/push';
 import { useAppStore } from '@/store/appStore';
 import { getOrvantaDeviceContext } from '../device/deviceIdentity';
 import { type AuthReply, askAuthService, textOf } from './authService';
+import { upgradeJourney } from './journeys';
 import { forgetSavedSignIn } from './savedSignIn';
 
 export interface AccountKeyCheck {
@@ -122,8 +123,9 @@ async function handOver(check: AccountKeyCheck, { isOk, fields }: AuthReply): Pr
   // What is left of an earlier sign-in would open in place of the key.
   await forgetSavedSignIn();
   if (!isStillSignedIn(check)) return true;
-  const journey = 'existing_user_mak_setup';
-  useAppStore.getState().setLegacyMakUpgrade({ verificationId, mak, makIssuanceToken, journey });
+  useAppStore
+    .getState()
+    .setLegacyMakUpgrade({ verificationId, mak, makIssuanceToken, journey: upgradeJourney });
   check.actions.enterRecoveryMode(check.token);
   return true;
 }

@@ -6,6 +6,9 @@ interface Journey {
   message: string;
 }
 
+/** Of an account from before there were keys: it gets one now. */
+export const upgradeJourney = 'existing_user_mak_setup';
+
 /** The ways from a proven phone number to an account. */
 const journeys: Record<string, Journey> = {
   new_registration: {
@@ -13,7 +16,7 @@ const journeys: Record<string, Journey> = {
     message:
       'This phone number has not created a Orvanta Identity yet. We will continue by creating your Identity profile and issuing its permanent MAK.',
   },
-  existing_user_mak_setup: {
+  [upgradeJourney]: {
     label: 'Identity Security Upgrade',
     message:
       'Your existing Orvanta Identity predates MAK. This authorized device can now receive the permanent MAK for the same Identity without changing your account or data.',

@@ -7,12 +7,10 @@ import {
   textOf,
 } from './authService';
 import { internationalNumber } from './countries';
-import { journeyIdOf } from './journeys';
+import { journeyIdOf, upgradeJourney } from './journeys';
 import { forgetSavedSignIn } from './savedSignIn';
 import { readSignedIn, requireStoredAccount, storeSignedIn } from './sessionUser';
 import { gotoPhase, type ProfileData, runWork, type SignIn } from './signIn';
-
-const upgradeJourney = 'existing_user_mak_setup';
 
 function requireVerificationId({ store }: SignIn): string {
   const { verificationId } = store.getState();
@@ -167,7 +165,7 @@ const continueBy: Record<string, (signIn: SignIn) => Promise<void>> = {
     requireStoredAccount();
     gotoPhase(signIn, 'profile');
   },
-  existing_user_mak_setup: (signIn) => requestMakIssuance(signIn, upgradeJourney, null),
+  [upgradeJourney]: (signIn) => requestMakIssuance(signIn, upgradeJourney, null),
   welcome_back: enterKey,
   new_device: enterKey,
   identity_recovery: (signIn) => startMakRecoveryFlow(signIn, 'identity_recovery'),

@@ -1,38 +1,18 @@
-import type { StoreApi } from 'zustand/vanilla';
-
 import { useAppStore } from '@/store/appStore';
-import { withDeadline } from '../async';
+import { jobRuns, withDeadline } from '../async';
 import { textOf } from './authService';
+import { upgradeJourney } from './journeys';
 import { evaluateMak } from './keySteps';
 import { fetchCode, pollCallVerification } from './numberSteps';
 import { readSavedSignIn, savedFields, saveSignIn } from './savedSignIn';
-import { gotoPhase, type SignIn } from './signIn';
+import { gotoPhase, type SignIn, type SignInState } from './signIn';
 
-type Stop = () => void;
+type End = () => void;
 
-/** Runs a job for the values that it depends on, and anew for each change of them. */
-function follow<State>(
-  store: StoreApi<State>,
-  inputsOf: (state: State) => unknown[],
-  start: (state: State) => Stop | void,
-): Stop {
-  let inputs: unknown[] = [];
-  let stop: Stop | void;
-  const look = (state: State) => {
-    const next = inputsOf(state);
-    if (next.length === inputs.length && next.every((value, i) => Object.is(value, inputs[i]))) {
-      return;
-    }
-    inputs = next;
-    stop?.();
-    stop = start(state);
-  };
-  look(store.getState());
-  const unsubscribe = store.subscribe(look);
-  return () => {
-    unsubscribe();
-    stop?.();
-  };
+interface SignInJob {
+  /** The job starts anew when one of these changes. */
+  inputs: (now: SignInState) => readonly unknown[];
+  start: (signIn: SignIn) => End | void;
 }
 
 const slowestCheck = 15_000;
@@ -45,75 +25,76 @@ async function restore({ store, watch }: SignIn): Promise<void> {
 }
 
 /** An older account got its key at the start of the app: only this screen may show it. */
-const followUpgrade = (signIn: SignIn) =>
-  follow(
-    useAppStore,
-    ({ legacyMakUpgrade }) => [legacyMakUpgrade],
-    ({ legacyMakUpgrade: upgrade }) => {
-      if (!upgrade) return;
-      signIn.abandon();
-      gotoPhase(signIn, 'mak_issued', {
-        isReady: true,
-        verificationId: textOf(upgrade.verificationId),
-        issuedKey: textOf(upgrade.mak),
-        issuanceToken: textOf(upgrade.makIssuanceToken),
-        issuedJourney: 'existing_user_mak_setup',
-        issuedProfile: null,
-      });
-    },
-  );
+const showUpgrade: SignInJob = {
+  inputs: () => [useAppStore.getState().legacyMakUpgrade],
+  start(signIn) {
+    const upgrade = useAppStore.getState().legacyMakUpgrade;
+    if (!upgrade) return;
+    signIn.abandon();
+    gotoPhase(signIn, 'mak_issued', {
+      isReady: true,
+      verificationId: textOf(upgrade.verificationId),
+      issuedKey: textOf(upgrade.mak),
+      issuanceToken: textOf(upgrade.makIssuanceToken),
+      issuedJourney: upgradeJourney,
+      issuedProfile: null,
+    });
+  },
+};
 
-const saveChanges = ({ store }: SignIn) =>
-  follow(
-    store,
-    (state) => [state.isReady, state.step, ...Object.values(savedFields(state))],
-    (state) => {
-      if (state.isReady) saveSignIn(state);
-    },
-  );
+const saveChanges: SignInJob = {
+  inputs: (now) => [now.isReady, now.step, ...Object.values(savedFields(now))],
+  start({ store }) {
+    const now = store.getState();
+    if (now.isReady) saveSignIn(now);
+  },
+};
 
-const watchForCall = (signIn: SignIn) =>
-  follow(
-    signIn.store,
-    (state) => [state.step, state.verificationId, state.checkInterval, state.challenge],
-    ({ step, checkInterval }) => {
-      if (step !== 'call') return;
-      let isChecking = false;
-      const timer = setInterval(
-        () => {
-          signIn.store.setState(({ countdown }) => ({ countdown: Math.max(0, countdown - 1) }));
-          if (isChecking) return;
-          isChecking = true;
-          withDeadline(pollCallVerification(signIn, false), slowestCheck, 'No answer')
-            // The next check follows anyway.
-            .catch(() => {})
-            .finally(() => {
-              isChecking = false;
-            });
-        },
-        Math.max(500, checkInterval),
-      );
-      return () => clearInterval(timer);
-    },
-  );
+const watchForCall: SignInJob = {
+  inputs: (now) => [now.step, now.verificationId, now.checkInterval, now.challenge],
+  start(signIn) {
+    const { step, checkInterval } = signIn.store.getState();
+    if (step !== 'call') return;
+    let isChecking = false;
+    const timer = setInterval(
+      () => {
+        signIn.store.setState(({ countdown }) => ({ countdown: Math.max(0, countdown - 1) }));
+        if (isChecking) return;
+        isChecking = true;
+        withDeadline(pollCallVerification(signIn, false), slowestCheck, 'No answer')
+          // The next check follows anyway.
+          .catch(() => {})
+          .finally(() => {
+            isChecking = false;
+          });
+      },
+      Math.max(500, checkInterval),
+    );
+    return () => clearInterval(timer);
+  },
+};
 
 /** What a step asks the services as it opens. */
-const askForStep = (signIn: SignIn) =>
-  follow(
-    signIn.store,
-    (state) => [state.step],
-    ({ step, otp }) => {
-      if (step === 'mak') void evaluateMak(signIn);
-      if (step === 'otp' && !otp) void fetchCode(signIn);
-    },
-  );
+const askForStep: SignInJob = {
+  inputs: (now) => [now.step],
+  start(signIn) {
+    const { step, otp } = signIn.store.getState();
+    if (step === 'mak') void evaluateMak(signIn);
+    if (step === 'otp' && !otp) void fetchCode(signIn);
+  },
+};
 
 /** Runs for as long as the sign-in screen shows. */
-export function runSignIn(signIn: SignIn): Stop {
-  const stops = [followUpgrade, saveChanges, watchForCall, askForStep].map((job) => job(signIn));
+export function runSignIn(signIn: SignIn): End {
+  const runs = jobRuns([showUpgrade, saveChanges, watchForCall, askForStep], {
+    inputsOf: (job) => job.inputs(signIn.store.getState()),
+    start: (job) => job.start(signIn),
+  });
+  const ends = [signIn.store.subscribe(runs.update), useAppStore.subscribe(runs.update), runs.stop];
+  runs.update();
   void restore(signIn);
   return () => {
-    for (const stop of stops) stop();
+    for (const end of ends) end();
     signIn.abandon();
   };
 }
