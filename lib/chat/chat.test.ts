@@ -1,3 +1,4 @@
+import { moveApp } from '@/platform/app/appState.memory';
 import { keyValue } from '@/platform/storage/keyValue';
 import { encryptGroupText, generateGroupKey } from '../crypto';
 import { upsertLocalMessages } from '../messages/localMessages';
@@ -8,6 +9,7 @@ import {
   applySharedPayload,
   type ChatSession,
   handleTextChange,
+  headerStatusLabel,
   loadUntilMessage,
   openChat,
   searchMessages,
@@ -102,6 +104,10 @@ test('a reply from a notification and shared text go below the draft of their ow
   applySharedPayload(chat, { ...shared, receivedAt: 0 });
   expect(state().plainText).toBe('Draft\nReply\nLook\nat this');
   expect(state().document.content).toHaveLength(4);
+  // The chat was still open behind the notification.
+  Object.assign(handOff, { pendingChatReply: 'Yes', pendingMessageConvId: chat.conversationId });
+  moveApp('active');
+  expect(state().plainText).toMatch(/at this\nYes$/);
   expect(handOff.pendingChatReply).toBeNull();
 });
 
@@ -160,6 +166,11 @@ test('a long chat draws nothing again when a message is added, and finds its old
   expect(before.filter((shown, place) => shown !== messages[place])).toEqual([]);
   expect(await loadUntilMessage(chat, 'm3')).toBe(true);
   expect(await loadUntilMessage(chat, 'unknown')).toBe(false);
+});
+
+test('a word for presence that only another phone knows says nothing', () => {
+  const presence = { ovUserId: 'bob', uid: 'bob', status: '__proto__' };
+  expect(headerStatusLabel(chat, presence)).toBe('Offline');
 });
 
 test('once its key has come, a message can be read wherever it is quoted', async () => {

@@ -37,17 +37,18 @@ const labelByLifecycle: Record<string, string> = {
   not_connected: 'Not connected',
 };
 
-const labelByStatus: Record<string, string> = {
-  no_longer_on_orvanta: 'No longer on Orvanta',
-  online: 'Online',
-  away: 'Away',
-  ringing: 'Calling',
-  calling: 'Calling',
-  connecting: 'Calling',
-  in_audio_call: 'On another call',
-  in_video_call: 'On another call',
-  busy: 'On another call',
-};
+/** A map, as the word comes from the other person's phone and may be "constructor". */
+const labelByStatus = new Map([
+  ['no_longer_on_orvanta', 'No longer on Orvanta'],
+  ['online', 'Online'],
+  ['away', 'Away'],
+  ['ringing', 'Calling'],
+  ['calling', 'Calling'],
+  ['connecting', 'Calling'],
+  ['in_audio_call', 'On another call'],
+  ['in_video_call', 'On another call'],
+  ['busy', 'On another call'],
+]);
 
 /** The line below the name in a direct chat; "" in a group, and until something is known. */
 export function headerStatusLabel(
@@ -56,7 +57,7 @@ export function headerStatusLabel(
 ): string {
   if (isGroup || !presence) return '';
   const ended = labelByLifecycle[presence.lifecycleStatus ?? ''];
-  return ended ?? labelByStatus[presence.status.toLowerCase()] ?? 'Offline';
+  return ended ?? labelByStatus.get(presence.status.toLowerCase()) ?? 'Offline';
 }
 
 /** A chat of the staff console's, which shows its number in the place of a person's. */
