@@ -54,6 +54,12 @@ export function ChatFooter({ composer, onLeave }: ChatFooterProps) {
 }
 
 const styles = StyleSheet.create({
-  footer: { paddingTop: spacing.small, paddingHorizontal: spacing.small, borderTopWidth: 1 },
+  // Above a small phone's keyboard the field gives way, so that the buttons below it stay in sight.
+  footer: {
+    flexShrink: 1,
+    paddingTop: spacing.small,
+    paddingHorizontal: spacing.small,
+    borderTopWidth: 1,
+  },
   refusal: { paddingHorizontal: spacing.medium, paddingBottom: spacing.small, textAlign: 'center' },
 });

@@ -136,8 +136,9 @@ const growing: object | null = isInBrowser ? { fieldSizing: 'content' } : null;
 const { fontSize, lineHeight } = typeScale.body;
 
 const styles = StyleSheet.create({
-  shell: { borderRadius: 22 },
+  shell: { flexShrink: 1, borderRadius: 22 },
   input: {
+    flexShrink: 1,
     minHeight: 42,
     maxHeight: 168,
     paddingTop: 10,
