@@ -1,3 +1,4 @@
+import { onReturnToForeground } from '@/platform/app/appState';
 import { handOff } from '../../navigation/handOff';
 import type { ChatSession, ChatState } from '../chat.types';
 import { addToComposer } from '../composer/composer';
@@ -17,7 +18,7 @@ export const draft: ChatJob = {
   start(chat, isCurrent) {
     const { store } = chat;
     let timer: ReturnType<typeof setTimeout> | undefined;
-    let stopWatching = () => {};
+    const stops: (() => void)[] = [];
 
     const save = () => {
       timer = undefined;
@@ -38,18 +39,23 @@ export const draft: ChatJob = {
         if (typed) addToComposer(chat, typed);
       }
       // From here on only changes count: what was merely loaded is stored already.
-      stopWatching = store.subscribe((now, before) => {
+      const stopWatching = store.subscribe((now, before) => {
         if (isSameDraft(now, before)) return;
         clearTimeout(timer);
         timer = setTimeout(save, saveAfter);
         if (now.draftSaved) store.setState({ draftSaved: false });
       });
+      // Behind a notification the chat may still be open.
+      stops.push(
+        stopWatching,
+        onReturnToForeground(() => takePendingReply(chat)),
+      );
       // It came before anybody watched.
       if (typed) save();
       takePendingReply(chat);
     });
     return () => {
-      stopWatching();
+      for (const stop of stops) stop();
       if (timer === undefined) return;
       clearTimeout(timer);
       save();
