@@ -1,5 +1,5 @@
 import { getReturnedIdentityStatus } from '../relationships/relationshipService';
-import { sessionJob } from '../relationships/sessionJob';
+import { sessionJob } from '../session/sessionJob';
 import { type FoundIdentity, findExistingPeople, resolveContactIdentity } from './contactIdentity';
 import {
   clearLocalContactDeleted,

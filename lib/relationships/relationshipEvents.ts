@@ -1,8 +1,8 @@
 import { type Fields, fieldsOf } from '../fields';
+import { askAsUser } from '../session/askApi';
+import { sessionJob } from '../session/sessionJob';
 import { type EndedState, upsertLocalRelationshipState } from './localStates';
 import { getRelationshipPolicy } from './relationshipService';
-import { askService } from './serviceRequest';
-import { sessionJob } from './sessionJob';
 
 interface RelationshipEvent {
   id: string;
@@ -21,9 +21,9 @@ const marks: Record<EndedState, { indicator?: string; message: string }> = {
 const isEndedState = (state: string): state is EndedState => Object.hasOwn(marks, state);
 
 async function ask(path: string, body?: object): Promise<Fields> {
-  const { isSuccess, reply } = await askService(path, { body });
-  if (!isSuccess) throw new Error(String(reply.error || 'Relationship event request failed'));
-  return reply;
+  const { isOk, fields } = await askAsUser(path, { body });
+  if (!isOk) throw new Error(String(fields.error || 'Relationship event request failed'));
+  return fields;
 }
 
 /** Null for what isn't the end of a relationship. */

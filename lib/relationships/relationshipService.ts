@@ -1,7 +1,7 @@
 import { useAppStore } from '@/store/appStore';
 import { type Fields, fieldsOf } from '../fields';
+import { askAsUser } from '../session/askApi';
 import { sessionToken } from '../session/headers';
-import { askService } from './serviceRequest';
 
 export type Capability = 'interaction' | 'message' | 'audio_call' | 'video_call' | 'presence';
 
@@ -62,18 +62,18 @@ export async function getRelationshipPolicy(
   if (!sessionToken() || !text(useAppStore.getState().user?.ovUserId) || !counterpartUserId) {
     return policyOf({ error: 'relationship_policy_identity_unavailable' });
   }
-  const { isSuccess, reply } = await askService('/push/relationship/policy', {
+  const { isOk, fields } = await askAsUser('/push/relationship/policy', {
     body: { counterpartUserId, capability },
     deadline: policyDeadline,
   });
-  if (isSuccess) return policyOf(reply);
-  return policyOf({ error: reply.error || 'relationship_policy_unavailable' });
+  if (isOk) return policyOf(fields);
+  return policyOf({ error: fields.error || 'relationship_policy_unavailable' });
 }
 
 async function act(path: string, body: object, fallback: string): Promise<Fields> {
-  const { isSuccess, reply } = await askService(`/push/relationship/${path}`, { body });
-  if (!isSuccess) throw new Error(text(reply.error) || fallback);
-  return reply;
+  const { isOk, fields } = await askAsUser(`/push/relationship/${path}`, { body });
+  if (!isOk) throw new Error(text(fields.error) || fallback);
+  return fields;
 }
 
 function requireCounterpart(counterpart: string) {
@@ -126,10 +126,10 @@ export async function getReturnedIdentityStatus(
   phone: string,
 ): Promise<ReturnedIdentity> {
   if (!sessionToken() || !historicalUserId || !phone) return returnedIdentityOf({});
-  const { reply } = await askService('/push/relationship/returned-status', {
+  const { fields } = await askAsUser('/push/relationship/returned-status', {
     body: { historicalUserId, phone },
   });
-  return returnedIdentityOf(reply.ok === true ? reply : {});
+  return returnedIdentityOf(fields.ok === true ? fields : {});
 }
 
 function returnedIdentityOf(reply: Fields): ReturnedIdentity {

@@ -1,6 +1,7 @@
 import { pushApiUrl } from '@/config/environment';
 import { withDeadline } from '@/lib/async';
 import { type Fields, fieldsOf } from '../fields';
+import { sessionToken } from './headers';
 
 interface ApiRequest {
   /** With a body it posts, without one it only reads. */
@@ -32,6 +33,15 @@ export async function askApi(
   } finally {
     cancel.abort();
   }
+}
+
+/** The same as the signed-in person, for answers that say themselves whether they are `ok`. */
+export async function askAsUser(
+  path: string,
+  request: Omit<ApiRequest, 'token'> = {},
+): Promise<ApiReply & { fields: Fields }> {
+  const { isOk, status, fields } = await askApi(path, { ...request, token: sessionToken() });
+  return { isOk: isOk && fields?.ok === true, status, fields: fields ?? {} };
 }
 
 /** The same for callers that have a deadline of their own, or none. */

@@ -1,6 +1,6 @@
 import { useAppStore } from '@/store/appStore';
 import type { MessagePushRequest } from '../../messages/records';
-import { askService } from '../../relationships/serviceRequest';
+import { askAsUser } from '../../session/askApi';
 
 /** What a push says about one message. */
 export interface ChatPush {
@@ -54,8 +54,8 @@ function requestOf(push: ChatPush): MessagePushRequest {
 export async function sendChatPushNotification(push: ChatPush): Promise<boolean> {
   const path = push.contactUid ? '/push/message' : '/push/group-message';
   try {
-    const { status, reply } = await askService(path, { body: requestOf(push), deadline });
-    if (status >= 200 && status < 300 && reply.ok !== false) return true;
+    const { status, fields } = await askAsUser(path, { body: requestOf(push), deadline });
+    if (status >= 200 && status < 300 && fields.ok !== false) return true;
     const kind = push.contactUid ? 'Message' : 'Group';
     throw new Error(`${kind} notification dispatch failed (${status})`);
   } catch (error) {

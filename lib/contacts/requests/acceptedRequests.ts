@@ -1,8 +1,8 @@
 import { type Fields, fieldsOf } from '../../fields';
 import { ownedList } from '../../phoneStorage/ownedList';
-import { askService } from '../../relationships/serviceRequest';
-import { sessionJob } from '../../relationships/sessionJob';
 import { getLocalTerminationCutoff } from '../../relationships/terminationCutoffs';
+import { askAsUser } from '../../session/askApi';
+import { sessionJob } from '../../session/sessionJob';
 import { filledText } from '../contactRecords';
 import {
   loadLocalContacts,
@@ -19,9 +19,9 @@ const processedTokens = ownedList('orvanta:contacts:accepted-processed:v1:', (st
 );
 
 async function ask(path: string, body?: object): Promise<Fields> {
-  const { isSuccess, reply } = await askService(path, { body, deadline });
-  if (!isSuccess) throw new Error('Contact acceptance handoff is unavailable');
-  return reply;
+  const { isOk, fields } = await askAsUser(path, { body, deadline });
+  if (!isOk) throw new Error('Contact acceptance handoff is unavailable');
+  return fields;
 }
 
 /** Somebody has said yes to a request of the owner. */

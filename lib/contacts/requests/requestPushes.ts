@@ -1,4 +1,4 @@
-import { askService } from '../../relationships/serviceRequest';
+import { askAsUser } from '../../session/askApi';
 
 const attempts = 3;
 const attemptDeadline = 8_000;
@@ -13,12 +13,12 @@ export async function sendContactRequestPush(push: {
   let lastError: unknown;
   for (let attempt = 1; attempt <= attempts; attempt++) {
     try {
-      const { isSuccess, status, reply } = await askService('/push/contact-request', {
+      const { isOk, status, fields } = await askAsUser('/push/contact-request', {
         body: push,
         deadline: attemptDeadline,
       });
-      console.info('[OrvantaPush] contact request push result', attempt, status, reply);
-      if (isSuccess && Number(reply.sent) > 0) return true;
+      console.info('[OrvantaPush] contact request push result', attempt, status, fields);
+      if (isOk && Number(fields.sent) > 0) return true;
       lastError = new Error(`Contact request notification delivery failed (${status})`);
     } catch (error) {
       console.warn('[OrvantaPush] contact request push attempt failed', attempt, error);
@@ -45,11 +45,11 @@ export async function sendContactAcceptedPush({
 }): Promise<void> {
   try {
     const body = { ...acceptedBy, recipientOvUserId: toUid };
-    const { status, reply } = await askService('/push/contact-request-accepted', {
+    const { status, fields } = await askAsUser('/push/contact-request-accepted', {
       body,
       deadline: attemptDeadline,
     });
-    console.info('[OrvantaPush] contact accepted push result', status, reply);
+    console.info('[OrvantaPush] contact accepted push result', status, fields);
   } catch (error) {
     console.warn('[OrvantaPush] contact accepted push failed', error);
   }

@@ -1,6 +1,6 @@
 import { singleFlight } from '@/lib/async';
 import { useAppStore } from '@/store/appStore';
-import { sessionToken } from '../session/headers';
+import { sessionToken } from './headers';
 
 interface JobSession {
   owner: string;
