@@ -4,20 +4,13 @@ import {
   getProfileIdentityMetadata,
   type ProfileIdentity,
 } from '../supabase/repositories/usersRepository';
-import { filledText } from './contactRecords';
-
-export interface FoundIdentity {
-  ovUserId: string;
-  name: string;
-  phone: string;
-  avatar: string;
-}
+import { type FoundPerson, filledText } from './contactRecords';
 
 /** Finds the one account behind an old id or a number; null for none, or for several. */
 export async function resolveContactIdentity(
   owner: string,
   { legacyUid, phone }: { legacyUid?: string; phone: string },
-): Promise<FoundIdentity | null> {
+): Promise<FoundPerson | null> {
   const { data, error } = await supabase.rpc('orvanta_resolve_contact_identity', {
     p_requester_user_id: owner,
     p_legacy_uid: legacyUid || null,

@@ -25,6 +25,14 @@ export interface LocalContact {
   localMetadata: LocalContactMetadata;
 }
 
+/** Someone whom the services have found, by words, a number or an old id. */
+export interface FoundPerson {
+  ovUserId: string;
+  name: string;
+  phone: string;
+  avatar: string;
+}
+
 /** Anything that names a contact: its fields come under several names. */
 export type ContactLike = object;
 

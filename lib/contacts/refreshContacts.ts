@@ -1,6 +1,7 @@
 import { getReturnedIdentityStatus } from '../relationships/relationshipService';
 import { sessionJob } from '../session/sessionJob';
-import { type FoundIdentity, findExistingPeople, resolveContactIdentity } from './contactIdentity';
+import { findExistingPeople, resolveContactIdentity } from './contactIdentity';
+import type { FoundPerson } from './contactRecords';
 import {
   clearLocalContactDeleted,
   type LocalContact,
@@ -172,12 +173,12 @@ async function searchByPhone(owner: string, contact: LocalContact): Promise<Cont
   }
 }
 
-const withoutEmpty = (fields: Partial<FoundIdentity>): Partial<FoundIdentity> =>
+const withoutEmpty = (fields: Partial<FoundPerson>): Partial<FoundPerson> =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value));
 
 function reconnected(
   old: LocalContact,
-  current: FoundIdentity,
+  current: FoundPerson,
   relationshipId: string,
 ): LocalContact {
   const source = 'orvanta_accepted_return_relationship';

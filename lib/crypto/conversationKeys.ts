@@ -1,7 +1,7 @@
 import { fromBase64, toBase64 } from '../bytes/base64';
 import { sha256Hex } from '../bytes/digest';
 import { fromUtf8, toUtf8 } from '../bytes/utf8';
-import { fieldsOf } from '../fields';
+import { fieldsOf, firstText } from '../fields';
 import {
   boxOverhead,
   drawKey,
@@ -63,18 +63,16 @@ export function openGroupKey(
 
 /** The envelope of a row, or null where it could not be opened by anyone. */
 export function usableEnvelope(row: unknown): GroupKeyEnvelope | null {
-  const { encrypted_key, nonce, sender_public_key } = fieldsOf(row);
-  const [encryptedKey, nonceText, senderPublicKey] = [encrypted_key, nonce, sender_public_key].map(
-    (text) => String(text ?? '').trim(),
-  ) as [string, string, string];
+  const fields = fieldsOf(row);
+  const encryptedKey = firstText(fields, 'encrypted_key');
+  const nonce = firstText(fields, 'nonce');
+  const senderPublicKey = firstText(fields, 'sender_public_key');
   try {
     const isUsable =
       fromBase64(senderPublicKey).length === keyLength &&
-      fromBase64(nonceText).length === nonceLength &&
+      fromBase64(nonce).length === nonceLength &&
       fromBase64(encryptedKey).length >= boxOverhead;
-    return isUsable
-      ? { encryptedKey, nonce: nonceText, senderPublicKey, algorithm: boxAlgorithm }
-      : null;
+    return isUsable ? { encryptedKey, nonce, senderPublicKey, algorithm: boxAlgorithm } : null;
   } catch {
     return null;
   }

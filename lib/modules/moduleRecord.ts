@@ -104,10 +104,8 @@ function historyAfter(
 
 /** 1 when a is the newer of two dotted versions, -1 when b is, 0 when they are the same. */
 export function compareVersion(a: string, b: string): number {
-  const [left, right] = [a, b].map((version) => version.split('.').map(numberOf)) as [
-    number[],
-    number[],
-  ];
+  const left = a.split('.').map(numberOf);
+  const right = b.split('.').map(numberOf);
   for (let i = 0; i < Math.max(left.length, right.length); i++) {
     const difference = (left[i] ?? 0) - (right[i] ?? 0);
     if (difference !== 0) return Math.sign(difference);

@@ -1,4 +1,3 @@
-import { fieldsOf } from '../fields';
 import { ownedList } from '../phoneStorage/ownedList';
 
 /** A block that this phone's person placed; it ends by itself. */
@@ -13,7 +12,7 @@ const isLive = (block: LocalBlockState) => Number(block.blockedUntil) > Date.now
 
 const blocks = ownedList(
   'orvanta:relationship:blocks:v1:',
-  (stored) => stored.map(fieldsOf) as unknown as LocalBlockState[],
+  (stored) => stored.filter(Boolean) as LocalBlockState[],
 );
 
 /** The live ones. Those that have ended leave the phone here. */

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-import type { FoundPerson } from '@/lib/contacts/requests/contactRequests';
+import type { FoundPerson } from '@/lib/contacts/contactRecords';
 import type { ContactsSession } from '../contactsSession';
 import { Page } from '../Page';
 import { PeopleSearch } from './PeopleSearch';

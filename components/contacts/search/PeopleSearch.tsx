@@ -1,7 +1,7 @@
 import { FlashList } from '@shopify/flash-list';
 import { StyleSheet, View } from 'react-native';
 
-import type { FoundPerson } from '@/lib/contacts/requests/contactRequests';
+import type { FoundPerson } from '@/lib/contacts/contactRecords';
 import { PersonAvatar } from '../../people/PersonAvatar';
 import { dragDismissal } from '../../ui/dragDismissal';
 import { EmptyState } from '../../ui/EmptyState';

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import type { FoundPerson } from '@/lib/contacts/requests/contactRequests';
+import type { FoundPerson } from '@/lib/contacts/contactRecords';
 import { useAppStore } from '@/store/appStore';
 import { Button } from '../../ui/Button';
 import { Card } from '../../ui/Card';

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 
 import { brovikAlertAlert } from '@/lib/alerts/alertBus';
-import type { FoundPerson } from '@/lib/contacts/requests/contactRequests';
+import type { FoundPerson } from '@/lib/contacts/contactRecords';
 import {
   needsHumanVerification,
   type RestoreOffer,

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 
-import { type FoundPerson, searchPeople } from '@/lib/contacts/requests/contactRequests';
+import type { FoundPerson } from '@/lib/contacts/contactRecords';
+import { searchPeople } from '@/lib/contacts/requests/contactRequests';
 
 interface Answer {
   text: string;

@@ -4,7 +4,7 @@ import {
   type RequestTexts,
   requestTextsOf,
 } from '../../supabase/repositories/contactRequestsRepository';
-import { filledText } from '../contactRecords';
+import { type FoundPerson, filledText } from '../contactRecords';
 
 /** A request that waits for its answer. */
 export interface ContactRequest extends RequestTexts {
@@ -14,14 +14,6 @@ export interface ContactRequest extends RequestTexts {
   requestType: 'contact_request' | 'resync_request';
   /** In milliseconds; 0 when unknown. */
   createdAt: number;
-}
-
-/** Someone whom the search has found. */
-export interface FoundPerson {
-  ovUserId: string;
-  name: string;
-  phone: string;
-  avatar: string;
 }
 
 async function ask(procedure: string, values: Record<string, unknown>): Promise<unknown> {

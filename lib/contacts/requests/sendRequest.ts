@@ -1,6 +1,7 @@
 import { useAppStore } from '@/store/appStore';
 import { clearLocalRelationshipState } from '../../relationships/localStates';
 import { getRelationshipPolicy } from '../../relationships/relationshipService';
+import type { FoundPerson } from '../contactRecords';
 import { loadPhoneAuthoritativeContacts } from '../contactRuntime';
 import {
   clearLocalContactDeleted,
@@ -9,7 +10,7 @@ import {
   upsertLocalContact,
 } from '../localContacts';
 import { requestResync } from '../returnedContacts';
-import { createRequest, type FoundPerson, listPendingRequests } from './contactRequests';
+import { createRequest, listPendingRequests } from './contactRequests';
 import { sendContactRequestPush } from './requestPushes';
 
 /** A relationship that exists although this phone doesn't show the contact. */
