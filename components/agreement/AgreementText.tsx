@@ -1,14 +1,14 @@
 import { StyleSheet, View } from 'react-native';
 
-import { Icon } from '@/components/ui/Icon';
-import { Text } from '@/components/ui/Text';
-import { radii, spacing, useColors } from '@/components/ui/theme';
 import {
   eulaAcceptance,
   eulaLead,
   eulaNotice,
   ORVANTA_EULA_SECTIONS,
 } from '@/lib/agreement/eulaText';
+import { Icon } from '../ui/Icon';
+import { Text } from '../ui/Text';
+import { radii, spacing, useColors } from '../ui/theme';
 
 /** The agreement itself, as it stands in the card. */
 export function AgreementText() {

@@ -1,13 +1,6 @@
 import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
-import { Badge } from '@/components/ui/Badge';
-import { Button } from '@/components/ui/Button';
-import { Icon } from '@/components/ui/Icon';
-import { Screen } from '@/components/ui/Screen';
-import { Text } from '@/components/ui/Text';
-import { Touchable } from '@/components/ui/Touchable';
-import { darkColors, radii, sizes, spacing, ThemeColors } from '@/components/ui/theme';
 import { pushApiUrl } from '@/config/environment';
 import {
   ORVANTA_EULA_EFFECTIVE_DATE,
@@ -16,6 +9,13 @@ import {
 } from '@/lib/agreement/eula';
 import { eulaIntroduction } from '@/lib/agreement/eulaText';
 import { openBrowser } from '@/platform/links/browser';
+import { Badge } from '../ui/Badge';
+import { Button } from '../ui/Button';
+import { Icon } from '../ui/Icon';
+import { Screen } from '../ui/Screen';
+import { Text } from '../ui/Text';
+import { Touchable } from '../ui/Touchable';
+import { darkColors, radii, sizes, spacing, ThemeColors } from '../ui/theme';
 import { AgreementText } from './AgreementText';
 import { useReachedEnd } from './useReachedEnd';
 

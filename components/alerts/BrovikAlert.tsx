@@ -1,11 +1,11 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 
-import { translucent } from '@/components/ui/colors';
-import { Overlay } from '@/components/ui/Overlay';
-import { Text } from '@/components/ui/Text';
-import { Touchable } from '@/components/ui/Touchable';
-import { darkColors, radii, spacing, ThemeColors } from '@/components/ui/theme';
 import { type AlertButton, DEFAULT_ALERT_BUTTON } from '@/lib/alerts/alertBus';
+import { translucent } from '../ui/colors';
+import { Overlay } from '../ui/Overlay';
+import { Text } from '../ui/Text';
+import { Touchable } from '../ui/Touchable';
+import { darkColors, radii, spacing, ThemeColors } from '../ui/theme';
 import { type AlertKind, alertKinds } from './alertKinds';
 
 interface BrovikAlertProps {

@@ -1,4 +1,4 @@
-import { blend } from '@/components/ui/colors';
+import { blend } from '../ui/colors';
 
 /** Lies between a bright fill and its white label, as much of it as makes the label readable. */
 const shade = '#080F1E';

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
+
 import { groupNumber } from '@/lib/auth/countries';
 import {
   changeNumber,

@@ -5,8 +5,8 @@ import { applySharedPayload, type ChatConversation, type ChatSession, openChat }
 import type { SharedChatPayload } from '@/lib/navigation/handOff';
 import { useAppStore } from '@/store/appStore';
 import { ErrorBoundary } from './ErrorBoundary';
-import { OpenChat } from './OpenChat';
 import { chatName } from './header/ChatHeader';
+import { OpenChat } from './OpenChat';
 
 export interface ChatViewProps {
   contact: ChatConversation;

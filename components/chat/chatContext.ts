@@ -1,8 +1,8 @@
 import { createContext, useContext } from 'react';
 import { useStore } from 'zustand';
 
-import type { ChatMessage, ReplyQuote } from '@/lib/messages/records';
 import type { ChatSession, ChatState } from '@/lib/chat';
+import type { ChatMessage, ReplyQuote } from '@/lib/messages/records';
 
 /** What the parts of the screen ask of each other. It stays the same as long as the chat is open. */
 export interface ChatScreen {

@@ -8,13 +8,13 @@ import { handOff } from '@/lib/navigation/handOff';
 import { CallsScreen } from '../calls/CallsScreen';
 import { ContactsScreen } from '../contacts/ContactsScreen';
 import { MessagesScreen } from '../conversations/MessagesScreen';
+import { useSignals } from '../navigation/useSignals';
 import { IsShown } from '../people/IsShown';
 import { IconButton } from '../ui/IconButton';
 import { Screen } from '../ui/Screen';
 import { ScreenHeader } from '../ui/ScreenHeader';
 import { type MenuEntry, MoreMenu } from './MoreMenu';
 import { type Section, SectionBar } from './SectionBar';
-import { useSignals } from '../navigation/useSignals';
 
 /** A contact on the way from one section to another, which takes it up once. */
 interface HandedContact {

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 
 import { CALLS_ENABLED } from '@/config/features';
+import { translucent } from '../ui/colors';
 import { Icon, type IconName } from '../ui/Icon';
 import { Text } from '../ui/Text';
 import { Touchable } from '../ui/Touchable';
-import { translucent } from '../ui/colors';
 import { radii, spacing, useColors } from '../ui/theme';
 
 export type Section = 'messages' | 'calls' | 'contacts';

@@ -6,17 +6,17 @@ import { useStore } from 'zustand';
 import type { LocalContact } from '@/lib/contacts/localContacts';
 import { useOnlineAccess } from '@/lib/session/access';
 import { useAppStore } from '@/store/appStore';
+import { useSignal } from '../navigation/useSignal';
 import { Screen } from '../ui/Screen';
 import { Segments } from '../ui/Segments';
 import { spacing } from '../ui/theme';
-import { AddContactPage } from './search/AddContactPage';
-import { ContactList } from './list/ContactList';
-import { ContactPage } from './detail/ContactPage';
 import { ContactsHeader } from './ContactsHeader';
 import { type ContactsSession, type ContactsTab, createContactsSession } from './contactsSession';
+import { ContactPage } from './detail/ContactPage';
+import { ContactList } from './list/ContactList';
 import { RequestList } from './requests/RequestList';
+import { AddContactPage } from './search/AddContactPage';
 import { useContacts } from './useContacts';
-import { useSignal } from '../navigation/useSignal';
 
 /** What the Chat tab gives to its Contacts section; the route gives nothing. */
 export interface ContactsScreenProps {

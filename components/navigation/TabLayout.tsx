@@ -7,8 +7,8 @@ import { watchUnreadCount } from '@/lib/conversations/unreadCount';
 import { useOnlineAccess } from '@/lib/session/access';
 import { useAppStore } from '@/store/appStore';
 import { sizes, spacing, useColors } from '../ui/theme';
-import { orvantaTabBarStyle } from './tabBarStyle';
 import { type TabLook, TabTile } from './TabTile';
+import { orvantaTabBarStyle } from './tabBarStyle';
 import { UnreadCount } from './UnreadCount';
 
 /** In the order of the bar; a route without a look has no button there. */

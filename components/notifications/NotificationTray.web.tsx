@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
-import { noticeBoard, type ShownNotice } from '@/platform/notifications/noticeBoard';
 import { isInForeground } from '@/platform/app/appState';
+import { noticeBoard, type ShownNotice } from '@/platform/notifications/noticeBoard';
 import { notifications } from '@/platform/notifications/notifications';
 import { Button } from '../ui/Button';
 import { CountBadge } from '../ui/CountBadge';

@@ -1,9 +1,9 @@
 import { handleBackgroundPush } from '@/lib/notifications/backgroundPushes';
 import { pushType } from '@/lib/notifications/pushFields';
 import { runInlineChatTask } from '@/lib/notifications/quickActions/inlineChat';
-import { registerChatTask } from '@/platform/notifications/chatNotifications';
 import { launchScreen } from '@/platform/app/launchScreen';
 import { registerMediaGlobals } from '@/platform/calls/mediaGlobals';
+import { registerChatTask } from '@/platform/notifications/chatNotifications';
 import { push } from '@/platform/notifications/push';
 
 // What has to be there before any screen, also where Android starts the app for a push alone.

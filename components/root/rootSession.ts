@@ -1,11 +1,11 @@
 import { createStore } from 'zustand/vanilla';
 
-import { createSessionValidation, type ValidationState } from '@/lib/session/sessionValidation';
 import {
   canOpenNativeAccount,
   canUseOnlineSession,
   type VerifiedSession,
 } from '@/lib/session/access';
+import { createSessionValidation, type ValidationState } from '@/lib/session/sessionValidation';
 import { isAppStoreLoaded, type SessionUser, useAppStore } from '@/store/appStore';
 
 export interface RootState {

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 
+import { translucent } from './colors';
 import { Icon, type IconName } from './Icon';
 import { tints } from './theme';
-import { translucent } from './colors';
 
 interface IconTileProps {
   icon: IconName;

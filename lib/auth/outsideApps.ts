@@ -1,5 +1,5 @@
-import { copyText } from '@/platform/touch/clipboard';
 import { openDialer, openMessages } from '@/platform/links/phoneApps';
+import { copyText } from '@/platform/touch/clipboard';
 import { type SignIn, showMessage } from './signIn';
 
 export async function copyToClipboard(

@@ -20,7 +20,6 @@ export { applySharedPayload } from './composer/sharedContent';
 export { fmtDateDivider, fmtTime } from './formatting';
 export { handleDeleteLocalGroup } from './groups/deleteLocalGroup';
 export { decryptPushPreview } from './keys/pushPreview';
-
 export { loadOlderMessages, loadUntilMessage } from './messages/history';
 export { senderNameOf } from './messages/messageRows';
 export { messageMatchesReference } from './messages/quotes';

@@ -1,5 +1,5 @@
-import { keyedQueue } from '@/lib/async';
 import { keyValue } from '@/platform/storage/keyValue';
+import { keyedQueue } from '../async';
 import { fieldsOf } from '../fields';
 
 export interface ChatSound {

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs';
-import { keyValue } from '@/platform/storage/keyValue';
+
 import { startSound } from '@/platform/sound/sounds';
+import { keyValue } from '@/platform/storage/keyValue';
 import { useAppStore } from '@/store/appStore';
 import {
   CHAT_RECEIVE_SOUNDS,

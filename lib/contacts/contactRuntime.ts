@@ -1,4 +1,4 @@
-import { keyedQueue } from '@/lib/async';
+import { keyedQueue } from '../async';
 import { subscribeToUserAvatarUpdates } from '../supabase/repositories/usersRepository';
 import {
   type LocalContact,

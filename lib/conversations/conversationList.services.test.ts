@@ -163,7 +163,9 @@ test('an invitation becomes a group, whose messages say who wrote them', async (
   await reads(anns, 'Choir: Bob: Ann, goodbye (1)', 'Bob Ade:');
   await bobs.groups.removeGroupMember(uid, anns.id);
   await reads(anns, 'Choir: Bob: Ann, goodbye', 'Bob Ade:');
+  anns.goOnline(false);
+  const left = anns.openChat({ isGroup: true, uid });
   await anns.deleteLocalConversationMessages(anns.id, uid);
-  anns.moveApp('active');
+  left.close();
   await reads(anns, 'Bob Ade:');
 });

@@ -8,7 +8,7 @@ export type ListedConversation = Conversation & {
    * which only this phone has.
    */
   listedTs?: number;
-  /** Only this phone knows of the conversation. */
+  /** Only this phone has the conversation still, or already. It goes with its messages. */
   isLocal?: boolean;
   // What the other person is called who is no contact.
   contactName?: string;

@@ -1,5 +1,5 @@
-import { supabase } from '@/lib/supabase/client';
 import { useAppStore } from '@/store/appStore';
+import { supabase } from '../supabase/client';
 import * as groups from './groupService';
 
 const ann = '1f0e7a52-7d3c-4a51-9b1e-0c6c7d1b2a01';

@@ -1,4 +1,4 @@
-import { isCanonicalUserId } from '@/lib/session/access';
+import { isCanonicalUserId } from '../session/access';
 
 export function validateOvUserId(id: unknown): string {
   const trimmed = String(id ?? '').trim();

@@ -1,5 +1,5 @@
-import { supabase } from '@/lib/supabase/client';
 import { useAppStore } from '@/store/appStore';
+import { supabase } from '../supabase/client';
 
 /** Calls a procedure of the group service as the signed-in user, and passes its refusal on. */
 export async function call<Result = void>(

@@ -1,4 +1,4 @@
-import { handOff } from '@/lib/navigation/handOff';
+import { handOff } from '../navigation/handOff';
 import { openCoreRoute } from './coreNavigation';
 import { takeFeatureReturn } from './featureReturn';
 

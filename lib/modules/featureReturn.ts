@@ -1,5 +1,5 @@
-import { handOff } from '@/lib/navigation/handOff';
 import { isFields } from '../fields';
+import { handOff } from '../navigation/handOff';
 import { CORE_ROUTES, normalizeCoreTarget } from './coreNavigation';
 
 interface Destination {

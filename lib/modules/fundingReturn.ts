@@ -1,6 +1,6 @@
-import { handOff } from '@/lib/navigation/handOff';
-import { rememberLastRoute } from '@/lib/navigation/lastRoute';
 import { keyValue } from '@/platform/storage/keyValue';
+import { handOff } from '../navigation/handOff';
+import { rememberLastRoute } from '../navigation/lastRoute';
 import { CORE_ROUTES } from './coreNavigation';
 import { rememberServiceSelection } from './serviceSelection';
 

@@ -1,5 +1,5 @@
-import { singleFlight } from '@/lib/async';
 import { dynamicFeatures } from '@/platform/features/dynamicFeatures';
+import { singleFlight } from '../async';
 import {
   cancelModuleInstall,
   getCachedModuleInstallationState,

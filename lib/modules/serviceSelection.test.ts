@@ -1,5 +1,5 @@
-import { handOff } from '@/lib/navigation/handOff';
 import { keyValue } from '@/platform/storage/keyValue';
+import { handOff } from '../navigation/handOff';
 import { createServiceSelection } from './serviceSelection';
 
 const openWallet = async () => {

@@ -1,8 +1,8 @@
 import { createStore } from 'zustand/vanilla';
 
-import { keyedQueue, latestOnly } from '@/lib/async';
-import { handOff } from '@/lib/navigation/handOff';
 import { keyValue } from '@/platform/storage/keyValue';
+import { keyedQueue, latestOnly } from '../async';
+import { handOff } from '../navigation/handOff';
 
 /** What lies over the Services screen: the wallet, or nothing. */
 type ServiceSelection = 'cofra' | null;

@@ -1,7 +1,7 @@
-import { keyedQueue, singleFlight } from '@/lib/async';
 import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
 import { notifications } from '@/platform/notifications/notifications';
 import { push } from '@/platform/notifications/push';
+import { keyedQueue, singleFlight } from '../async';
 import { getOrvantaDeviceContext } from '../device/deviceIdentity';
 import { askApi } from '../session/askApi';
 

@@ -1,5 +1,5 @@
-import { keyedQueue } from '@/lib/async';
 import { keyValue } from '@/platform/storage/keyValue';
+import { keyedQueue } from '../async';
 
 /** A list that the phone keeps for each of its accounts. Without an owner there is none. */
 export interface OwnedList<Item> {

@@ -1,7 +1,7 @@
-import { keyedQueue } from '@/lib/async';
 import { currentAppPhase, isInForeground, onAppPhaseChange } from '@/platform/app/appState';
 import { onWindowFocusChange } from '@/platform/app/windowFocus';
 import { useAppStore } from '@/store/appStore';
+import { keyedQueue } from '../async';
 import { type PresenceStatus, setPresenceStatus } from './presenceRecords';
 
 export const PRESENCE_HEARTBEAT_MS = 20_000;

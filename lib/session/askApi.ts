@@ -1,5 +1,5 @@
 import { pushApiUrl } from '@/config/environment';
-import { withDeadline } from '@/lib/async';
+import { withDeadline } from '../async';
 import { type Fields, fieldsOf } from '../fields';
 import { sessionToken } from './headers';
 

@@ -1,5 +1,5 @@
-import { singleFlight } from '@/lib/async';
 import { useAppStore } from '@/store/appStore';
+import { singleFlight } from '../async';
 import { sessionToken } from './headers';
 
 interface JobSession {

@@ -1,6 +1,6 @@
-import { keyedQueue } from '@/lib/async';
 import { keyValue } from '@/platform/storage/keyValue';
 import { useAppStore } from '@/store/appStore';
+import { keyedQueue } from '../async';
 import type { Fields } from '../fields';
 import { askApi } from '../session/askApi';
 import { sessionToken } from '../session/headers';

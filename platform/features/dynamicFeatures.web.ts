@@ -1,6 +1,6 @@
-import type { DynamicFeatures } from './dynamicFeatures.types';
-import { keyValue } from '../storage/keyValue';
 import { localServicesAddress } from '../network/localServices';
+import { keyValue } from '../storage/keyValue';
+import type { DynamicFeatures } from './dynamicFeatures.types';
 
 interface FeatureState {
   state: string;

@@ -1,9 +1,9 @@
+import { randomUuid } from '../security/random';
 import { chatTaskHost } from './chatTask';
 import type { ChatNotificationModule, ChatTask } from './chatTask.types';
 import { notifications } from './notifications';
 import type { Notice } from './notifications.types';
 import type { QuickAction } from './quickActions';
-import { randomUuid } from '../security/random';
 
 export type ChatOperation = 'preview' | QuickAction;
 

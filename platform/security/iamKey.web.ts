@@ -1,6 +1,6 @@
+import { completed, openStore } from '../storage/keyValue.web';
 import type { IamKey } from './iamKey.types';
 import { createIamKey } from './iamKeyPairs';
-import { completed, openStore } from '../storage/keyValue.web';
 
 const nameOf = (name: string) => `iamKey.${name}`;
 

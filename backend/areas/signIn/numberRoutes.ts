@@ -1,4 +1,5 @@
 import type { Context, Hono } from 'hono';
+
 import { readSession, requireSession } from '../accounts/session';
 import { Refusal, type Services } from '../area';
 import { requireKey } from './accountKeys';

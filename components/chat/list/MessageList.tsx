@@ -16,12 +16,12 @@ import { useChat, useChatScreen } from '../chatContext';
 import { ArrivingRows } from './ArrivingRows';
 import { EmptyChat } from './EmptyChat';
 import { JumpToLatest } from './JumpToLatest';
-import { MessageRow } from './MessageRow';
-import { TypingIndicator } from './TypingIndicator';
 import { createListView } from './listView';
-import { useJump } from './useJump';
-import { UnreadButton } from './UnreadButton';
+import { MessageRow } from './MessageRow';
 import { isSameDay, isSameRun } from './runs';
+import { TypingIndicator } from './TypingIndicator';
+import { UnreadButton } from './UnreadButton';
+import { useJump } from './useJump';
 
 export interface MessageListHandle {
   scrollToLatest: () => void;

@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native';
 
+import { brovikAlertAlert } from '@/lib/alerts/alertBus';
 import {
   type ChatSession,
   chatAccentThemes,
@@ -10,7 +11,6 @@ import {
   handleMuteChat,
   membershipLost,
 } from '@/lib/chat';
-import { brovikAlertAlert } from '@/lib/alerts/alertBus';
 import { Card } from '../../ui/Card';
 import { Icon, type IconName } from '../../ui/Icon';
 import { ListRow } from '../../ui/ListRow';

@@ -12,10 +12,10 @@ import { Touchable } from '../../ui/Touchable';
 import { radii, spacing, useColors } from '../../ui/theme';
 import type { ContactsSession } from '../contactsSession';
 import { endedColors, endedText } from '../endedRelationship';
-import { LaterSection } from './LaterSection';
 import { Page } from '../Page';
-import { RelationshipActions } from './RelationshipActions';
 import { useContacts } from '../useContacts';
+import { LaterSection } from './LaterSection';
+import { RelationshipActions } from './RelationshipActions';
 
 interface ContactPageProps {
   session: ContactsSession;

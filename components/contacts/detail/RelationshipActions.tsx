@@ -9,6 +9,8 @@ import { Spinner } from '../../ui/Spinner';
 import { Text } from '../../ui/Text';
 import { Touchable } from '../../ui/Touchable';
 import { sizes, spacing, useColors } from '../../ui/theme';
+import type { ContactsSession } from '../contactsSession';
+import { useContacts } from '../useContacts';
 import {
   askToDelete,
   askToDisconnect,
@@ -16,8 +18,6 @@ import {
   blockContact,
   unblockContact,
 } from './contactActions';
-import type { ContactsSession } from '../contactsSession';
-import { useContacts } from '../useContacts';
 
 const blockMinutes = { '1H': 60, '8H': 480, '24H': 1440, '3D': 4320, '7D': 10_080 };
 

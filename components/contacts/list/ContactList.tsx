@@ -8,10 +8,10 @@ import { EmptyState } from '../../ui/EmptyState';
 import { LoadingState } from '../../ui/LoadingState';
 import { SearchField } from '../../ui/SearchField';
 import { spacing } from '../../ui/theme';
-import { ContactRow } from './ContactRow';
 import type { ContactsSession } from '../contactsSession';
-import { ReturnedContacts } from './ReturnedContacts';
 import { useContacts } from '../useContacts';
+import { ContactRow } from './ContactRow';
+import { ReturnedContacts } from './ReturnedContacts';
 
 interface ContactListProps {
   session: ContactsSession;

@@ -10,8 +10,8 @@ import { ErrorState } from '../../ui/ErrorState';
 import { LoadingState } from '../../ui/LoadingState';
 import { spacing } from '../../ui/theme';
 import type { ContactsSession } from '../contactsSession';
-import { IncomingCard, PendingCard } from './RequestCards';
 import { acceptRequest, declineRequest } from './answering';
+import { IncomingCard, PendingCard } from './RequestCards';
 
 interface RequestListProps {
   session: ContactsSession;

@@ -4,8 +4,8 @@ import { ensureOrvantaDeviceId } from '@/lib/device/deviceIdentity';
 import { recoverGroupAccountState } from '@/lib/groups/groupService';
 import { INCOMING_CALL_TAG } from '@/lib/notifications/pendingCall';
 import { keepAwake } from '@/platform/app/keepAwake';
-import { keyValue } from '@/platform/storage/keyValue';
 import { ringtone } from '@/platform/calls/ringtone';
+import { keyValue } from '@/platform/storage/keyValue';
 import { repeat } from './repeat';
 import type { WorkItem } from './workItem';
 

@@ -1,5 +1,5 @@
-import { keyValue } from '@/platform/storage/keyValue';
 import { failUncaught } from '@/platform/app/uncaughtErrors.memory';
+import { keyValue } from '@/platform/storage/keyValue';
 import { useAppStore } from '@/store/appStore';
 import type { RootSession, RootSnapshot } from '../rootSession';
 import { createTelemetryWork } from './telemetryWork';

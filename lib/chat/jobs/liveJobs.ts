@@ -11,7 +11,7 @@ import { rowIdOf } from '../keys/envelopes';
 import { resyncRecentMessages } from '../messages/history';
 import { messageOfRow } from '../messages/messageRows';
 import type { KeptMessage } from '../messages/shownMessages';
-import { takeRows, filterTerminatedDirectMessageRows } from '../messages/takeRows';
+import { filterTerminatedDirectMessageRows, takeRows } from '../messages/takeRows';
 import { mayParticipate } from '../status';
 import { repeatable } from './repeatable';
 import type { ChatJob } from './runJobs';

@@ -12,7 +12,7 @@ import { refreshLists } from './refreshLists';
 import { type KeptMessage, pageSize } from './shownMessages';
 import { loadStored } from './storeMessages';
 import { mapGroupSystemEvent } from './systemEvents';
-import { copiesOf, takeRows, filterTerminatedDirectMessageRows } from './takeRows';
+import { copiesOf, filterTerminatedDirectMessageRows, takeRows } from './takeRows';
 
 /** A page of what the services have, the oldest first: the newest, or those before a time. */
 async function fetchPage(chat: ChatSession, before?: number): Promise<MessageInput[]> {

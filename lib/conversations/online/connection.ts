@@ -2,10 +2,10 @@ import { keyedQueue, latestOnly } from '../../async';
 import { refreshPhoneContactsFromServer } from '../../contacts/contactRuntime';
 import { listMyGroupInvitations } from '../../groups/members';
 import { changeRecords, type ListSession, type OnlineList } from '../listSession';
+import { hydrateDirectConversationProfiles } from './directProfiles';
 import { followConversations } from './feed';
 import { fetchListing, takeListing } from './listing';
 import { readSealedPreviews } from './sealedPreviews';
-import { hydrateDirectConversationProfiles } from './directProfiles';
 
 export interface ListConnection extends OnlineList {
   /** Lists the conversations again. */

@@ -50,7 +50,7 @@ export async function takeListing(
   }
   const direct = records.filter((record) => !isGroup(record));
   const people = new Set(direct.map((record) => counterpartOf(owner, record)));
-  const unsent = before.filter(({ isLocal }) => isLocal);
+  const unsent = before.filter((record) => record.isLocal && !isGroup(record));
   return [
     ...records,
     ...unsent.filter((record) => !people.has(counterpartOf(owner, record))),
@@ -71,5 +71,5 @@ function formerGroups(
   return before
     .filter((record) => isGroup(record) && !listed.has(messagesKeyOf(record)))
     .filter((record) => stored.has(messagesKeyOf(record)))
-    .map((record) => ({ ...record, unread: {}, unreadCount: {} }));
+    .map((record) => ({ ...record, unread: {}, unreadCount: {}, isLocal: true }));
 }

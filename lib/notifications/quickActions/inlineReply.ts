@@ -6,7 +6,7 @@ import { isCanonicalUserId } from '../../session/access';
 import { supabase } from '../../supabase/client';
 import { insertMessage } from '../../supabase/repositories/messagesRepository';
 import { pushText } from '../pushFields';
-import { keyReferenceOf, keyFor, rowIdOf } from './chatKey';
+import { keyFor, keyReferenceOf, rowIdOf } from './chatKey';
 import type { ChatAction, NotifiedChat } from './notifiedChat.types';
 
 /** Stores the typed reply, sealed like the message that it answers. Returns its words. */
