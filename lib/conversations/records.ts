@@ -8,7 +8,7 @@ export type ListedConversation = Conversation & {
    * which only this phone has.
    */
   listedTs?: number;
-  /** Only this phone has the conversation still, or already. It goes with its messages. */
+  /** Only this phone has the conversation: it is new, or over. It goes with its messages. */
   isLocal?: boolean;
   // What the other person is called who is no contact.
   contactName?: string;
