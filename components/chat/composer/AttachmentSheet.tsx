@@ -33,7 +33,7 @@ export function AttachmentSheet({ isOpen, onClose }: AttachmentSheetProps) {
   const colors = useColors();
   return (
     <Sheet visible={isOpen} title="Send Media" onClose={onClose}>
-      <SectionLabel>Choose type</SectionLabel>
+      <SectionLabel>Choose Type</SectionLabel>
       <View style={styles.kinds}>
         {kinds.map(({ label, icon, tint }) => (
           <View
