@@ -4,7 +4,7 @@ import { streamSSE } from 'hono/streaming';
 
 import type { Database } from '../hosted/database';
 
-export type PushData = Record<string, string>;
+type PushData = Record<string, string>;
 
 interface SentPush {
   id: string;

@@ -19,7 +19,7 @@ import { AddContactPage } from './search/AddContactPage';
 import { useContacts } from './useContacts';
 
 /** What the Chat tab gives to its Contacts section; the route gives nothing. */
-export interface ContactsScreenProps {
+interface ContactsScreenProps {
   embedded?: boolean;
   hideHeader?: boolean;
   // Each change to a value other than 0 asks for one thing.

@@ -15,7 +15,7 @@ import { useIsSeen, useLinks } from './useLinks';
 import { useMessages } from './useMessages';
 
 /** What the Chat tab gives to its Messages section; the route gives nothing. */
-export interface MessagesScreenProps {
+interface MessagesScreenProps {
   /** Leaves the tab bar alone. */
   embedded?: boolean;
   hideHeader?: boolean;

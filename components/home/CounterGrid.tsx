@@ -4,6 +4,7 @@ import { Card } from '../ui/Card';
 import { Text } from '../ui/Text';
 import { useColors } from '../ui/theme';
 
+/** Nothing counts them yet. */
 const workspaces = 2;
 
 interface CounterGridProps {

@@ -24,6 +24,7 @@ export function HomeHeader({ logo }: HomeHeaderProps) {
       <Text variant="strong" accessibilityRole="header" numberOfLines={1} style={styles.title}>
         Orvanta OS
       </Text>
+      {/* There is no list of notifications yet for it to open. */}
       <IconButton icon="notifications-outline" label="Notifications" onPress={() => {}} />
     </View>
   );

@@ -8,7 +8,7 @@ import {
 import { createSessionValidation, type ValidationState } from '@/lib/session/sessionValidation';
 import { isAppStoreLoaded, type SessionUser, useAppStore } from '@/store/appStore';
 
-export interface RootState {
+interface RootState {
   /** Null until the phone has been asked. */
   agreementAccepted: boolean | null;
   agreementReadFailed: boolean;

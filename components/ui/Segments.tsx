@@ -5,7 +5,7 @@ import { Text } from './Text';
 import { Touchable } from './Touchable';
 import { radii, useColors } from './theme';
 
-export interface Segment<Value extends string> {
+interface Segment<Value extends string> {
   value: Value;
   label: string;
   count?: number;

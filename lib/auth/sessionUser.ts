@@ -7,7 +7,7 @@ import { getUserProfile } from '../supabase/repositories/usersRepository';
 import { textOf } from './authService';
 
 /** What the services answer when someone is signed in. */
-export interface SignedIn {
+interface SignedIn {
   id: string;
   token: string;
   expiresAt: string;

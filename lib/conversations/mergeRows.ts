@@ -16,7 +16,7 @@ export interface ConversationListRow extends ChatConversation {
 }
 
 /** What the rows are made of. */
-export interface ListSources {
+interface ListSources {
   contacts: readonly LocalContact[];
   records: readonly ListedConversation[];
 }

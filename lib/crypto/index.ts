@@ -1,3 +1,4 @@
+// A device's key pair is registered under the device's id: most callers need both.
 export { ensureOrvantaDeviceId } from '../device/deviceIdentity';
 export { ensureNaClPrng } from './boxes';
 export {

@@ -2,7 +2,7 @@ import { memberIds } from './memberIds';
 import { call, forConversation } from './procedures';
 import type { GroupInfo, GroupMembershipState, GroupPreferences } from './records';
 
-export interface GroupFields {
+interface GroupFields {
   groupName: string;
   groupType: string;
   description?: string;

@@ -13,7 +13,7 @@ export interface GroupInfo {
   created_at: string;
 }
 
-export interface HistoryRange {
+interface HistoryRange {
   from: string;
   to: string;
 }

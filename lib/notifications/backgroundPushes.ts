@@ -1,9 +1,9 @@
 import { showChatNotice } from '@/platform/notifications/chatNotifications';
 import type { PushMessage } from '@/platform/notifications/push.types';
 import { persistAcceptedContactFromNotification } from '../contacts/requests/acceptedPush';
-import { chatNoticeOf } from './chatNotice';
 import { acknowledgeDeliveredMessage } from './delivery';
 import { isChatType, isMeantFor, pushType } from './pushFields';
+import { noticeOf } from './pushNotice';
 import { readSignedInUser } from './signedInUser';
 
 /** What a push is worth while the app is away. It never fails: Android may end the app for that. */
@@ -20,7 +20,7 @@ export async function handleBackgroundPush({ data }: PushMessage): Promise<void>
     // The notice doesn't wait for a slow network.
     await Promise.all([
       acknowledgeDeliveredMessage(data, user.ovUserId),
-      isChatType(type) && showChatNotice(chatNoticeOf(data)),
+      isChatType(type) && showChatNotice(noticeOf(data)),
     ]);
   } catch (error) {
     console.warn('[Notifications] background push failed:', error);

@@ -9,12 +9,12 @@ import { handOff } from '../navigation/handOff';
 import { receiveRelationshipEvents } from '../relationships/relationshipEvents';
 import { resolveMessageConversationId } from '../supabase/repositories/messagesRepository';
 import { MISSED_CALL_CHANNEL } from './channels';
-import { chatNoticeOf } from './chatNotice';
 import { acknowledgeDeliveredMessage } from './delivery';
 import { handleNotificationNavigation } from './openNotification';
 import { INCOMING_CALL_TAG } from './pendingCall';
 import { resolveEncryptedNotificationPreview } from './preview';
 import { isChatType, isMeantFor, pushText, pushType } from './pushFields';
+import { noticeOf } from './pushNotice';
 
 const longestRing = 60_000;
 
@@ -55,11 +55,11 @@ async function present({ data, title, body }: PushMessage): Promise<void> {
   if (Object.hasOwn(presentations, type)) return presentations[type]?.(data);
   if (!isChatType(type)) {
     const text = pushText(data, 'noticeText') || body || 'New notification';
-    return notifications.show(chatNoticeOf(data, title, text));
+    return notifications.show(noticeOf(data, title, text));
   }
   if (await isOnScreen(data)) return;
   const text = await resolveEncryptedNotificationPreview(data);
-  await notifications.show(chatNoticeOf(data, title, text));
+  await notifications.show(noticeOf(data, title, text));
 }
 
 /** The open chat shows its messages itself. It and the push may each name it by its key or its row. */

@@ -2,7 +2,7 @@ import { keyValue } from '@/platform/storage/keyValue';
 import { keyedQueue } from '../async';
 
 /** A list that the phone keeps for each of its accounts. Without an owner there is none. */
-export interface OwnedList<Item> {
+interface OwnedList<Item> {
   load(owner: string): Promise<Item[]>;
   /** Hands the list of that moment to the change, which returns the new one. */
   change(owner: string, change: (items: Item[]) => Item[]): Promise<Item[]>;

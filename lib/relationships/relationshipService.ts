@@ -21,13 +21,13 @@ export interface RelationshipPolicy {
   error: string;
 }
 
-export interface ReturnedIdentity {
+interface ReturnedIdentity {
   status: 'already_reconnected' | 'returned_unlinked' | 'unresolved';
   currentUser: { ovUserId: string; name: string; phone: string; avatar: string };
   currentRelationshipId: string;
 }
 
-export interface ResyncRequest {
+interface ResyncRequest {
   historicalUserId: string;
   currentUserId: string;
   phone: string;

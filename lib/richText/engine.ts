@@ -13,7 +13,7 @@ export interface EngineNode {
   content?: EngineNode[];
 }
 
-export interface EngineMark {
+interface EngineMark {
   type: string;
   attrs?: Fields;
 }

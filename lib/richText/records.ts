@@ -1,4 +1,4 @@
-export type RichAlignment = 'left' | 'center' | 'right' | 'justify';
+type RichAlignment = 'left' | 'center' | 'right' | 'justify';
 
 export type OrvantaRichNodeType =
   | 'doc'

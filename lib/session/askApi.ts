@@ -12,7 +12,7 @@ interface ApiRequest {
   deadline?: number;
 }
 
-export interface ApiReply {
+interface ApiReply {
   isOk: boolean;
   status: number;
   /** Null where the answer wasn't JSON. */

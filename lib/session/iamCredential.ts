@@ -6,7 +6,7 @@ import { ensureOrvantaDeviceId } from '../device/deviceIdentity';
 const scopeLabel = 'orvanta-development-device-scope-v1:';
 
 /** Whose credential it is, and on which install. The hash also names the device's key. */
-export interface IamScope {
+interface IamScope {
   owner: string;
   device: string;
   hash: string;

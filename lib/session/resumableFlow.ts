@@ -2,7 +2,7 @@ import { keyValue } from '@/platform/storage/keyValue';
 import { keyedQueue } from '../async';
 
 /** Where a person was in a flow of several steps, so that a restart doesn't begin it anew. */
-export interface ResumableFlow {
+interface ResumableFlow {
   module: string;
   phase: string;
   updatedAt: number;

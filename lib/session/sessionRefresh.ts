@@ -5,7 +5,7 @@ import { hasStoredExpiryPassed, iamStatusUrl, verifySession } from './verifySess
 
 const statusDeadline = 10_000;
 
-export type SessionRefresh =
+type SessionRefresh =
   /** All is well, or nothing can be said now. */
   | { result: 'none' }
   /** The session may no longer count. */

@@ -5,7 +5,7 @@ import { sessionToken } from '../session/headers';
 import type { UsageArea } from './usageArea';
 
 /** How the phone is connected, for the service that plans for slow networks. */
-export interface UsageNetwork {
+interface UsageNetwork {
   connectionType: string;
   carrier: string | null;
   networkType: string | null;

@@ -6,7 +6,7 @@ import { fieldsOf, textOf } from '../fields';
 
 const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
-export interface PersonalRequest {
+interface PersonalRequest {
   /** Who asks, as the session says. */
   me: string;
   fields: Record<string, unknown>;

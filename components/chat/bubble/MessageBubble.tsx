@@ -12,7 +12,7 @@ import { BubbleFooter, footerRoom } from './BubbleFooter';
 import { BubbleQuote } from './BubbleQuote';
 import { BubbleText } from './BubbleText';
 
-export interface MessageBubbleProps {
+interface MessageBubbleProps {
   message: ChatMessage;
   isOwn: boolean;
   hasName: boolean;

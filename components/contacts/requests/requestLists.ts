@@ -9,9 +9,9 @@ import { useAppStore } from '@/store/appStore';
 type Direction = 'incoming' | 'outgoing';
 
 /** Null until the services have answered once. */
-export type RequestList = ContactRequest[] | null;
+type RequestList = ContactRequest[] | null;
 
-export interface RequestsState extends Record<Direction, RequestList> {
+interface RequestsState extends Record<Direction, RequestList> {
   /** The last look got no answer. */
   hasFailed: Record<Direction, boolean>;
   /** The request that is being accepted or declined. */

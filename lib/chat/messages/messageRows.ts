@@ -28,7 +28,7 @@ export function cleanMessage(me: string, message: MessageInput): MessageInput {
   return { ...withoutStrangeAddresses(message), type, metadata };
 }
 
-export function memberName(members: readonly GroupMemberRow[], userId: string): string {
+function memberName(members: readonly GroupMemberRow[], userId: string): string {
   return members.find(({ user_id }) => user_id === userId)?.display_name?.trim() ?? '';
 }
 

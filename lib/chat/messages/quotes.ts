@@ -19,7 +19,7 @@ export function messageMatchesReference(message: ChatMessage, reference: string)
   );
 }
 
-export function quoteOf(chat: ChatSession, message: ChatMessage): ReplyQuote {
+function quoteOf(chat: ChatSession, message: ChatMessage): ReplyQuote {
   return {
     id: message.supabaseId || message.id,
     type: firstText(message, 'type', 'message_type') || 'text',

@@ -1,7 +1,7 @@
 import { type Fields, firstOf, firstText } from '../../fields';
 import { directPairOf } from './directConversationKey';
 
-export type ConversationType = 'direct' | 'group';
+type ConversationType = 'direct' | 'group';
 
 /** A conversation as the app holds it, with every column of its row. */
 export interface Conversation {

@@ -4,7 +4,7 @@ import { CHAT_CHANNEL } from './channels';
 import { isChatType, pushText, pushType } from './pushFields';
 
 /** The notice of a push. One that comes again takes the place of the first. */
-export const chatNoticeOf = (push: Fields, title = '', body = 'New message'): Notice => ({
+export const noticeOf = (push: Fields, title = '', body = 'New message'): Notice => ({
   id: `chat:${pushText(push, 'deliveredMessage') || JSON.stringify(push)}`,
   channelId: CHAT_CHANNEL,
   title: pushText(push, 'chatTitle') || title || 'Orvanta',
