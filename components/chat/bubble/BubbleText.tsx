@@ -3,10 +3,11 @@ import { StyleSheet, type TextProps } from 'react-native';
 
 import { brovikAlertAlert } from '@/lib/alerts/alertBus';
 import { isUnavailableLocalText } from '@/lib/messages/mergeCopies';
+import { maxCharacters } from '@/lib/richText/document';
 import { splitChatLinks, splitPhoneNumbers } from '@/lib/richText/links';
 import { openBrowser } from '@/platform/links/browser';
-import { copyText } from '@/platform/touch/clipboard';
 import { openDialer } from '@/platform/links/phoneApps';
+import { copyText } from '@/platform/touch/clipboard';
 import { Text } from '../../ui/Text';
 import { useColors } from '../../ui/theme';
 
@@ -50,8 +51,12 @@ interface TextPart {
   copy?: () => void;
 }
 
+/** Each is drawn by itself: a text made of thousands would hold up the phone. */
+const mostParts = 400;
+
 function partsOf(text: string): TextPart[] {
-  return splitChatLinks(text).flatMap((link): TextPart[] => {
+  // This app sends none that is longer, but others may.
+  const parts = splitChatLinks(text.slice(0, maxCharacters)).flatMap((link): TextPart[] => {
     const { url } = link;
     if (url) return [{ text: link.text, open: () => openLink(url) }];
     return splitPhoneNumbers(link.text).map(({ text: words, number }) =>
@@ -64,6 +69,8 @@ function partsOf(text: string): TextPart[] {
         : { text: words },
     );
   });
+  const rest = parts.slice(mostParts).map((part) => part.text);
+  return rest.length ? [...parts.slice(0, mostParts), { text: rest.join('') }] : parts;
 }
 
 const openLink = (url: string) => {

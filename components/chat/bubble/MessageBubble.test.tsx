@@ -1,6 +1,7 @@
 import { render, screen } from '@testing-library/react-native';
 
 import type { ChatMessage } from '@/lib/messages/records';
+import { BubbleText } from './BubbleText';
 import { MessageBubble } from './MessageBubble';
 
 // What a phone names here reaches the others as it is.
@@ -9,4 +10,9 @@ test.each(['__proto__', 'constructor'])('a message of type "%s" shows its words'
   const looks = { isOwn: false, hasName: false, ownColor: '#000000', query: '', isTarget: false };
   render(<MessageBubble message={message} {...looks} onRetry={() => {}} />);
   expect(screen.getByText(/Hello/)).toBeTruthy();
+});
+
+test('a text made of thousands of links holds up nobody', () => {
+  render(<BubbleText text={'a.co '.repeat(20_000)} query="" />);
+  expect(screen.getAllByRole('link').length).toBeLessThan(500);
 });
