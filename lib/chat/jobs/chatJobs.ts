@@ -10,15 +10,15 @@ import { peerTyping } from './typingJob';
 
 /**
  * Everything that an open chat does by itself, in the order in which it starts. What the phone keeps
- * is drawn before anybody is asked.
+ * is read first, and drawn before anybody is asked.
  */
 export const chatJobs: readonly ChatJob[] = [
+  localLoad,
   activeChat,
   storedMessages,
   lists,
   membership,
   lostMembership,
-  localLoad,
   draft,
   reveal,
   storedAtHand,

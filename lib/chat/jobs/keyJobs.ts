@@ -32,7 +32,8 @@ function report(message: string): void {
 
 /** Finds the key to write with, and keeps the keys of both sides' phones complete. */
 export const keyResolution: ChatJob = {
-  inputs: (chat, now, online) => mayParticipate(chat, now) && [online, now.keyResolveTick],
+  inputs: (chat, now, online) =>
+    now.localLoaded && mayParticipate(chat, now) && [online, now.keyResolveTick],
   start(chat, isCurrent) {
     let timer: ReturnType<typeof setTimeout> | undefined;
     let failures = 0;

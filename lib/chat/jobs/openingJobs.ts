@@ -39,7 +39,7 @@ export const storedMessages: ChatJob = {
 };
 
 export const lists: ChatJob = {
-  inputs: (_, now) => [now.membershipState, now.searchQuery],
+  inputs: (_, now) => now.localLoaded && [now.membershipState, now.searchQuery],
   start: (chat) => refreshLists(chat),
 };
 

@@ -19,12 +19,17 @@ export interface ChatJob {
 
 /** Keeps the jobs in step with the chat, in their order. Returns the function that ends them all. */
 export function runJobs(chat: ChatSession, jobs: readonly ChatJob[]): () => void {
+  let isOnline = false;
   const runs = jobRuns(jobs, {
-    inputsOf: (job) => job.inputs(chat, chat.store.getState(), hasOnlineAccess()),
+    inputsOf: (job) => job.inputs(chat, chat.store.getState(), isOnline),
     start: (job, isCurrent) => job.start(chat, isCurrent),
   });
-  const stops = [chat.store.subscribe(runs.update), useAppStore.subscribe(runs.update)];
-  runs.update();
+  const update = () => {
+    isOnline = hasOnlineAccess();
+    runs.update();
+  };
+  const stops = [chat.store.subscribe(update), useAppStore.subscribe(update)];
+  update();
   return () => {
     for (const stop of stops) stop();
     runs.stop();

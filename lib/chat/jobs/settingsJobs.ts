@@ -7,7 +7,7 @@ import type { ChatJob } from './runJobs';
 
 /** How the person has set up this chat. Messages that disappear do so at each opening. */
 export const chatSettings: ChatJob = {
-  inputs: (chat, now, online) => !chat.isGroup && online && now.localLoaded && [],
+  inputs: (chat, now, online) => !chat.isGroup && online && now.listRevealed && [],
   start(chat, isCurrent) {
     getChatSettings(chat.me, chat.contactUid)
       .then(async (settings) => {
@@ -26,7 +26,7 @@ export const chatSettings: ChatJob = {
 
 /** Learns early whether this person may be written to, so that nobody has to wait for it later. */
 export const messagePolicy: ChatJob = {
-  inputs: (chat, now, online) => !chat.isGroup && online && [],
+  inputs: (chat, now, online) => !chat.isGroup && online && now.listRevealed && [],
   start(chat, isCurrent) {
     void findRefusal(chat.contactUid).then((messageRefusal) => {
       if (isCurrent()) chat.store.setState({ messageRefusal });
@@ -36,6 +36,6 @@ export const messagePolicy: ChatJob = {
 
 /** Keeps the other person's name and picture current. Those of a group come with its members. */
 export const identity: ChatJob = {
-  inputs: (chat, now, online) => !chat.isGroup && online && [],
+  inputs: (chat, now, online) => !chat.isGroup && online && now.listRevealed && [],
   start: ({ contactUid }) => void refreshIdentities([contactUid]),
 };
