@@ -41,13 +41,14 @@ test.each([
 });
 
 test.each([
-  'a'.repeat(100_000),
-  '1.'.repeat(50_000),
-  `${'1'.repeat(61)}.`.repeat(1600),
-  '1 ('.repeat(33_000),
-])('a long text made to slow the search down does not', (text) => {
-  const start = performance.now();
+  ['letters', 'a'.repeat(100_000)],
+  ['parts of a domain', '1.'.repeat(50_000)],
+  ['long parts of a domain', `${'1'.repeat(61)}.`.repeat(1600)],
+  ['brackets', '1 ('.repeat(33_000)],
+])('a long text of %s does not slow the search down', (_, text) => {
+  // Only this process counts: the machine may be busy with others.
+  const start = process.cpuUsage();
   splitChatLinks(text);
   splitPhoneNumbers(text);
-  expect(performance.now() - start).toBeLessThan(1000);
+  expect(process.cpuUsage(start).user).toBeLessThan(1_000_000);
 });
