@@ -123,8 +123,10 @@ test('a search leads thousands of messages back at once, and one press to the la
   await phone.waitForTimeout(300);
   const place = await message(phone, 'Bundle 1').boundingBox();
   assert.ok(place && place.y > 100 && place.y < 800, 'It is in view.');
-  await press(phone, 'Jump to the latest message');
+  const jump = phone.getByRole('button', { name: 'Jump to the latest message' });
+  await jump.tap();
   await message(phone, 'Bundle 4999').waitFor();
+  await jump.waitFor({ state: 'detached' });
 });
 
 /** Asks the group service as the app does. */

@@ -54,7 +54,12 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
   const { start, highlightedMessageId } = jump;
   const rows = useMemo(() => newestFirst.slice(start), [newestFirst, start]);
 
-  useImperativeHandle(ref, () => ({ scrollToLatest: jump.showLatest, show: jump.show }));
+  function scrollToLatest() {
+    // The list then begins anew, at its newest end, and reports no scrolling.
+    if (start) setShowJumpToLatest(false);
+    jump.showLatest();
+  }
+  useImperativeHandle(ref, () => ({ scrollToLatest, show: jump.show }));
 
   const renderItem: ListRenderItem<ChatMessage> = useCallback(
     ({ item, index }) => {
@@ -113,7 +118,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
       </ArrivingRows>
       <EmptyChat />
       <UnreadButton view={view.store} />
-      {(showJumpToLatest || start > 0) && <JumpToLatest onPress={jump.showLatest} />}
+      {(showJumpToLatest || start > 0) && <JumpToLatest onPress={scrollToLatest} />}
     </View>
   );
 }
