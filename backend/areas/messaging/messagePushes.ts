@@ -90,7 +90,8 @@ export function addMessagePushes(router: Hono, { database, pushes }: Services): 
       `select invitation.id, invited_user_id as invited, display_name as inviter
        from ov_group_invitations invitation join ov_users on ov_users.id = inviter_user_id
        where invitation.id = as_uuid($1) and inviter_user_id = $2
-         and invitation_status(invitation) = 'pending'`,
+         and invitation_status(invitation) = 'pending'
+         and not has_blocked(invited_user_id, $2) and not has_blocked_chat(invited_user_id, $2)`,
       [text('invitationId'), me],
     );
     if (!invitation) throw new Refusal(404, 'no_invitation', 'You have sent no such invitation.');

@@ -104,6 +104,15 @@ test('an invitation is announced by who sent it, as long as it is open', async (
   expect((await announce(bob, 'group-invitation', { invitationId })).status).toBe(404);
   expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(200);
   expect(await pushesTo(dan)).toMatchObject([{ type: 'group_invitation', invitationId }]);
+  const block = (person: Phone, path: string) =>
+    askApi(`/push/relationship/${path}`, {
+      token: dan.token,
+      body: { counterpartUserId: person.id, durationMinutes: 5 },
+    });
+  await block(ann, 'block');
+  expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(404);
+  await block(ann, 'unblock');
+  expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(200);
   await playOutside('messaging/expire', group);
   expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(404);
 });
