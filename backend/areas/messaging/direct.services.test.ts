@@ -58,7 +58,9 @@ const unreadOf = async ({ id, client }: Person) =>
   (await client.from('ov_conversation_members').select('unread_count').eq('user_id', id)).data;
 
 test('only two different people have a direct conversation, and only they see it', async () => {
-  const keys = [keyOf(bob, eve), keyOf(ann, ann), `${bob.id}_${ann.id}_`, ann.id, randomUUID()];
+  const otherForm = keyOf(ann, bob).replace(/(\w{4})(\w{4})-/g, '$1-$2');
+  const strangers = [keyOf(bob, eve), keyOf(ann, ann), `${bob.id}_${ann.id}_`];
+  const keys = [...strangers, otherForm, ann.id, randomUUID()];
   for (const conversation_key of keys) {
     const { error } = await ann.client.from('ov_conversations').insert({ conversation_key });
     expect(error?.message).toMatch(/security policy|two people/);

@@ -1,8 +1,10 @@
--- The two people of a direct conversation: their ids in ascending order, joined by "_".
+-- The two people of a direct conversation: their ids in ascending order, joined by "_". Postgres reads
+-- an id with its hyphens elsewhere, too: then the same two could have many conversations.
 create function direct_participants(conversation_key text) returns uuid[]
 language sql immutable as $$
   select case
-    when conversation_key ~ '^[0-9a-f-]{36}_[0-9a-f-]{36}$'
+    when conversation_key
+        ~ '^[0-9a-f]{8}(-[0-9a-f]{4}){4}[0-9a-f]{8}_[0-9a-f]{8}(-[0-9a-f]{4}){4}[0-9a-f]{8}$'
       and left(conversation_key, 36) collate "C" < right(conversation_key, 36)
     then array[left(conversation_key, 36), right(conversation_key, 36)]::uuid[]
   end
