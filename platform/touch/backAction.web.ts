@@ -6,7 +6,10 @@ const handlers: (() => void)[] = [];
  */
 let isOnSpare = false;
 let spareOf: unknown;
-/** The spare entry is being left because nobody needs it any more, not by the person. */
+/**
+ * The spare entry is being left because nobody needs it any more, not by the person. The browser takes
+ * its time for that, and would go back further if it was asked twice.
+ */
 let isClearing = false;
 
 /** Time for the screen to change, and for the router to add an entry of its own. */
@@ -15,7 +18,13 @@ const settleTime = 100;
 /** The router's name for its entry; the spare one has the same. */
 const routerEntry = (): unknown => window.history.state?.id;
 
+function clear(): void {
+  isClearing = true;
+  window.history.back();
+}
+
 function settle(): void {
+  if (isClearing) return;
   // Leading on, the router puts an entry of its own above the spare one, or in its place.
   if (!window.history.state?.isSpare) isOnSpare = false;
   if (handlers.length > 0 && !isOnSpare) {
@@ -23,26 +32,26 @@ function settle(): void {
     isOnSpare = true;
     window.history.pushState({ ...window.history.state, isSpare: true }, '');
   } else if (handlers.length === 0 && isOnSpare) {
-    isClearing = true;
-    window.history.back();
+    clear();
   }
 }
 
 window.addEventListener(
   'popstate',
   (event) => {
+    const isByPerson = !isClearing;
+    isClearing = false;
     if (isOnSpare && routerEntry() === spareOf) {
       isOnSpare = false;
       event.stopImmediatePropagation();
       // By now there may be a new handler, which nobody has called for.
-      if (!isClearing) handlers.at(-1)?.();
-      isClearing = false;
+      if (isByPerson) handlers.at(-1)?.();
       setTimeout(settle, settleTime);
     } else if (window.history.state?.isSpare) {
       // Left behind by a page that led on to another one: it leads nowhere.
       spareOf = routerEntry();
       isOnSpare = true;
-      window.history.back();
+      clear();
     }
   },
   // Before the router hears of it.
