@@ -50,6 +50,10 @@ export interface DevRow {
   actions?: Record<string, string>;
 }
 
+/** The action of a panel whose rows are people: a query for the id of one. */
+export const perUser = (sql: string) => (services: Services, userId: string) =>
+  services.database.query(sql, [userId]);
+
 type RefusalStatus = 400 | 401 | 403 | 404 | 409 | 410 | 422 | 429;
 
 /** Thrown by an endpoint: the app gets `{ ok: false, code, error }` and may show the error. */

@@ -1,7 +1,8 @@
 import { push } from '@/platform/notifications/push';
 import { useAppStore } from '@/store/appStore';
 import { getOrvantaDeviceContext } from '../device/deviceIdentity';
-import { type AuthReply, askAuthService, textOf } from './authService';
+import { textOf } from '../fields';
+import { type AuthReply, askAuthService } from './authService';
 import { upgradeJourney } from './journeys';
 import { forgetSavedSignIn } from './savedSignIn';
 

@@ -1,6 +1,6 @@
 import { sanitizeUserFacingError } from '../alerts/userFacingError';
 import { getOrvantaDeviceContext } from '../device/deviceIdentity';
-import type { Fields } from '../fields';
+import { type Fields, textOf } from '../fields';
 import { sendToApi } from '../session/askApi';
 
 export interface AuthReply {
@@ -10,9 +10,6 @@ export interface AuthReply {
   error: string;
   fields: Fields;
 }
-
-export const textOf = (value: unknown): string =>
-  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
 
 /** The phone number has to be proven anew. */
 export class VerificationExpired extends Error {}

@@ -1,5 +1,6 @@
 import { getOrvantaDeviceContext } from '../device/deviceIdentity';
-import { requireAuthReply, textOf } from './authService';
+import { textOf } from '../fields';
+import { requireAuthReply } from './authService';
 import { journeyIdOf } from './journeys';
 import { readSignedIn, requireStoredAccount, storeSignedIn } from './sessionUser';
 import { gotoPhase, runWork, type SignIn, showMessage } from './signIn';

@@ -1,5 +1,4 @@
-import { fieldsOf } from '../fields';
-import { textOf } from './authService';
+import { fieldsOf, textOf } from '../fields';
 
 interface Journey {
   label: string;

@@ -1,11 +1,6 @@
 import { useAppStore } from '@/store/appStore';
-import {
-  askAuthService,
-  describeKeyRequest,
-  failureOf,
-  requireAuthReply,
-  textOf,
-} from './authService';
+import { textOf } from '../fields';
+import { askAuthService, describeKeyRequest, failureOf, requireAuthReply } from './authService';
 import { internationalNumber } from './countries';
 import { journeyIdOf, upgradeJourney } from './journeys';
 import { forgetSavedSignIn } from './savedSignIn';

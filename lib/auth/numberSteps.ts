@@ -1,5 +1,6 @@
 import { getOrvantaDeviceContext } from '../device/deviceIdentity';
-import { askAuthService, failureOf, requireAuthReply, textOf } from './authService';
+import { textOf } from '../fields';
+import { askAuthService, failureOf, requireAuthReply } from './authService';
 import { internationalNumber } from './countries';
 import { gotoPhase, runWork, type SignIn, type SignInState, showMessage } from './signIn';
 

@@ -1,7 +1,6 @@
 import { useAppStore } from '@/store/appStore';
-import { fieldsOf } from '../fields';
+import { fieldsOf, textOf } from '../fields';
 import { clearSession, restoreSession, saveSession } from '../session/resumableFlow';
-import { textOf } from './authService';
 import { countryOf } from './countries';
 import { type SignInState, type SignInStep, signInSteps } from './signIn';
 

@@ -1,10 +1,9 @@
 import { type SessionUser, useAppStore } from '@/store/appStore';
-import { type Fields, fieldsOf, firstSet } from '../fields';
+import { type Fields, fieldsOf, firstSet, textOf } from '../fields';
 import { setPresenceStatus } from '../presence/presenceRecords';
 import type { StaffUser } from '../supabase/repositories/staffUserRecords';
 import { getCommanderUser } from '../supabase/repositories/staffUserRepository';
 import { getUserProfile } from '../supabase/repositories/usersRepository';
-import { textOf } from './authService';
 
 /** What the services answer when someone is signed in. */
 interface SignedIn {

@@ -1,6 +1,6 @@
 import { useAppStore } from '@/store/appStore';
 import { jobRuns, withDeadline } from '../async';
-import { textOf } from './authService';
+import { textOf } from '../fields';
 import { upgradeJourney } from './journeys';
 import { evaluateMak } from './keySteps';
 import { fetchCode, pollCallVerification } from './numberSteps';

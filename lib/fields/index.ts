@@ -22,6 +22,10 @@ export const firstText = (fields: Fields, ...names: string[]): string =>
 export const firstSet = <Value = string>(...values: unknown[]) =>
   (values.find(Boolean) ?? values.at(-1)) as Value;
 
+/** A text or a number as it is; "" for anything else. */
+export const textOf = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+
 export const numberOf = (value: unknown): number => Number(value) || 0;
 
 /** Milliseconds, from a number of them or from the text of a date; NaN for anything else. */

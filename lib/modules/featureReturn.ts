@@ -1,4 +1,4 @@
-import { isFields } from '../fields';
+import { isFields, textOf } from '../fields';
 import { handOff } from '../navigation/handOff';
 import { CORE_ROUTES, normalizeCoreTarget } from './coreNavigation';
 
@@ -37,6 +37,5 @@ export function takeFeatureReturn(target: string, payloadText: string): Destinat
 }
 
 function receivableRefOf(payload: unknown): string {
-  if (isFields(payload)) return String(payload.receivableRef ?? '');
-  return typeof payload === 'string' || typeof payload === 'number' ? String(payload) : '';
+  return isFields(payload) ? String(payload.receivableRef ?? '') : textOf(payload);
 }

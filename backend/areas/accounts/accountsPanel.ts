@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 
-import type { DevPanel, Services } from '../area';
+import { type DevPanel, perUser, type Services } from '../area';
 import { openSession } from './session';
 
 interface AccountRow {
@@ -34,9 +34,6 @@ async function listAccounts({ database }: Services) {
     },
   }));
 }
-
-const perUser = (sql: string) => (services: Services, userId: string) =>
-  services.database.query(sql, [userId]);
 
 /** Phones with a key renew their session now, or when they are opened after its end. */
 const leaveMinutes = ({ database }: Services, userId: string, minutes: string) =>

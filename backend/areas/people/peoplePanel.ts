@@ -1,5 +1,5 @@
 import { openSession } from '../accounts/session';
-import type { DevPanel, DevRow, Services } from '../area';
+import { type DevPanel, type DevRow, perUser, type Services } from '../area';
 
 interface PersonRow {
   id: string;
@@ -27,9 +27,6 @@ async function listPeople({ database }: Services): Promise<DevRow[]> {
     },
   }));
 }
-
-const perUser = (sql: string) => (services: Services, userId: string) =>
-  services.database.query(sql, [userId]);
 
 /** Someone deletes the account and registers again with the same number. */
 async function comeBack({ database }: Services, userId: string) {

@@ -1,4 +1,4 @@
-import type { DevPanel, DevRow, Services } from '../area';
+import { type DevPanel, type DevRow, perUser, type Services } from '../area';
 import { firstDayOfKeys } from './upgradeRoutes';
 
 interface KeyRow {
@@ -40,9 +40,6 @@ async function listKeys({ database }: Services): Promise<DevRow[]> {
     },
   }));
 }
-
-const perUser = (sql: string) => (services: Services, userId: string) =>
-  services.database.query(sql, [userId]);
 
 export const keysPanel: DevPanel = {
   id: 'keys',
