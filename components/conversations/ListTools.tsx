@@ -90,7 +90,7 @@ const styles = StyleSheet.create({
     paddingBottom: 6,
     paddingHorizontal: spacing.gutter,
   },
-  chips: { flexDirection: 'row', gap: spacing.small },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
   choosing: { flexDirection: 'row', alignItems: 'center', marginVertical: -5 },
   title: { flex: 1 },
 });
