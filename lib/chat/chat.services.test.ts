@@ -125,21 +125,36 @@ test('what is written offline waits and goes out in order', async () => {
   await until(later, lastIs('read'));
 });
 
-test('a message that waited long is among the newest when it arrives', async () => {
+test('a message that waited long is there for whoever has read on meanwhile', async () => {
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
-  anns.goOnline(false);
+  const hour = 3_600_000;
   const annsChat = anns.chatWith(bob);
+  await anns.write(annsChat, 'First');
+  await until(annsChat, lastIs('sent'));
+  anns.goOnline(false);
   await anns.write(annsChat, 'Late');
-  await anns.write(annsChat, 'Later');
+  const { messages } = await until(annsChat, lastIs('queued'));
+  annsChat.close();
+  const early = messages.map((message) => ({ ...message, ts: (message.ts ?? 0) - 2 * hour }));
+  await anns.saveLocalMessages(ann.id, annsChat.conversationId, early);
+
+  const { data } = await bob.client.from('ov_conversations').select('id').single();
+  const texts = Array.from({ length: 41 }, (_, place) => `${place}`);
+  const row = { conversation_id: data?.id, sender_user_id: bob.id };
+  const at = (place: number) => new Date(Date.now() - hour + place);
+  await bob.client
+    .from('ov_messages')
+    .insert(texts.map((body, place) => ({ ...row, body, sent_at: at(place) })))
+    .throwOnError();
   const first = bobs.chatWith(ann);
-  for (let count = 1; count <= 41; count += 1) await bobs.write(first, `${count}`);
-  await until(first, ({ messages }) => messages.every(({ status }) => status === 'sent'));
+  await until(first, (state) => shows(...texts.slice(2), 'First')(state) && lastIs('read')(state));
   first.close();
 
   anns.goOnline(true);
-  const isThere = (state: ChatState) => textsOf(state).slice(-3).join() === '41,Late,Later';
-  await until(annsChat, (state) => isThere(state) && lastIs('sent')(state));
-  await until(bobs.chatWith(ann), isThere);
+  await until(anns.chatWith(bob), ({ messages }) =>
+    messages.some(({ text, status }) => text === 'Late' && status === 'sent'),
+  );
+  await until(bobs.chatWith(ann), (state) => textsOf(state).includes('Late'));
 });
 
 test('a message that comes while nobody looks is delivered, and read when somebody does', async () => {

@@ -39,6 +39,10 @@ export async function sendText(chat: ChatSession, snapshot?: ComposerSnapshot): 
   const storing = storeSafely(chat, composed);
   void autosaveRichDraft(chat, storing);
   const message = await storing;
+  // What still waits from before goes first.
+  for (const earlier of chat.shown.loaded()) {
+    if (earlier.status === 'queued' && earlier.ts < message.ts) void deliverMessage(chat, earlier);
+  }
   void deliverMessage(chat, message).then(() => {
     // The message goes first: it ends the typing on the other phone, too.
     if (!chat.store.getState().plainText) clearTyping(chat);

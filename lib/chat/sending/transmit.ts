@@ -9,6 +9,12 @@ import type { SealedMessage } from './sealMessage';
 
 const groupSendDeadline = 15_000;
 
+/**
+ * A message that waited longer counts as sent so long ago: under the time at which it was written it
+ * could lie where its reader doesn't look again.
+ */
+const mostDelay = 60_000;
+
 /** What the services know of a message that they have stored. */
 interface StoredMessage {
   id: string;
@@ -40,8 +46,7 @@ async function toPerson(place: ChatPlace, message: SealedMessage): Promise<Store
     receiver_user_id: contactUid,
     metadata: { ...message.metadata, ...describe(message) },
     status: 'sent',
-    // Under the time of writing, one that waited would lie where its reader doesn't look again.
-    sent_at: Math.max(message.ts, Date.now()),
+    sent_at: Math.max(message.ts, Date.now() - mostDelay),
   });
   if (!stored) throw new Error('Retry message was not saved');
   return { id: stored.id, ts: stored.ts ?? message.ts };
