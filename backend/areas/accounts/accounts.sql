@@ -2,8 +2,9 @@ create table ov_users (
   id uuid primary key default gen_random_uuid(),
   phone text not null default '',
   email text,
-  display_name text not null default '',
-  photo_url text,
+  -- Strangers get to see it: a name without an end would bury the rest of their screens.
+  display_name text not null default '' check (length(display_name) <= 200),
+  photo_url text check (length(photo_url) <= 4000),
   role text not null default 'user',
   status text not null default 'active',
   referral_code text unique,

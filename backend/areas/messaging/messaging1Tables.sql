@@ -73,6 +73,10 @@ create table ov_messages (
   read_at timestamptz,
   media_saved_at timestamptz,
   unique (conversation_id, sender_user_id, client_message_id),
+  -- The other phones load a message whole. The longest that this app sends is about half of this.
+  constraint "a message has an end" check (
+    length(concat(encrypted_text, rich_text, body, metadata)) <= 4000000
+  ),
   constraint "no clear text beside cipher text" check (
     encrypted_text is null
     or concat(

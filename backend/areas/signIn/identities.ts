@@ -56,6 +56,10 @@ function createReferralCode(name: string): string {
   return `${letters.slice(0, 4).padEnd(4, 'X')}-${suffix}`;
 }
 
+/** Three of them fit into an account's name. */
+const longestName = 60;
+const nameOf = (value: unknown) => [...textOf(value)].slice(0, longestName).join('');
+
 /** Creates the account together with its key, unless the number has got an account by now. */
 export async function register(
   database: Database,
@@ -65,9 +69,9 @@ export async function register(
 ): Promise<void> {
   const profile = fieldsOf(profileData);
   const names = {
-    firstName: textOf(profile.firstName),
-    middleName: textOf(profile.middleName),
-    lastName: textOf(profile.lastName),
+    firstName: nameOf(profile.firstName),
+    middleName: nameOf(profile.middleName),
+    lastName: nameOf(profile.lastName),
   };
   const name = Object.values(names).filter(Boolean).join(' ');
   await database.query(
