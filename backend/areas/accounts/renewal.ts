@@ -2,6 +2,7 @@ import { createHash, createHmac, randomBytes, randomUUID, verify } from 'node:cr
 
 import type { Database } from '../../hosted/database';
 import { Refusal } from '../area';
+import { uuid } from '../fields';
 import { isoTime, refuse, type Session } from './session';
 
 /** The app signs texts that begin with these. */
@@ -14,7 +15,6 @@ const renewalPeriod = 7 * day;
 const clockTolerance = 5 * 60 * 1000;
 
 const hex64 = /^[\da-f]{64}$/;
-const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 const base64 = /^[\da-z+/]{1,400}={0,2}$/i;
 
 /** A key serves the newest session of a phone that is known. */

@@ -2,7 +2,7 @@ import type { Hono } from 'hono';
 
 import { requireSession } from '../accounts/session';
 import { type DevPanel, Refusal, type Services } from '../area';
-import { readRequest } from '../people/personalRequest';
+import { readRequest } from '../personalRequest';
 
 /** Everything that a report may say. Anything more could be what people wrote. */
 const eventFields = [

@@ -3,7 +3,7 @@ import type { Context, Hono } from 'hono';
 import { requireSession, type SignedIn } from '../accounts/session';
 import { Refusal, type Services } from '../area';
 import { fieldsOf, textOf } from '../fields';
-import { readRequest } from '../people/personalRequest';
+import { readRequest } from '../personalRequest';
 
 /** What a push says of a message. The words travel sealed, as the sender's phone made them. */
 interface AnnouncedMessage {

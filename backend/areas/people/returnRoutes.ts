@@ -2,7 +2,7 @@ import type { Hono } from 'hono';
 
 import { requireSession } from '../accounts/session';
 import { Refusal, type Services } from '../area';
-import { readRequest } from './personalRequest';
+import { readRequest } from '../personalRequest';
 
 interface Returned {
   currentUser: object;

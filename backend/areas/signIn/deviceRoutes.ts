@@ -2,12 +2,12 @@ import type { Hono } from 'hono';
 
 import { closeSession, requireSession } from '../accounts/session';
 import { Refusal, type Services } from '../area';
-import { readRequest } from './request';
+import { readAuthRequest } from './request';
 
 /** Where the pushes of a signed-in phone arrive, until the person signs out there. */
 export function addDeviceRoutes(router: Hono, { database }: Services): void {
   router.post('/push/device/fcm-token', requireSession(database), async (context) => {
-    const request = await readRequest(context);
+    const request = await readAuthRequest(context);
     const { deviceId, context: device } = request.device();
     const token = request.text('token');
     if (!token) throw new Refusal(400, 'no_token', 'The push token is missing.');

@@ -5,7 +5,7 @@ import { Refusal, type Services } from '../area';
 import { fieldsOf, textOf } from '../fields';
 import { createKey, matchesKey, requireKey } from './accountKeys';
 import { findIdentity, journeyOf, register, signInReply } from './identities';
-import { type AuthRequest, readRequest, requireKeyProtocol } from './request';
+import { type AuthRequest, readAuthRequest, requireKeyProtocol } from './request';
 import { beginAnew, finishVerification, requireProven, type Verification } from './verifications';
 
 /** A new key for a proven number. It counts once the person goes on with it; until then, ask again. */
@@ -63,7 +63,7 @@ async function acceptIssuedKey(
 /** From a proven number to the account, by its key (MAK). */
 export function addKeyRoutes(router: Hono, { database }: Services): void {
   router.post('/auth/evaluate-mak', async (context) => {
-    const request = await readRequest(context);
+    const request = await readAuthRequest(context);
     requireKeyProtocol(request);
     const verification = await requireProven(database, request.text('verificationId'));
     const identity = await findIdentity(database, verification, request.device().deviceId);
@@ -71,7 +71,7 @@ export function addKeyRoutes(router: Hono, { database }: Services): void {
   });
 
   router.post('/auth/issue-mak', async (context) => {
-    const request = await readRequest(context);
+    const request = await readAuthRequest(context);
     requireKeyProtocol(request);
     const verification = await requireProven(database, request.text('verificationId'));
     const identity = await findIdentity(database, verification, request.device().deviceId);
@@ -88,7 +88,7 @@ export function addKeyRoutes(router: Hono, { database }: Services): void {
   });
 
   router.post('/auth/complete-mak', async (context) => {
-    const request = await readRequest(context);
+    const request = await readAuthRequest(context);
     requireKeyProtocol(request);
     const device = request.device();
     const verification = await requireProven(database, request.text('verificationId'));

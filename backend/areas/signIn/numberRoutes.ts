@@ -4,7 +4,7 @@ import { readSession, requireSession } from '../accounts/session';
 import { Refusal, type Services } from '../area';
 import { requireKey } from './accountKeys';
 import { findIdentity, journeyOf, signInReply } from './identities';
-import { readRequest, requireKeyProtocol } from './request';
+import { readAuthRequest, requireKeyProtocol } from './request';
 import {
   finishVerification,
   proveWithCode,
@@ -35,7 +35,7 @@ export function addNumberRoutes(router: Hono, { database }: Services): void {
   }
 
   router.post('/auth/start-call-verification', async (context) => {
-    const request = await readRequest(context);
+    const request = await readAuthRequest(context);
     request.device();
     const phone = request.text('phone').replace(/[\s().-]/g, '');
     if (!internationalNumber.test(phone)) {
@@ -60,7 +60,7 @@ export function addNumberRoutes(router: Hono, { database }: Services): void {
   });
 
   router.post('/auth/check-call-verification', async (context) => {
-    const { text } = await readRequest(context);
+    const { text } = await readAuthRequest(context);
     const verification = await readVerification(database, text('verificationId'));
     const { purpose, code, isAwaited, isConfirmed, isFailed } = verification;
     if (isConfirmed) {
@@ -78,7 +78,7 @@ export function addNumberRoutes(router: Hono, { database }: Services): void {
 
   for (const method of ['rcs', 'sms']) {
     router.post(`/auth/start-${method}-verification`, async (context) => {
-      const { text } = await readRequest(context);
+      const { text } = await readAuthRequest(context);
       const { challenge, target } = await startChallenge(database, text('verificationId'));
       return context.json({
         ok: true,
@@ -90,7 +90,7 @@ export function addNumberRoutes(router: Hono, { database }: Services): void {
   }
 
   router.post('/auth/verify-call-otp', async (context) => {
-    const request = await readRequest(context);
+    const request = await readAuthRequest(context);
     const device = request.device();
     const { text } = request;
     const verification = await proveWithCode(database, text('verificationId'), text('otp'));
@@ -110,7 +110,7 @@ export function addNumberRoutes(router: Hono, { database }: Services): void {
   });
 
   router.post('/auth/number-change/complete', requireSession(database), async (context) => {
-    const request = await readRequest(context);
+    const request = await readAuthRequest(context);
     requireKeyProtocol(request);
     const { userId } = context.get('session');
     const verification = await requireProven(database, request.text('verificationId'), [

@@ -4,7 +4,7 @@ import type { Database } from '../../hosted/database';
 import { Refusal, type Services } from '../area';
 import { createKey, matchesKey } from './accountKeys';
 import { findIdentity, type Identity } from './identities';
-import { type AuthRequest, readRequest, requireKeyProtocol } from './request';
+import { type AuthRequest, readAuthRequest, requireKeyProtocol } from './request';
 import { beginAnew, requireProven } from './verifications';
 
 interface Recovery {
@@ -25,7 +25,7 @@ export function addRecoveryRoutes(router: Hono, { database }: Services): void {
   }
 
   router.post('/auth/mak-recovery/start', async (context) => {
-    const request = await readRequest(context);
+    const request = await readAuthRequest(context);
     const identity = await readIdentity(request);
     const { id, status } = await openRecovery(database, identity, request.device().deviceId);
     if (status === 'in_review') {
@@ -42,7 +42,7 @@ export function addRecoveryRoutes(router: Hono, { database }: Services): void {
   });
 
   router.post('/auth/mak-recovery/complete', async (context) => {
-    const request = await readRequest(context);
+    const request = await readAuthRequest(context);
     const identity = await readIdentity(request);
     const [recovery] = await database.query<Recovery & { keyDigest: Uint8Array }>(
       `select id, status, key_digest as "keyDigest" from sign_in_recoveries

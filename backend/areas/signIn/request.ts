@@ -23,7 +23,7 @@ export interface AuthRequest {
   device: () => { deviceId: string; context: Fields };
 }
 
-export async function readRequest(context: Context): Promise<AuthRequest> {
+export async function readAuthRequest(context: Context): Promise<AuthRequest> {
   const body: unknown = await context.req.json().catch(() => null);
   if (!isFields(body)) throw new Refusal(400, 'bad_request', 'The request could not be read.');
   const text = (name: string) => textOf(body[name]);

@@ -4,7 +4,7 @@ import type { Database } from '../../hosted/database';
 import { requireSession } from '../accounts/session';
 import { Refusal, type Services } from '../area';
 import { issueKey } from './keyRoutes';
-import { readRequest } from './request';
+import { readAuthRequest } from './request';
 import { startProven } from './verifications';
 
 interface Owner {
@@ -55,7 +55,7 @@ export function addUpgradeRoutes(router: Hono, { database }: Services): void {
   // Nobody is signed in here. The phone has to name itself and the place where its pushes arrive
   // as they were registered for this very account.
   router.post('/auth/migrate-existing-mak/device-claim', async (context) => {
-    const request = await readRequest(context);
+    const request = await readAuthRequest(context);
     const [owner] = await database.query<Owner>(
       `select ${ownerColumns} from ov_devices device
        join ov_users person on person.id = device.user_id

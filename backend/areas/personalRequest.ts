@@ -1,10 +1,8 @@
 import type { Context } from 'hono';
 
-import type { SignedIn } from '../accounts/session';
-import { Refusal } from '../area';
-import { fieldsOf, textOf } from '../fields';
-
-const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
+import type { SignedIn } from './accounts/session';
+import { Refusal } from './area';
+import { fieldsOf, textOf, uuid } from './fields';
 
 interface PersonalRequest {
   /** Who asks, as the session says. */
@@ -16,6 +14,7 @@ interface PersonalRequest {
   person: (name: string) => string;
 }
 
+/** For endpoints behind `requireSession`. */
 export async function readRequest(context: Context<SignedIn>): Promise<PersonalRequest> {
   const fields = fieldsOf(await context.req.json().catch(() => null));
   const text = (name: string) => textOf(fields[name]);
