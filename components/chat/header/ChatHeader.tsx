@@ -80,14 +80,14 @@ function Subtitle({ contact, isOfficial }: SubtitleProps) {
   const { chat } = useChatScreen();
   const typing = useChat((state) => state.typingLabel);
   const presence = useContactPresence(chat.contactUid);
-  const isVeryNarrow = useIsNarrow(360);
+  const isNarrow = useIsNarrow();
   const phone = contact.phone ?? '';
   const about = () => {
     if (chat.isGroup) return 'Group chat · Tap for info';
     if (isOfficial) return `${contact.vuz || phone} · Official VUZ`;
     const status = headerStatusLabel(chat, presence);
-    // Of the number there would be no more than a digit.
-    return status && isVeryNarrow ? status : [status, phone].filter(Boolean).join(' · ');
+    // Beside the badge there would be no more of the number than its first digits.
+    return status && isNarrow ? status : [status, phone].filter(Boolean).join(' · ');
   };
   return (
     <Text
