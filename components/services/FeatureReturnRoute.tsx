@@ -5,15 +5,15 @@ import { StyleSheet, View } from 'react-native';
 import { takeFeatureReturn } from '@/lib/modules/featureReturn';
 import { useColors } from '../ui/theme';
 
-const firstText = (param: string | string[] | undefined): string =>
+const textOfParam = (param: string | string[] | undefined): string =>
   (Array.isArray(param) ? param[0] : param) ?? '';
 
 /** A feature brings the app to the front here, to be led on at once. */
 export function FeatureReturnRoute() {
   const colors = useColors();
   const params = useLocalSearchParams();
-  const target = firstText(params.target);
-  const payload = firstText(params.payload);
+  const target = textOfParam(params.target);
+  const payload = textOfParam(params.payload);
   // Back to the tabs that are open already, if there are any.
   useEffect(() => router.dismissTo(takeFeatureReturn(target, payload)), [target, payload]);
   return <View style={[styles.screen, { backgroundColor: colors.background }]} />;

@@ -3,12 +3,12 @@ import { textOf } from '../fields';
 import { requireAuthReply } from './authService';
 import { journeyIdOf } from './journeys';
 import { readSignedIn, requireStoredAccount, storeSignedIn } from './sessionUser';
-import { gotoPhase, runWork, type SignIn, showMessage } from './signIn';
+import { gotoPhase, type SignIn, showMessage, whileBusy } from './signIn';
 
 export async function handleVerify(signIn: SignIn): Promise<void> {
   const { otp, verificationId, verificationPhone } = signIn.store.getState();
   if (otp.length < 6) return showMessage(signIn, 'Enter the 6-digit code');
-  await runWork(signIn, 'main', 'Verification failed', async (isCurrent) => {
+  await whileBusy(signIn, 'main', 'Verification failed', async (isCurrent) => {
     const reply = await requireAuthReply(
       '/auth/verify-call-otp',
       { verificationId, otp, ...(await getOrvantaDeviceContext()) },

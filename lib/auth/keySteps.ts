@@ -5,7 +5,7 @@ import { internationalNumber } from './countries';
 import { journeyIdOf, upgradeJourney } from './journeys';
 import { forgetSavedSignIn } from './savedSignIn';
 import { readSignedIn, requireStoredAccount, storeSignedIn } from './sessionUser';
-import { gotoPhase, type ProfileData, runWork, type SignIn } from './signIn';
+import { gotoPhase, type ProfileData, type SignIn, whileBusy } from './signIn';
 
 function requireVerificationId({ store }: SignIn): string {
   const { verificationId } = store.getState();
@@ -24,7 +24,7 @@ export const isWholeKey = (key: string): boolean => key.replace(/\D/g, '').lengt
 
 /** Asks which way leads from the proven number to an account. */
 export const evaluateMak = (signIn: SignIn): Promise<void> =>
-  runWork(signIn, 'key', 'MAK evaluation failed', async (isCurrent) => {
+  whileBusy(signIn, 'key', 'MAK evaluation failed', async (isCurrent) => {
     const { verificationId } = signIn.store.getState();
     const reply = await requireAuthReply(
       '/auth/evaluate-mak',
@@ -169,7 +169,7 @@ const continueBy: Record<string, (signIn: SignIn) => Promise<void>> = {
 export async function continueMakJourney(signIn: SignIn): Promise<void> {
   const { journey } = signIn.store.getState();
   if (!journey) return signIn.store.setState({ keyError: 'MAK journey is not ready yet.' });
-  await runWork(signIn, 'key', 'MAK completion failed', async () => {
+  await whileBusy(signIn, 'key', 'MAK completion failed', async () => {
     const go = Object.hasOwn(continueBy, journey) ? continueBy[journey] : undefined;
     if (!go) throw new Error(`MAK journey "${journey}" is not implemented yet.`);
     await go(signIn);
@@ -177,22 +177,24 @@ export async function continueMakJourney(signIn: SignIn): Promise<void> {
 }
 
 export const verifyTypedKey = (signIn: SignIn): Promise<void> =>
-  runWork(signIn, 'key', 'MAK verification failed', () => {
+  whileBusy(signIn, 'key', 'MAK verification failed', () => {
     // After a restart on this step the journey isn't known, but only returning people get here.
     const journey = signIn.store.getState().journey || 'welcome_back';
     return completeMakAndLogin(signIn, journey, null);
   });
 
 export const recoverKey = (signIn: SignIn): Promise<void> =>
-  runWork(signIn, 'key', 'Unable to start MAK recovery', () =>
+  whileBusy(signIn, 'key', 'Unable to start MAK recovery', () =>
     startMakRecoveryFlow(signIn, 'forgot_mak'),
   );
 
 export const confirmRecoveredKey = (signIn: SignIn): Promise<void> =>
-  runWork(signIn, 'key', 'Unable to complete MAK recovery', () => completeMakRecoveryFlow(signIn));
+  whileBusy(signIn, 'key', 'Unable to complete MAK recovery', () =>
+    completeMakRecoveryFlow(signIn),
+  );
 
 export const confirmIssuedKey = (signIn: SignIn): Promise<void> =>
-  runWork(signIn, 'main', 'Could not activate MAK', () => {
+  whileBusy(signIn, 'main', 'Could not activate MAK', () => {
     const { issuedKey, issuanceToken, issuedJourney, issuedProfile } = signIn.store.getState();
     return completeMakAndLogin(signIn, issuedJourney, issuedProfile, {
       makOverride: issuedKey,
@@ -209,7 +211,7 @@ export async function handleProfile(signIn: SignIn): Promise<void> {
   const lastName = state.lastName.trim();
   if (!firstName) return store.setState({ message: 'Enter your first name' });
   if (!lastName) return store.setState({ message: 'Enter your last name' });
-  await runWork(signIn, 'main', 'Failed to complete profile setup', async () => {
+  await whileBusy(signIn, 'main', 'Failed to complete profile setup', async () => {
     const name = [firstName, middleName, lastName].filter(Boolean).join(' ');
     try {
       await requestMakIssuance(signIn, 'new_registration', {

@@ -2,7 +2,7 @@ import { getOrvantaDeviceContext } from '../device/deviceIdentity';
 import { textOf } from '../fields';
 import { askAuthService, failureOf, requireAuthReply } from './authService';
 import { internationalNumber } from './countries';
-import { gotoPhase, runWork, type SignIn, type SignInState, showMessage } from './signIn';
+import { gotoPhase, type SignIn, type SignInState, showMessage, whileBusy } from './signIn';
 
 const methodNames = { call: 'call', rcs: 'RCS', sms: 'SMS' } as const;
 
@@ -33,7 +33,8 @@ export async function handleSend(signIn: SignIn): Promise<void> {
   if (!phone.trim()) return showMessage(signIn, 'Enter your phone number');
   if (signIn.store.getState().busy.main) return;
   signIn.abandon();
-  await runWork(signIn, 'main', 'Failed to start registration verification', async (isCurrent) => {
+  const fallback = 'Failed to start registration verification';
+  await whileBusy(signIn, 'main', fallback, async (isCurrent) => {
     const verificationPhone = internationalNumber(country, phone);
     const reply = await requireAuthReply(
       '/auth/start-call-verification',
@@ -61,7 +62,7 @@ export async function pollCallVerification(signIn: SignIn, isManual: boolean): P
   if (!verificationId) {
     return showMessage(signIn, 'Verification session is not ready yet. Go back and try again.');
   }
-  await runWork(signIn, 'check', '', (isCurrent) => check(signIn, isCurrent, true));
+  await whileBusy(signIn, 'check', '', (isCurrent) => check(signIn, isCurrent, true));
 }
 
 async function check(signIn: SignIn, isCurrent: () => boolean, isManual: boolean): Promise<void> {
@@ -90,7 +91,7 @@ async function check(signIn: SignIn, isCurrent: () => boolean, isManual: boolean
 
 /** The phone forgets the code when the app ends, but the services still tell it for a while. */
 export const fetchCode = (signIn: SignIn): Promise<void> =>
-  runWork(signIn, 'check', '', async (isCurrent) => {
+  whileBusy(signIn, 'check', '', async (isCurrent) => {
     const { verificationId } = signIn.store.getState();
     const reply = await requireAuthReply('/auth/check-call-verification', { verificationId }, '');
     const { step, otp } = signIn.store.getState();
@@ -106,7 +107,7 @@ async function startTextVerification(signIn: SignIn, method: 'rcs' | 'sms'): Pro
   if (!verificationId) {
     return showMessage(signIn, 'Verification session is not ready. Go back and try again.');
   }
-  await runWork(signIn, method, `Failed to start ${name} verification`, async (isCurrent) => {
+  await whileBusy(signIn, method, `Failed to start ${name} verification`, async (isCurrent) => {
     const failure = `Could not start ${name} verification`;
     const path = `/auth/start-${method}-verification`;
     const reply = await requireAuthReply(path, { verificationId }, failure);

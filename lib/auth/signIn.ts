@@ -150,7 +150,7 @@ const errorLine = (work: Work) => (work === 'key' ? 'keyError' : 'message');
  * Runs what a control does. The control waits until it is done, and a failure shows beside it;
  * `fallback` is for failures without words of their own.
  */
-export async function runWork(
+export async function whileBusy(
   signIn: SignIn,
   work: Work,
   fallback: string,

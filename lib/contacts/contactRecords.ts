@@ -100,12 +100,12 @@ export function dedupeActiveLocalContacts(list: unknown): LocalContact[] {
   if (!Array.isArray(list)) return [];
   const seenIds = new Set<string>();
   const seenPhones = new Set<string>();
-  return list.map(normalizeLocalContact).filter((contact) => {
+  return list.map(normalizeLocalContact).filter((contact): contact is LocalContact => {
     if (!contact) return false;
     const phoneKey = normalizeContactPhoneIdentity(contact.phone);
     if (seenIds.has(contact.ovUserId) || seenPhones.has(phoneKey)) return false;
     if (contact.ovUserId) seenIds.add(contact.ovUserId);
     if (phoneKey) seenPhones.add(phoneKey);
     return true;
-  }) as LocalContact[];
+  });
 }

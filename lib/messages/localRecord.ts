@@ -31,7 +31,7 @@ export function normalizeLocalMessage(
 
 /** The ids by which copies meet that don't know the sending phone's. */
 export function localMessageServerIds(message: LocalMessage): string[] {
-  const { supabaseId, serverId, server_id, id } = message as Fields;
+  const { supabaseId, serverId, server_id, id }: Fields = message;
   const metadata = fieldsOf(message.metadata);
   return [supabaseId, serverId, server_id, metadata.server_id, metadata.supabaseId, id]
     .map((value) => String(value ?? '').trim())

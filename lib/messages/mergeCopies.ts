@@ -55,7 +55,9 @@ const contentNames = [
 
 /** What the earlier copy still knows of the message's words. */
 function keptWords(earlier: LocalMessage, later: LocalMessage, rules: LossRules): Fields {
-  const [had, has]: Fields[] = [earlier, later] as [Fields, Fields];
+  // Their older names aren't typed.
+  const had: Fields = earlier;
+  const has: Fields = later;
   const kept: Fields = {};
   const text = firstText(had, ...textNames);
   if (text && !isUnavailableLocalText(text) && rules.hasLostText(has)) {

@@ -8,19 +8,38 @@ export interface SharedChatPayload {
   receivedAt: number;
 }
 
-const nothingLeft = () => ({
-  pendingCallId: null as string | null,
-  pendingCallAction: null as string | null,
-  pendingMessageConvId: null as string | null,
-  pendingMessageId: null as string | null,
-  pendingChatReply: null as string | null,
-  pendingSharedChatPayload: null as SharedChatPayload | null,
-  pendingOpenCofra: false,
-  pendingOpenContacts: false,
-  pendingCofraReceivableRef: null as string | null,
-  pendingCofraView: null as string | null,
+interface HandOff {
+  /** For the call engine: the call to show, and what the person chose on the phone's own screen. */
+  pendingCallId: string | null;
+  pendingCallAction: string | null;
+  /** For the list of chats: the one to open, and what to show or to write there. */
+  pendingMessageConvId: string | null;
+  pendingMessageId: string | null;
+  pendingChatReply: string | null;
+  pendingSharedChatPayload: SharedChatPayload | null;
+  /** For the Chat tab: begin with its contacts. */
+  pendingOpenContacts: boolean;
+  /** For the Services tab: open the wallet. */
+  pendingOpenCofra: boolean;
+  /** For the wallet: the view to begin with, and what the person came to pay. */
+  pendingCofraView: string | null;
+  pendingCofraReceivableRef: string | null;
   /** The conversation on screen: its notifications stay silent. */
-  __ORVANTA_ACTIVE_CHAT__: null as string | null,
+  __ORVANTA_ACTIVE_CHAT__: string | null;
+}
+
+const nothingLeft = (): HandOff => ({
+  pendingCallId: null,
+  pendingCallAction: null,
+  pendingMessageConvId: null,
+  pendingMessageId: null,
+  pendingChatReply: null,
+  pendingSharedChatPayload: null,
+  pendingOpenContacts: false,
+  pendingOpenCofra: false,
+  pendingCofraView: null,
+  pendingCofraReceivableRef: null,
+  __ORVANTA_ACTIVE_CHAT__: null,
 });
 
 /**
