@@ -5,8 +5,7 @@ import { getProfileIdentityMetadata } from '../supabase/repositories/usersReposi
 export async function refreshIdentities(userIds: readonly string[]): Promise<void> {
   try {
     const found = await getProfileIdentityMetadata(userIds);
-    const patches = found.map((identity) => ({ ...identity }));
-    if (patches.length) useAppStore.getState().upsertProfileIdentities(patches);
+    if (found.length) useAppStore.getState().upsertProfileIdentities(found);
   } catch (error) {
     console.warn('[ChatView] profile identity refresh failed', error);
   }

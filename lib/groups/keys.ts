@@ -1,4 +1,5 @@
 import type { GroupKeyEnvelopeRow } from '../crypto';
+import { boxAlgorithm } from '../crypto/deviceKeys';
 import { call, forConversation, wholeNumber } from './procedures';
 import type { MemberDeviceKey } from './records';
 
@@ -12,7 +13,7 @@ export const registerDeviceCryptoKey = (device: {
     p_device_id: device.deviceId,
     p_platform: device.platform,
     p_public_key: device.publicKey,
-    p_algorithm: device.algorithm || 'x25519-xsalsa20-poly1305',
+    p_algorithm: device.algorithm || boxAlgorithm,
   });
 
 // The conversation of the following may also be a direct one, named by its row id.

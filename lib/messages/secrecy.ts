@@ -12,6 +12,9 @@ const noWords: Fields = {
   richDocument: null,
 };
 
+/** What a push, a row or a locked screen says of a message whose words it must not know. */
+export const sealedPreview = 'New message';
+
 /** What leaves the phone beside a cipher text: the same fields without the words. */
 export function withoutWords(fields: Fields): Fields {
   const kept = { ...fields };

@@ -1,11 +1,11 @@
 import { decryptPushPreview } from '../chat/keys/pushPreview';
 import { fieldsOf } from '../fields';
+import { sealedPreview } from '../messages/secrecy';
 import { pushText } from './pushFields';
 import { keyReferenceOf } from './quickActions/chatKey';
 import type { NotifiedChat } from './quickActions/notifiedChat.types';
 
 const longestPreview = 240;
-const sealedText = 'New message';
 
 /** The words of a sealed preview; "" where this phone can't open it. */
 export async function openPreview(chat: NotifiedChat, encryptedPreview: string): Promise<string> {
@@ -24,7 +24,7 @@ export async function openPreview(chat: NotifiedChat, encryptedPreview: string):
 export async function resolveEncryptedNotificationPreview(payload: unknown): Promise<string> {
   const push = fieldsOf(payload);
   const cipherText = pushText(push, 'encryptedPreview');
-  if (!cipherText) return pushText(push, 'clearPreview') || sealedText;
+  if (!cipherText) return pushText(push, 'clearPreview') || sealedPreview;
   const chat: NotifiedChat = {
     me: pushText(push, 'receiver'),
     peer: pushText(push, 'sender'),
@@ -32,15 +32,15 @@ export async function resolveEncryptedNotificationPreview(payload: unknown): Pro
     isGroup: pushText(push, 'group') !== '',
     keyVersion: Number(pushText(push, 'keyVersion')) || 1,
   };
-  if (!chat.peer || !chat.reference || (!chat.isGroup && !chat.me)) return sealedText;
+  if (!chat.peer || !chat.reference || (!chat.isGroup && !chat.me)) return sealedPreview;
   try {
     const text = await openPreview(chat, cipherText);
     const { keyVersion, isGroup } = chat;
     const isOpened = text !== '';
     console.info('[Notifications] encrypted preview decrypt', { keyVersion, isGroup, isOpened });
-    return text || sealedText;
+    return text || sealedPreview;
   } catch (error) {
     console.warn('[Notifications] encrypted preview decrypt failed:', error);
-    return sealedText;
+    return sealedPreview;
   }
 }

@@ -1,10 +1,11 @@
 import type { Notice } from '@/platform/notifications/notifications.types';
 import type { Fields } from '../fields';
+import { sealedPreview } from '../messages/secrecy';
 import { CHAT_CHANNEL } from './channels';
 import { isChatType, pushText, pushType } from './pushFields';
 
 /** The notice of a push. One that comes again takes the place of the first. */
-export const noticeOf = (push: Fields, title = '', body = 'New message'): Notice => ({
+export const noticeOf = (push: Fields, title = '', body = sealedPreview): Notice => ({
   id: `chat:${pushText(push, 'deliveredMessage') || JSON.stringify(push)}`,
   channelId: CHAT_CHANNEL,
   title: pushText(push, 'chatTitle') || title || 'Orvanta',

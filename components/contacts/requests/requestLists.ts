@@ -78,10 +78,7 @@ export function createRequestLists(owner: string) {
     if (!people.length) return;
     try {
       const identities = await getProfileIdentityMetadata(people);
-      if (isCurrent())
-        useAppStore
-          .getState()
-          .upsertProfileIdentities(identities.map((identity) => ({ ...identity })));
+      if (isCurrent()) useAppStore.getState().upsertProfileIdentities(identities);
     } catch (error) {
       console.warn('[Contacts] request profile identity refresh failed', error);
     }

@@ -6,7 +6,7 @@ import {
   sealGroupKey,
   usableEnvelope,
 } from '../../crypto';
-import { isKey } from '../../crypto/deviceKeys';
+import { boxAlgorithm, isKey } from '../../crypto/deviceKeys';
 import {
   getMyGroupCryptoEnvelope,
   listGroupMemberCryptoKeys,
@@ -51,7 +51,7 @@ export async function openOwnEnvelope(place: ChatPlace, version: number): Promis
 
 const isUsable = ({ public_encryption_key, algorithm, status }: MemberDeviceKey): boolean =>
   isKey(public_encryption_key) &&
-  (algorithm ?? 'x25519-xsalsa20-poly1305') === 'x25519-xsalsa20-poly1305' &&
+  (algorithm ?? boxAlgorithm) === boxAlgorithm &&
   (status ?? 'active') === 'active';
 
 /** The phones of a conversation for which a key can be sealed. */

@@ -1,3 +1,4 @@
+import { sealedPreview } from '../../messages/secrecy';
 import { upsertConversation } from '../../supabase/repositories/conversationsRepository';
 import type { ChatPlace } from '../chat.types';
 import type { KeptMessage } from '../messages/shownMessages';
@@ -38,7 +39,7 @@ async function updateConversation(place: ChatPlace, message: KeptMessage): Promi
       conversation_key: conversationId,
       type: 'direct',
       participants: [me, contactUid],
-      last_message: 'New message',
+      last_message: sealedPreview,
       last_message_type: message.type,
       last_sender_user_id: me,
       last_ts: message.ts,

@@ -1,5 +1,6 @@
 import { useAppStore } from '@/store/appStore';
 import type { MessagePushRequest } from '../../messages/records';
+import { sealedPreview } from '../../messages/secrecy';
 import { askAsUser } from '../../session/askApi';
 
 /** What a push says about one message. */
@@ -15,9 +16,6 @@ export interface ChatPush {
   encryptedPreview: MessagePushRequest['encryptedPreview'];
   keyVersion: number;
 }
-
-/** All that the push service may read of a message. */
-const preview = 'New message';
 
 const deadline = 8000;
 
@@ -42,8 +40,8 @@ function requestOf(push: ChatPush): MessagePushRequest {
     keyVersion: String(keyVersion),
     senderUid: user?.ovUserId ?? '',
     senderName: user?.name || 'Orvanta',
-    preview,
-    body: preview,
+    preview: sealedPreview,
+    body: sealedPreview,
   };
 }
 

@@ -6,20 +6,19 @@ import { firstText } from '../../fields';
 import { listGroupMessages } from '../../groups/messages';
 import { normalizeLocalMessage } from '../../messages/localMessages';
 import type { MessageInput } from '../../messages/records';
+import { sealedPreview } from '../../messages/secrecy';
 import { encryptionVersionForMessage } from '../../messages/toRow';
 import { listMessages } from '../../supabase/repositories/messagesRepository';
 import { changeRecords, type ListSession, type OnlineList } from '../listSession';
 import { endOf, senderOf } from '../onPhone/localPreviews';
 import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from '../records';
 
-/** All that the services can say of a message. */
-const sealed = 'New message';
 /** Further down the list nobody looks before opening the chat. */
 const mostRead = 20;
 
 const nameOf = ({ id, listedTs }: ListedConversation) => `${id} ${listedTs}`;
 const isSealed = ({ lastMessage, lastTs, listedTs }: ListedConversation) =>
-  lastMessage === sealed && lastTs === listedTs;
+  lastMessage === sealedPreview && lastTs === listedTs;
 
 /** Opens the last messages that came while their chats were closed, for their words alone. */
 export async function readSealedPreviews(online: OnlineList): Promise<void> {

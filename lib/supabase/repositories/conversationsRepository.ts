@@ -1,4 +1,5 @@
 import { type Fields, firstOf, firstText, isoTime, timeOf } from '../../fields';
+import { sealedPreview } from '../../messages/secrecy';
 import { isCanonicalUserId } from '../../session/access';
 import { supabase } from '../client';
 import { type Conversation, denormalizeConversation, unreadCountOf } from './conversationRecords';
@@ -9,9 +10,6 @@ export type { ChatSettings, Conversation, ConversationMemberRow } from './conver
 export { listUserConversations } from './listConversations';
 
 const conversations = () => supabase.from('ov_conversations');
-
-/** What everyone but the phones may know of a last message. */
-const sealedPreview = 'New message';
 
 const creatorNames = [
   'created_by_user_id',
