@@ -1,11 +1,24 @@
-import { useEffect, useEffectEvent } from 'react';
-import { Modal, type ModalProps } from 'react-native';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { Modal, type ModalProps, StyleSheet, View } from 'react-native';
 
 import { onBackAction } from '@/platform/touch/backAction';
 import { IsClearOfKeyboard } from './KeyboardSpace';
 
 interface OverlayProps extends ModalProps {
   onRequestClose?: () => void;
+}
+
+/** How far apart, in milliseconds, the two taps of a double press are at most. */
+const doublePress = 350;
+
+/** The second tap of an impatient press was meant for what was there before. */
+function DoublePressShield() {
+  const [isUp, setUp] = useState(true);
+  useEffect(() => {
+    const timer = setTimeout(() => setUp(false), doublePress);
+    return () => clearTimeout(timer);
+  }, []);
+  return isUp && <View style={StyleSheet.absoluteFill} />;
 }
 
 /** What covers the whole screen. The phone's way back closes it, and so does a browser's. */
@@ -17,6 +30,7 @@ export function Overlay({ visible = true, onRequestClose, children, ...others }:
     <Modal visible={visible} onRequestClose={onRequestClose} {...others}>
       {/* What keeps clear of the keyboard around it does nothing for it. */}
       <IsClearOfKeyboard value={false}>{children}</IsClearOfKeyboard>
+      <DoublePressShield />
     </Modal>
   );
 }
