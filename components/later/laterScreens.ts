@@ -1,6 +1,7 @@
 /**
- * Everything that the app already leads to but that is not built yet. Whoever builds one replaces
- * the file named here and takes its line away.
+ * Every screen that the app already leads to but that is not built yet. Whoever builds one replaces
+ * the file named here and takes its line away. Buttons and parts of screens that are still to come
+ * all speak of a "later version": search for these words.
  */
 export const laterScreens = {
   BcgInvitationScreen: { file: 'cards/BcgInvitationScreen', title: 'Card invitation' },

@@ -35,15 +35,6 @@ export async function askApi(
   }
 }
 
-/** The same as the signed-in person, for answers that say themselves whether they are `ok`. */
-export async function askAsUser(
-  path: string,
-  request: Omit<ApiRequest, 'token'> = {},
-): Promise<ApiReply & { fields: Fields }> {
-  const { isOk, status, fields } = await askApi(path, { ...request, token: sessionToken() });
-  return { isOk: isOk && fields?.ok === true, status, fields: fields ?? {} };
-}
-
 /** The same for callers that have a deadline of their own, or none. */
 export async function sendToApi(
   path: string,
@@ -64,4 +55,13 @@ export async function sendToApi(
     status: response.status,
     fields: reply === null ? null : fieldsOf(reply),
   };
+}
+
+/** Asks as the signed-in person. The answer has to say itself that it is `ok`. */
+export async function askAsUser(
+  path: string,
+  request: Omit<ApiRequest, 'token'> = {},
+): Promise<ApiReply & { fields: Fields }> {
+  const { isOk, status, fields } = await askApi(path, { ...request, token: sessionToken() });
+  return { isOk: isOk && fields?.ok === true, status, fields: fields ?? {} };
 }
