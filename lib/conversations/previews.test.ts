@@ -2,7 +2,7 @@ import { upsertLocalMessages } from '../messages/localMessages';
 import type { LocalMessage, MessageInput } from '../messages/records';
 import type { Conversation } from '../supabase/repositories/conversationRecords';
 import { takeListing } from './online/listing';
-import { endOf } from './onPhone/localPreviews';
+import { endOf, withLocalPreview } from './onPhone/localPreviews';
 import type { ListedConversation } from './records';
 
 const me = 'me';
@@ -52,4 +52,17 @@ test('a listing gets its words from the phone, wherever the phone knows them', a
     ['New message', 30],
     ['Hi', 5],
   ]);
+});
+
+test('the words are found behind many messages that do not show', async () => {
+  const news = Array.from({ length: 99 }, (_, place) => ({
+    localId: `n${place}`,
+    ts: place + 2,
+    type: 'system',
+  }));
+  await upsertLocalMessages(me, key, [{ localId: 'm1', ts: 1, text: 'Hello' }, ...news]);
+  // These conversations take its place in memory.
+  for (const other of ['x', 'y', 'z']) await upsertLocalMessages(me, other, [{ localId: 'm2' }]);
+  const record = { conversation_key: key, participants: ['ann', me] } as ListedConversation;
+  expect(await withLocalPreview(me, record)).toMatchObject({ lastMessage: 'Hello', lastTs: 1 });
 });

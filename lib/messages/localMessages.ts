@@ -76,21 +76,33 @@ export function loadStoredMessages(owner: string, conversation: string): Promise
   });
 }
 
+interface NewestMessages {
+  messages: LocalMessage[];
+  /** These are all. */
+  isWhole: boolean;
+  /** The relationship has ended here before, which may hide some. */
+  mayHide: boolean;
+}
+
 /**
- * Enough of these to draw a conversation with: its newest ones, which come at once however long it
- * is. `isWhole` says whether they are all.
+ * Enough of these to draw a conversation with, or to say how it ends: its newest ones, which come at
+ * once however long it is.
  */
 export async function loadNewestMessages(
   owner: string,
   conversation: string,
-): Promise<{ messages: LocalMessage[]; isWhole: boolean }> {
+): Promise<NewestMessages> {
   const name = nameOf(owner, conversation);
-  const newest = openMessages.has(name)
-    ? null
-    : await enqueue(name, () => readNewest(name, conversation));
-  return newest
-    ? { messages: newest, isWhole: false }
-    : { messages: await loadStoredMessages(owner, conversation), isWhole: true };
+  const [newest, isHidden] = await Promise.all([
+    openMessages.has(name) ? null : enqueue(name, () => readNewest(name, conversation)),
+    hiddenMessages(owner, conversation),
+  ]);
+  const messages = newest ?? (await loadStoredMessages(owner, conversation));
+  return {
+    messages: isHidden ? messages.filter((message) => !isHidden(message)) : messages,
+    isWhole: !newest,
+    mayHide: isHidden !== null,
+  };
 }
 
 /**

@@ -1,10 +1,7 @@
 import { loadLocalMessages, loadNewestMessages } from '../../messages/localMessages';
 import { handOff } from '../../navigation/handOff';
 import { loadLocalRelationshipStates } from '../../relationships/localStates';
-import {
-  clearLocalTerminationCutoff,
-  getLocalTerminationCutoff,
-} from '../../relationships/terminationCutoffs';
+import { clearLocalTerminationCutoff } from '../../relationships/terminationCutoffs';
 import type { ChatSession } from '../chat.types';
 import { refreshLists } from '../messages/refreshLists';
 import { loadStored, onMessagesStored } from '../messages/storeMessages';
@@ -63,12 +60,9 @@ export const localLoad: ChatJob = {
 };
 
 async function loadMessages(chat: ChatSession) {
-  const { me, contactUid, conversationId } = chat;
-  const [cutoff, newest] = await Promise.all([
-    getLocalTerminationCutoff(me, contactUid),
-    loadNewestMessages(me, conversationId),
-  ]);
-  if (!cutoff) return newest;
+  const { me, conversationId } = chat;
+  const newest = await loadNewestMessages(me, conversationId);
+  if (!newest.mayHide) return newest;
   await repairCounterpartCutoff(chat).catch((error) => {
     console.warn('[ChatView] counterpart termination cutoff repair failed', error);
   });

@@ -1,5 +1,5 @@
 import { loadPhoneAuthoritativeContacts } from '../../contacts/contactRuntime';
-import { loadLocalMessages } from '../../messages/localMessages';
+import { loadNewestMessages } from '../../messages/localMessages';
 import { changeRecords, type ListSession } from '../listSession';
 import { counterpartOf, isGroup, messagesKeyOf } from '../records';
 import {
@@ -67,9 +67,8 @@ export const readMessages = (session: ListSession, messagesKey: string): Promise
   changeRecords(session, async (records) => {
     const record = records.find((one) => messagesKeyOf(one) === messagesKey);
     if (!record) return [...records, ...(await findLocalConversations(session.owner, records))];
-    if (record.isLocal && !(await loadLocalMessages(session.owner, messagesKey)).length) {
-      return records.filter((one) => one !== record);
-    }
+    const { messages } = await loadNewestMessages(session.owner, messagesKey);
+    if (record.isLocal && !messages.length) return records.filter((one) => one !== record);
     const readHere = { ...record, unread: {}, unreadCount: {} };
     const changed = await withLocalPreview(session.owner, readHere);
     return records.map((one) => (one === record ? changed : one));

@@ -1,5 +1,5 @@
 import { fieldsOf, firstText } from '../../fields';
-import { loadLocalMessages } from '../../messages/localMessages';
+import { loadLocalMessages, loadNewestMessages } from '../../messages/localMessages';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import type { LocalMessage } from '../../messages/records';
 import { compactMessagePreview } from '../../richText';
@@ -49,6 +49,15 @@ export function endOf(
   };
 }
 
+async function findEnd(owner: string, record: ListedConversation): Promise<LocalEnd | null> {
+  const key = messagesKeyOf(record);
+  const { messages, isWhole } = await loadNewestMessages(owner, key);
+  const end = endOf(owner, messages, isGroup(record));
+  // Where none of the newest shows, an older one may.
+  if (isWhole || end?.lastTs !== 0) return end;
+  return endOf(owner, await loadLocalMessages(owner, key), isGroup(record));
+}
+
 /**
  * Gives the record the words of its last message, which the services don't know, and of messages
  * that have not reached them yet.
@@ -58,8 +67,7 @@ export async function withLocalPreview(
   record: ListedConversation,
 ): Promise<ListedConversation> {
   try {
-    const messages = await loadLocalMessages(owner, messagesKeyOf(record));
-    const end = endOf(owner, messages, isGroup(record));
+    const end = await findEnd(owner, record);
     if (!end || end.reachesTo < (record.listedTs ?? record.lastTs)) return record;
     return { ...record, lastMessage: end.lastMessage, lastTs: end.lastTs || record.lastTs };
   } catch {
