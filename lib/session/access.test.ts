@@ -6,24 +6,24 @@ const session = { userId: id, token: 'secret' };
 const now = Date.parse('2027-01-01T10:00:00Z');
 
 test.each([
-  ['a usual account', user, true],
-  ['an id in capital letters', { uid: '', ovUserId: id.toUpperCase() }, true],
-  ['an id of version 7', { ...user, ovUserId: id.replace('-4c', '-7c'), uid: '' }, false],
-  ['an id of another variant', { ...user, ovUserId: id.replace('-9a', '-ca'), uid: '' }, false],
-  ['two ids', { ...user, uid: 'other' }, false],
-  ['a revoked phone', { ...user, localAccessRevoked: true }, false],
-  ['nobody', null, false],
-])('%s opens: %#', (_, account, expected) => {
+  ['a usual account', true, user],
+  ['an id in capital letters', true, { uid: '', ovUserId: id.toUpperCase() }],
+  ['an id of version 7', false, { ...user, ovUserId: id.replace('-4c', '-7c'), uid: '' }],
+  ['an id of another variant', false, { ...user, ovUserId: id.replace('-9a', '-ca'), uid: '' }],
+  ['two ids', false, { ...user, uid: 'other' }],
+  ['a revoked phone', false, { ...user, localAccessRevoked: true }],
+  ['nobody', false, null],
+])('%s opens: %s', (_, expected, account) => {
   expect(canOpenNativeAccount(account, true, true)).toBe(expected);
   expect(canOpenNativeAccount(account, false, true)).toBe(false);
   expect(canOpenNativeAccount(account, true, false)).toBe(false);
 });
 
 test.each([
-  ['later', '2027-01-01T10:00:01Z', true],
-  ['now', '2027-01-01T10:00:00Z', false],
-  ['at a time that nobody can read', 'soon', true],
-])('a session that expires %s', (_, apiSessionExpiresAt, expected) => {
+  ['later', true, '2027-01-01T10:00:01Z'],
+  ['now', false, '2027-01-01T10:00:00Z'],
+  ['at a time that nobody can read', true, 'soon'],
+])('a session that expires %s counts: %s', (_, expected, apiSessionExpiresAt) => {
   const account = { ...user, apiSessionExpiresAt };
   expect(canUseOnlineSession(account, session, true, now)).toBe(expected);
 });

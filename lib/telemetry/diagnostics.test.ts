@@ -94,7 +94,7 @@ test.each([
   ['Bearer 9f86d081884c7d659a2feaa0c55ad015 refused', 'Bearer … refused'],
   ['Cannot open OV2.bm9u.Ym94', 'Cannot open …'],
   ['The MAK 1234-5678-9012-3456 of +234 803 555 0101', 'The MAK … of …'],
-])('%s', async (message, expected) => {
+])('no secret is reported with %j', async (message, expected) => {
   await report(message);
   expect(messagesOf(sent)).toEqual([expected]);
 });
