@@ -10,7 +10,12 @@ export {
   sealGroupKey,
   usableEnvelope,
 } from './conversationKeys';
-export { type DeviceCryptoIdentity, ensureDeviceCryptoIdentity } from './deviceKeys';
+export {
+  boxAlgorithm,
+  type DeviceCryptoIdentity,
+  ensureDeviceCryptoIdentity,
+  isKey,
+} from './deviceKeys';
 export {
   type ChatCipherText,
   decryptGroupText,

@@ -1,5 +1,4 @@
-import type { GroupKeyEnvelopeRow } from '../crypto';
-import { boxAlgorithm } from '../crypto/deviceKeys';
+import { boxAlgorithm, type GroupKeyEnvelopeRow } from '../crypto';
 import { call, forConversation, wholeNumber } from './procedures';
 import type { MemberDeviceKey } from './records';
 

@@ -1,12 +1,13 @@
 import {
+  boxAlgorithm,
   type DeviceCryptoIdentity,
   ensureDeviceCryptoIdentity,
   ensureOrvantaDeviceId,
+  isKey,
   openGroupKey,
   sealGroupKey,
   usableEnvelope,
 } from '../../crypto';
-import { boxAlgorithm, isKey } from '../../crypto/deviceKeys';
 import {
   getMyGroupCryptoEnvelope,
   listGroupMemberCryptoKeys,

@@ -1,6 +1,6 @@
 import { keyedQueue, latestOnly } from '../../async';
 import { refreshPhoneContactsFromServer } from '../../contacts/contactRuntime';
-import { listMyGroupInvitations } from '../../groups/members';
+import { listMyGroupInvitations } from '../../groups/groupService';
 import { changeRecords, type ListSession, type OnlineList } from '../listSession';
 import { hydrateDirectConversationProfiles } from './directProfiles';
 import { followConversations } from './feed';

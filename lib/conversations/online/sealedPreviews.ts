@@ -3,7 +3,7 @@ import { findKeys, openKeyRing } from '../../chat/keys/keyRing';
 import { decodeStoredMessageContent } from '../../chat/messages/decode';
 import { messageOfRow } from '../../chat/messages/messageRows';
 import { firstText } from '../../fields';
-import { listGroupMessages } from '../../groups/messages';
+import { listGroupMessages } from '../../groups/groupService';
 import { normalizeLocalMessage } from '../../messages/localMessages';
 import type { MessageInput } from '../../messages/records';
 import { sealedPreview } from '../../messages/secrecy';
