@@ -54,11 +54,23 @@ export async function askApi(
   return { status: response.status, reply: (await response.json()) as Record<string, unknown> };
 }
 
+/** What a socket begins with: whose it is. */
+export const sessionFrame = (token: string) =>
+  JSON.stringify([null, null, 'phoenix', 'session', { token }]);
+
+/** Node 20 has no WebSocket of its own. As the app's, this one says whose it is. */
+const socketOf = (token: string) =>
+  class extends WebSocket {
+    constructor(address: string) {
+      super(address);
+      this.once('open', () => this.send(sessionFrame(token)));
+    }
+  };
+
 export function createHostedClient(token = ''): SupabaseClient {
   return createClient(servicesAddress(), 'any key will do', {
     auth: { persistSession: false, autoRefreshToken: false },
     global: { headers: { 'x-orvanta-session': token } },
-    // Node 20 has no WebSocket of its own.
-    realtime: { transport: WebSocket as never, params: { session: token } },
+    realtime: { transport: socketOf(token) as never },
   });
 }

@@ -4,14 +4,18 @@ import { sessionToken } from '../session/headers';
 
 const openSockets = new Set<SessionSocket>();
 
-/** Carries the session in its address, since a socket can't send headers from a browser. */
+/**
+ * Says first of all whose session it is, since a socket can't send headers from a browser. In the
+ * address the token would end up in the logs of servers.
+ */
 export class SessionSocket extends DeviceWebSocket {
   constructor(address: string | URL, protocols?: string | string[]) {
-    const url = new URL(address);
-    const token = sessionToken();
-    if (token) url.searchParams.set('session', token);
-    super(url.toString(), protocols);
+    super(address, protocols);
     openSockets.add(this);
+    this.addEventListener('open', () => {
+      const token = sessionToken();
+      if (token) this.send(JSON.stringify([null, null, 'phoenix', 'session', { token }]));
+    });
     this.addEventListener('close', () => openSockets.delete(this));
   }
 }

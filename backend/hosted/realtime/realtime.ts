@@ -47,11 +47,8 @@ export class Realtime {
   }
 
   accept(request: IncomingMessage, socket: Duplex, head: Buffer): void {
-    // A browser can't send headers with a socket, so the session comes in the address.
-    const { searchParams } = new URL(request.url ?? '/', 'http://local');
-    const headers = { 'x-orvanta-session': searchParams.get('session') ?? '' };
     this.sockets.handleUpgrade(request, socket, head, (client) => {
-      this.open(client, { role: 'anon', headers });
+      this.open(client, { role: 'anon', headers: {} });
     });
   }
 
@@ -99,6 +96,11 @@ export class Realtime {
   private receive(socket: WebSocket, caller: Caller, frame: Frame): void {
     const { topic, event, payload } = frame;
     const member = this.channels.get(topic)?.get(socket);
+    if (topic === 'phoenix' && event === 'session') {
+      // A browser can't send headers with a socket, so the session comes as its first message.
+      caller.headers['x-orvanta-session'] = String((payload as { token: unknown }).token);
+      return;
+    }
     if (topic === 'phoenix' || event === 'access_token') return reply(socket, frame);
     if (event === 'phx_join') {
       return this.join(socket, caller, frame, (payload as { config: JoinConfig }).config);
