@@ -21,7 +21,7 @@ const loadPhone = () => ({
   ...(require('../messages/localMessages') as typeof import('../messages/localMessages')),
   ...(require('../presence/contactPresence') as typeof import('../presence/contactPresence')),
   ...(require('../presence/presenceRecords') as typeof import('../presence/presenceRecords')),
-  ...(require('../relationships/localPurge') as typeof import('../relationships/localPurge')),
+  ...(require('../conversations/onPhone/localPurge') as typeof import('../conversations/onPhone/localPurge')),
   ...(require('../relationships/localStates') as typeof import('../relationships/localStates')),
   ...(require('../relationships/relationshipEvents') as typeof import('../relationships/relationshipEvents')),
   ...(require('../relationships/relationshipService') as typeof import('../relationships/relationshipService')),

@@ -10,7 +10,7 @@ const loadPhone = () => ({
   ...(require('../chat/keys/envelopes') as typeof import('../chat/keys/envelopes')),
   ...(require('../contacts/localContacts') as typeof import('../contacts/localContacts')),
   ...(require('../messages/localMessages') as typeof import('../messages/localMessages')),
-  ...(require('../relationships/localPurge') as typeof import('../relationships/localPurge')),
+  ...(require('./onPhone/localPurge') as typeof import('./onPhone/localPurge')),
   groups: require('../groups/groupService') as typeof import('../groups/groupService'),
   supabase: (require('../supabase/client') as typeof import('../supabase/client')).supabase,
   ...(require('@/platform/app/appState') as typeof import('@/platform/app/appState.memory')),

@@ -4,9 +4,9 @@ import {
   type LocalContact,
   removeLocalContactForEndedRelationship,
 } from '@/lib/contacts/localContacts';
+import { terminateLocalRelationshipContent } from '@/lib/conversations/onPhone/localPurge';
 import { dismissChatNotices } from '@/lib/notifications/dismissNotices';
 import { clearLocalBlockState, saveLocalBlockState } from '@/lib/relationships/localBlocks';
-import { terminateLocalRelationshipContent } from '@/lib/relationships/localPurge';
 import {
   blockRelationship,
   disconnectRelationship,

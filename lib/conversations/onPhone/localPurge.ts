@@ -1,15 +1,15 @@
-import { removeLocalContactForEndedRelationship } from '../contacts/localContacts';
-import { listCache } from '../conversations/onPhone/listCache';
-import { isGroup } from '../conversations/records';
-import { type Fields, fieldsOf, isFields } from '../fields';
+import { removeLocalContactForEndedRelationship } from '../../contacts/localContacts';
+import { type Fields, fieldsOf, isFields } from '../../fields';
 import {
   deleteLocalConversationMessages,
   listLocalMessageKeys,
   loadStoredMessages,
-} from '../messages/localMessages';
-import { isCanonicalUserId } from '../session/access';
-import { clearLocalRelationshipState } from './localStates';
-import { markLocalRelationshipTerminated } from './terminationCutoffs';
+} from '../../messages/localMessages';
+import { clearLocalRelationshipState } from '../../relationships/localStates';
+import { markLocalRelationshipTerminated } from '../../relationships/terminationCutoffs';
+import { isCanonicalUserId } from '../../session/access';
+import { isGroup } from '../records';
+import { listCache } from './listCache';
 
 const messageParties = [
   'senderOvUserId',
