@@ -49,6 +49,7 @@ export default function BrovikAlert({
     <Overlay
       transparent
       visible={visible}
+      aria-label={title}
       animationType="fade"
       onRequestClose={cancel ? cancel.onPress : onOk}
     >

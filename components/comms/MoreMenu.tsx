@@ -24,7 +24,13 @@ export function MoreMenu({ isOpen, onClose, entries }: MoreMenuProps) {
   const colors = useColors();
   const { top, right } = useSafeAreaInsets();
   return (
-    <Overlay transparent visible={isOpen} animationType="fade" onRequestClose={onClose}>
+    <Overlay
+      transparent
+      visible={isOpen}
+      aria-label="More Chat options"
+      animationType="fade"
+      onRequestClose={onClose}
+    >
       <Pressable
         accessibilityLabel="Close the menu"
         onPress={onClose}

@@ -21,7 +21,12 @@ export function Page({ title, onBack, scrolls = true, children }: PageProps) {
   const { background } = useColors();
   const animation = useReducedMotion() ? 'fade' : 'slide';
   return (
-    <Overlay animationType={animation} backdropColor={background} onRequestClose={onBack}>
+    <Overlay
+      aria-label={title}
+      animationType={animation}
+      backdropColor={background}
+      onRequestClose={onBack}
+    >
       <Screen
         scrolls={scrolls}
         header={<ScreenHeader title={title} onBack={onBack} />}

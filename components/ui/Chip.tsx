@@ -6,16 +6,18 @@ import { radii, useColors } from './theme';
 
 interface ChipProps {
   label: string;
+  /** Given where the chip is one of several choices. */
   selected?: boolean;
   onPress: () => void;
 }
 
 /** Filters the one list below it. */
-export function Chip({ label, selected = false, onPress }: ChipProps) {
+export function Chip({ label, selected, onPress }: ChipProps) {
   const colors = useColors();
   return (
     <Touchable
-      aria-selected={selected}
+      accessibilityRole={selected === undefined ? 'button' : 'radio'}
+      aria-checked={selected}
       hitSlop={5}
       onPress={onPress}
       style={[

@@ -93,7 +93,7 @@ export function ListRow({
     </>
   );
   const style = [styles.row, inset && styles.inset, inset && !note && styles.low];
-  if (!onPress && !onLongPress) return <View style={style}>{content}</View>;
+  if (!onPress && !onLongPress && !disabled) return <View style={style}>{content}</View>;
   return (
     <Touchable
       {...accessibility}

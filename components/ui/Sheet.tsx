@@ -27,7 +27,13 @@ export function Sheet({ visible, ...others }: SheetProps) {
   if (visible && !isMounted) setMounted(true);
   if (!isMounted) return null;
   return (
-    <Overlay transparent visible animationType="none" onRequestClose={others.onClose}>
+    <Overlay
+      transparent
+      visible
+      aria-label={others.title}
+      animationType="none"
+      onRequestClose={others.onClose}
+    >
       <SlidingSheet isOpen={visible} onGone={() => setMounted(false)} {...others} />
     </Overlay>
   );
