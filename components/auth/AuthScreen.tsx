@@ -96,7 +96,7 @@ function StepPage({ signIn, step }: StepPageProps) {
         <View style={styles.header}>
           <Logo size={64} />
           <ProductName variant="title" style={styles.name} />
-          <Text variant="overline" color="mutedText">
+          <Text variant="overline" color="mutedText" style={styles.centred}>
             ORVANTA ACCOUNT VERIFICATION
           </Text>
         </View>
@@ -120,6 +120,7 @@ const styles = StyleSheet.create({
   page: { justifyContent: 'center', gap: spacing.gutter, paddingTop: spacing.gutter },
   header: { alignItems: 'center', gap: spacing.tiny },
   name: { marginTop: 10 },
+  centred: { textAlign: 'center' },
   card: { gap: spacing.medium, paddingTop: spacing.large, paddingHorizontal: spacing.gutter },
   footer: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
 });

@@ -43,7 +43,7 @@ export function LandingPage({ signIn }: { signIn: SignIn }) {
         <Logo />
       </View>
       <View style={styles.words}>
-        <ProductName variant="display" />
+        <ProductName variant="display" style={styles.centered} />
         <Text variant="overline" color="mutedText" style={styles.tagline}>
           BUSINESS MEDIA PLATFORM · UNIFIED COMMUNICATIONS
         </Text>
@@ -61,7 +61,12 @@ export function LandingPage({ signIn }: { signIn: SignIn }) {
             <Text variant="strong" maxFontSizeMultiplier={1.2} style={styles.centered}>
               {label}
             </Text>
-            <Text variant="caption" color="mutedText" style={styles.centered}>
+            <Text
+              variant="caption"
+              color="mutedText"
+              maxFontSizeMultiplier={1.2}
+              style={styles.centered}
+            >
               {line}
             </Text>
           </View>

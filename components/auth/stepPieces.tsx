@@ -55,7 +55,7 @@ export function CodePanel({ label, value, hint, selectable, onPress }: CodePanel
       onPress={onPress}
       style={[styles.panel, { backgroundColor: colors.accentSoft }]}
     >
-      <Text variant="overline" color="mutedText">
+      <Text variant="overline" color="mutedText" style={styles.centred}>
         {label}
       </Text>
       <Text
@@ -118,6 +118,7 @@ const styles = StyleSheet.create({
     padding: spacing.medium,
     borderRadius: radii.medium,
   },
+  centred: { textAlign: 'center' },
   value: { maxWidth: '100%', textAlign: 'center' },
   hint: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   backLine: { marginBottom: -spacing.small, paddingTop: spacing.tiny, borderTopWidth: 1 },

@@ -47,7 +47,7 @@ function Counter({ label, value, isNews = false }: CounterProps) {
       >
         {value}
       </Text>
-      <Text variant="overline" color="mutedText">
+      <Text variant="overline" color="mutedText" maxFontSizeMultiplier={1.3}>
         {label}
       </Text>
     </View>

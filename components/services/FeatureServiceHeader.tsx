@@ -33,7 +33,7 @@ export function FeatureServiceHeader({
       <View style={styles.row}>
         <Touchable accessibilityLabel="Back to Services" onPress={onServices} style={styles.side}>
           <Icon name="chevron-back" size={20} color="softText" />
-          <Text variant="label" color="softText">
+          <Text variant="label" color="softText" maxFontSizeMultiplier={1.2}>
             Services
           </Text>
         </Touchable>
@@ -47,7 +47,9 @@ export function FeatureServiceHeader({
           style={styles.side}
         >
           <Icon name="layers-outline" size={18} color="accent" />
-          <Text variant="label">Orvanta OS</Text>
+          <Text variant="label" maxFontSizeMultiplier={1.2}>
+            Orvanta OS
+          </Text>
           <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={16} color="mutedText" />
         </Touchable>
       </View>

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { controlOf } from '@/lib/modules/moduleControl';
 import type { ModuleRegistryRecord } from '@/lib/modules/moduleRecord';
@@ -18,13 +18,17 @@ interface ServiceModuleCardProps {
 /** The catalogue's symbols as this app draws them. */
 const drawings: Record<string, IconName> = { '✂️': 'cut-outline', '◈': 'diamond-outline' };
 
+/** About as wide as "Business" among the words beside the button. */
+const longestWord = 66;
+
 export function ServiceModuleCard({ module, record }: ServiceModuleCardProps) {
   const colors = useColors();
+  const { fontScale } = useWindowDimensions();
   const drawing = drawings[module.icon];
   const control = controlOf(module, record);
   return (
     <Card style={styles.card}>
-      <View style={styles.line}>
+      <View style={[styles.line, styles.head]}>
         <View style={[styles.tile, { backgroundColor: translucent(colors.services, 0.12) }]}>
           {drawing ? (
             <Icon name={drawing} size={26} color="services" />
@@ -34,7 +38,7 @@ export function ServiceModuleCard({ module, record }: ServiceModuleCardProps) {
             </Text>
           )}
         </View>
-        <View style={styles.fill}>
+        <View style={[styles.fill, { minWidth: longestWord * fontScale }]}>
           <Text variant="heading">{module.name}</Text>
           <Text variant="note" color="softText">
             {module.subtitle}
@@ -86,6 +90,8 @@ export function ServiceModuleCard({ module, record }: ServiceModuleCardProps) {
 const styles = StyleSheet.create({
   card: { overflow: 'hidden' },
   line: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  // With large fonts the button takes a line of its own.
+  head: { flexWrap: 'wrap' },
   fill: { flex: 1 },
   tile: {
     width: 48,

@@ -72,7 +72,7 @@ export function BrovikEntryChooser({ onChoose }: BrovikEntryChooserProps) {
 
 const styles = StyleSheet.create({
   page: {
-    flex: 1,
+    flexGrow: 1,
     alignItems: 'center',
     justifyContent: 'center',
     gap: spacing.small,

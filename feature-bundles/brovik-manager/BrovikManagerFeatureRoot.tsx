@@ -17,7 +17,7 @@ export function BrovikManagerFeatureRoot() {
   const isStoreLoaded = useIsStoreLoaded();
   return (
     <Screen
-      scrolls={false}
+      padded={false}
       header={
         <FeatureServiceHeader
           serviceName="Brovik Manager"
@@ -45,5 +45,5 @@ export function BrovikManagerFeatureRoot() {
 }
 
 const styles = StyleSheet.create({
-  loading: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.snug },
+  loading: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.snug },
 });

@@ -69,6 +69,6 @@ export function footerRoom(message: ChatMessage, isOwn: boolean): string {
 }
 
 const styles = StyleSheet.create({
-  footer: { flexDirection: 'row', alignItems: 'center', gap: 4, height: 16 },
+  footer: { flexDirection: 'row', alignItems: 'center', gap: 4, minHeight: 16 },
   time: { fontSize: 11 },
 });

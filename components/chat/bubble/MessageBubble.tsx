@@ -156,6 +156,6 @@ const styles = StyleSheet.create({
   strong: { fontWeight: '500' },
   retry: { flexDirection: 'row', alignItems: 'center', gap: 4, marginLeft: 'auto' },
   reactions: { flexDirection: 'row', flexWrap: 'wrap', gap: 4, marginTop: 6 },
-  reaction: { height: 24, justifyContent: 'center', paddingHorizontal: 7, borderRadius: 12 },
+  reaction: { minHeight: 24, justifyContent: 'center', paddingHorizontal: 7, borderRadius: 12 },
   emoji: { fontSize: 13 },
 });

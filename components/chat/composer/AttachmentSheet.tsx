@@ -45,7 +45,7 @@ export function AttachmentSheet({ isOpen, onClose }: AttachmentSheetProps) {
             style={[styles.kind, { backgroundColor: colors.raised }]}
           >
             <IconTile round icon={icon} tint={tint} size={48} />
-            <Text variant="label" color="disabledText">
+            <Text variant="label" color="disabledText" maxFontSizeMultiplier={1.3}>
               {label}
             </Text>
           </View>

@@ -54,9 +54,9 @@ export function AccentPicker({ isOpen, onClose }: AccentPickerProps) {
               </View>
               <Text
                 variant="caption"
-                numberOfLines={1}
                 color="softText"
-                style={isChosen && { color: accent }}
+                maxFontSizeMultiplier={1.2}
+                style={[styles.label, isChosen && { color: accent }]}
               >
                 {label}
               </Text>
@@ -81,5 +81,6 @@ const styles = StyleSheet.create({
     borderRadius: 24,
   },
   check: { color: '#FFFFFF' },
+  label: { textAlign: 'center' },
   dot: { position: 'absolute', right: 2, bottom: 2, width: 12, height: 12, borderRadius: 6 },
 });

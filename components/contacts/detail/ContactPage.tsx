@@ -98,7 +98,9 @@ function ReachButton({ label, icon, onPress }: ReachButtonProps) {
   return (
     <Touchable onPress={onPress} style={[styles.button, { backgroundColor: colors.surface }]}>
       <Icon name={icon} color="accent" />
-      <Text variant="label">{label}</Text>
+      <Text variant="label" maxFontSizeMultiplier={1.3}>
+        {label}
+      </Text>
     </Touchable>
   );
 }
