@@ -56,11 +56,14 @@ const sources: Record<string, [nothing: string | null, ...places: string[]]> = {
   local_uri: [null, '.local_uri', '.localUri'],
 };
 
+/** An emoji may consist of many characters, but not of as many as a sentence. */
+const longestEmoji = 32;
+const isEmoji = (given: unknown) =>
+  typeof given === 'string' && given !== '' && given.length <= longestEmoji;
+
 /** One emoji for each person. What else a phone may have written there can't be drawn. */
 const reactionsOf = (given: unknown) =>
-  Object.fromEntries(
-    Object.entries(fieldsOf(given)).filter(([, emoji]) => emoji && typeof emoji === 'string'),
-  );
+  Object.fromEntries(Object.entries(fieldsOf(given)).filter(([, emoji]) => isEmoji(emoji)));
 
 /** The message of a row, with every key of the row's metadata. */
 export function denormalizeMessage(row: Fields = {}): ChatMessage {

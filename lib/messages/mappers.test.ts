@@ -93,11 +93,22 @@ test.each([
   ],
   [
     'a phone that writes what no other could draw',
-    { body: 'Hello', metadata: { text: {}, type: [1], reactions: { [bob]: {}, [ann]: null } } },
-    { text: 'Hello', type: 'text', reactions: {} },
+    { body: 'Hello', metadata: { text: {}, type: [1] } },
+    { text: 'Hello', type: 'text' },
   ],
 ])('a message comes from %s', (_, row, message) => {
   expect(denormalizeMessage(row)).toMatchObject(message);
+});
+
+test('what another phone wrote in the place of an emoji is no reaction', () => {
+  const family = '👩🏽‍🤝‍👨🏿';
+  const reactions = {
+    [ann]: family,
+    [bob]: {},
+    eve: null,
+    dan: 'Buy this, it is cheap today. '.repeat(2),
+  };
+  expect(denormalizeMessage({ metadata: { reactions } }).reactions).toEqual({ [ann]: family });
 });
 
 test.each([
