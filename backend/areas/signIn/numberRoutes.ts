@@ -1,39 +1,21 @@
-import type { Context, Hono } from 'hono';
+import type { Hono } from 'hono';
 
-import { readSession, requireSession } from '../accounts/session';
 import { Refusal, type Services } from '../area';
-import { requireKey } from './accountKeys';
 import { findIdentity, journeyOf, signInReply } from './identities';
+import { requireNewNumber } from './numberChangeRoutes';
 import { readAuthRequest, requireKeyProtocol } from './request';
 import {
   finishVerification,
   proveWithCode,
   readVerification,
-  requireProven,
   startChallenge,
   startVerification,
 } from './verifications';
 
 const internationalNumber = /^\+[1-9]\d{7,14}$/;
 
-const numberIsTaken = () =>
-  new Refusal(409, 'number_taken', 'This phone number belongs to another account.');
-
 /** Proving a phone number: to sign in, or to move an account to another number. */
 export function addNumberRoutes(router: Hono, { database }: Services): void {
-  async function ownerOfChange(context: Context, phone: string): Promise<string> {
-    const { userId } = await readSession(database, context.req.header('authorization'));
-    const [owner] = await database.query<{ id: string }>(
-      'select id from ov_users where phone_key(phone) = phone_key($1)',
-      [phone],
-    );
-    if (owner?.id === userId) {
-      throw new Refusal(409, 'same_number', 'Enter a different phone number.');
-    }
-    if (owner) throw numberIsTaken();
-    return userId;
-  }
-
   router.post('/auth/start-call-verification', async (context) => {
     const request = await readAuthRequest(context);
     request.device();
@@ -47,14 +29,14 @@ export function addNumberRoutes(router: Hono, { database }: Services): void {
           database,
           'number_change',
           phone,
-          await ownerOfChange(context, phone),
+          await requireNewNumber(database, context, phone),
         )
       : await startVerification(database, 'sign_in', phone);
     return context.json({
       ok: true,
       verificationId: verification.id,
       targetNumber: verification.target,
-      countdownSeconds: 60,
+      countdownSeconds: verification.secondsAwaited,
       pollIntervalMs: 1000,
     });
   });
@@ -79,12 +61,12 @@ export function addNumberRoutes(router: Hono, { database }: Services): void {
   for (const method of ['rcs', 'sms']) {
     router.post(`/auth/start-${method}-verification`, async (context) => {
       const { text } = await readAuthRequest(context);
-      const { challenge, target } = await startChallenge(database, text('verificationId'));
+      const started = await startChallenge(database, text('verificationId'));
       return context.json({
         ok: true,
-        challenge,
-        targetNumber: target,
-        countdownSeconds: 300,
+        challenge: started.challenge,
+        targetNumber: started.target,
+        countdownSeconds: started.secondsAwaited,
       });
     });
   }
@@ -107,28 +89,5 @@ export function addNumberRoutes(router: Hono, { database }: Services): void {
     }
     const makJourney = journeyOf(identity);
     return context.json({ ok: true, nextStep: 'mak', verificationId, phone, makJourney });
-  });
-
-  router.post('/auth/number-change/complete', requireSession(database), async (context) => {
-    const request = await readAuthRequest(context);
-    requireKeyProtocol(request);
-    const { userId } = context.get('session');
-    const verification = await requireProven(database, request.text('verificationId'), [
-      'number_change',
-    ]);
-    if (verification.userId !== userId) {
-      throw new Refusal(403, 'not_yours', 'This verification belongs to another account.');
-    }
-    await requireKey(database, userId, request.text('mak'));
-    const [changed] = await database.query(
-      `update ov_users set phone = $2, updated_at = now()
-       where id = $1 and not exists (
-         select from ov_users other where phone_key(other.phone) = phone_key($2) and other.id <> $1
-       ) returning id`,
-      [userId, verification.phone],
-    );
-    if (!changed) throw numberIsTaken();
-    await finishVerification(database, verification);
-    return context.json({ ok: true, phone: verification.phone });
   });
 }

@@ -3,6 +3,7 @@ import type { Area } from '../area';
 import { addDeviceRoutes } from './deviceRoutes';
 import { addKeyRoutes } from './keyRoutes';
 import { keysPanel } from './keysPanel';
+import { addNumberChangeRoutes } from './numberChangeRoutes';
 import { addNumberRoutes } from './numberRoutes';
 import { addRecoveryRoutes } from './recoveryRoutes';
 import { staffPanel } from './staffPanel';
@@ -15,6 +16,7 @@ export const signIn: Area = {
 
   addRoutes(router, services) {
     addNumberRoutes(router, services);
+    addNumberChangeRoutes(router, services);
     addKeyRoutes(router, services);
     addRecoveryRoutes(router, services);
     addUpgradeRoutes(router, services);

@@ -13,13 +13,17 @@ export interface Verification {
   userId: string | null;
   code: string;
   isAwaited: boolean;
+  secondsAwaited: number;
   isConfirmed: boolean;
   isFailed: boolean;
   isProven: boolean;
   issuedKeyDigest: Uint8Array | null;
 }
 
-const columns = `id, purpose, phone, target, user_id as "userId", code, awaited_until > now() as "isAwaited",
+const secondsAwaited = `extract(epoch from awaited_until - now())::int as "secondsAwaited"`;
+
+const columns = `id, purpose, phone, target, user_id as "userId", code,
+  awaited_until > now() as "isAwaited", ${secondsAwaited},
   confirmed_at is not null as "isConfirmed", failed_at is not null as "isFailed",
   proven_at is not null as "isProven", issued_key_digest as "issuedKeyDigest"`;
 
@@ -99,17 +103,17 @@ export async function requireProven(
   return verification;
 }
 
+type Challenge = Pick<Verification, 'target' | 'secondsAwaited'> & { challenge: string };
+
 /** The texts that can prove the number instead of a call. Asked again, it is the same code. */
-export async function startChallenge(
-  database: Database,
-  id: string,
-): Promise<{ challenge: string; target: string }> {
+export async function startChallenge(database: Database, id: string): Promise<Challenge> {
   const letters = 'CDFHJKMNPRTVWXY34679';
   const fresh = Array.from({ length: 6 }, () => letters[randomInt(letters.length)]).join('');
-  const [row] = await database.query<{ challenge: string; target: string }>(
+  const [row] = await database.query<Challenge>(
     `update sign_in_verifications
      set challenge = coalesce(challenge, $2), awaited_until = now() + interval '5 minutes'
-     where id::text = $1 and expires_at > now() returning challenge, target`,
+     where id::text = $1 and expires_at > now()
+     returning challenge, target, ${secondsAwaited}`,
     [id, fresh],
   );
   if (!row) throw expired();
