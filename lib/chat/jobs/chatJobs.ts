@@ -1,7 +1,7 @@
 import { draft } from './composerJobs';
 import { groupChanges, lostMembership, membership } from './groupJobs';
 import { keyResolution } from './keyJobs';
-import { liveMessages } from './liveJobs';
+import { watchConversationMessages } from './liveJobs';
 import { activeChat, lists, localLoad, reveal, storedAtHand, storedMessages } from './openingJobs';
 import type { ChatJob } from './runJobs';
 import { chatSettings, identity, messagePolicy } from './settingsJobs';
@@ -23,7 +23,7 @@ export const chatJobs: readonly ChatJob[] = [
   reveal,
   storedAtHand,
   keyResolution,
-  liveMessages,
+  watchConversationMessages,
   ownReceipts,
   peerTyping,
   groupChanges,

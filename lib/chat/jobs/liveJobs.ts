@@ -18,7 +18,7 @@ import type { ChatJob } from './runJobs';
 import { watchRows } from './watchRows';
 
 /** Follows the conversation's messages, and tells their senders that they have arrived. */
-export const liveMessages: ChatJob = {
+export const watchConversationMessages: ChatJob = {
   inputs: (chat, now, online) =>
     online && now.localLoaded && now.chatKeyReady && mayParticipate(chat, now) && [],
   start(chat, isCurrent) {
@@ -35,6 +35,7 @@ export const liveMessages: ChatJob = {
       } catch (error) {
         console.warn('[ChatView] recent messages could not be loaded', error);
       }
+      if (isCurrent()) chat.store.setState({ newestChecked: true });
     });
 
     async function takeChange(event: string, row: Fields): Promise<void> {
@@ -52,6 +53,8 @@ export const liveMessages: ChatJob = {
     }
 
     void sync();
+    // The connection may have ended behind another app, and notices that only later.
+    const stopListening = onReturnToForeground(() => void sync());
     rowIdOf(chat)
       .then((conversationId) => {
         if (!isCurrent()) return;
@@ -66,6 +69,7 @@ export const liveMessages: ChatJob = {
       .catch((error) => console.warn('[ChatView] message realtime setup failed', error));
     return () => {
       stopWatching();
+      stopListening();
       receipts.stop();
     };
   },
