@@ -4,8 +4,7 @@ const mostArguments = 4096;
 export function toBase64(bytes: Uint8Array): string {
   let characters = '';
   for (let start = 0; start < bytes.length; start += mostArguments) {
-    const part = bytes.subarray(start, start + mostArguments);
-    characters += String.fromCharCode.apply(null, part as unknown as number[]);
+    characters += String.fromCharCode(...bytes.subarray(start, start + mostArguments));
   }
   return btoa(characters);
 }

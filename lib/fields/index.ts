@@ -18,7 +18,10 @@ export function firstOf(fields: Fields, ...names: string[]): unknown {
 export const firstText = (fields: Fields, ...names: string[]): string =>
   String(firstOf(fields, ...names) ?? '').trim();
 
-/** The first of these values that is neither empty nor zero nor false; else the last one. */
+/**
+ * The first of these values that is neither empty nor zero nor false; else the last one. Their type
+ * is the caller's word: nothing checks it.
+ */
 export const firstSet = <Value = string>(...values: unknown[]) =>
   (values.find(Boolean) ?? values.at(-1)) as Value;
 
