@@ -157,6 +157,17 @@ test('a message that waited long is there for whoever has read on meanwhile', as
   await until(bobs.chatWith(ann), (state) => textsOf(state).includes('Late'));
 });
 
+test('a message waits while the services no longer take the session', async () => {
+  const anns = await openPhone(ann);
+  const annsChat = anns.chatWith(bob);
+  await anns.write(annsChat, 'Before');
+  await until(annsChat, lastIs('sent'));
+  await playOutside('accounts/expire', ann.id);
+  await anns.write(annsChat, 'After');
+  await until(annsChat, lastIs('queued'));
+  expect(anns.alerts).toEqual([]);
+});
+
 test('a message that comes while nobody looks is delivered, and read when somebody does', async () => {
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
   const [annsChat, bobsChat] = [anns.chatWith(bob), bobs.chatWith(ann)];

@@ -2,9 +2,13 @@ import { IS_ORVANTA_PRODUCTION, pushApiUrl } from '@/config/environment';
 import { useAppStore } from '@/store/appStore';
 import { supabase } from '../supabase/client';
 import type { VerifiedSession } from './access';
+import { sessionToken } from './headers';
 import { verifyStartupSession } from './startupSession';
 
 export const iamStatusUrl = () => pushApiUrl('/auth/iam/status');
+
+const askOwner = (token: string) =>
+  supabase.rpc('orvanta_session_user_id', { p_session_token: token });
 
 /** Asks the services of this build whether the session counts, and whose it is. */
 export const verifySession = ({ userId, token }: VerifiedSession) =>
@@ -13,9 +17,14 @@ export const verifySession = ({ userId, token }: VerifiedSession) =>
     userId,
     development: !IS_ORVANTA_PRODUCTION,
     statusUrl: iamStatusUrl(),
-    resolveIdentity: (signal) =>
-      supabase.rpc('orvanta_session_user_id', { p_session_token: token }).abortSignal(signal),
+    resolveIdentity: (signal) => askOwner(token).abortSignal(signal),
   });
+
+/** Whether the services take the session for nobody's: then that is why they refuse things. */
+export async function isSessionUnknown(): Promise<boolean> {
+  const { data, error } = await askOwner(sessionToken());
+  return !error && !data;
+}
 
 /** Whether the account still has this session: it may have changed during any wait. */
 export function isStoredSession({ userId, token }: VerifiedSession): boolean {

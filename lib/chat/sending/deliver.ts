@@ -5,6 +5,7 @@ import { playSentMessageSound } from '../../chatMedia/sounds';
 import { handOff } from '../../navigation/handOff';
 import { firstRichImage } from '../../richText';
 import { hasOnlineAccess } from '../../session/access';
+import { isSessionUnknown } from '../../session/verifySession';
 import type { ChatPlace } from '../chat.types';
 import { isRefused, isTransientNetworkError, textOf } from '../errors';
 import { openKeyRing } from '../keys/keyRing';
@@ -64,9 +65,9 @@ async function attempt(place: ChatPlace, message: KeptMessage): Promise<KeptMess
     return sent;
   } catch (error) {
     // Whose access ended meanwhile has been refused for that alone.
-    if (isTransientNetworkError(error) || !canReachServices(place)) {
-      return keepWaiting(place, sealed);
-    }
+    const isForLater =
+      isTransientNetworkError(error) || !canReachServices(place) || (await isSessionUnknown());
+    if (isForLater) return keepWaiting(place, sealed);
     console.warn('[ChatView] message not sent', error);
     return markFailed(place, sealed, error);
   }
