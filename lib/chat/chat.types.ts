@@ -68,6 +68,8 @@ export interface ChatState {
   /** The list may be seen: until then it is laid out unseen, at its newest end. */
   listRevealed: boolean;
   hasOlderMessages: boolean;
+  /** The services were asked for the newest messages, with or without success. */
+  newestChecked: boolean;
 
   /** What is written in the composer. */
   document: OrvantaRichDocument;

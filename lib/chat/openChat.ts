@@ -17,6 +17,7 @@ const newState = (isGroup: boolean): ChatState => ({
   localLoaded: false,
   listRevealed: false,
   hasOlderMessages: true,
+  newestChecked: false,
 
   document: EMPTY_ORVANTA_RICH_DOCUMENT,
   plainText: '',
