@@ -1,6 +1,7 @@
 import { Dimensions, StyleSheet, View } from 'react-native';
 
 import { CountBadge } from '../ui/CountBadge';
+import { translucent } from '../ui/colors';
 import { Icon, type IconName } from '../ui/Icon';
 import { Text } from '../ui/Text';
 import { type Colors, darkColors, radii } from '../ui/theme';
@@ -22,8 +23,7 @@ const width = Dimensions.get('window').width / 4 - 8;
 
 export function TabTile({ label, icon, color, isOpen, count = 0 }: TabTileProps) {
   const shown = isOpen ? color : 'idleTab';
-  // Two hexadecimal digits for a tenth of the colour.
-  const fill = isOpen ? `${darkColors[color]}1A` : undefined;
+  const fill = isOpen ? translucent(darkColors[color], 0.1) : undefined;
   return (
     <View style={[styles.tile, { backgroundColor: fill }]}>
       <View>

@@ -3,6 +3,7 @@ import { keyValue } from '@/platform/storage/keyValue';
 type CardSide = 'front' | 'back';
 
 const validity = 24 * 60 * 60 * 1000;
+/** Cards may have ids of newer kinds than accounts have. */
 const uuid = /^[\da-f]{8}-[\da-f]{4}-[1-8][\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/i;
 
 const isId = (id: unknown): id is string => typeof id === 'string' && uuid.test(id);

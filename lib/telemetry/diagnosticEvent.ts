@@ -33,16 +33,16 @@ const severities = ['fatal', 'error', 'warning'];
 const oneOf = (allowed: string[], value: unknown) =>
   allowed.includes(String(value)) ? String(value) : 'error';
 
-const textOf = (value: unknown) => String(value ?? '');
-const cut = (value: unknown, limit: number) => textOf(value).slice(0, limit);
+const asText = (value: unknown) => String(value ?? '');
+const cut = (value: unknown, limit: number) => asText(value).slice(0, limit);
 
 export function diagnosticEventOf(report: DiagnosticReport & Fields): DiagnosticEvent {
   return {
     eventType: oneOf(eventTypes, report.eventType),
     severity: oneOf(severities, report.severity),
     errorName: cut(report.errorName, 120),
-    message: cut(withoutSecrets(textOf(report.message)), 2000),
-    stack: cut(framesOf(textOf(report.stack)), 12_000),
+    message: cut(withoutSecrets(asText(report.message)), 2000),
+    stack: cut(framesOf(asText(report.stack)), 12_000),
     errorCode: cut(report.errorCode, 100),
     area: cut(report.area, 100),
     screen: cut(report.screen, 200),
@@ -50,7 +50,7 @@ export function diagnosticEventOf(report: DiagnosticReport & Fields): Diagnostic
     precedingDurationSeconds: report.precedingDurationSeconds ?? null,
     occurredAt: report.occurredAt ?? new Date().toISOString(),
     platform: 'android',
-    osVersion: textOf(application.apiLevel ?? application.osVersion),
+    osVersion: asText(application.apiLevel ?? application.osVersion),
     appVersion: application.version,
     appBuild: application.build,
     deviceManufacturer: cut(application.manufacturer, 100),
