@@ -52,6 +52,17 @@ test('every phone of a group opens the key, which is published once per version'
   );
 });
 
+test('nobody makes the others seal keys for any number of phones', async () => {
+  const conversationId = await openDirect();
+  const { publicKey } = bob.device;
+  for (let phone = 0; phone < 25; phone++) {
+    const device = { deviceId: `phone ${phone}`, platform: 'android', publicKey };
+    await bob.groups.registerDeviceCryptoKey(device);
+  }
+  const keys = await ann.groups.listGroupMemberCryptoKeys(conversationId);
+  expect(keys.filter(({ user_id }) => user_id === bob.id)).toHaveLength(20);
+});
+
 test('whoever joins or leaves a group takes the key out of use, as a new phone does', async () => {
   const group = await foundGroup(ann, bob, eve);
   const versions = async () => [

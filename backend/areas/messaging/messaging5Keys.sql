@@ -77,6 +77,10 @@ begin
   values (me, p_device_id, p_platform, p_public_key, p_algorithm)
   on conflict (user_id, device_id) do update set platform = excluded.platform
   returning * into registered;
+  -- Whoever writes to a person seals a key for each of the phones: thousands would hold up the writer's.
+  delete from ov_device_keys where id in (
+    select id from ov_device_keys where user_id = me order by created_at desc offset 20
+  );
   return to_jsonb(registered) || '{"status": "active"}';
 end
 $$;
