@@ -1,6 +1,6 @@
 import { useAppStore } from '@/store/appStore';
 import { fieldsOf, textOf } from '../fields';
-import { clearSession, restoreSession, saveSession } from '../session/resumableFlow';
+import { clearSession, restoreSession, saveSession } from '../navigation/resumableFlow';
 import { countryOf } from './countries';
 import { type SignInState, type SignInStep, signInSteps } from './signIn';
 
