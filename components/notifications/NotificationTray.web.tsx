@@ -23,7 +23,7 @@ const peekFor = 6000;
 export function NotificationTray() {
   const notices = useStore(noticeBoard, (board) => board.notices);
   const [isOpen, setOpen] = useState(false);
-  const { peeking, hold } = usePeeking(notices[0]);
+  const { peeking, hold } = usePeeking(notices);
   const close = () => setOpen(false);
   return (
     <>
@@ -41,20 +41,24 @@ export function NotificationTray() {
   );
 }
 
-/** The newest notice for a moment, or for as long as the person answers it. */
-function usePeeking(newest: ShownNotice | undefined) {
+/** The newest notice for a moment, or the one that the person answers for as long as that takes. */
+function usePeeking(notices: readonly ShownNotice[]) {
   // When one is taken away, the one before it is the newest again, but no news.
   const [seenUntil, setSeenUntil] = useState(0);
   const [heldId, setHeldId] = useState('');
-  const { id = '', shownAt = 0 } = newest ?? {};
+  const held = notices.find(({ id }) => id === heldId);
+  const newest = notices[0];
+  const isHeld = held !== undefined;
+  const shownAt = newest?.shownAt ?? 0;
   useEffect(() => {
-    if (!id || id === heldId) return undefined;
+    if (!shownAt || isHeld) return undefined;
     // What came while the page was hidden is no news any more when it shows again.
     const timer = setTimeout(() => setSeenUntil(shownAt), isInForeground() ? peekFor : 0);
     return () => clearTimeout(timer);
-  }, [id, shownAt, heldId]);
-  const hold = (isHeld: boolean) => setHeldId(isHeld ? id : '');
-  return { peeking: shownAt > seenUntil ? newest : undefined, hold };
+  }, [shownAt, isHeld]);
+  const peeking = held ?? (shownAt > seenUntil ? newest : undefined);
+  const hold = (isWriting: boolean) => setHeldId((isWriting && peeking?.id) || '');
+  return { peeking, hold };
 }
 
 interface PeekProps {
