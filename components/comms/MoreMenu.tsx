@@ -32,6 +32,7 @@ export function MoreMenu({ isOpen, onClose, entries }: MoreMenuProps) {
       onRequestClose={onClose}
     >
       <Pressable
+        accessibilityRole="button"
         accessibilityLabel="Close the menu"
         onPress={onClose}
         style={[StyleSheet.absoluteFill, styles.backdrop]}

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { Modal, type ModalProps, StyleSheet, View } from 'react-native';
 
 import { onBackAction } from '@/platform/touch/backAction';
+import { rememberFocus } from '@/platform/touch/focus';
 import { IsClearOfKeyboard } from './KeyboardSpace';
 
 interface OverlayProps extends ModalProps {
@@ -23,6 +24,9 @@ function DoublePressShield() {
 
 /** What covers the whole screen. The phone's way back closes it, and so does a browser's. */
 export function Overlay({ visible = true, onRequestClose, children, ...others }: OverlayProps) {
+  // Before a field inside takes the focus.
+  const [giveFocusBack] = useState(rememberFocus);
+  useEffect(() => giveFocusBack, [giveFocusBack]);
   const close = useEffectEvent(() => onRequestClose?.());
   // A phone tells the modal itself, and nobody else.
   useEffect(() => (visible ? onBackAction(() => close()) : undefined), [visible]);

@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { Animated, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Animated, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { IconButton } from './IconButton';
@@ -65,7 +65,12 @@ function SlidingSheet({
       <Animated.View
         style={[StyleSheet.absoluteFill, { backgroundColor: colors.scrim }, scrimStyle]}
       >
-        <Pressable aria-hidden style={styles.fill} onPress={onClose} />
+        {/* Not a button: nothing should lead the focus here. */}
+        <View
+          onStartShouldSetResponder={() => true}
+          onResponderRelease={onClose}
+          style={styles.fill}
+        />
       </Animated.View>
       <Animated.View
         accessibilityViewIsModal

@@ -1,0 +1,27 @@
+interface Opener {
+  element: Element | null;
+  /** What had opened the page, sheet or menu that the element belongs to. */
+  before: Opener | null;
+}
+
+let latest: Opener | null = null;
+
+/**
+ * Remembers what has the focus while something opens above it. Returns the function that gives the
+ * focus back, or leads it to what came before where the element is gone; a focus that has found a
+ * new place stays there.
+ */
+export function rememberFocus(): () => void {
+  const opener: Opener = { element: document.activeElement, before: latest };
+  latest = opener;
+  return () => {
+    if (latest === opener) latest = null;
+    // By then what was open is gone.
+    setTimeout(() => {
+      if (document.activeElement !== document.body) return;
+      let place: Opener | null = opener;
+      while (place && !place.element?.isConnected) place = place.before;
+      if (place?.element instanceof HTMLElement) place.element.focus();
+    });
+  };
+}
