@@ -37,7 +37,7 @@ export function FeatureServiceHeader({
             Services
           </Text>
         </Touchable>
-        <Text variant="strong" numberOfLines={1} accessibilityRole="header" style={styles.name}>
+        <Text variant="strong" numberOfLines={2} accessibilityRole="header" style={styles.name}>
           {serviceName}
         </Text>
         <Touchable

@@ -59,6 +59,7 @@ export function Composer({ ref }: { ref: Ref<TextInput> }) {
           aria-busy={isSending}
           disabled={!canSend}
           feedback="fade"
+          hitSlop={spacing.tiny}
           onPress={send}
           {...keepsFocus}
           style={[styles.send, { backgroundColor: canSend ? colors.accent : colors.pressed }]}
@@ -85,17 +86,24 @@ function Tools() {
   return (
     <>
       <IconButton
+        style={styles.tool}
         icon={toolsOpen ? 'close' : 'add'}
         label={toolsOpen ? 'Hide message tools' : 'Show message tools'}
         size={26}
         color={toolsOpen ? 'accent' : 'mutedText'}
         onPress={() => setToolsOpen(!toolsOpen)}
       />
-      <LaterButton icon="text" label="Show rich text formatting" size={20} />
-      <LaterButton icon="expand" label="Open full screen rich text editor" size={20} />
+      <LaterButton style={styles.tool} icon="text" label="Show rich text formatting" size={20} />
+      <LaterButton
+        style={styles.tool}
+        icon="expand"
+        label="Open full screen rich text editor"
+        size={20}
+      />
       {toolsOpen && (
         <>
           <IconButton
+            style={styles.tool}
             icon="attach"
             label="Attachments"
             size={22}
@@ -105,8 +113,13 @@ function Tools() {
               setAttaching(true);
             }}
           />
-          <LaterButton icon="mic" label="Record audio note" size={22} />
-          <LaterButton icon="videocam-outline" label="Record video note" size={22} />
+          <LaterButton style={styles.tool} icon="mic" label="Record audio note" size={22} />
+          <LaterButton
+            style={styles.tool}
+            icon="videocam-outline"
+            label="Record video note"
+            size={22}
+          />
         </>
       )}
       <AttachmentSheet isOpen={isAttaching} onClose={() => setAttaching(false)} />
@@ -151,7 +164,10 @@ const styles = StyleSheet.create({
     outlineWidth: 0,
   },
   controls: { flexDirection: 'row', alignItems: 'center', height: 48, paddingHorizontal: 4 },
+  // The narrowest phones have a little less room than all of them take.
+  tool: { flexShrink: 1 },
   send: {
+    flexShrink: 0,
     width: 40,
     height: 40,
     alignItems: 'center',
