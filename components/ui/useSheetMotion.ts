@@ -4,6 +4,7 @@ import {
   type GestureResponderEvent,
   type GestureResponderHandlers,
   useWindowDimensions,
+  type ViewStyle,
 } from 'react-native';
 
 import { motion } from './theme';
@@ -53,9 +54,14 @@ export function useSheetMotion({ isOpen, onClose, onGone }: SheetMotion) {
   };
 
   const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
+  // A second press must not choose again what closes the sheet.
+  const pointerEvents: ViewStyle['pointerEvents'] = isOpen ? 'auto' : 'none';
   return {
     scrimStyle: { opacity: shown },
-    sheetStyle: isReduced ? { opacity: shown } : { transform: [{ translateY }] },
+    sheetStyle: [
+      { pointerEvents },
+      isReduced ? { opacity: shown } : { transform: [{ translateY }] },
+    ],
     pullHandlers,
     setHeight,
   };

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { brovikAlertAlert } from '@/lib/alerts/alertBus';
@@ -92,12 +93,18 @@ export function ChatMenu(props: ChatMenuProps) {
         },
   ];
 
+  // Most entries take back what they have done when they are pressed twice.
+  const isChosen = useRef(false);
   async function choose(run: NonNullable<Entry['run']>) {
+    if (isChosen.current) return;
+    isChosen.current = true;
     try {
       await run();
       onClose();
     } catch (error) {
       brovikAlertAlert(title, error);
+    } finally {
+      isChosen.current = false;
     }
   }
 
