@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { useStore } from 'zustand';
 
 import { type ChatSession, loadUntilMessage, messageMatchesReference } from '@/lib/chat';
+import { useOnlineAccess } from '@/lib/session/access';
 
 interface TargetMessage {
   chat: ChatSession;
@@ -11,8 +12,8 @@ interface TargetMessage {
   onShown?: () => void;
 }
 
-/** A message that was just announced is on its way; only an older one has to be fetched. */
-const arrivalTime = 800;
+/** The services may be slow, and the phone have the message. */
+const mostWait = 800;
 
 /** Leads to the message that a link or a notification means, as soon as it is there. */
 export function useTargetMessage({ chat, reference, show, onShown }: TargetMessage): void {
@@ -22,6 +23,9 @@ export function useTargetMessage({ chat, reference, show, onShown }: TargetMessa
     ({ visibleMessages }) =>
       reference !== '' && visibleMessages.some((one) => messageMatchesReference(one, reference)),
   );
+
+  const isOnline = useOnlineAccess();
+  const isNewestHere = useStore(chat.store, (state) => state.newestChecked) || !isOnline;
 
   const arrive = useEffectEvent(() => {
     show(reference);
@@ -33,7 +37,9 @@ export function useTargetMessage({ chat, reference, show, onShown }: TargetMessa
       const frame = requestAnimationFrame(() => arrive());
       return () => cancelAnimationFrame(frame);
     }
-    const timer = setTimeout(() => void loadUntilMessage(chat, reference), arrivalTime);
+    // A message that was just announced comes with the newest. Only an older one is looked for.
+    const wait = isNewestHere ? 0 : mostWait;
+    const timer = setTimeout(() => void loadUntilMessage(chat, reference), wait);
     return () => clearTimeout(timer);
-  }, [chat, reference, isRevealed, isLoaded]);
+  }, [chat, reference, isRevealed, isLoaded, isNewestHere]);
 }
