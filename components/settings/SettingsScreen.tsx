@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { brovikAlertAlert } from '@/lib/alerts/alertBus';
@@ -13,18 +14,23 @@ import { SectionLabel } from '../ui/SectionLabel';
 import { Text } from '../ui/Text';
 import { darkColors, spacing, ThemeColors } from '../ui/theme';
 
-const askToSignOut = () =>
-  brovikAlertAlert('Sign Out', 'Are you sure you want to sign out?', [
-    { text: 'Cancel', style: 'cancel' },
-    { text: 'Sign Out', style: 'destructive', onPress: () => void signOut() },
-  ]);
-
 export function SettingsScreen() {
   const user = useAppStore((state) => state.user);
   const needsRecovery = useAppStore(
     (state) => state.onlineRecoveryRequired && state.networkAvailable,
   );
   const requestOnlineRecovery = useAppStore((state) => state.requestOnlineRecovery);
+  // The services may take seconds to hear of it.
+  const [isLeaving, setLeaving] = useState(false);
+  const leave = () => {
+    setLeaving(true);
+    void signOut().finally(() => setLeaving(false));
+  };
+  const askToSignOut = () =>
+    brovikAlertAlert('Sign Out', 'Are you sure you want to sign out?', [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Sign Out', style: 'destructive', onPress: leave },
+    ]);
   return (
     <ThemeColors value={darkColors}>
       <Screen aboveTabs style={styles.page}>
@@ -52,7 +58,7 @@ export function SettingsScreen() {
             />
           )}
         </Card>
-        <Button kind="danger" label="SIGN OUT" onPress={askToSignOut} />
+        <Button kind="danger" label="SIGN OUT" busy={isLeaving} onPress={askToSignOut} />
       </Screen>
     </ThemeColors>
   );
