@@ -122,5 +122,6 @@ function findUnread({ conversation, isGroup, me, shown, store }: ChatSession): K
     ? incoming.slice(incoming.length - count)
     : incoming.filter(({ status }) => status !== 'read');
   if (unread[0]) store.setState({ firstUnreadId: unread[0].id });
-  return unread;
+  // The list's count may be older than a group's newest message.
+  return isGroup && !unread.length ? incoming.slice(-1) : unread;
 }
