@@ -2,7 +2,7 @@ import { moveApp } from '@/platform/app/appState.memory';
 import { keyValue } from '@/platform/storage/keyValue';
 import { encryptGroupText, generateGroupKey } from '../crypto';
 import { upsertLocalMessages } from '../messages/localMessages';
-import type { MessageInput } from '../messages/records';
+import type { ChatMessage, MessageInput } from '../messages/records';
 import { handOff } from '../navigation/handOff';
 import { loadRichDraft } from '../richText';
 import {
@@ -15,6 +15,7 @@ import {
   searchMessages,
   sendText,
 } from '.';
+import { holdKey, openKeyRing } from './keys/keyRing';
 import { storeKey } from './keys/keyStorage';
 
 const me = '11111111-1111-4111-8111-111111111111';
@@ -151,16 +152,20 @@ async function reopenWith(messages: MessageInput[]) {
   await open();
 }
 
-test('a long chat draws nothing again when a message is added, and finds its oldest one', async () => {
+test('a long chat draws only what looks different when a message is sent, and finds its oldest one', async () => {
   const message = { type: 'text', status: 'read' as const, senderOvUserId: me };
   await reopenWith(
     Array.from({ length: 400 }, (_, ts) => ({ ...message, id: `m${ts}`, text: `${ts}`, ts })),
   );
   const { messages: before } = state();
   expect(before[0]?.id).toBe('m360');
+  holdKey(await openKeyRing(chat), 2, generateGroupKey());
   handleTextChange(chat, 'New');
+  const drawn = new Set<ChatMessage>();
+  chat.store.subscribe(({ messages }) => messages.slice(40).forEach((one) => drawn.add(one)));
   await sendText(chat);
   await jest.advanceTimersByTimeAsync(20);
+  expect([...drawn].map(({ status }) => status)).toEqual(['sending', 'queued']);
   const { messages } = state();
   expect(messages).toHaveLength(41);
   expect(before.filter((shown, place) => shown !== messages[place])).toEqual([]);

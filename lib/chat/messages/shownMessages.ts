@@ -114,14 +114,13 @@ export class ShownMessages {
   }
 
   /**
-   * The message as it was drawn last, where it still says the same: storing and reading make new
-   * copies of it, which are no reason to draw it again.
+   * The message as it was drawn last, where it still looks the same: encrypting, storing and reading
+   * make new copies of it, which are no reason to draw it again.
    */
   asDrawn(source: KeptMessage): KeptMessage {
     const before = this.drawn.get(source.id);
     if (before?.source === source) return before.message;
-    const isSame = before && JSON.stringify(before.message) === JSON.stringify(source);
-    const message = isSame ? before.message : source;
+    const message = before && looksSame(before.message, source) ? before.message : source;
     this.drawn.set(source.id, { source, message });
     return message;
   }
@@ -137,6 +136,21 @@ export class ShownMessages {
     return low;
   }
 }
+
+/** How a message is encrypted, and the second names of its id. */
+const unseen = new Set([
+  'encryptedText',
+  'encryptedPreview',
+  'encryptionKeyVersion',
+  'key_version',
+  'client_message_id',
+  'local_id',
+]);
+const looksOf = (message: KeptMessage) =>
+  JSON.stringify(message, (name, value) => (unseen.has(name) ? undefined : value));
+
+const looksSame = (one: KeptMessage, other: KeptMessage): boolean =>
+  JSON.stringify(one) === JSON.stringify(other) || looksOf(one) === looksOf(other);
 
 /** A failure that couldn't be stored has to show, although its status ranks lowest. */
 function merged(copy: KeptMessage, message: KeptMessage): KeptMessage {

@@ -7,7 +7,9 @@ import { noteUnsent } from './outbox';
 
 /** Sends a failed or waiting message again, as it was encrypted. */
 export async function retryMessage(chat: ChatSession, message: ChatMessage): Promise<void> {
-  const again = { ...message, status: 'sending' as const, failed: false, retryingAt: Date.now() };
+  // What is drawn may be from before it was encrypted.
+  const latest = chat.shown.loaded().find(({ id }) => id === message.id) ?? message;
+  const again = { ...latest, status: 'sending' as const, failed: false, retryingAt: Date.now() };
   // It may have failed because somebody whom it mentions has left.
   const [kept] = keptMessages(chat, [{ ...again, mentionTokens: [] }]);
   if (!kept) return;

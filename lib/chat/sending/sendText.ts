@@ -157,6 +157,7 @@ function composeMessage(
       mentionTokens: mentionTokensOf(words, groupMembers),
     }),
     ...(replyTarget && { replyTo: replyQuoteOf(chat, replyTarget) }),
+    metadata: {},
   };
   return { message, envelope: serializeOrvantaRichEnvelope({ document, plainText: words }) };
 }
