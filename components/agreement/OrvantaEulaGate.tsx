@@ -70,7 +70,7 @@ export default function OrvantaEulaGate({ onAccepted }: OrvantaEulaGateProps) {
               {isReviewed ? 'Agreement reviewed' : 'Scroll to review the full agreement'}
             </Text>
           </View>
-          {error && (
+          {error !== '' && (
             <Text variant="note" color="dangerText" accessibilityRole="alert" style={styles.middle}>
               {error}
             </Text>

@@ -20,7 +20,7 @@ export function EmptyState({ icon, title, note, children }: EmptyStateProps) {
       <Text variant="strong" style={styles.text}>
         {title}
       </Text>
-      {note && (
+      {Boolean(note) && (
         <Text variant="note" color="mutedText" style={styles.text}>
           {note}
         </Text>

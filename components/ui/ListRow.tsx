@@ -68,7 +68,7 @@ export function ListRow({
             {title}
           </Text>
           {titleIcon && <Icon name={titleIcon} size={14} color="mutedText" />}
-          {time && (
+          {Boolean(time) && (
             <Text variant="caption" color={unread ? 'text' : 'mutedText'} style={styles.time}>
               {time}
             </Text>

@@ -61,7 +61,7 @@ export function TextField({
         />
         {right}
       </View>
-      {error && (
+      {Boolean(error) && (
         <Text variant="caption" color="dangerText" accessibilityLiveRegion="polite">
           {error}
         </Text>
