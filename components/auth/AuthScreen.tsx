@@ -6,6 +6,7 @@ import { continueMakJourney, evaluateMak } from '@/lib/auth/keySteps';
 import { createSignIn, gotoPhase, type SignIn, type SignInStep } from '@/lib/auth/signIn';
 import { runSignIn } from '@/lib/auth/signInJobs';
 import { Card } from '../ui/Card';
+import { DoublePressShield } from '../ui/DoublePressShield';
 import { Icon } from '../ui/Icon';
 import { Logo } from '../ui/Logo';
 import { Screen } from '../ui/Screen';
@@ -48,34 +49,22 @@ function JourneyStep({ signIn }: { signIn: SignIn }) {
   );
 }
 
-const quickestTap = 300;
-
-/** The second of two quick taps still means the page before, whose place this one has taken. */
-function useIsNew(step: SignInStep): boolean {
-  const [known, setKnown] = useState<SignInStep>();
-  useEffect(() => {
-    const timer = setTimeout(() => setKnown(step), quickestTap);
-    return () => clearTimeout(timer);
-  }, [step]);
-  return known !== step;
-}
-
 /** The way to an account. It leads nowhere itself: the root layout sees that an account is there. */
 export function AuthScreen() {
   const [signIn] = useState(createSignIn);
   useEffect(() => runSignIn(signIn), [signIn]);
   const isReady = useStore(signIn.store, (state) => state.isReady);
   const step = useStore(signIn.store, (state) => state.step);
-  const isNew = useIsNew(step);
   // Reading what was left open takes a moment; the first page would only flash up.
   if (!isReady) return <Screen>{null}</Screen>;
   return (
-    <View style={[styles.fill, isNew && styles.untouched]}>
+    <View style={styles.fill}>
       {step === 'landing' ? (
         <LandingPage signIn={signIn} />
       ) : (
         <StepPage signIn={signIn} step={step} />
       )}
+      <DoublePressShield key={step} />
     </View>
   );
 }
@@ -116,7 +105,6 @@ function StepPage({ signIn, step }: StepPageProps) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  untouched: { pointerEvents: 'none', userSelect: 'none' },
   page: { justifyContent: 'center', gap: spacing.gutter, paddingTop: spacing.gutter },
   header: { alignItems: 'center', gap: spacing.tiny },
   name: { marginTop: 10 },

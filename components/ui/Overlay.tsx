@@ -1,25 +1,13 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { Modal, type ModalProps, StyleSheet, View } from 'react-native';
+import { Modal, type ModalProps } from 'react-native';
 
 import { onBackAction } from '@/platform/touch/backAction';
 import { rememberFocus } from '@/platform/touch/focus';
+import { DoublePressShield } from './DoublePressShield';
 import { IsClearOfKeyboard } from './KeyboardSpace';
 
 interface OverlayProps extends ModalProps {
   onRequestClose?: () => void;
-}
-
-/** How far apart, in milliseconds, the two taps of a double press are at most. */
-const doublePress = 350;
-
-/** The second tap of an impatient press was meant for what was there before. */
-function DoublePressShield() {
-  const [isUp, setUp] = useState(true);
-  useEffect(() => {
-    const timer = setTimeout(() => setUp(false), doublePress);
-    return () => clearTimeout(timer);
-  }, []);
-  return isUp && <View style={StyleSheet.absoluteFill} />;
 }
 
 /** What covers the whole screen. The phone's way back closes it, and so does a browser's. */
