@@ -57,13 +57,15 @@ export async function refreshMembershipState(
   if (!store.getState().membershipChecked) {
     const copy = await readCopy(chat);
     if (!isCurrent()) return null;
-    store.setState({ membershipState: copy, membershipChecked: true });
+    // Who opens a group for the first time isn't out of it while the services are being asked.
+    const isKnown = copy !== null || !hasOnlineAccess();
+    store.setState({ membershipState: copy, membershipChecked: isKnown });
   }
   if (!hasOnlineAccess()) return store.getState().membershipState;
   try {
     const state = (await getGroupMembershipState(chat.conversationId)) ?? null;
     if (!isCurrent()) return null;
-    store.setState({ membershipState: state });
+    store.setState({ membershipState: state, membershipChecked: true });
     // Without the copy the group stays locked the next time the phone is offline.
     await writeCopy(chat, state).catch(() => {});
     return state;
@@ -72,6 +74,7 @@ export async function refreshMembershipState(
       '[ChatView] membership refresh unavailable; retaining previously authorized local history',
       error,
     );
+    if (isCurrent()) store.setState({ membershipChecked: true });
     return store.getState().membershipState;
   }
 }
