@@ -1,5 +1,5 @@
 import { keyValue } from '@/platform/storage/keyValue';
-import { normalizeOrvantaRichDocument } from './document';
+import { normalizeOrvantaRichDocument } from './document/document';
 import { clearRichDraft, draftKey, loadRichDraft, saveRichDraft } from './drafts';
 
 const picture = (src: string) =>

@@ -1,9 +1,9 @@
 import { keyValue } from '@/platform/storage/keyValue';
 import { fieldsOf } from '../fields';
 import type { ReplyQuote } from '../messages/records';
-import { maxCharacters, normalizeOrvantaRichDocument } from './document';
-import type { OrvantaRichDocument } from './records';
-import { cleanString, readNumber } from './values';
+import { maxCharacters, normalizeOrvantaRichDocument } from './document/document';
+import type { OrvantaRichDocument } from './document/records';
+import { cleanString, readNumber } from './document/values';
 
 const maxDraftLength = 450_000;
 

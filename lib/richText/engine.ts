@@ -1,8 +1,8 @@
 import { type Fields, fieldsOf } from '../fields';
-import { EMPTY_ORVANTA_RICH_DOCUMENT, normalizeOrvantaRichDocument } from './document';
-import { ORVANTA_FONT_CATALOG } from './fonts';
-import { cleanMarks } from './marks';
-import type { OrvantaRichDocument, OrvantaRichMark, OrvantaRichNode } from './records';
+import { EMPTY_ORVANTA_RICH_DOCUMENT, normalizeOrvantaRichDocument } from './document/document';
+import { ORVANTA_FONT_CATALOG } from './document/fonts';
+import { cleanMarks } from './document/marks';
+import type { OrvantaRichDocument, OrvantaRichMark, OrvantaRichNode } from './document/records';
 
 /** A document as the editing engine holds it. */
 export interface EngineNode {

@@ -1,11 +1,14 @@
-import { EMPTY_ORVANTA_RICH_DOCUMENT, normalizeOrvantaRichDocument } from './document';
+import { EMPTY_ORVANTA_RICH_DOCUMENT, normalizeOrvantaRichDocument } from './document/document';
+import type { OrvantaRichDocument } from './document/records';
+import {
+  assertOrvantaRichDocumentSendable,
+  hasRenderableOrvantaRichContent,
+} from './document/sendCheck';
 import {
   createOrvantaRichEnvelope,
   parseOrvantaRichEnvelope,
   serializeOrvantaRichEnvelope,
 } from './envelope';
-import type { OrvantaRichDocument } from './records';
-import { assertOrvantaRichDocumentSendable, hasRenderableOrvantaRichContent } from './sendCheck';
 
 const documentOf = (...content: unknown[]) =>
   normalizeOrvantaRichDocument({ type: 'doc', content }, { allowLocalMedia: true });

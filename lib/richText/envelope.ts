@@ -1,8 +1,8 @@
 import { fieldsOf } from '../fields';
-import { maxCharacters, normalizeOrvantaRichDocument } from './document';
-import { plainTextFromOrvantaDocument } from './plainText';
-import type { OrvantaRichDocument, OrvantaRichNode } from './records';
-import { cleanString, readNumber } from './values';
+import { maxCharacters, normalizeOrvantaRichDocument } from './document/document';
+import { plainTextFromOrvantaDocument } from './document/plainText';
+import type { OrvantaRichDocument, OrvantaRichNode } from './document/records';
+import { cleanString, readNumber } from './document/values';
 
 export const ORVANTA_RICH_CONTENT_TYPE = 'rich_document';
 export const ORVANTA_RICH_CONTENT_VERSION = 1;

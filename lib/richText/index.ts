@@ -1,4 +1,11 @@
-export { EMPTY_ORVANTA_RICH_DOCUMENT, normalizeOrvantaRichDocument } from './document';
+export { EMPTY_ORVANTA_RICH_DOCUMENT, normalizeOrvantaRichDocument } from './document/document';
+export { ORVANTA_FONT_CATALOG, type OrvantaFont } from './document/fonts';
+export { plainTextFromOrvantaDocument } from './document/plainText';
+export type * from './document/records';
+export {
+  assertOrvantaRichDocumentSendable,
+  hasRenderableOrvantaRichContent,
+} from './document/sendCheck';
 export { clearRichDraft, loadRichDraft, type RichDraft, saveRichDraft } from './drafts';
 export {
   type EngineNode,
@@ -15,13 +22,9 @@ export {
   parseOrvantaRichEnvelope,
   serializeOrvantaRichEnvelope,
 } from './envelope';
-export { ORVANTA_FONT_CATALOG, type OrvantaFont } from './fonts';
-export { plainTextFromOrvantaDocument } from './plainText';
 export {
   cloneRichDocumentForForward,
   compactMessagePreview,
   firstRichImage,
   richMessagePlainFallback,
 } from './previews';
-export type * from './records';
-export { assertOrvantaRichDocumentSendable, hasRenderableOrvantaRichContent } from './sendCheck';

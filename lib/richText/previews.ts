@@ -1,8 +1,8 @@
 import { firstText } from '../fields';
 import type { MessageInput } from '../messages/records';
-import { normalizeOrvantaRichDocument } from './document';
-import { plainTextFromOrvantaDocument } from './plainText';
-import type { OrvantaRichDocument, OrvantaRichNode, RichImageAttributes } from './records';
+import { normalizeOrvantaRichDocument } from './document/document';
+import { plainTextFromOrvantaDocument } from './document/plainText';
+import type { OrvantaRichDocument, OrvantaRichNode, RichImageAttributes } from './document/records';
 
 /** What stands for a message that says nothing in words. */
 const previewByType = new Map([

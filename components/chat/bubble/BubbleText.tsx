@@ -3,7 +3,7 @@ import { StyleSheet, type TextProps } from 'react-native';
 
 import { brovikAlertAlert } from '@/lib/alerts/alertBus';
 import { isUnavailableLocalText } from '@/lib/messages/mergeCopies';
-import { maxCharacters } from '@/lib/richText/document';
+import { maxCharacters } from '@/lib/richText/document/document';
 import { splitChatLinks, splitPhoneNumbers } from '@/lib/richText/links';
 import { openBrowser } from '@/platform/links/browser';
 import { openDialer } from '@/platform/links/phoneApps';

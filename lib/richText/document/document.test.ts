@@ -1,4 +1,4 @@
-import type { RichNode } from '../messages/records';
+import type { RichNode } from '../../messages/records';
 import { EMPTY_ORVANTA_RICH_DOCUMENT, normalizeOrvantaRichDocument } from './document';
 import { plainTextFromOrvantaDocument } from './plainText';
 

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../fields';
+import { fieldsOf } from '../../fields';
 import { attributeRules } from './attributes';
 import { cleanMarks } from './marks';
 import type { OrvantaRichDocument, OrvantaRichNode, OrvantaRichNodeType } from './records';

@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf } from '../fields';
+import { type Fields, fieldsOf } from '../../fields';
 import { ORVANTA_FONT_CATALOG } from './fonts';
 import type { OrvantaRichMark } from './records';
 import { cleanColor, cleanNumber, cleanString, safeUrl } from './values';

@@ -1,4 +1,4 @@
-import type { RichNode } from '../messages/records';
+import type { RichNode } from '../../messages/records';
 import type { OrvantaRichNode } from './records';
 
 const withoutLastBreak = (text: string) => text.replace(/\n$/, '');

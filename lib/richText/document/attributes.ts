@@ -1,4 +1,4 @@
-import { type Fields, firstOf } from '../fields';
+import { type Fields, firstOf } from '../../fields';
 import type {
   OrvantaRichNodeType,
   RichAttributes,
