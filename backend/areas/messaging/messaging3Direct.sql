@@ -88,9 +88,12 @@ begin
   new.delivered_at := null;
   new.read_at := null;
   new.media_saved_at := null;
-  new.created_at := now();
-  -- A clock that is far ahead would keep the message below all that follow.
+  -- By a wrong clock the message would lie among old ones, or stay below all that follow.
+  if abs(extract(epoch from new.created_at - now())) > 120 then
+    new.sent_at := clock_timestamp();
+  end if;
   new.sent_at := least(new.sent_at, clock_timestamp() + interval '1 minute');
+  new.created_at := now();
   new.metadata := '{"key_version": 1}' || without_marks(new.metadata);
   return new;
 end

@@ -140,6 +140,18 @@ test('pages go back in time, and what was read stays read', async () => {
   expect([await unread(), await statuses()]).toEqual([0, ['read', 'read', 'read']]);
 });
 
+test('messages of a phone with a wrong clock count from their arrival', async () => {
+  const hour = 3_600_000;
+  for (const error of [9 * hour, -9 * hour]) {
+    const sent_at = Date.now() + error;
+    const created_at = new Date(sent_at).toISOString();
+    await annsPhone.messages.insertMessage(newMessage(annsPhone, { sent_at, created_at }));
+  }
+  for (const { ts = 0 } of await annsPhone.messages.listMessages(chat)) {
+    expect(Math.abs(ts - Date.now())).toBeLessThan(hour);
+  }
+});
+
 test('reactions of both people stay, and old messages are emptied once', async () => {
   const [old, recent] = [Date.now() - 50 * 3_600_000, Date.now()];
   const { messages } = annsPhone;
