@@ -158,10 +158,10 @@ test('a message that waited long is there for whoever has read on meanwhile', as
 });
 
 test('a message waits while the services no longer take the session', async () => {
-  const anns = await openPhone(ann);
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
   const annsChat = anns.chatWith(bob);
-  await anns.write(annsChat, 'Before');
-  await until(annsChat, lastIs('sent'));
+  await bobs.write(bobs.chatWith(ann), 'Before');
+  await until(annsChat, shows('Before'));
   await playOutside('accounts/expire', ann.id);
   await anns.write(annsChat, 'After');
   await until(annsChat, lastIs('queued'));
