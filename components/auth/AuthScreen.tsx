@@ -95,7 +95,7 @@ function StepPage({ signIn, step }: StepPageProps) {
       </Card>
       <View style={styles.footer}>
         <Icon name="lock-closed" size={13} color="mutedText" />
-        <Text variant="caption" color="mutedText">
+        <Text variant="caption" color="mutedText" style={styles.shrink}>
           End-to-end encrypted · AES-256
         </Text>
       </View>
@@ -110,5 +110,6 @@ const styles = StyleSheet.create({
   name: { marginTop: 10 },
   centred: { textAlign: 'center' },
   card: { gap: spacing.medium, paddingTop: spacing.large, paddingHorizontal: spacing.gutter },
+  shrink: { flexShrink: 1 },
   footer: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
 });

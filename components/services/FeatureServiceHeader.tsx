@@ -37,7 +37,13 @@ export function FeatureServiceHeader({
             Services
           </Text>
         </Touchable>
-        <Text variant="strong" numberOfLines={2} accessibilityRole="header" style={styles.name}>
+        <Text
+          variant="strong"
+          numberOfLines={2}
+          maxFontSizeMultiplier={1.2}
+          accessibilityRole="header"
+          style={styles.name}
+        >
           {serviceName}
         </Text>
         <Touchable
@@ -86,7 +92,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.small,
     borderRadius: radii.medium,
   },
-  name: { flex: 1, textAlign: 'center' },
+  name: { flex: 1, minWidth: 0, textAlign: 'center' },
   panel: {
     gap: spacing.snug,
     paddingHorizontal: spacing.gutter,

@@ -70,7 +70,13 @@ export function AccentPicker({ isOpen, onClose }: AccentPickerProps) {
 
 const styles = StyleSheet.create({
   themes: { flexDirection: 'row', flexWrap: 'wrap', marginHorizontal: -spacing.small },
-  theme: { width: '20%', alignItems: 'center', gap: 6, paddingVertical: spacing.small },
+  theme: {
+    width: '20%',
+    alignItems: 'center',
+    gap: 6,
+    paddingVertical: spacing.small,
+    paddingHorizontal: 2,
+  },
   swatch: {
     width: 48,
     height: 48,
