@@ -38,7 +38,7 @@ export function mergeRows(
   for (const record of records) {
     const id = isGroup(record) ? '' : counterpartOf(owner, record);
     const row = isGroup(record) ? groupRow(record) : directRow(id, contactById.get(id), record);
-    rows.set(identityOf(row), { ...row, ...activityOf(owner, record) });
+    rows.set(identityOf(row), Object.assign(row, activityOf(owner, record)));
   }
   // Nobody can write to a contact of whom only the number is known.
   rows.delete('');
@@ -117,12 +117,10 @@ export function keepSameRows(
 }
 
 function isSameRow(one: ConversationListRow, other: ConversationListRow): boolean {
-  const { conversationMetadata: metadata, ...fields } = one;
-  const { conversationMetadata: otherMetadata, ...otherFields } = other;
-  const names = Object.keys(fields) as (keyof typeof fields)[];
+  const names = Object.keys(one) as (keyof ConversationListRow)[];
   return (
-    names.length === Object.keys(otherFields).length &&
-    names.every((name) => fields[name] === otherFields[name]) &&
-    JSON.stringify(metadata) === JSON.stringify(otherMetadata)
+    names.length === Object.keys(other).length &&
+    names.every((name) => one[name] === other[name] || name === 'conversationMetadata') &&
+    JSON.stringify(one.conversationMetadata) === JSON.stringify(other.conversationMetadata)
   );
 }
