@@ -5,8 +5,8 @@ import { extname, join } from 'node:path';
 import type { Browser } from 'playwright-core';
 
 import { launchBrowser } from '@/e2e/phone';
-import { buildApps, scriptSize } from './buildApps';
 import { leastRatio, type Rows } from './measure';
+import { buildApps, scriptSize } from './setup/buildApps';
 
 /** The milliseconds that a new phone takes until it shows the text. */
 async function startTime(browser: Browser, address: string, text: string): Promise<number> {

@@ -5,8 +5,8 @@ import { type ChatSession, openChat } from '@/lib/chat';
 import { upsertLocalMessages } from '@/lib/messages/localMessages';
 import { keyValue } from '@/platform/storage/keyValue';
 import { leastRatio, type Rows } from './measure';
-import { storeOnDisk } from './phoneStorage';
-import { openTwoPhones, type Phone } from './phones';
+import { storeOnDisk } from './setup/phoneStorage';
+import { openTwoPhones, type Phone } from './setup/phones';
 
 const shown = (chat: ChatSession, text: string) =>
   new Promise<void>((resolve) => {

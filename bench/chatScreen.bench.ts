@@ -4,9 +4,9 @@ import type { Page } from 'playwright-core';
 
 import { field, openChat, openPhoneWithContacts, write } from '@/e2e/chats';
 import { type App, actOutside, createPerson, launchBrowser, type SeededPerson } from '@/e2e/phone';
-import { buildWebApp } from './buildApps';
 import { leastRatio, type Rows } from './measure';
-import { startServices } from './services';
+import { buildWebApp } from './setup/buildApps';
+import { startServices } from './setup/services';
 
 /** A long conversation as a phone keeps it. */
 function storedMessages(me: string, other: string, count: number): Record<string, string> {

@@ -1,5 +1,7 @@
 import { keepSameRows, mergeRows } from '@/lib/conversations/mergeRows';
+import { withLocalPreview } from '@/lib/conversations/onPhone/localPreviews';
 import type { ListedConversation } from '@/lib/conversations/records';
+import { upsertLocalMessages } from '@/lib/messages/localMessages';
 import { type Rows, timeRatio } from './measure';
 
 const start = Date.UTC(2027, 0);
@@ -30,6 +32,25 @@ function redrawnRows(length: number): number {
   return after.filter((row) => !before.includes(row)).length;
 }
 
+const store = (name: string, length: number) =>
+  upsertLocalMessages(
+    'me',
+    name,
+    Array.from({ length }, (_, ts) => ({ id: `message ${ts}`, ts, text: 'Some words' })),
+  );
+
+/** Finds the last words of a conversation that is this long, as its line in the list needs them. */
+function previewOf(length: number) {
+  const record = { conversation_key: `${length}`, participants: ['me'] } as ListedConversation;
+  return () => withLocalPreview('me', record);
+}
+
+async function previewRatio(): Promise<number> {
+  // The last ones take the place of the first two in memory.
+  for (const length of [10_000, 100, 1, 2, 3]) await store(`${length}`, length);
+  return timeRatio(previewOf(10_000), previewOf(100));
+}
+
 export const rows: Rows = async () => [
   {
     what: 'Rows drawn again by a refresh of 1,000 conversations',
@@ -42,5 +63,11 @@ export const rows: Rows = async () => [
     comparedWith: 'one of 100',
     ratio: await timeRatio(refreshOf(1000), refreshOf(100)),
     limit: 15,
+  },
+  {
+    what: 'Finding the last words of a conversation of 10,000 messages',
+    comparedWith: 'those of one of 100',
+    ratio: await previewRatio(),
+    limit: 2,
   },
 ];

@@ -39,7 +39,7 @@ export function buildApps(): { app: string; empty: string } {
       'export:embed',
       `--platform=${platform}`,
       '--dev=false',
-      '--entry-file=bench/emptyApp.tsx',
+      '--entry-file=bench/setup/emptyApp.tsx',
       `--bundle-output=${join(empty, output ?? '')}`,
     );
   }

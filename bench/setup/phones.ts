@@ -4,7 +4,7 @@ import { type Person, playOutside, signUpPerson } from '@/backend/testing/servic
 import { startServices } from './services';
 
 const appFolders = ['config', 'lib', 'platform', 'store'].map((name) =>
-  join(__dirname, '..', name),
+  join(__dirname, '../..', name),
 );
 
 /** The app's modules once more: each phone has its own store, memory and connections. */
