@@ -5,13 +5,20 @@ import { visibleMessagesOf, visibleToMember } from './visibility';
 const isSameList = <Item>(one: Item[], other: Item[]) =>
   one.length === other.length && one.every((item, place) => item === other[place]);
 
+const isWaiting = ({ status }: KeptMessage) => status === 'sending' || status === 'queued';
+
+/** A group's messages count from when the services get them: one that waits will be the newest. */
+const waitingLast = (messages: KeptMessage[]) =>
+  messages.sort((one, other) => Number(isWaiting(one)) - Number(isWaiting(other)));
+
 /** Brings the state's lists up to date. Those that are the same as before stay the same. */
 export function refreshLists({ me, isGroup, shown, store }: ChatSession): void {
   const state = store.getState();
   const isMessageVisibleToMember = visibleToMember(isGroup, state.membershipState);
   const isThere = (message: KeptMessage) => !message.expired && isMessageVisibleToMember(message);
   const asDrawn = (message: KeptMessage) => shown.asDrawn(message);
-  const loaded = shown.inOrder().filter(isThere).map(asDrawn);
+  const inTime = shown.loaded().filter(isThere).map(asDrawn);
+  const loaded = isGroup ? waitingLast(inTime) : inTime;
   const messages = isSameList(loaded, state.messages) ? state.messages : loaded;
   // A search looks at everything, loaded or not.
   const searched = state.searchQuery.trim() ? shown.since(-Infinity).filter(isThere) : messages;

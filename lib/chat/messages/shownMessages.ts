@@ -87,15 +87,6 @@ export class ShownMessages {
     return this.since(this.start);
   }
 
-  /** The same in the order of the list: what still has to go out will be the newest then. */
-  inOrder(): KeptMessage[] {
-    const isWaiting = ({ status }: KeptMessage) => status === 'sending' || status === 'queued';
-    const messages = this.loaded();
-    const waiting = messages.filter(isWaiting);
-    if (!waiting.length) return messages;
-    return [...messages.filter((message) => !isWaiting(message)), ...waiting];
-  }
-
   /** Everything from a time on, loaded or not. */
   since(time: number): KeptMessage[] {
     const messages = this.stored.slice(this.firstIndex(time));
