@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { brovikAlertAlert } from '@/lib/alerts/alertBus';
@@ -16,6 +16,7 @@ import { Card } from '../../ui/Card';
 import { Icon, type IconName } from '../../ui/Icon';
 import { ListRow } from '../../ui/ListRow';
 import { Sheet } from '../../ui/Sheet';
+import { Spinner } from '../../ui/Spinner';
 import { useChat, useChatScreen } from '../chatContext';
 import { afterSheet } from './afterSheet';
 
@@ -93,18 +94,18 @@ export function ChatMenu(props: ChatMenuProps) {
         },
   ];
 
-  // Most entries take back what they have done when they are pressed twice.
-  const isChosen = useRef(false);
-  async function choose(run: NonNullable<Entry['run']>) {
-    if (isChosen.current) return;
-    isChosen.current = true;
+  const [chosen, setChosen] = useState<number | null>(null);
+  async function choose(index: number, run: NonNullable<Entry['run']>) {
+    // Most entries take back what they have done when they are pressed twice.
+    if (chosen !== null) return;
+    setChosen(index);
     try {
       await run();
       onClose();
     } catch (error) {
       brovikAlertAlert(title, error);
     } finally {
-      isChosen.current = false;
+      setChosen(null);
     }
   }
 
@@ -120,13 +121,17 @@ export function ChatMenu(props: ChatMenuProps) {
             disabled={!run}
             color={isDanger ? 'dangerText' : 'text'}
             leading={
-              <Icon
-                name={icon}
-                size={22}
-                color={run ? (isDanger ? 'dangerText' : 'softText') : 'disabledText'}
-              />
+              chosen === index ? (
+                <Spinner size={22} />
+              ) : (
+                <Icon
+                  name={icon}
+                  size={22}
+                  color={run ? (isDanger ? 'dangerText' : 'softText') : 'disabledText'}
+                />
+              )
             }
-            onPress={run && (() => void choose(run))}
+            onPress={run && (() => void choose(index, run))}
           />
         ))}
       </Card>
