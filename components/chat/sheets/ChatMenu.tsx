@@ -141,15 +141,18 @@ export function ChatMenu(props: ChatMenuProps) {
 
 /** All that is older than a day goes at once, and nothing brings it back. */
 function confirmDisappearing(chat: ChatSession): void {
+  const title = 'Disappearing messages: 24h';
+  const turnOn = () =>
+    handleDisappearingMessages(chat).catch((error) => brovikAlertAlert(title, error));
   brovikAlertAlert(
-    'Disappearing messages: 24h',
+    title,
     'Messages disappear for both of you after 24 hours. Older ones disappear now.',
     [
       { text: 'Cancel', style: 'cancel' },
       {
         text: 'Turn on',
         style: 'destructive',
-        onPress: () => void handleDisappearingMessages(chat),
+        onPress: () => void turnOn(),
       },
     ],
   );

@@ -6,6 +6,7 @@ import {
 } from '../../supabase/repositories/conversationsRepository';
 import type { ChatAccentId } from '../accentThemes';
 import type { ChatSession } from '../chat.types';
+import { textOf } from '../errors';
 import { cleanupExpiredMessages } from './expiry';
 
 interface SettingChange {
@@ -16,7 +17,7 @@ interface SettingChange {
   theme?: ChatAccentId;
 }
 
-/** Changes one setting of a direct chat. Groups have none of these. */
+/** Changes one setting of a direct chat. Groups have none of these. Rejects with the reason. */
 async function updateChatSetting(chat: ChatSession, change: SettingChange): Promise<void> {
   const { me, contactUid, conversationId, isGroup, store } = chat;
   if (isGroup) return;
@@ -35,15 +36,16 @@ async function updateChatSetting(chat: ChatSession, change: SettingChange): Prom
         directBlocked: stored.blocked === true,
       });
     }
-    // The list of conversations looks at the settings again when the conversation has changed.
-    await upsertConversation({
-      conversation_key: conversationId,
-      participants: [me, contactUid],
-      last_ts: Date.now(),
-    });
   } catch (error) {
     console.warn('[ChatView] chat setting could not be stored', error);
+    throw new Error(textOf(error));
   }
+  // The list of conversations looks at the settings again when the conversation has changed.
+  await upsertConversation({
+    conversation_key: conversationId,
+    participants: [me, contactUid],
+    last_ts: Date.now(),
+  }).catch((error) => console.warn('[ChatView] conversation could not be brought up', error));
 }
 
 /** Changes what the person chose for a group. Rejects with the group service's refusal. */
@@ -79,5 +81,6 @@ export const handleBlockUser = (chat: ChatSession): Promise<void> =>
 /** In a group the choice lasts until the chat closes. */
 export function selectChatAccent(chat: ChatSession, theme: ChatAccentId): Promise<void> {
   chat.store.setState({ chatAccentId: theme });
-  return updateChatSetting(chat, { theme });
+  // It shows already; at worst it is gone the next time.
+  return updateChatSetting(chat, { theme }).catch(() => {});
 }
