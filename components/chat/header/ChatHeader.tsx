@@ -83,10 +83,10 @@ function Subtitle({ contact, isOfficial }: SubtitleProps) {
   const isNarrow = useIsNarrow();
   const phone = contact.phone ?? '';
   const about = () => {
-    if (chat.isGroup) return 'Group chat · Tap for info';
+    // Beside the badge, narrow phones have no room for more than the first words.
+    if (chat.isGroup) return isNarrow ? 'Group chat' : 'Group chat · Tap for info';
     if (isOfficial) return `${contact.vuz || phone} · Official VUZ`;
     const status = headerStatusLabel(chat, presence);
-    // Beside the badge there would be no more of the number than its first digits.
     return status && isNarrow ? status : [status, phone].filter(Boolean).join(' · ');
   };
   return (
