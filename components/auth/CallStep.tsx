@@ -31,7 +31,9 @@ const composers = {
 };
 
 export function CallStep({ signIn }: { signIn: SignIn }) {
-  const { targetNumber, method, challenge, countdown, message, busy } = useStore(signIn.store);
+  const { country, phone, targetNumber, method, challenge, countdown, message, busy } = useStore(
+    signIn.store,
+  );
   const composer = method === 'call' ? null : composers[method];
   return (
     <>
@@ -39,6 +41,8 @@ export function CallStep({ signIn }: { signIn: SignIn }) {
         title="Verify your phone number"
         line="Call the number below from the phone number you entered."
       />
+      {/* Who mistyped it would wait for ever. */}
+      <Text variant="label">{`You entered ${country.dial} ${phone}`}</Text>
       <CodePanel
         label="VERIFICATION NUMBER"
         value={groupNumber(targetNumber) || 'Loading...'}
