@@ -33,19 +33,6 @@ create policy "people add their own presence" on ov_presence
 create policy "people change their own presence" on ov_presence
   for update using (user_id = (select session_user_id()));
 
--- Phones judge by the time how fresh a presence is, and the clock of its phone may be wrong.
-create function stamp_presence() returns trigger
-language plpgsql as $$
-begin
-  new.last_seen_at := now();
-  new.updated_at := now();
-  return new;
-end
-$$;
-
-create trigger stamp_presence before insert or update on ov_presence
-  for each row execute function stamp_presence();
-
 alter publication supabase_realtime add table ov_presence;
 
 -- The way by which a call says what its person is doing.
