@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type ChatSession, setReplyTarget } from '@/lib/chat';
 import type { ChatMessage } from '@/lib/messages/records';
 import { KeyboardSpace } from '../ui/KeyboardSpace';
-import { useColors } from '../ui/theme';
+import { column, useColors } from '../ui/theme';
 import type { ChatViewProps } from './ChatView';
 import { type ChatScreen, ChatScreenContext } from './chatContext';
 import { ChatFooter } from './composer/ChatFooter';
@@ -96,5 +96,5 @@ export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatPr
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1 },
+  screen: { flex: 1, ...column },
 });

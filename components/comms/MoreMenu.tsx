@@ -5,7 +5,7 @@ import { Icon, type IconName } from '../ui/Icon';
 import { Overlay } from '../ui/Overlay';
 import { Text } from '../ui/Text';
 import { Touchable } from '../ui/Touchable';
-import { elevation, radii, sizes, spacing, useColors } from '../ui/theme';
+import { column, elevation, radii, sizes, spacing, useColors } from '../ui/theme';
 
 export interface MenuEntry {
   label: string;
@@ -37,28 +37,34 @@ export function MoreMenu({ isOpen, onClose, entries }: MoreMenuProps) {
         onPress={onClose}
         style={[StyleSheet.absoluteFill, styles.backdrop]}
       />
-      <View
-        accessibilityRole="menu"
-        accessibilityViewIsModal
-        style={[
-          styles.panel,
-          { top: top + sizes.header, right: right + spacing.snug, backgroundColor: colors.raised },
-        ]}
-      >
-        {entries.map(({ label, icon, onPress }) => (
-          <Touchable
-            key={label}
-            accessibilityRole="menuitem"
-            onPress={() => {
-              onClose();
-              onPress();
-            }}
-            style={styles.entry}
-          >
-            <Icon name={icon} size={20} color="softText" />
-            <Text variant="strong">{label}</Text>
-          </Touchable>
-        ))}
+      <View style={styles.place}>
+        <View
+          accessibilityRole="menu"
+          accessibilityViewIsModal
+          style={[
+            styles.panel,
+            {
+              top: top + sizes.header,
+              right: right + spacing.snug,
+              backgroundColor: colors.raised,
+            },
+          ]}
+        >
+          {entries.map(({ label, icon, onPress }) => (
+            <Touchable
+              key={label}
+              accessibilityRole="menuitem"
+              onPress={() => {
+                onClose();
+                onPress();
+              }}
+              style={styles.entry}
+            >
+              <Icon name={icon} size={20} color="softText" />
+              <Text variant="strong">{label}</Text>
+            </Touchable>
+          ))}
+        </View>
       </View>
     </Overlay>
   );
@@ -66,6 +72,7 @@ export function MoreMenu({ isOpen, onClose, entries }: MoreMenuProps) {
 
 const styles = StyleSheet.create({
   backdrop: { backgroundColor: 'rgba(0,0,0,0.25)' },
+  place: { flex: 1, ...column, pointerEvents: 'box-none' },
   panel: {
     position: 'absolute',
     minWidth: 200,

@@ -102,7 +102,7 @@ const styles = StyleSheet.create({
     top: spacing.small,
     left: spacing.small,
     right: spacing.small,
-    alignSelf: 'center',
+    marginHorizontal: 'auto',
     maxWidth: 480,
     borderRadius: radii.large,
     boxShadow: elevation.floating,

@@ -3,7 +3,7 @@ import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 're
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { KeyboardSpace } from './KeyboardSpace';
-import { spacing, useColors } from './theme';
+import { column, spacing, useColors } from './theme';
 
 interface ScreenProps {
   /** Stays above what scrolls: a ScreenHeader, filters. */
@@ -35,46 +35,47 @@ export function Screen({
   const insets = useSafeAreaInsets();
   const bottom = aboveTabs ? 0 : insets.bottom;
   return (
-    <KeyboardSpace
-      style={[
-        styles.screen,
-        { backgroundColor: colors.background },
-        { paddingTop: insets.top, paddingLeft: insets.left, paddingRight: insets.right },
-      ]}
-    >
-      {header}
-      {scrolls ? (
-        <ScrollView
-          keyboardShouldPersistTaps="handled"
-          style={styles.fill}
-          contentContainerStyle={[
-            styles.content,
-            padded && styles.padded,
-            { paddingBottom: Math.max(spacing.large, footer ? 0 : bottom + spacing.snug) },
-            style,
-          ]}
-        >
-          {children}
-        </ScrollView>
-      ) : (
-        <View
-          style={[
-            styles.fill,
-            padded && styles.padded,
-            !footer && { paddingBottom: bottom },
-            style,
-          ]}
-        >
-          {children}
-        </View>
-      )}
-      {footer && <View style={{ paddingBottom: bottom }}>{footer}</View>}
+    <KeyboardSpace style={[styles.fill, { backgroundColor: colors.background }]}>
+      <View
+        style={[
+          styles.column,
+          { paddingTop: insets.top, paddingLeft: insets.left, paddingRight: insets.right },
+        ]}
+      >
+        {header}
+        {scrolls ? (
+          <ScrollView
+            keyboardShouldPersistTaps="handled"
+            style={styles.fill}
+            contentContainerStyle={[
+              styles.content,
+              padded && styles.padded,
+              { paddingBottom: Math.max(spacing.large, footer ? 0 : bottom + spacing.snug) },
+              style,
+            ]}
+          >
+            {children}
+          </ScrollView>
+        ) : (
+          <View
+            style={[
+              styles.fill,
+              padded && styles.padded,
+              !footer && { paddingBottom: bottom },
+              style,
+            ]}
+          >
+            {children}
+          </View>
+        )}
+        {footer && <View style={{ paddingBottom: bottom }}>{footer}</View>}
+      </View>
     </KeyboardSpace>
   );
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1 },
+  column: { flex: 1, ...column },
   fill: { flex: 1 },
   content: { flexGrow: 1, gap: spacing.medium },
   padded: { paddingHorizontal: spacing.gutter },

@@ -6,7 +6,7 @@ import { IconButton } from './IconButton';
 import { KeyboardSpace } from './KeyboardSpace';
 import { Overlay } from './Overlay';
 import { Text } from './Text';
-import { elevation, radii, spacing, useColors } from './theme';
+import { column, elevation, radii, spacing, useColors } from './theme';
 import { useSheetMotion } from './useSheetMotion';
 
 interface SheetProps {
@@ -110,6 +110,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   shrink: { flexShrink: 1 },
   sheet: {
+    ...column,
     maxHeight: '90%',
     borderTopLeftRadius: radii.sheet,
     borderTopRightRadius: radii.sheet,
