@@ -4,6 +4,7 @@ import { brovikAlertAlert } from '@/lib/alerts/alertBus';
 import { applySharedPayload, type ChatConversation, type ChatSession, openChat } from '@/lib/chat';
 import type { SharedChatPayload } from '@/lib/navigation/handOff';
 import { useAppStore } from '@/store/appStore';
+import { DoublePressShield } from '../ui/DoublePressShield';
 import { ErrorBoundary } from './ErrorBoundary';
 import { chatName } from './header/ChatHeader';
 import { OpenChat } from './OpenChat';
@@ -48,7 +49,14 @@ function ChatWithSession({ me, ...props }: ChatViewProps & { me: string }) {
     if (chat && shared) takeShared(chat, shared);
   }, [chat, shared]);
 
-  return chat && <OpenChat chat={chat} {...props} />;
+  return (
+    chat && (
+      <>
+        <OpenChat chat={chat} {...props} />
+        <DoublePressShield />
+      </>
+    )
+  );
 }
 
 /** Opens the conversation with the component and closes it when the component goes. */
