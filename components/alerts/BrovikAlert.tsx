@@ -107,7 +107,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: 'rgba(255,255,255,0.10)',
     borderRadius: 24,
-    backgroundColor: '#0F1A2E',
+    backgroundColor: darkColors.surface,
   },
   service: { fontWeight: '700', letterSpacing: 1.4 },
   tile: {

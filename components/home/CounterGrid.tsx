@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { Card } from '../ui/Card';
 import { Text } from '../ui/Text';
-import { useColors } from '../ui/theme';
+import { spacing, useColors } from '../ui/theme';
 
 /** Nothing counts them yet. */
 const workspaces = 2;
@@ -62,7 +62,7 @@ const styles = StyleSheet.create({
     flexGrow: 1,
     marginTop: -1,
     marginLeft: -1,
-    paddingTop: 16,
+    paddingTop: spacing.medium,
     paddingHorizontal: 18,
     paddingBottom: 14,
     borderTopWidth: 1,

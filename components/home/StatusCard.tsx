@@ -40,5 +40,5 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
   dot: { width: 8, height: 8, borderRadius: 4 },
   fill: { flex: 1 },
-  second: { marginLeft: 16 },
+  second: { marginLeft: spacing.medium },
 });

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { Icon, type IconName } from './Icon';
 import { Text } from './Text';
-import { type Colors, radii, useColors } from './theme';
+import { type Colors, radii, spacing, useColors } from './theme';
 
 interface BadgeProps {
   label: string;
@@ -42,9 +42,9 @@ const styles = StyleSheet.create({
     flexShrink: 0,
     alignItems: 'center',
     alignSelf: 'center',
-    gap: 4,
+    gap: spacing.tiny,
     minHeight: 22,
-    paddingHorizontal: 8,
+    paddingHorizontal: spacing.small,
     borderRadius: radii.small,
   },
   label: { fontSize: 11, fontWeight: '500', letterSpacing: 0.4 },

@@ -38,7 +38,7 @@ const styles = StyleSheet.create({
     gap: 10,
     minHeight: sizes.button,
     paddingLeft: 18,
-    paddingRight: 20,
+    paddingRight: spacing.gutter,
     borderRadius: radii.round,
     boxShadow: elevation.floating,
   },

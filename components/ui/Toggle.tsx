@@ -1,6 +1,6 @@
 import { Animated, StyleSheet, View } from 'react-native';
 
-import { motion, useColors } from './theme';
+import { motion, spacing, useColors } from './theme';
 import { useGlide } from './useGlide';
 import { useReducedMotion } from './useReducedMotion';
 
@@ -36,7 +36,7 @@ export function Toggle({ isOn, isDisabled = false }: ToggleProps) {
 }
 
 const styles = StyleSheet.create({
-  track: { flexShrink: 0, width: 46, padding: 4, borderRadius: 14 },
+  track: { flexShrink: 0, width: 46, padding: spacing.tiny, borderRadius: 14 },
   faded: { opacity: 0.45 },
   knob: { width: 20, height: 20, borderRadius: 10 },
 });

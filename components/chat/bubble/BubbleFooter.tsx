@@ -4,7 +4,7 @@ import { fmtTime } from '@/lib/chat';
 import type { ChatMessage, MessageStatus } from '@/lib/messages/records';
 import { Icon, type IconName } from '../../ui/Icon';
 import { Text } from '../../ui/Text';
-import type { Colors } from '../../ui/theme';
+import { type Colors, spacing } from '../../ui/theme';
 
 interface Mark {
   icon: IconName;
@@ -69,6 +69,6 @@ export function footerRoom(message: ChatMessage, isOwn: boolean): string {
 }
 
 const styles = StyleSheet.create({
-  footer: { flexDirection: 'row', alignItems: 'center', gap: 4, minHeight: 16 },
+  footer: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny, minHeight: 16 },
   time: { fontSize: 11 },
 });

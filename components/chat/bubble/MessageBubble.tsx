@@ -152,10 +152,15 @@ const styles = StyleSheet.create({
   kind: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   footer: { position: 'absolute', right: 0, bottom: 0 },
   footerLine: { alignSelf: 'flex-end' },
-  failure: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug, marginTop: 4 },
+  failure: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.snug,
+    marginTop: spacing.tiny,
+  },
   strong: { fontWeight: '500' },
-  retry: { flexDirection: 'row', alignItems: 'center', gap: 4, marginLeft: 'auto' },
-  reactions: { flexDirection: 'row', flexWrap: 'wrap', gap: 4, marginTop: 6 },
+  retry: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny, marginLeft: 'auto' },
+  reactions: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.tiny, marginTop: 6 },
   reaction: { minHeight: 24, justifyContent: 'center', paddingHorizontal: 7, borderRadius: 12 },
   emoji: { fontSize: 13 },
 });

@@ -6,7 +6,7 @@ import { IconTile } from '../../ui/IconTile';
 import { SectionLabel } from '../../ui/SectionLabel';
 import { Sheet } from '../../ui/Sheet';
 import { Text } from '../../ui/Text';
-import { radii, type tints, useColors } from '../../ui/theme';
+import { radii, spacing, type tints, useColors } from '../../ui/theme';
 
 interface AttachmentKind {
   label: string;
@@ -66,7 +66,7 @@ const styles = StyleSheet.create({
     flexBasis: '30%',
     alignItems: 'center',
     justifyContent: 'center',
-    gap: 8,
+    gap: spacing.small,
     minHeight: 104,
     borderRadius: radii.large,
   },

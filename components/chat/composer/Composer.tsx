@@ -163,7 +163,12 @@ const styles = StyleSheet.create({
     outlineStyle: 'solid',
     outlineWidth: 0,
   },
-  controls: { flexDirection: 'row', alignItems: 'center', height: 48, paddingHorizontal: 4 },
+  controls: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    height: 48,
+    paddingHorizontal: spacing.tiny,
+  },
   // The narrowest phones have a little less room than all of them take.
   tool: { flexShrink: 1 },
   send: {

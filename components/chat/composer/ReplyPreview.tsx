@@ -5,7 +5,7 @@ import type { ChatMessage, ReplyQuote } from '@/lib/messages/records';
 import { compactMessagePreview } from '@/lib/richText';
 import { IconButton } from '../../ui/IconButton';
 import { ownDirection, Text } from '../../ui/Text';
-import { useColors } from '../../ui/theme';
+import { spacing, useColors } from '../../ui/theme';
 import { useChat, useChatScreen } from '../chatContext';
 
 const longest = 180;
@@ -49,7 +49,7 @@ const styles = StyleSheet.create({
     gap: 10,
     marginBottom: 6,
     paddingVertical: 2,
-    paddingLeft: 12,
+    paddingLeft: spacing.snug,
     borderLeftWidth: 3,
     borderRadius: 3,
   },

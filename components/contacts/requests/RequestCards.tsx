@@ -7,7 +7,7 @@ import { ButtonRow } from '../../ui/ButtonRow';
 import { Card } from '../../ui/Card';
 import { SectionLabel } from '../../ui/SectionLabel';
 import { Text } from '../../ui/Text';
-import { radii, useColors } from '../../ui/theme';
+import { radii, spacing, useColors } from '../../ui/theme';
 import { PersonLine } from '../PersonLine';
 
 interface IncomingCardProps {
@@ -76,7 +76,7 @@ const styles = StyleSheet.create({
     gap: 2,
     paddingTop: 10,
     paddingHorizontal: 14,
-    paddingBottom: 12,
+    paddingBottom: spacing.snug,
     borderRadius: radii.medium,
   },
 });
