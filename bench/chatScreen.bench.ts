@@ -107,16 +107,17 @@ async function bareInsert(app: App) {
   const [conversation] = (await response.json()) as { id: string }[];
   const row = { conversation_id: conversation?.id, sender_user_id: ann.id };
   const wish = { event: 'INSERT', schema: 'public', table: 'ov_messages' };
+  const session = [null, '0', 'phoenix', 'session', { token: bob.token }];
   const join = ['1', '1', 'realtime:bare', 'phx_join', { config: { postgres_changes: [wish] } }];
   await bobs.evaluate(
-    ([query, message]) =>
+    (messages) =>
       new Promise<void>((resolve) => {
-        const socket = new WebSocket(`ws://${location.host}/realtime/v1/websocket?${query}`);
+        const socket = new WebSocket(`ws://${location.host}/realtime/v1/websocket`);
         Object.assign(window, { socket });
-        socket.onopen = () => socket.send(message ?? '');
+        socket.onopen = () => messages.forEach((message) => socket.send(message));
         socket.onmessage = ({ data }) => String(data).includes('"system"') && resolve();
       }),
-    [`session=${bob.token}`, JSON.stringify(join)],
+    [session, join].map((message) => JSON.stringify(message)),
   );
   return async () => {
     const arrival = bobs.evaluate(
