@@ -35,12 +35,19 @@ interface FooterProps {
 
 /** When a message was written and what became of it. */
 export function BubbleFooter({ message, isOwn }: FooterProps) {
+  const time = timeTextOf(message);
   const mark = isOwn ? markByStatus[message.status ?? 'sent'] : null;
   return (
     <View style={styles.footer}>
       {isStarred(message) && <Icon name="star" size={11} color="bubbleNote" />}
-      <Text variant="caption" color="bubbleNote" style={styles.time}>
-        {timeTextOf(message)}
+      <Text
+        variant="caption"
+        color="bubbleNote"
+        // The side of a bubble and its colour say it to those who see them.
+        accessibilityLabel={isOwn ? `You, ${time}` : undefined}
+        style={styles.time}
+      >
+        {time}
       </Text>
       {mark && (
         <View role="img" aria-label={mark.label}>
