@@ -95,6 +95,7 @@ export function describeRoot(sources: Sources) {
     userId: user?.ovUserId?.trim() ?? '',
     token: user?.apiSessionToken?.trim() ?? '',
     accountOpenable,
+    /** There is a person with a session that counts: online work may be done. */
     admitted:
       root.hydrated &&
       isAgreed &&

@@ -7,13 +7,11 @@ import { keepAwake } from '@/platform/app/keepAwake';
 import { ringtone } from '@/platform/calls/ringtone';
 import { keyValue } from '@/platform/storage/keyValue';
 import { repeat } from './repeat';
-import type { WorkItem } from './workItem';
+import { forPerson, forSession, type WorkItem } from './workItem';
 
 export const incomingCallKeepAwake: WorkItem = {
-  name: 'incoming-call keep-awake',
-  inputs: (now) => [now.incomingCallId],
-  start(now) {
-    if (!now.incomingCallId) return undefined;
+  inputs: (now) => now.incomingCallId !== '' && [now.incomingCallId],
+  start() {
     // A call also rings on a screen that goes dark.
     const held = keepAwake.hold(INCOMING_CALL_TAG).catch(() => {});
     return () => {
@@ -24,33 +22,23 @@ export const incomingCallKeepAwake: WorkItem = {
 
 /** Others seal the keys of conversations for this phone, once they know its own. */
 export const deviceKeyRegistration: WorkItem = {
-  name: 'device chat key registration',
-  inputs: (now) => [now.admitted, now.userId, now.token],
-  start(now) {
-    if (!now.admitted || !now.userId || !now.token) return undefined;
+  inputs: forSession,
+  start() {
     registerThisPhone().catch((error) =>
       console.warn('[ChatCrypto] device key registration failed:', error),
     );
-    return undefined;
   },
 };
 
 export const groupRecovery: WorkItem = {
-  name: 'group recovery snapshot',
-  inputs: (now) => [now.admitted, now.userId, now.token],
-  start({ admitted, userId, token }) {
-    if (!admitted || !userId || !token) return undefined;
-    let isActive = true;
+  inputs: forSession,
+  start({ userId }, _session, isCurrent) {
     const store = async () => {
       const snapshot = await recoverGroupAccountState(await ensureOrvantaDeviceId());
-      if (!isActive) return;
+      if (!isCurrent()) return;
       await keyValue.set(`orvanta:group:recovery:v1:${userId}`, JSON.stringify(snapshot ?? {}));
     };
-    const end = repeat(store, '[GroupRecovery] authoritative recovery failed:');
-    return () => {
-      isActive = false;
-      end();
-    };
+    return repeat(store, '[GroupRecovery] authoritative recovery failed:');
   },
 };
 
@@ -58,10 +46,10 @@ export const groupRecovery: WorkItem = {
 export function createFullScreenCallPrompt(): WorkItem {
   let isShown = false;
 
-  async function prompt(isActive: () => boolean): Promise<void> {
+  async function prompt(isCurrent: () => boolean): Promise<void> {
     const { canUseFullScreenIntent, openFullScreenIntentSettings } = ringtone ?? {};
     if (!canUseFullScreenIntent || !openFullScreenIntentSettings) return;
-    if ((await canUseFullScreenIntent()) === true || !isActive() || isShown) return;
+    if ((await canUseFullScreenIntent()) === true || !isCurrent() || isShown) return;
     isShown = true;
     brovikAlertAlert(
       'Enable full-screen incoming calls',
@@ -74,19 +62,8 @@ export function createFullScreenCallPrompt(): WorkItem {
   }
 
   return {
-    name: 'full-screen call permission prompt',
-    inputs: (now) => [now.admitted, now.navigationReady, now.userId],
-    start(now) {
-      if (!now.admitted || !now.navigationReady || !now.userId) return undefined;
-      let isActive = true;
-      const end = repeat(
-        () => prompt(() => isActive),
-        '[Calls] full-screen incoming-call access check failed:',
-      );
-      return () => {
-        isActive = false;
-        end();
-      };
-    },
+    inputs: (now) => now.navigationReady && forPerson(now),
+    start: (_now, _session, isCurrent) =>
+      repeat(() => prompt(isCurrent), '[Calls] full-screen incoming-call access check failed:'),
   };
 }

@@ -19,23 +19,17 @@ function onNextFrame(run: () => void): () => void {
 }
 
 export const agreementRead: WorkItem = {
-  name: 'agreement read',
   inputs: (now) => [now.agreementRetries],
-  start(_now, { store }) {
-    let isCurrent = true;
+  start(_now, { store }, isCurrent) {
     store.setState({ agreementReadFailed: false });
     withStartupDeadline(hasAcceptedCurrentOrvantaEula(), agreementDeadline).then(
-      (agreementAccepted) => isCurrent && store.setState({ agreementAccepted }),
-      () => isCurrent && store.setState({ agreementReadFailed: true }),
+      (agreementAccepted) => isCurrent() && store.setState({ agreementAccepted }),
+      () => isCurrent() && store.setState({ agreementReadFailed: true }),
     );
-    return () => {
-      isCurrent = false;
-    };
   },
 };
 
 export const networkWatch: WorkItem = {
-  name: 'network watch',
   start(_now, { store }) {
     let hasChanged = false;
     // Only changes are reported: a phone that starts without a network would count as online.
@@ -52,18 +46,16 @@ export const networkWatch: WorkItem = {
 
 /** Every other part of the app reads from the store whether it may work online. */
 export const admissionMirror: WorkItem = {
-  name: 'admission mirror',
-  inputs: (now) => [
-    now.hydrated,
-    now.admitted,
-    now.recoveryMode,
-    now.recoveryRequired,
-    now.offline,
-    now.userId,
-    now.token,
-  ],
+  inputs: (now) =>
+    now.hydrated && [
+      now.admitted,
+      now.recoveryMode,
+      now.recoveryRequired,
+      now.offline,
+      now.userId,
+      now.token,
+    ],
   start(now) {
-    if (!now.hydrated) return undefined;
     const isOpen = now.admitted && !now.recoveryMode;
     useAppStore
       .getState()
@@ -73,29 +65,24 @@ export const admissionMirror: WorkItem = {
         now.recoveryRequired,
         !now.offline,
       );
-    return undefined;
   },
 };
 
 /** The person asked in Settings to get back online. */
 export const recoveryRequest: WorkItem = {
-  name: 'recovery request',
-  inputs: (now) => [now.onlineRecoveryRequested, now.navigationReady, now.offline, now.token],
-  start(now, session) {
-    if (!now.onlineRecoveryRequested || !now.navigationReady || now.offline) return undefined;
+  inputs: (now) =>
+    now.onlineRecoveryRequested && now.navigationReady && !now.offline && [now.token],
+  start(_now, session) {
     useAppStore.getState().requestOnlineRecovery(false);
     session.enterRecoveryMode();
-    return undefined;
   },
 };
 
 export const hydrationWatch: WorkItem = {
-  name: 'store hydration watch',
   inputs: (now) => [now.hydrationRetries],
-  start(_now, { store }) {
-    let isCurrent = true;
+  start(_now, { store }, isCurrent) {
     const look = () => {
-      if (!isCurrent) return;
+      if (!isCurrent()) return;
       if (isAppStoreLoaded()) store.setState({ hydrated: true, hydrationFailed: false });
       else store.setState({ hydrationFailed: true });
     };
@@ -104,7 +91,6 @@ export const hydrationWatch: WorkItem = {
     else void reloadAppStore().then(look);
     const timer = setTimeout(look, hydrationDeadline);
     return () => {
-      isCurrent = false;
       clearTimeout(timer);
       stopListening();
     };
@@ -112,38 +98,28 @@ export const hydrationWatch: WorkItem = {
 };
 
 export const navigationReadiness: WorkItem = {
-  name: 'navigation readiness',
   inputs: (now) => [now.navigationKey],
   start(now, { store }) {
     if (now.navigationKey) return onNextFrame(() => store.setState({ navigationReady: true }));
     store.setState({ navigationReady: false });
-    return undefined;
   },
 };
 
 export const alertBridge: WorkItem = {
-  name: 'alert bridge',
-  start() {
-    installNativeAlertBridge(Alert);
-    return undefined;
-  },
+  start: () => installNativeAlertBridge(Alert),
 };
 
+/** A new sign-in has verified the account. */
 export const recoveryEnd: WorkItem = {
-  name: 'end of recovery mode after a new sign-in',
-  inputs: (now) => [now.token, now.recoveryMode],
+  inputs: (now) => now.recoveryMode && now.token !== '' && [now.token],
   start(now, session) {
-    const isNewSession = now.token !== '' && now.token !== session.tokenAtRecoveryStart;
-    if (now.recoveryMode && isNewSession) {
-      session.leaveRecoveryMode();
-      forgetAccountKeyCheck();
-    }
-    return undefined;
+    if (now.token === session.tokenAtRecoveryStart) return;
+    session.leaveRecoveryMode();
+    forgetAccountKeyCheck();
   },
 };
 
 export const launchScreenDismissal: WorkItem = {
-  name: 'launch screen dismissal',
   inputs: (now) => [
     now.agreementAccepted,
     now.hydrated,

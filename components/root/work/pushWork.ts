@@ -10,11 +10,12 @@ import { notifications } from '@/platform/notifications/notifications';
 import { push } from '@/platform/notifications/push';
 import type { RootSnapshot } from '../rootSession';
 import { repeat } from './repeat';
-import type { WorkItem } from './workItem';
+import { forPerson, forSession, type WorkItem } from './workItem';
 
 const longestTapAge = 300_000;
 
-const isReady = (now: RootSnapshot) => now.admitted && now.navigationReady && now.userId !== '';
+/** What leads to a screen waits until there are any. */
+const whenReady = (now: RootSnapshot) => now.navigationReady && forPerson(now);
 
 /** What opened the app leads somewhere once, and not again at each return of the network. */
 function openedBy<Opening>(
@@ -22,37 +23,23 @@ function openedBy<Opening>(
   follow: (opening: Opening) => void,
 ) {
   let isDone = false;
-  return async (isActive: () => boolean) => {
+  return async (isCurrent: () => boolean) => {
     if (isDone) return;
     const opening = await read().catch(() => null);
-    if (isDone || !isActive()) return;
+    if (isDone || !isCurrent()) return;
     isDone = true;
     if (opening !== null) follow(opening);
   };
 }
 
-/** A job that also looks at what opened the app. */
-function startWithOpening(
-  followOpening: (isActive: () => boolean) => Promise<void>,
-  ends: (() => void)[],
-): () => void {
-  let isActive = true;
-  void followOpening(() => isActive);
-  return () => {
-    isActive = false;
-    for (const end of ends) end();
-  };
-}
-
-function linkWork(name: string, handle: (link: string) => Promise<void>): WorkItem {
+function linkWork(handle: (link: string) => Promise<void>): WorkItem {
   const followOpening = openedBy(links.readOpening, handle);
   return {
-    name,
-    inputs: (now) => [now.admitted, now.userId, now.navigationReady],
-    start: (now) =>
-      isReady(now)
-        ? startWithOpening(followOpening, [links.onOpen((link) => void handle(link))])
-        : undefined,
+    inputs: whenReady,
+    start(_now, _session, isCurrent) {
+      void followOpening(isCurrent);
+      return links.onOpen((link) => void handle(link));
+    },
   };
 }
 
@@ -62,49 +49,35 @@ export function createPushWork() {
   push.handleInBackground(handleBackgroundPush);
 
   const notificationChannels: WorkItem = {
-    name: 'notification channels',
-    start() {
-      void createChannels();
-      return undefined;
-    },
+    start: () => void createChannels(),
   };
 
   const pushTokenRegistration: WorkItem = {
-    name: 'push token registration',
-    inputs: (now) => [now.admitted, now.navigationReady, now.userId, now.token],
-    start: (now) => (isReady(now) && now.token ? keepPushTokenRegistered(now.token) : undefined),
+    inputs: (now) => now.navigationReady && forSession(now),
+    start: ({ token }) => keepPushTokenRegistered(token),
   };
 
   const launchIntents: WorkItem = {
-    name: 'share and launch intents',
-    inputs: (now) => [now.admitted, now.userId, now.navigationReady],
-    start(now) {
-      if (!isReady(now)) return undefined;
-      let isActive = true;
-      const end = repeat(
-        () => consumeLaunchIntents(() => isActive),
-        '[EntryRouting] native intent consume failed:',
-      );
-      return () => {
-        isActive = false;
-        end();
-      };
-    },
+    inputs: whenReady,
+    start: (_now, _session, isCurrent) =>
+      repeat(() => consumeLaunchIntents(isCurrent), '[EntryRouting] native intent consume failed:'),
   };
 
   const followOpeningPush = openedBy(push.readOpening, handleNotificationNavigation);
 
   const pushesAndTaps: WorkItem = {
-    name: 'foreground pushes and opened notifications',
-    inputs: (now) => [now.admitted, now.navigationReady, now.userId],
-    start(now) {
-      if (!isReady(now)) return undefined;
+    inputs: whenReady,
+    start({ userId }, _session, isCurrent) {
       void followMissedTap();
-      return startWithOpening(followOpeningPush, [
-        push.onMessage((message) => void handleForegroundPush(message, now.userId)),
+      void followOpeningPush(isCurrent);
+      const ends = [
+        push.onMessage((message) => void handleForegroundPush(message, userId)),
         push.onOpened(handleNotificationNavigation),
         notifications.onTap(handleNotificationNavigation),
-      ]);
+      ];
+      return () => {
+        for (const end of ends) end();
+      };
     },
   };
 
@@ -112,8 +85,8 @@ export function createPushWork() {
     notificationChannels,
     pushTokenRegistration,
     launchIntents,
-    chatActionLinks: linkWork('chat-action links', handleChatActionLink),
-    incomingCallLinks: linkWork('incoming-call links', handleIncomingCallLink),
+    chatActionLinks: linkWork(handleChatActionLink),
+    incomingCallLinks: linkWork(handleIncomingCallLink),
     pushesAndTaps,
   };
 }

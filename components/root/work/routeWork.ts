@@ -13,9 +13,8 @@ const cardPath = '/bcg';
 const goTo = (href: string) => router.replace(href as Href);
 
 export const handOffClearing: WorkItem = {
-  name: 'hand-off clearing',
-  inputs: (now) => [now.userId],
-  start: (now) => (now.userId ? clearHandOff : undefined),
+  inputs: (now) => now.userId !== '' && [now.userId],
+  start: () => clearHandOff,
 };
 
 /** Where the app opens for an account: once for each time that it becomes usable. */
@@ -46,7 +45,6 @@ export function createRouteWork() {
   }
 
   const routeGuard: WorkItem = {
-    name: 'route guard',
     inputs: (now) => [
       now.agreementAccepted,
       now.hydrated,
@@ -59,7 +57,7 @@ export function createRouteWork() {
     start(now) {
       latest = now;
       // Until all of it is known, nobody can say that there is no account: a link would be lost.
-      if (!now.agreementAccepted || !now.hydrated || !now.navigationReady) return undefined;
+      if (!now.agreementAccepted || !now.hydrated || !now.navigationReady) return;
       if (!now.accountOpenable || now.recoveryMode) {
         if (!now.accountOpenable) Object.assign(landing, { isBegun: false, isDone: false });
         if (now.path !== signInPath) goTo(signInPath);
@@ -73,29 +71,23 @@ export function createRouteWork() {
           landing.isDone = true;
         });
       }
-      return undefined;
     },
   };
 
   const lastRouteMemory: WorkItem = {
-    name: 'last-route memory',
     inputs: (now) => [now.path],
     start(now) {
       // Before the landing, the first path would replace the one to come back to.
       if (landing.isDone) void rememberLastRoute(now.path);
-      return undefined;
     },
   };
 
   const cardResumeClearing: WorkItem = {
-    name: 'card resume clearing',
-    inputs: (now) => [now.path, now.accountOpenable, now.userId],
+    inputs: (now) => now.accountOpenable && [now.path, now.userId],
     start(now) {
-      if (!now.accountOpenable || !now.userId) return undefined;
       const isEditingCard = now.path === cardPath;
       if (wasEditingCard && !isEditingCard) void clearBcgResumeIntent(now.userId).catch(() => {});
       wasEditingCard = isEditingCard;
-      return undefined;
     },
   };
 

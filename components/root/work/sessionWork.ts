@@ -1,7 +1,6 @@
-import type { WorkItem } from './workItem';
+import { forSession, type WorkItem } from './workItem';
 
 export const sessionValidation: WorkItem = {
-  name: 'session validation',
   inputs: (now) => [
     now.hydrated,
     now.agreementAccepted,
@@ -22,43 +21,22 @@ export const sessionValidation: WorkItem = {
 
 /** Only development builds renew their session by themselves. */
 export const developmentSessionRefresh: WorkItem = {
-  name: 'development session refresh',
-  inputs: (now) => [now.admitted, now.userId, now.token],
-  start: (now, { validation }) =>
-    now.admitted && now.userId && now.token
-      ? validation.refreshWhileAdmitted({ userId: now.userId, token: now.token })
-      : undefined,
+  inputs: forSession,
+  start: ({ userId, token }, { validation }) => validation.refreshWhileAdmitted({ userId, token }),
 };
 
 export const expiryRevalidation: WorkItem = {
-  name: 're-validation at expiry',
-  inputs: (now) => [
-    now.verifiedSession,
-    now.offline,
-    now.recoveryMode,
-    now.user?.apiSessionExpiresAt,
-  ],
-  start: (now, { validation }) =>
-    now.verifiedSession && !now.offline && !now.recoveryMode
-      ? validation.watchExpiry(now.user?.apiSessionExpiresAt)
-      : undefined,
+  inputs: (now) =>
+    now.verifiedSession !== null &&
+    !now.offline &&
+    !now.recoveryMode && [now.verifiedSession, now.user?.apiSessionExpiresAt],
+  start: ({ user }, { validation }) => validation.watchExpiry(user?.apiSessionExpiresAt),
 };
 
 export const validationRetry: WorkItem = {
-  name: 'validation retry',
-  inputs: (now) => [
-    now.hydrated,
-    now.userId,
-    now.admitted,
-    now.offline,
-    now.validationFailed,
-    now.recoveryRequired,
-    now.recoveryMode,
-  ],
-  start: (now, { validation }) => {
+  inputs(now) {
     const isHelpless = now.recoveryRequired || now.recoveryMode || now.offline || now.admitted;
-    return now.hydrated && now.userId && now.validationFailed && !isHelpless
-      ? validation.watchRetry()
-      : undefined;
+    return now.hydrated && now.validationFailed && !isHelpless && now.userId !== '' && [now.userId];
   },
+  start: (_now, { validation }) => validation.watchRetry(),
 };

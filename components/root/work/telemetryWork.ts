@@ -3,7 +3,7 @@ import { flushPendingDiagnostics, reportDiagnosticEvent } from '@/lib/telemetry/
 import { classifyUsageArea } from '@/lib/telemetry/usageArea';
 import { createUsageTracker } from '@/lib/telemetry/usageTracker';
 import { onUncaughtError } from '@/platform/app/uncaughtErrors';
-import type { WorkItem } from './workItem';
+import { forSession, type WorkItem } from './workItem';
 
 /** An error is anything that was thrown: the services' client throws plain records. */
 function describeError(error: unknown) {
@@ -20,17 +20,14 @@ export function createTelemetryWork() {
   const usage = createUsageTracker();
 
   const diagnosticsDelivery: WorkItem = {
-    name: 'diagnostics delivery',
     inputs: (now) => [now.hydrationRetries, now.path],
     start() {
       // The reports stay where they are until the next occasion.
       flushPendingDiagnostics().catch(() => {});
-      return undefined;
     },
   };
 
   const errorReporting: WorkItem = {
-    name: 'global error reporting',
     inputs: (now) => [now.path],
     start: ({ path }) =>
       onUncaughtError((error, isFatal) => {
@@ -48,18 +45,13 @@ export function createTelemetryWork() {
   };
 
   const usageSession: WorkItem = {
-    name: 'usage session',
-    inputs: (now) => [now.admitted, now.userId, now.token],
-    start: (now) => (now.admitted && now.userId && now.token ? usage.start() : undefined),
+    inputs: forSession,
+    start: () => usage.start(),
   };
 
   const usageArea: WorkItem = {
-    name: 'usage area',
-    inputs: (now) => [now.path, now.admitted, now.userId, now.token],
-    start(now) {
-      if (now.admitted && now.userId && now.token && now.path) void usage.enter(now.path);
-      return undefined;
-    },
+    inputs: (now) => now.admitted && now.path !== '' && [now.path, now.userId, now.token],
+    start: ({ path }) => void usage.enter(path),
   };
 
   return { diagnosticsDelivery, errorReporting, usageSession, usageArea };

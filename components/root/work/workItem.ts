@@ -5,12 +5,19 @@ type End = () => void;
 
 /** One job of the app as a whole. */
 export interface WorkItem {
-  name: string;
-  /** The job starts anew when one of these changes. None: it runs once. */
-  inputs?: (now: RootSnapshot) => readonly unknown[];
-  /** Returns what ends the run: timers and listeners go, late results are dropped. */
-  start: (now: RootSnapshot, session: RootSession) => End | undefined;
+  /** The job starts anew when one of these changes. None: it runs once. False: it stands still for now. */
+  inputs?: (now: RootSnapshot) => readonly unknown[] | false;
+  /**
+   * Late results count only while `isCurrent`. Returns what ends the run: timers and listeners go.
+   */
+  start: (now: RootSnapshot, session: RootSession, isCurrent: () => boolean) => End | void;
 }
+
+/** The inputs of work that is done for a person, while there is one with a session that counts. */
+export const forPerson = (now: RootSnapshot) => now.admitted && [now.userId];
+
+/** The same for work that begins anew with each session. */
+export const forSession = (now: RootSnapshot) => now.admitted && [now.userId, now.token];
 
 /** Keeps the jobs in step with the app: those whose inputs changed start anew, in their order. */
 export function runWork(items: readonly WorkItem[], session: RootSession) {
@@ -18,7 +25,7 @@ export function runWork(items: readonly WorkItem[], session: RootSession) {
   let closing: ReturnType<typeof setTimeout> | undefined;
   const runs = jobRuns(items, {
     inputsOf: (item) => item.inputs?.(latest) ?? [],
-    start: (item) => item.start(latest, session),
+    start: (item, isCurrent) => item.start(latest, session, isCurrent),
   });
 
   return {
