@@ -12,4 +12,5 @@ export function isTransientNetworkError(error: unknown): boolean {
 /** The services have understood the request, and said no. */
 export const isRefused = (error: unknown): boolean => fieldsOf(error).code === '42501';
 
-export const textOf = (error: unknown): string => String(fieldsOf(error).message || error || '');
+/** What an error says, whatever was thrown. */
+export const reasonOf = (error: unknown): string => String(fieldsOf(error).message || error || '');

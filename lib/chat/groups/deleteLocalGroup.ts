@@ -1,7 +1,7 @@
 import { brovikAlertAlert } from '../../alerts/alertBus';
 import { deleteLocalConversationMessages } from '../../messages/localMessages';
 import type { ChatSession } from '../chat.types';
-import { textOf } from '../errors';
+import { reasonOf } from '../errors';
 
 /** Asks, removes what this phone has kept of the group, and then leaves its chat. */
 export function handleDeleteLocalGroup(
@@ -13,7 +13,7 @@ export function handleDeleteLocalGroup(
       await deleteLocalConversationMessages(me, conversationId);
       leaveChat();
     } catch (error) {
-      const text = textOf(error) || 'Could not delete the local conversation.';
+      const text = reasonOf(error) || 'Could not delete the local conversation.';
       brovikAlertAlert('Delete from device', text);
     }
   }

@@ -2,7 +2,7 @@ import { getActiveGroupCryptoKeyVersion } from '../../groups/groupService';
 import { hasOnlineAccess } from '../../session/access';
 import { reportDiagnosticEvent } from '../../telemetry/diagnostics';
 import type { ChatSession } from '../chat.types';
-import { isTransientNetworkError, textOf } from '../errors';
+import { isTransientNetworkError, reasonOf } from '../errors';
 import { handOnKeys } from '../keys/handOnKeys';
 import { type KeyRing, openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';
@@ -19,7 +19,7 @@ const lookEveryOnNewPhone = 4000;
 
 /** For people: without anything secret, and not longer than an alert. */
 const shownError = (error: unknown) =>
-  (textOf(error) || 'Unknown chat encryption error')
+  (reasonOf(error) || 'Unknown chat encryption error')
     .replace(/bearer\s+[\w.~+/-]+/gi, 'Bearer [REDACTED]')
     .slice(0, 240);
 

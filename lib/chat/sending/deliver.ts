@@ -7,7 +7,7 @@ import { firstRichImage } from '../../richText';
 import { hasOnlineAccess } from '../../session/access';
 import { isSessionUnknown } from '../../session/verifySession';
 import type { ChatPlace } from '../chat.types';
-import { isRefused, isTransientNetworkError, textOf } from '../errors';
+import { isRefused, isTransientNetworkError, reasonOf } from '../errors';
 import { openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';
 import type { KeptMessage } from '../messages/shownMessages';
@@ -123,7 +123,7 @@ async function markFailed(
   message: KeptMessage,
   error: unknown,
 ): Promise<KeptMessage> {
-  let failedReason = textOf(error) || 'Send failed';
+  let failedReason = reasonOf(error) || 'Send failed';
   if (isRefused(error)) {
     failedReason = place.isGroup ? lostGroup : await explainRefusal(place.contactUid);
     if (handOff.__ORVANTA_ACTIVE_CHAT__ === place.conversationId) {

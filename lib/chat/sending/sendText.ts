@@ -12,7 +12,7 @@ import type { ChatSession, ChatState, ComposerSnapshot } from '../chat.types';
 import { clearComposer } from '../composer/composer';
 import { autosaveRichDraft } from '../composer/draft';
 import { clearTyping } from '../composer/typing';
-import { textOf } from '../errors';
+import { reasonOf } from '../errors';
 import { openKeyRing } from '../keys/keyRing';
 import { keepMessages } from '../messages/keepMessages';
 import { replyQuoteOf } from '../messages/quotes';
@@ -73,7 +73,7 @@ async function takeFromComposer(
   } catch (error) {
     brovikAlertAlert(
       'Message not sent',
-      textOf(error) || 'Orvanta could not prepare this encrypted rich document.',
+      reasonOf(error) || 'Orvanta could not prepare this encrypted rich document.',
     );
     return null;
   }

@@ -6,7 +6,7 @@ import {
 } from '../../supabase/repositories/conversationsRepository';
 import type { ChatAccentId } from '../accentThemes';
 import type { ChatSession } from '../chat.types';
-import { textOf } from '../errors';
+import { reasonOf } from '../errors';
 import { cleanupExpiredMessages } from './expiry';
 
 interface SettingChange {
@@ -38,7 +38,7 @@ async function updateChatSetting(chat: ChatSession, change: SettingChange): Prom
     }
   } catch (error) {
     console.warn('[ChatView] chat setting could not be stored', error);
-    throw new Error(textOf(error));
+    throw new Error(reasonOf(error));
   }
   // The list of conversations looks at the settings again when the conversation has changed.
   await upsertConversation({
