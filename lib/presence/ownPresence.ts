@@ -1,33 +1,31 @@
 import { currentAppPhase, isInForeground, onAppPhaseChange } from '@/platform/app/appState';
 import { onWindowFocusChange } from '@/platform/app/windowFocus';
 import { useAppStore } from '@/store/appStore';
-import { keyedQueue } from '../async';
+import { repeatable } from '../async';
 import { type PresenceStatus, setPresenceStatus } from './presenceRecords';
 
 export const PRESENCE_HEARTBEAT_MS = 20_000;
 
 /** Tells others whether this phone is in use. Returns the function that ends it. */
 export function startOwnPresence(ovUserId: string): () => void {
-  const enqueue = keyedQueue();
-  let wanted: PresenceStatus | null = null;
+  let latest: PresenceStatus;
   let isAlive = true;
 
-  async function publishWanted(): Promise<void> {
-    const status = wanted;
-    wanted = null;
+  /** While a write is under way only the latest status waits; the others never go out. */
+  const publishLatest = repeatable(async () => {
     // During a call the call engine says what the person is doing.
-    if (!status || !isAlive || useAppStore.getState().callBusy) return;
+    if (!isAlive || useAppStore.getState().callBusy) return;
+    const status = latest;
     try {
       await setPresenceStatus(ovUserId, status);
     } catch (error) {
       console.warn('[Presence] publish failed', status, error);
     }
-  }
+  });
 
-  /** While a write is under way only the latest status waits; the others never go out. */
   function publish(status: PresenceStatus): void {
-    wanted = status;
-    void enqueue(ovUserId, publishWanted);
+    latest = status;
+    void publishLatest();
   }
 
   const publishPhase = () => publish(currentAppPhase() === 'active' ? 'online' : 'away');

@@ -1,9 +1,9 @@
+import { repeatable } from '../../async';
 import { setGroupTyping } from '../../groups/groupService';
 import { EMPTY_ORVANTA_RICH_DOCUMENT } from '../../richText';
 import { loadGroupInfo } from '../groups/groupInfo';
 import { refreshMembershipState } from '../groups/membership';
 import { mayParticipate, membershipLost } from '../status';
-import { repeatable } from './repeatable';
 import type { ChatJob } from './runJobs';
 import { watchRows } from './watchRows';
 

@@ -1,4 +1,5 @@
 import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
+import { repeatable } from '../../async';
 import { playInChatReceiveSound } from '../../chatMedia/sounds';
 import type { Fields } from '../../fields';
 import { markGroupConversationRead, markGroupMessageDelivered } from '../../groups/groupService';
@@ -13,7 +14,6 @@ import { messageOfRow } from '../messages/messageRows';
 import type { KeptMessage } from '../messages/shownMessages';
 import { filterTerminatedDirectMessageRows, takeRows } from '../messages/takeRows';
 import { mayParticipate } from '../status';
-import { repeatable } from './repeatable';
 import type { ChatJob } from './runJobs';
 import { watchRows } from './watchRows';
 

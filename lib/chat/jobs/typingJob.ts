@@ -1,8 +1,8 @@
+import { repeatable } from '../../async';
 import { listGroupTyping } from '../../groups/groupService';
 import { type ChatActivity, listTypingStates } from '../../supabase/repositories/typingRepository';
 import type { ChatSession } from '../chat.types';
 import { mayParticipate } from '../status';
-import { repeatable } from './repeatable';
 import type { ChatJob } from './runJobs';
 import { watchRows } from './watchRows';
 

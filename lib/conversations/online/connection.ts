@@ -1,4 +1,4 @@
-import { keyedQueue, latestOnly } from '../../async';
+import { keyedQueue, latestOnly, repeatable } from '../../async';
 import { refreshPhoneContactsFromServer } from '../../contacts/contactRuntime';
 import { listMyGroupInvitations } from '../../groups/groupService';
 import { changeRecords, type ListSession, type OnlineList } from '../listSession';
@@ -18,7 +18,6 @@ export interface ListConnection extends OnlineList {
 export function connectList(session: ListSession): ListConnection {
   const { owner, store } = session;
   const enqueue = keyedQueue();
-  const beginListing = latestOnly();
   const beginInvitations = latestOnly();
 
   async function refreshMembershipConversations(): Promise<void> {
@@ -51,13 +50,10 @@ export function connectList(session: ListSession): ListConnection {
     session,
     isOpen: true,
     asked: new Set(),
-    refresh() {
-      // Wishes during a listing share the one after it: the running one may miss what they heard of.
-      const isNewest = beginListing();
-      void enqueue('listing', async () => {
-        if (connection.isOpen && isNewest()) await refreshMembershipConversations();
-      });
-    },
+    // Wishes during a listing share the one after it: the running one may miss what they heard of.
+    refresh: repeatable(async () => {
+      if (connection.isOpen) await refreshMembershipConversations();
+    }),
     lookAround() {
       void refreshInvitations();
       // What it finds out is written to the phone's contacts, which the list follows.

@@ -1,4 +1,5 @@
-import { keyedQueue, latestOnly } from '../../async';
+import { keyedQueue } from './keyedQueue';
+import { latestOnly } from './latestOnly';
 
 /**
  * Makes a task that may be asked for at any time: runs follow each other, and those asked for
