@@ -8,12 +8,13 @@ import {
 } from '../../richText';
 import type { ChatSession } from '../chat.types';
 import { replyQuoteOf } from '../messages/quotes';
+import { placeName } from '../placeName';
 
 /** Whoever opens a chat again finds what was written there a moment ago. */
 const enqueue = keyedQueue();
 
-const inOrder = <Value>({ me, conversationId }: ChatSession, task: () => Promise<Value>) =>
-  enqueue(`${me}:${conversationId}`, task);
+const inOrder = <Value>(chat: ChatSession, task: () => Promise<Value>) =>
+  enqueue(placeName(chat), task);
 
 export const loadDraft = (chat: ChatSession): Promise<RichDraft | null> =>
   inOrder(chat, () => loadRichDraft(chat.me, chat.conversationId));

@@ -1,5 +1,6 @@
 import { deriveConvKey } from '../../crypto';
 import type { ChatPlace } from '../chat.types';
+import { placeName } from '../placeName';
 import { openOwnEnvelope } from './envelopes';
 import { readCurrentVersion, readKey, storeKey } from './keyStorage';
 
@@ -19,7 +20,7 @@ const rings = new Map<string, Promise<KeyRing>>();
 
 /** The same for everyone who asks. What the phone has stored is enough to open it. */
 export function openKeyRing(place: ChatPlace): Promise<KeyRing> {
-  const name = `${place.me}:${place.conversationId}`;
+  const name = placeName(place);
   const ring = rings.get(name) ?? readKeyRing(place);
   rings.set(name, ring);
   return ring;

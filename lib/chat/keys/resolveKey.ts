@@ -6,6 +6,7 @@ import {
   listGroupMembers,
 } from '../../groups/groupService';
 import type { ChatPlace } from '../chat.types';
+import { placeName } from '../placeName';
 import { listPhones, openOwnEnvelope, publishKey, registerThisPhone, rowIdOf } from './envelopes';
 import { holdKey, type KeyRing, openKeyRing } from './keyRing';
 import { storeCurrentVersion, storeKey } from './keyStorage';
@@ -17,7 +18,7 @@ const running = new Map<string, () => Promise<KeyRing>>();
  * text for people; what the ring held before then stays in use.
  */
 export function resolveKey(place: ChatPlace): Promise<KeyRing> {
-  const name = `${place.me}:${place.conversationId}`;
+  const name = placeName(place);
   const run = running.get(name) ?? singleFlight(() => resolve(place));
   running.set(name, run);
   return run();

@@ -1,14 +1,13 @@
 import { normalizeLocalMessage, upsertLocalMessages } from '../../messages/localMessages';
 import type { MessageInput } from '../../messages/records';
 import type { ChatPlace } from '../chat.types';
+import { placeName } from '../placeName';
 import type { KeptMessage } from './shownMessages';
 
 /** `stored` is all that the phone keeps now, or null where it couldn't keep the messages. */
 type Listener = (messages: KeptMessage[], stored: KeptMessage[] | null) => void;
 
 const listeners = new Map<string, Set<Listener>>();
-
-const nameOf = ({ me, conversationId }: ChatPlace) => `${me}:${conversationId}`;
 
 export const keptMessages = (place: ChatPlace, messages: readonly MessageInput[]): KeptMessage[] =>
   messages
@@ -33,12 +32,12 @@ export async function storeMessages(
   try {
     stored = await upsertLocalMessages(me, conversationId, messages, options);
   } finally {
-    for (const listener of listeners.get(nameOf(place)) ?? []) listener(messages, stored);
+    for (const listener of listeners.get(placeName(place)) ?? []) listener(messages, stored);
   }
 }
 
 export function onMessagesStored(place: ChatPlace, listener: Listener): () => void {
-  const name = nameOf(place);
+  const name = placeName(place);
   const watching = listeners.get(name) ?? new Set();
   listeners.set(name, watching.add(listener));
   return () => {

@@ -12,6 +12,7 @@ import { openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';
 import type { KeptMessage } from '../messages/shownMessages';
 import { storeMessages } from '../messages/storeMessages';
+import { placeName } from '../placeName';
 import { announceMessage } from './announceMessage';
 import { alertRefusal, explainRefusal } from './refusals';
 import { isSealed, type SealedMessage, sealMessage } from './sealMessage';
@@ -31,13 +32,11 @@ export function deliverMessage(place: ChatPlace, message: KeptMessage): Promise<
   const name = `${place.me}:${message.id}`;
   const running =
     deliveries.get(name) ??
-    enqueue(`${place.me}:${place.conversationId}`, () => attempt(place, message)).then(
-      (outcome) => {
-        if (outcome.status === 'sent') void announceMessage(place, outcome);
-        else deliveries.delete(name);
-        return outcome.status !== 'queued';
-      },
-    );
+    enqueue(placeName(place), () => attempt(place, message)).then((outcome) => {
+      if (outcome.status === 'sent') void announceMessage(place, outcome);
+      else deliveries.delete(name);
+      return outcome.status !== 'queued';
+    });
   deliveries.set(name, running);
   return running;
 }
