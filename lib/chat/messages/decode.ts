@@ -1,5 +1,5 @@
 import { decryptText, textCipherOf } from '../../crypto';
-import { fieldsOf, firstOf } from '../../fields';
+import { fieldsOf, firstOf, firstText } from '../../fields';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import type { ChatMessage, MessageInput } from '../../messages/records';
 import { encryptionVersionForMessage } from '../../messages/toRow';
@@ -10,6 +10,10 @@ const unable = '[Unable to decrypt message]';
 /** Texts of the first groups begin with this inside their cipher. */
 const legacyGroupMark = 'OV1|';
 const longestEnvelope = 500_000;
+
+/** The sealed words of a message; "" where it has none. */
+export const cipherOf = (message: MessageInput): string =>
+  firstText(message, 'encryptedText', 'encrypted_text');
 
 /** Reads a group's cipher text, also of the older form. Never fails. */
 export function decodeChatCipher(cipherText: string, key: string, isGroup: boolean): string {

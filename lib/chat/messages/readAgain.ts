@@ -1,13 +1,9 @@
-import { firstText } from '../../fields';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import { encryptionVersionForMessage } from '../../messages/toRow';
 import type { ChatSession } from '../chat.types';
 import { findKeys, openKeyRing } from '../keys/keyRing';
-import { decodeStoredMessageContent } from './decode';
+import { cipherOf, decodeStoredMessageContent } from './decode';
 import { findLateQuotes, keepDecoded } from './quotes';
-import type { KeptMessage } from './shownMessages';
-
-const cipherOf = (message: KeptMessage) => firstText(message, 'encryptedText', 'encrypted_text');
 
 /**
  * Decrypts loaded messages that had no key before, now that there may be one. False when others are

@@ -1,4 +1,3 @@
-import { firstText } from '../../fields';
 import { localMessageServerIds } from '../../messages/localRecord';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
 import type { ChatMessage, MessageInput } from '../../messages/records';
@@ -8,7 +7,7 @@ import { encryptionVersionForMessage } from '../../messages/toRow';
 import { getLocalTerminationCutoff, rowTimeMs } from '../../relationships/terminationCutoffs';
 import type { ChatSession } from '../chat.types';
 import { findKeys, type KeyRing, openKeyRing } from '../keys/keyRing';
-import { decodeStoredMessageContent } from './decode';
+import { cipherOf, decodeStoredMessageContent } from './decode';
 import { cleanMessage, senderNameOf } from './messageRows';
 import { findLateQuotes, keepDecoded } from './quotes';
 import type { KeptMessage } from './shownMessages';
@@ -18,8 +17,6 @@ import { keptMessages } from './storeMessages';
 const clockDifference = 3_600_000;
 
 type Copies = Map<string, KeptMessage>;
-
-const cipherOf = (message: MessageInput) => firstText(message, 'encryptedText', 'encrypted_text');
 
 const isReadable = (copy: KeptMessage | undefined): copy is KeptMessage =>
   copy !== undefined && !isUnavailableLocalText(copy.text ?? '');

@@ -1,8 +1,7 @@
 import type { ChatPlace } from '../../chat/chat.types';
 import { findKeys, openKeyRing } from '../../chat/keys/keyRing';
-import { decodeStoredMessageContent } from '../../chat/messages/decode';
+import { cipherOf, decodeStoredMessageContent } from '../../chat/messages/decode';
 import { messageOfRow } from '../../chat/messages/messageRows';
-import { firstText } from '../../fields';
 import { listGroupMessages } from '../../groups/groupService';
 import { normalizeLocalMessage } from '../../messages/localMessages';
 import type { MessageInput } from '../../messages/records';
@@ -60,8 +59,7 @@ async function unseal({ owner, contacts }: ListSession, record: ListedConversati
   if (!message) return '';
   const ring = await openKeyRing(place);
   await findKeys(place, ring, [encryptionVersionForMessage(message)]);
-  const cipherText = firstText(message, 'encryptedText');
-  const content = decodeStoredMessageContent(cipherText, message, place.isGroup, ring);
+  const content = decodeStoredMessageContent(cipherOf(message), message, place.isGroup, ring);
   const read = normalizeLocalMessage(place.conversationId, { ...message, ...content });
   if (!read) return '';
   const senderName = contacts?.find(({ ovUserId }) => ovUserId === senderOf(read))?.name;
