@@ -4,8 +4,10 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { type ChatSession, setReplyTarget } from '@/lib/chat';
 import type { ChatMessage } from '@/lib/messages/records';
+import { useBack } from '../navigation/useBack';
 import { KeyboardSpace } from '../ui/KeyboardSpace';
 import { column, useColors } from '../ui/theme';
+import { useIsNarrow } from '../ui/useIsNarrow';
 import type { ChatViewProps } from './ChatView';
 import { type ChatScreen, ChatScreenContext } from './chatContext';
 import { ChatFooter } from './composer/ChatFooter';
@@ -15,8 +17,6 @@ import { MessageList, type MessageListHandle } from './list/MessageList';
 import { AccentPicker } from './sheets/AccentPicker';
 import { ChatMenu } from './sheets/ChatMenu';
 import { MessageActions } from './sheets/MessageActions';
-import { useBack } from './useBack';
-import { useIsNarrow } from './useIsNarrow';
 import { useTargetMessage } from './useTargetMessage';
 
 interface OpenChatProps extends ChatViewProps {

@@ -2,7 +2,7 @@ import type { Ref } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 
 import type { RowFilter } from '@/lib/conversations/visibleRows';
-import { useBack } from '../chat/useBack';
+import { useBack } from '../navigation/useBack';
 import { Chip } from '../ui/Chip';
 import { IconButton } from '../ui/IconButton';
 import { SearchField } from '../ui/SearchField';

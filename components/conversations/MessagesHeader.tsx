@@ -2,11 +2,11 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { ignoreLiftedFinger } from '@/platform/touch/longPress';
-import { useIsNarrow } from '../chat/useIsNarrow';
 import { Button } from '../ui/Button';
 import { CountBadge } from '../ui/CountBadge';
 import { IconButton } from '../ui/IconButton';
 import { ScreenHeader } from '../ui/ScreenHeader';
+import { useIsNarrow } from '../ui/useIsNarrow';
 import type { MessagesSession } from './messagesSession';
 import { useMessages } from './useMessages';
 

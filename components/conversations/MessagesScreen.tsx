@@ -5,13 +5,14 @@ import type { ChatConversation } from '@/lib/chat';
 import { conversationListOf } from '@/lib/conversations/conversationList';
 import { useAppStore } from '@/store/appStore';
 import { ErrorBoundary } from '../chat/ErrorBoundary';
+import { useIsSeen } from '../navigation/IsShown';
 import { useSignal } from '../navigation/useSignal';
 import { Screen } from '../ui/Screen';
 import { ListPage } from './ListPage';
 import { MessagesHeader } from './MessagesHeader';
 import { createMessagesSession } from './messagesSession';
 import { OpenedChat } from './OpenedChat';
-import { useIsSeen, useLinks } from './useLinks';
+import { useLinks } from './useLinks';
 import { useMessages } from './useMessages';
 
 /** What the Chat tab gives to its Messages section; the route gives nothing. */

@@ -1,7 +1,6 @@
-import { useIsFocused, useLocalSearchParams, useRouter } from 'expo-router';
-import { useContext, useEffect, useEffectEvent } from 'react';
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useEffect, useEffectEvent } from 'react';
 
-import { IsShown } from '../people/IsShown';
 import type { MessagesSession } from './messagesSession';
 
 type LinkParams = Partial<
@@ -14,12 +13,6 @@ const noLink = {
   contactUid: undefined,
   messageId: undefined,
 };
-
-/** Whether the person sees this place. The list can be there twice, of which one is hidden. */
-export function useIsSeen(): boolean {
-  const isFocused = useIsFocused();
-  return useContext(IsShown) && isFocused;
-}
 
 /**
  * Opens the chats that the route and notifications name, and takes up what was shared, but only

@@ -1,7 +1,7 @@
 import { useContext } from 'react';
 
 import { isActivePresence, useContactPresence } from '@/lib/presence/contactPresence';
-import { IsShown } from './IsShown';
+import { IsShown } from '../navigation/IsShown';
 import { PersonAvatar, type PersonAvatarProps } from './PersonAvatar';
 import { useSettled } from './useSettled';
 

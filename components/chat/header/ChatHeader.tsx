@@ -9,9 +9,9 @@ import { IconButton } from '../../ui/IconButton';
 import { ownDirection, Text } from '../../ui/Text';
 import { Touchable } from '../../ui/Touchable';
 import { radii, sizes, spacing, useColors } from '../../ui/theme';
+import { useIsNarrow } from '../../ui/useIsNarrow';
 import { useChat, useChatScreen } from '../chatContext';
 import { LaterButton } from '../LaterButton';
-import { useIsNarrow } from '../useIsNarrow';
 
 interface ChatHeaderProps {
   contact: ChatConversation;
