@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
+import { convId } from '../messages/directConversationKey';
 import { EMPTY_ORVANTA_RICH_DOCUMENT } from '../richText';
-import { convId } from '../supabase/repositories/directConversationKey';
 import { defaultChatAccent } from './accentThemes';
 import type { ChatConversation, ChatSession, ChatState } from './chat.types';
 import { clearTyping } from './composer/typing';

@@ -1,5 +1,5 @@
+import { convId } from '../messages/directConversationKey';
 import { isCanonicalUserId } from '../session/access';
-import { convId } from '../supabase/repositories/directConversationKey';
 import type { ConversationListRow } from './mergeRows';
 
 /** Where a notification, a link or a call leads. Empty texts say nothing. */

@@ -7,7 +7,7 @@ import {
   rowTimeMs,
 } from '../relationships/terminationCutoffs';
 import { isCanonicalUserId } from '../session/access';
-import { directPairOf } from '../supabase/repositories/directConversationKey';
+import { directPairOf } from './directConversationKey';
 import { normalizeLocalMessage } from './localRecord';
 import { mergeCopies, overStored } from './mergeCopies';
 import type { Merge } from './messageList';

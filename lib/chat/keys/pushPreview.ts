@@ -1,5 +1,5 @@
+import { directPairOf } from '../../messages/directConversationKey';
 import { isUnavailableLocalText } from '../../messages/mergeCopies';
-import { directPairOf } from '../../supabase/repositories/directConversationKey';
 import type { ChatPlace } from '../chat.types';
 import { decryptCipherForMessage } from '../messages/decode';
 import { findKeys, openKeyRing } from './keyRing';

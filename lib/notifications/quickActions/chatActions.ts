@@ -1,10 +1,10 @@
 import { markGroupConversationRead, setGroupPersonalPreferences } from '../../groups/groupService';
+import { directPairOf } from '../../messages/directConversationKey';
 import {
   getChatSettings,
   getConversation,
   upsertChatSettings,
 } from '../../supabase/repositories/conversationsRepository';
-import { directPairOf } from '../../supabase/repositories/directConversationKey';
 import { markConversationMessagesRead } from '../../supabase/repositories/messagesRepository';
 
 /** Notifications and links don't always say what kind of chat they are about. */

@@ -1,5 +1,5 @@
 import { findKeys, openKeyRing } from '../../chat/keys/keyRing';
-import { directPairOf } from '../../supabase/repositories/directConversationKey';
+import { directPairOf } from '../../messages/directConversationKey';
 import { resolveMessageConversationId } from '../../supabase/repositories/messagesRepository';
 import type { NotifiedChat } from './notifiedChat.types';
 

@@ -1,7 +1,11 @@
 import { keyedQueue, withDeadline } from '../../async';
+import {
+  convId,
+  type DirectConversationKey,
+  directPairOf,
+} from '../../messages/directConversationKey';
 import { isCanonicalUserId } from '../../session/access';
 import { supabase } from '../client';
-import { convId, type DirectConversationKey, directPairOf } from './directConversationKey';
 
 /** Row ids by the references that led to them. A conversation keeps its id, whoever asks. */
 const knownIds = new Map<string, string>();

@@ -1,5 +1,5 @@
 import { type Fields, firstOf, firstText } from '../../fields';
-import { directPairOf } from './directConversationKey';
+import { directPairOf } from '../../messages/directConversationKey';
 
 type ConversationType = 'direct' | 'group';
 

@@ -1,9 +1,9 @@
 import { type Fields, firstOf, firstText, isoTime, timeOf } from '../../fields';
+import { convId, directPairOf } from '../../messages/directConversationKey';
 import { sealedPreview } from '../../messages/secrecy';
 import { isCanonicalUserId } from '../../session/access';
 import { supabase } from '../client';
 import { type Conversation, denormalizeConversation, unreadCountOf } from './conversationRecords';
-import { convId, directPairOf } from './directConversationKey';
 
 export { getChatSettings, upsertChatSettings } from './chatSettingsRepository';
 export type { ChatSettings, Conversation, ConversationMemberRow } from './conversationRecords';

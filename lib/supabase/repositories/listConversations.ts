@@ -1,5 +1,6 @@
 import { useAppStore } from '@/store/appStore';
 import { type Fields, fieldsOf } from '../../fields';
+import { directPairOf } from '../../messages/directConversationKey';
 import { sessionToken } from '../../session/headers';
 import { supabase } from '../client';
 import {
@@ -8,7 +9,6 @@ import {
   type ConversationRow,
   denormalizeConversation,
 } from './conversationRecords';
-import { directPairOf } from './directConversationKey';
 
 const endedMemberships = new Set(['removed', 'revoked', 'left', 'declined', 'blocked']);
 

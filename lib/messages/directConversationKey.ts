@@ -1,4 +1,4 @@
-import { isCanonicalUserId } from '../../session/access';
+import { isCanonicalUserId } from '../session/access';
 
 /** Names a direct conversation everywhere: the ids of its two people in ascending order. */
 export type DirectConversationKey = `${string}_${string}`;
