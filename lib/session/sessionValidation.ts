@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 
 import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
-import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { useAppStore } from '@/store/appStore';
 import { singleFlight } from '../async';
 import type { VerifiedSession } from './access';
@@ -149,9 +149,9 @@ export function createSessionValidation(): SessionValidation {
         takeSession(refreshed.session.token, refreshed.expiresAt);
       }
     });
-    const stopRepeating = repeatInForeground(refreshInterval, () => {
+    const stopRepeating = repeatInForeground(() => {
       if (isCurrent()) void refresh();
-    });
+    }, refreshInterval);
     return () => {
       isEnded = true;
       stopRepeating();
@@ -170,7 +170,7 @@ export function createSessionValidation(): SessionValidation {
       const timer = setTimeout(revalidate, Math.min(Math.max(timeLeft, 0), longestTimer));
       return () => clearTimeout(timer);
     },
-    watchRetry: () => repeatInForeground(retryInterval, revalidate),
+    watchRetry: () => repeatInForeground(revalidate, retryInterval),
     refreshWhileAdmitted,
     revalidate,
     requireRecovery: () => store.setState({ verifiedSession: null, recoveryRequired: true }),
@@ -179,16 +179,3 @@ export function createSessionValidation(): SessionValidation {
 
 const takeSession = (apiSessionToken: string, apiSessionExpiresAt: string) =>
   useAppStore.getState().updateUser({ apiSessionToken, apiSessionExpiresAt });
-
-/** Runs the task at each return to the app, and again and again while it is in front. */
-function repeatInForeground(interval: number, task: () => void): End {
-  const runInForeground = () => {
-    if (isInForeground()) task();
-  };
-  const timer = setInterval(runInForeground, interval);
-  const stopListening = onReturnToForeground(runInForeground);
-  return () => {
-    clearInterval(timer);
-    stopListening();
-  };
-}

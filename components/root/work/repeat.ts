@@ -1,5 +1,5 @@
 import { singleFlight } from '@/lib/async';
-import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
 
 /**
  * Runs a job at once and at each return to the app; with an interval also regularly, while the app
@@ -14,10 +14,5 @@ export function repeat(
     await job().catch((error) => console.warn(warning, error));
   });
   void run();
-  const stopListening = onReturnToForeground(() => void run());
-  const timer = interval && setInterval(() => isInForeground() && void run(), interval);
-  return () => {
-    if (timer) clearInterval(timer);
-    stopListening();
-  };
+  return repeatInForeground(() => void run(), interval);
 }
