@@ -39,6 +39,8 @@ interface Entry {
   run?: () => Promise<void> | void;
 }
 
+const groupInfo: Entry = { label: 'Group Info', icon: 'people-outline' };
+
 /** What concerns the conversation as a whole. */
 export function ChatMenu(props: ChatMenuProps) {
   const { isOpen, title, onClose, onSearch, onAccent } = props;
@@ -52,17 +54,14 @@ export function ChatMenu(props: ChatMenuProps) {
   const kind = chat.isGroup ? 'Group' : 'chat';
   const groupEnd = useGroupEnd(props.onLeave);
 
+  const search: Entry = {
+    label: 'Search in conversation',
+    icon: 'search',
+    run: () => onSearch && afterSheet(onSearch),
+  };
   const entries: Entry[] = [
-    ...(onSearch
-      ? [
-          {
-            label: 'Search in conversation',
-            icon: 'search',
-            run: () => afterSheet(onSearch),
-          } as const,
-        ]
-      : []),
-    ...(chat.isGroup ? [{ label: 'Group Info', icon: 'people-outline' } as const] : []),
+    ...(onSearch ? [search] : []),
+    ...(chat.isGroup ? [groupInfo] : []),
     {
       label: `${isMuted ? 'Unmute' : 'Mute'} ${kind}`,
       icon: isMuted ? 'notifications-outline' : 'notifications-off-outline',

@@ -27,6 +27,11 @@ interface Action {
 export function MessageActions({ message, onClose }: MessageActionsProps) {
   const { chat, reply } = useChatScreen();
   const canRetry = message?.status === 'failed' || message?.status === 'queued';
+  const retry: Action = {
+    label: 'Retry',
+    icon: 'refresh',
+    run: (failed) => void retryMessage(chat, failed),
+  };
   const actions: Action[] = [
     { label: 'Copy', icon: 'copy-outline', run: handleCopyMessage },
     {
@@ -34,15 +39,7 @@ export function MessageActions({ message, onClose }: MessageActionsProps) {
       icon: 'arrow-undo-outline',
       run: (message) => afterSheet(() => reply(message)),
     },
-    ...(canRetry
-      ? [
-          {
-            label: 'Retry',
-            icon: 'refresh',
-            run: (failed: ChatMessage) => void retryMessage(chat, failed),
-          } as const,
-        ]
-      : []),
+    ...(canRetry ? [retry] : []),
   ];
   return (
     <Sheet visible={message !== null} title="Message" onClose={onClose}>

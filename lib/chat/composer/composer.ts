@@ -24,9 +24,6 @@ export function handleTextChange(
   announceTyping(chat);
 }
 
-export const setRichMode = ({ store }: ChatSession, richMode: boolean): void =>
-  store.setState({ richMode });
-
 export const setReplyTarget = (
   { store }: ChatSession,
   replyTarget: ChatMessage | ReplyQuote | null,
