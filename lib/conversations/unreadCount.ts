@@ -1,4 +1,5 @@
 import { supabase } from '../supabase/client';
+import { leaveChannel } from '../supabase/leaveChannel';
 import { countUserUnreadMessages } from '../supabase/repositories/conversationsRepository';
 
 const refreshEvery = 15_000;
@@ -25,6 +26,6 @@ export function watchUnreadCount(userId: string, onCount: (count: number) => voi
   return () => {
     isActive = false;
     clearInterval(timer);
-    void supabase.removeChannel(channel);
+    leaveChannel(channel);
   };
 }

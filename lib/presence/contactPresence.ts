@@ -6,6 +6,7 @@ import { findExistingPeople } from '../contacts/contactIdentity';
 import { fieldsOf } from '../fields';
 import { getRelationshipPolicy } from '../relationships/relationshipService';
 import { supabase } from '../supabase/client';
+import { leaveChannel } from '../supabase/leaveChannel';
 import {
   denormalizePresence,
   getPresence,
@@ -153,8 +154,7 @@ function startWatch(peerId: string): Watch {
     clearInterval(reload);
     clearInterval(clock);
     endAccountWatch();
-    // A channel that can't be left any more is gone already.
-    supabase.removeChannel(channel).catch(() => {});
+    leaveChannel(channel);
   }
 
   watches.set(peerId, watch);

@@ -1,5 +1,6 @@
 import type { Fields } from '../../fields';
 import { supabase } from '../../supabase/client';
+import { leaveChannel } from '../../supabase/leaveChannel';
 
 interface WatchedRows {
   /** What the channel's name begins with. A random end keeps apart two that follow each other. */
@@ -48,7 +49,6 @@ export function watchRows(watched: WatchedRows): () => void {
   return () => {
     isActive = false;
     clearTimeout(retry);
-    // A channel that can't be left any more is gone already.
-    supabase.removeChannel(channel).catch(() => {});
+    leaveChannel(channel);
   };
 }

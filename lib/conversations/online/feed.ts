@@ -1,4 +1,5 @@
 import { supabase } from '../../supabase/client';
+import { leaveChannel } from '../../supabase/leaveChannel';
 
 interface FeedHandlers {
   /** Something may have changed in a conversation, or in what the person is to it. */
@@ -26,6 +27,5 @@ export function followConversations(owner: string, handlers: FeedHandlers): () =
       onConversations();
       onInvitations();
     });
-  // A channel that can't be left any more is gone already.
-  return () => void supabase.removeChannel(channel).catch(() => {});
+  return () => leaveChannel(channel);
 }

@@ -1,6 +1,7 @@
 import type { RealtimeChannel } from '@supabase/supabase-js';
 
 import { supabase } from '../client';
+import { leaveChannel } from '../leaveChannel';
 
 interface AvatarChange {
   avatar: string;
@@ -61,8 +62,7 @@ function leave(userId: string, shared: SharedChannel): void {
   shared.users -= 1;
   if (shared.users > 0) return;
   channels.delete(userId);
-  // A channel that can't be left any more is gone already.
-  supabase.removeChannel(shared.channel).catch(() => {});
+  leaveChannel(shared.channel);
 }
 
 /** Returns the function that ends the subscription. */
