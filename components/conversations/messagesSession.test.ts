@@ -106,6 +106,6 @@ test.each([
   [{ text: 'AN' }, [ann]],
   [{ text: 'bola dan ', showsArchived: true }, [bob]],
   [{ text: '0803 111', showsArchived: true }, [bob]],
-])('the choice %j', (choice, expected) => {
+])('the list shows what %j asks for', (choice, expected) => {
   expect(visibleRows(rows, { ...all, ...choice })).toEqual(expected);
 });

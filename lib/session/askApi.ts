@@ -1,5 +1,5 @@
 import { pushApiUrl } from '@/config/environment';
-import { withDeadline } from '../async';
+import { withSignal } from '../async';
 import { type Fields, fieldsOf } from '../fields';
 import { sessionToken } from './headers';
 
@@ -22,18 +22,15 @@ interface ApiReply {
 const usualDeadline = 15_000;
 
 /** Asks the API service. Rejects when no answer comes in time: the request is cancelled then. */
-export async function askApi(
+export const askApi = (
   path: string,
   { deadline = usualDeadline, ...request }: ApiRequest = {},
-): Promise<ApiReply> {
-  const cancel = new AbortController();
-  const answer = sendToApi(path, { ...request, signal: cancel.signal });
-  try {
-    return await withDeadline(answer, deadline, 'Orvanta did not answer in time.');
-  } finally {
-    cancel.abort();
-  }
-}
+): Promise<ApiReply> =>
+  withSignal(
+    (signal) => sendToApi(path, { ...request, signal }),
+    deadline,
+    'Orvanta did not answer in time.',
+  );
 
 /** The same for callers that have a deadline of their own, or none. */
 export async function sendToApi(

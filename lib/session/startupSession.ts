@@ -1,4 +1,4 @@
-import { withDeadline } from '../async';
+import { withDeadline, withSignal } from '../async';
 import { type Fields, fieldsOf } from '../fields';
 
 const verificationDeadline = 12_000;
@@ -15,28 +15,17 @@ export class StartupSessionError extends Error {
   }
 }
 
+const timedOut = 'Account verification timed out. Check your connection and try again.';
+
 export const withStartupDeadline = <Value>(
   promise: Promise<Value>,
   milliseconds: number,
-): Promise<Value> =>
-  withDeadline(
-    promise,
-    milliseconds,
-    'Account verification timed out. Check your connection and try again.',
-  );
+): Promise<Value> => withDeadline(promise, milliseconds, timedOut);
 
-/** Hands the task a signal that is raised when its time is over, so that no request outlives it. */
-export async function withStartupSignal<Value>(
+export const withStartupSignal = <Value>(
   milliseconds: number,
   task: (signal: AbortSignal) => Promise<Value>,
-): Promise<Value> {
-  const controller = new AbortController();
-  try {
-    return await withStartupDeadline(task(controller.signal), milliseconds);
-  } finally {
-    controller.abort();
-  }
-}
+): Promise<Value> => withSignal(task, milliseconds, timedOut);
 
 /** What the services say of a session. Everything in it is checked where it is used. */
 export interface IamStatus {

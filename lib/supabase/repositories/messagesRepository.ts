@@ -1,4 +1,4 @@
-import { withDeadline } from '../../async';
+import { withSignal } from '../../async';
 import { type Fields, fieldsOf, firstText, isoTime } from '../../fields';
 import { denormalizeMessage } from '../../messages/fromRow';
 import { patchedColumns } from '../../messages/patch';
@@ -49,8 +49,7 @@ export async function insertMessage(message: MessageInput): Promise<ChatMessage 
   );
   if (!senderId) throw new Error('Canonical message sender_user_id is required');
 
-  const cancel = new AbortController();
-  const store = async () => {
+  const store = async (signal: AbortSignal) => {
     const row = normalizeMessage({
       ...message,
       sender_user_id: senderId,
@@ -61,15 +60,13 @@ export async function insertMessage(message: MessageInput): Promise<ChatMessage 
     const { data, error } = await messages()
       .upsert(row, { onConflict: 'id', ignoreDuplicates: true })
       .select('*')
-      .abortSignal(cancel.signal)
+      .abortSignal(signal)
       .maybeSingle();
     if (error) throw error;
     if (data) return denormalizeMessage(data);
     return row.id ? findMessage(row.id) : null;
   };
-  return withDeadline(store(), sendDeadline, 'Direct message send timed out').finally(() =>
-    cancel.abort(),
-  );
+  return withSignal(store, sendDeadline, 'Direct message send timed out');
 }
 
 async function findMessage(id: string): Promise<ChatMessage | null> {
