@@ -12,7 +12,7 @@ const themes = {
   'muted-burgundy': { label: 'Muted Burgundy', accent: '#B66F7C', outgoing: '#4A2C34' },
 } as const;
 
-export interface ChatAccentTheme {
+interface ChatAccentTheme {
   label: string;
   accent: string;
   outgoing: string;

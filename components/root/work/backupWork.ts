@@ -1,12 +1,12 @@
 import { maybeRunAutomaticProBackup } from '@/lib/backup/automaticBackup';
 import { synchronizeStateMapping } from '@/lib/backup/stateMapping';
 import { repeat } from './repeat';
-import { forSession, type WorkItem } from './workItem';
+import { perSession, type WorkItem } from './workItem';
 
 const mappingEvery = 60_000;
 
 export const stateMappingSync: WorkItem = {
-  inputs: forSession,
+  inputs: perSession,
   start: ({ userId }) =>
     repeat(
       () => synchronizeStateMapping(userId),
@@ -17,7 +17,7 @@ export const stateMappingSync: WorkItem = {
 
 /** The backup itself knows whether it is due. */
 export const automaticBackup: WorkItem = {
-  inputs: forSession,
+  inputs: perSession,
   start: ({ userId }) =>
     repeat(() => maybeRunAutomaticProBackup(userId), '[AutoBackup] run unavailable'),
 };

@@ -7,7 +7,7 @@ import { keepAwake } from '@/platform/app/keepAwake';
 import { ringtone } from '@/platform/calls/ringtone';
 import { keyValue } from '@/platform/storage/keyValue';
 import { repeat } from './repeat';
-import { forPerson, forSession, type WorkItem } from './workItem';
+import { perPerson, perSession, type WorkItem } from './workItem';
 
 export const incomingCallKeepAwake: WorkItem = {
   inputs: (now) => now.incomingCallId !== '' && [now.incomingCallId],
@@ -22,7 +22,7 @@ export const incomingCallKeepAwake: WorkItem = {
 
 /** Others seal the keys of conversations for this phone, once they know its own. */
 export const deviceKeyRegistration: WorkItem = {
-  inputs: forSession,
+  inputs: perSession,
   start() {
     registerThisPhone().catch((error) =>
       console.warn('[ChatCrypto] device key registration failed:', error),
@@ -31,7 +31,7 @@ export const deviceKeyRegistration: WorkItem = {
 };
 
 export const groupRecovery: WorkItem = {
-  inputs: forSession,
+  inputs: perSession,
   start({ userId }, _session, isCurrent) {
     const store = async () => {
       const snapshot = await recoverGroupAccountState(await ensureOrvantaDeviceId());
@@ -62,7 +62,7 @@ export function createFullScreenCallPrompt(): WorkItem {
   }
 
   return {
-    inputs: (now) => now.navigationReady && forPerson(now),
+    inputs: (now) => now.navigationReady && perPerson(now),
     start: (_now, _session, isCurrent) =>
       repeat(() => prompt(isCurrent), '[Calls] full-screen incoming-call access check failed:'),
   };

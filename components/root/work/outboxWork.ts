@@ -1,8 +1,8 @@
 import { startOutbox } from '@/lib/chat';
-import { forPerson, type WorkItem } from './workItem';
+import { perPerson, type WorkItem } from './workItem';
 
 /** What was written without a network goes out by itself, whichever screen shows. */
 export const outbox: WorkItem = {
-  inputs: forPerson,
+  inputs: perPerson,
   start: ({ userId }) => startOutbox(userId),
 };

@@ -3,22 +3,22 @@ import { startOwnPresence } from '@/lib/presence/ownPresence';
 import { receiveRelationshipEvents } from '@/lib/relationships/relationshipEvents';
 import { followContactIdentities } from './contactIdentities';
 import { repeat } from './repeat';
-import { forPerson, forSession, type WorkItem } from './workItem';
+import { perPerson, perSession, type WorkItem } from './workItem';
 
 const newsEvery = 15_000;
 
 export const contactIdentitySync: WorkItem = {
-  inputs: forPerson,
+  inputs: perPerson,
   start: ({ userId }) => followContactIdentities(userId),
 };
 
 export const presenceHeartbeat: WorkItem = {
-  inputs: forPerson,
+  inputs: perPerson,
   start: ({ userId }) => startOwnPresence(userId),
 };
 
 export const acceptedContactRequests: WorkItem = {
-  inputs: forSession,
+  inputs: perSession,
   start: ({ userId }) =>
     repeat(
       () => receiveAcceptedContactRequests(userId),
@@ -28,7 +28,7 @@ export const acceptedContactRequests: WorkItem = {
 };
 
 export const relationshipEvents: WorkItem = {
-  inputs: forSession,
+  inputs: perSession,
   start: ({ userId }) =>
     repeat(
       () => receiveRelationshipEvents(userId),

@@ -10,12 +10,12 @@ import { notifications } from '@/platform/notifications/notifications';
 import { push } from '@/platform/notifications/push';
 import type { RootSnapshot } from '../rootSession';
 import { repeat } from './repeat';
-import { forPerson, forSession, type WorkItem } from './workItem';
+import { perPerson, perSession, type WorkItem } from './workItem';
 
 const longestTapAge = 300_000;
 
 /** What leads to a screen waits until there are any. */
-const whenReady = (now: RootSnapshot) => now.navigationReady && forPerson(now);
+const whenReady = (now: RootSnapshot) => now.navigationReady && perPerson(now);
 
 /** What opened the app leads somewhere once, and not again at each return of the network. */
 function openedBy<Opening>(
@@ -53,7 +53,7 @@ export function createPushWork() {
   };
 
   const pushTokenRegistration: WorkItem = {
-    inputs: (now) => now.navigationReady && forSession(now),
+    inputs: (now) => now.navigationReady && perSession(now),
     start: ({ token }) => keepPushTokenRegistered(token),
   };
 

@@ -1,4 +1,4 @@
-import { forSession, type WorkItem } from './workItem';
+import { perSession, type WorkItem } from './workItem';
 
 export const sessionValidation: WorkItem = {
   inputs: (now) => [
@@ -21,7 +21,7 @@ export const sessionValidation: WorkItem = {
 
 /** Only development builds renew their session by themselves. */
 export const developmentSessionRefresh: WorkItem = {
-  inputs: forSession,
+  inputs: perSession,
   start: ({ userId, token }, { validation }) => validation.refreshWhileAdmitted({ userId, token }),
 };
 

@@ -3,7 +3,7 @@ import { flushPendingDiagnostics, reportDiagnosticEvent } from '@/lib/telemetry/
 import { classifyUsageArea } from '@/lib/telemetry/usageArea';
 import { createUsageTracker } from '@/lib/telemetry/usageTracker';
 import { onUncaughtError } from '@/platform/app/uncaughtErrors';
-import { forSession, type WorkItem } from './workItem';
+import { perSession, type WorkItem } from './workItem';
 
 /** An error is anything that was thrown: the services' client throws plain records. */
 function describeError(error: unknown) {
@@ -45,7 +45,7 @@ export function createTelemetryWork() {
   };
 
   const usageSession: WorkItem = {
-    inputs: forSession,
+    inputs: perSession,
     start: () => usage.start(),
   };
 

@@ -14,10 +14,10 @@ export interface WorkItem {
 }
 
 /** The inputs of work that is done for a person, while there is one with a session that counts. */
-export const forPerson = (now: RootSnapshot) => now.admitted && [now.userId];
+export const perPerson = (now: RootSnapshot) => now.admitted && [now.userId];
 
 /** The same for work that begins anew with each session. */
-export const forSession = (now: RootSnapshot) => now.admitted && [now.userId, now.token];
+export const perSession = (now: RootSnapshot) => now.admitted && [now.userId, now.token];
 
 /** Keeps the jobs in step with the app: those whose inputs changed start anew, in their order. */
 export function runWork(items: readonly WorkItem[], session: RootSession) {

@@ -4,7 +4,7 @@ import { sealedPreview } from '../../messages/secrecy';
 import { askAsUser } from '../../session/askApi';
 
 /** What a push says about one message. */
-export interface ChatPush {
+interface ChatPush {
   /** The reference of the conversation: a group's id, or both people's ids. */
   conversationId: string;
   /** The other person's id; "" in a group. */
