@@ -20,15 +20,19 @@ import { Spinner } from '../../ui/Spinner';
 import { useChat, useChatScreen } from '../chatContext';
 import { afterSheet } from './afterSheet';
 
-interface ChatMenuProps {
-  isOpen: boolean;
-  title: string;
-  onClose: () => void;
+/** What the menu leaves to the screen around it. */
+interface Wishes {
   /** Where the header has no room for it. */
   onSearch?: () => void;
   onAccent: () => void;
   /** The chat is no more. */
   onLeave: () => void;
+}
+
+interface ChatMenuProps extends Wishes {
+  isOpen: boolean;
+  title: string;
+  onClose: () => void;
 }
 
 interface Entry {
@@ -42,57 +46,8 @@ interface Entry {
 const groupInfo: Entry = { label: 'Group Info', icon: 'people-outline' };
 
 /** What concerns the conversation as a whole. */
-export function ChatMenu(props: ChatMenuProps) {
-  const { isOpen, title, onClose, onSearch, onAccent } = props;
-  const { chat } = useChatScreen();
-  const isMuted = useChat((state) =>
-    chat.isGroup ? state.groupPreferences.muted : state.directMuted,
-  );
-  const isBlocked = useChat((state) => state.directBlocked);
-  const isArchived = useChat((state) => chat.isGroup && state.groupPreferences.archived);
-  const accent = useChat((state) => chatAccentThemes[state.chatAccentId].label);
-  const kind = chat.isGroup ? 'Group' : 'chat';
-  const groupEnd = useGroupEnd(props.onLeave);
-
-  const search: Entry = {
-    label: 'Search in conversation',
-    icon: 'search',
-    run: () => onSearch && afterSheet(onSearch),
-  };
-  const entries: Entry[] = [
-    ...(onSearch ? [search] : []),
-    ...(chat.isGroup ? [groupInfo] : []),
-    {
-      label: `${isMuted ? 'Unmute' : 'Mute'} ${kind}`,
-      icon: isMuted ? 'notifications-outline' : 'notifications-off-outline',
-      run: () => handleMuteChat(chat),
-    },
-    {
-      label: `${isArchived ? 'Unarchive' : 'Archive'} ${kind}`,
-      icon: 'archive-outline',
-      run: () => handleArchiveChat(chat),
-    },
-    {
-      label: 'Disappearing messages: 24h',
-      icon: 'timer-outline',
-      // Groups have nowhere to keep it yet.
-      run: chat.isGroup ? undefined : () => confirmDisappearing(chat),
-    },
-    { label: `Chat accent: ${accent}`, icon: 'color-palette-outline', run: onAccent },
-    { label: 'Message sounds', icon: 'musical-notes-outline' },
-    { label: 'Media gallery', icon: 'images-outline' },
-    { label: 'Starred messages', icon: 'star-outline' },
-    { label: 'Saved messages', icon: 'bookmark-outline' },
-    chat.isGroup
-      ? groupEnd
-      : {
-          label: isBlocked ? 'Unblock user' : 'Block user',
-          icon: 'ban-outline',
-          isDanger: !isBlocked,
-          run: () => handleBlockUser(chat),
-        },
-  ];
-
+export function ChatMenu({ isOpen, title, onClose, ...wishes }: ChatMenuProps) {
+  const entries = useEntries(wishes);
   const [chosen, setChosen] = useState<number | null>(null);
   async function choose(index: number, run: NonNullable<Entry['run']>) {
     // Most entries take back what they have done when they are pressed twice.
@@ -136,6 +91,57 @@ export function ChatMenu(props: ChatMenuProps) {
       </Card>
     </Sheet>
   );
+}
+
+function useEntries({ onSearch, onAccent, onLeave }: Wishes): Entry[] {
+  const { chat } = useChatScreen();
+  const isMuted = useChat((state) =>
+    chat.isGroup ? state.groupPreferences.muted : state.directMuted,
+  );
+  const isBlocked = useChat((state) => state.directBlocked);
+  const isArchived = useChat((state) => chat.isGroup && state.groupPreferences.archived);
+  const accent = useChat((state) => chatAccentThemes[state.chatAccentId].label);
+  const kind = chat.isGroup ? 'Group' : 'chat';
+  const groupEnd = useGroupEnd(onLeave);
+
+  const search: Entry = {
+    label: 'Search in conversation',
+    icon: 'search',
+    run: () => onSearch && afterSheet(onSearch),
+  };
+  return [
+    ...(onSearch ? [search] : []),
+    ...(chat.isGroup ? [groupInfo] : []),
+    {
+      label: `${isMuted ? 'Unmute' : 'Mute'} ${kind}`,
+      icon: isMuted ? 'notifications-outline' : 'notifications-off-outline',
+      run: () => handleMuteChat(chat),
+    },
+    {
+      label: `${isArchived ? 'Unarchive' : 'Archive'} ${kind}`,
+      icon: 'archive-outline',
+      run: () => handleArchiveChat(chat),
+    },
+    {
+      label: 'Disappearing messages: 24h',
+      icon: 'timer-outline',
+      // Groups have nowhere to keep it yet.
+      run: chat.isGroup ? undefined : () => confirmDisappearing(chat),
+    },
+    { label: `Chat accent: ${accent}`, icon: 'color-palette-outline', run: onAccent },
+    { label: 'Message sounds', icon: 'musical-notes-outline' },
+    { label: 'Media gallery', icon: 'images-outline' },
+    { label: 'Starred messages', icon: 'star-outline' },
+    { label: 'Saved messages', icon: 'bookmark-outline' },
+    chat.isGroup
+      ? groupEnd
+      : {
+          label: isBlocked ? 'Unblock user' : 'Block user',
+          icon: 'ban-outline',
+          isDanger: !isBlocked,
+          run: () => handleBlockUser(chat),
+        },
+  ];
 }
 
 /** All that is older than a day goes at once, and nothing brings it back. */
