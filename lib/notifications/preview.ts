@@ -2,7 +2,7 @@ import { decryptPushPreview } from '../chat/keys/pushPreview';
 import { fieldsOf } from '../fields';
 import { sealedPreview } from '../messages/secrecy';
 import { pushText } from './pushFields';
-import { keyReferenceOf } from './quickActions/chatKey';
+import { placeOf } from './quickActions/chatKey';
 import type { NotifiedChat } from './quickActions/notifiedChat.types';
 
 const longestPreview = 240;
@@ -11,7 +11,7 @@ const longestPreview = 240;
 export async function openPreview(chat: NotifiedChat, encryptedPreview: string): Promise<string> {
   const { me, isGroup, keyVersion } = chat;
   const text = await decryptPushPreview(me, {
-    conversationId: keyReferenceOf(chat),
+    conversationId: placeOf(chat).conversationId,
     encryptedPreview,
     keyVersion,
   });

@@ -1,3 +1,4 @@
+import type { ChatPlace } from '../../chat/chat.types';
 import { findKeys, openKeyRing } from '../../chat/keys/keyRing';
 import { directPairOf } from '../../messages/directConversationKey';
 import { resolveMessageConversationId } from '../../supabase/repositories/messagesRepository';
@@ -6,20 +7,18 @@ import type { NotifiedChat } from './notifiedChat.types';
 export const rowIdOf = ({ me, reference, isGroup }: NotifiedChat): Promise<string> =>
   isGroup ? Promise.resolve(reference) : resolveMessageConversationId(reference, me);
 
-/** The reference under which this phone keeps the chat's keys. */
-export const keyReferenceOf = ({ me, peer, reference, isGroup }: NotifiedChat): string =>
-  isGroup ? reference : (directPairOf(`${me}_${peer}`)?.join('_') ?? reference);
+/** The chat as this phone names it, and keeps its keys. */
+export const placeOf = ({ me, peer, reference, isGroup }: NotifiedChat): ChatPlace => ({
+  me,
+  isGroup,
+  conversationId: isGroup ? reference : (directPairOf(`${me}_${peer}`)?.join('_') ?? reference),
+  contactUid: isGroup ? '' : peer,
+});
 
 /** Null where nobody has sealed the chat's key of this version for this phone. */
 export async function keyFor(chat: NotifiedChat): Promise<string | null> {
-  const { me, peer, isGroup, keyVersion } = chat;
-  const place = {
-    me,
-    isGroup,
-    conversationId: keyReferenceOf(chat),
-    contactUid: isGroup ? '' : peer,
-  };
+  const place = placeOf(chat);
   const ring = await openKeyRing(place);
-  await findKeys(place, ring, [keyVersion]);
-  return ring.keys.get(keyVersion) ?? null;
+  await findKeys(place, ring, [chat.keyVersion]);
+  return ring.keys.get(chat.keyVersion) ?? null;
 }

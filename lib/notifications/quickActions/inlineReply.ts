@@ -6,7 +6,7 @@ import { isCanonicalUserId } from '../../session/access';
 import { supabase } from '../../supabase/client';
 import { insertMessage } from '../../supabase/repositories/messagesRepository';
 import { pushText } from '../pushFields';
-import { keyFor, keyReferenceOf, rowIdOf } from './chatKey';
+import { keyFor, placeOf, rowIdOf } from './chatKey';
 import type { ChatAction, NotifiedChat } from './notifiedChat.types';
 
 /** Stores the typed reply, sealed like the message that it answers. Returns its words. */
@@ -27,9 +27,10 @@ export async function sendReply({ push, operationId, chat }: ChatAction): Promis
   const stored = await (chat.isGroup ? storeInGroup(reply) : storeDirect(reply, chat));
   if (!stored?.id) throw new Error('The server did not confirm the reply');
 
+  const place = placeOf(chat);
   const isAnnounced = await sendChatPushNotification({
-    conversationId: keyReferenceOf(chat),
-    contactUid: chat.isGroup ? '' : chat.peer,
+    conversationId: place.conversationId,
+    contactUid: place.contactUid,
     messageId: stored.id,
     messageType: 'text',
     timestamp: Date.now(),
