@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 
+import type { Fields } from '../fields';
 import type {
   GroupInfo,
   GroupMemberRow,
@@ -26,7 +27,7 @@ export interface ChatConversation {
   isOfficialVuz?: boolean;
   authority?: string;
   vuz?: string;
-  conversationMetadata?: Record<string, unknown>;
+  conversationMetadata?: Fields;
   /** How many messages wait to be read. */
   unreadCount?: number;
 }

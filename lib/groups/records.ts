@@ -1,4 +1,5 @@
 import type { GroupKeyEnvelopeRow } from '../crypto';
+import type { Fields } from '../fields';
 
 export type GroupRole = 'owner' | 'administrator' | 'member';
 
@@ -75,7 +76,7 @@ export interface GroupMessageRow {
   message_type: string;
   reply_to_message_id: string | null;
   reply_to_external_id: string | null;
-  metadata: Record<string, unknown>;
+  metadata: Fields;
   status: string;
   sent_at: string;
   created_at: string;

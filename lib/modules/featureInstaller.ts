@@ -1,5 +1,5 @@
 import { dynamicFeatures, onDynamicFeatureState } from '@/platform/features/dynamicFeatures';
-import { fieldsOf, isFields } from '../fields';
+import { type Fields, fieldsOf, isFields } from '../fields';
 import {
   type ModuleInstallationSnapshot,
   type ModuleInstallationState,
@@ -52,7 +52,7 @@ onDynamicFeatureState((event) => {
   }
 });
 
-async function askForState(featureName: string): Promise<Record<string, unknown>> {
+async function askForState(featureName: string): Promise<Fields> {
   if (bundledFeatures.includes(featureName) && (await dynamicFeatures?.isStandaloneApk?.())) {
     return { state: 'installed', bundledInApk: true };
   }
@@ -68,7 +68,7 @@ export async function loadModuleInstallationState(
   moduleId: string,
   featureName: string,
 ): Promise<ModuleInstallationSnapshot> {
-  let answer: Record<string, unknown>;
+  let answer: Fields;
   try {
     answer = await askForState(featureName);
   } catch {

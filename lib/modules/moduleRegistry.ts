@@ -1,6 +1,6 @@
 import { keyValue } from '@/platform/storage/keyValue';
 import { keyedQueue } from '../async';
-import { fieldsOf } from '../fields';
+import { type Fields, fieldsOf } from '../fields';
 import { loadModuleInstallationState, subscribeModuleInstallationState } from './featureInstaller';
 import { fromSnapshot, type ModuleRegistryRecord, readModuleRecord } from './moduleRecord';
 import {
@@ -33,7 +33,7 @@ async function startRegistry(): Promise<void> {
 }
 
 /** A registry that can't be read is rebuilt from what the phone says. */
-async function readStored(): Promise<Record<string, unknown>> {
+async function readStored(): Promise<Fields> {
   try {
     const stored: unknown = JSON.parse((await keyValue.get(storageKey)) ?? '{}');
     return fieldsOf(stored);

@@ -1,4 +1,5 @@
 import { keyValue } from '@/platform/storage/keyValue';
+import type { Fields } from '../fields';
 
 type CardSide = 'front' | 'back';
 
@@ -9,7 +10,7 @@ const uuid = /^[\da-f]{8}-[\da-f]{4}-[1-8][\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12
 const isId = (id: unknown): id is string => typeof id === 'string' && uuid.test(id);
 const keyOf = (owner: string) => `bcg:resume:${owner}`;
 
-function readIntent(owner: string, text: string | null): Record<string, unknown> {
+function readIntent(owner: string, text: string | null): Fields {
   try {
     return (text && isId(owner) && JSON.parse(text)) || {};
   } catch {

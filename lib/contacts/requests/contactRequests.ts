@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../fields';
+import { type Fields, fieldsOf } from '../../fields';
 import { supabase } from '../../supabase/client';
 import {
   type RequestTexts,
@@ -16,7 +16,7 @@ export interface ContactRequest extends RequestTexts {
   createdAt: number;
 }
 
-async function ask(procedure: string, values: Record<string, unknown>): Promise<unknown> {
+async function ask(procedure: string, values: Fields): Promise<unknown> {
   const { data, error } = await supabase.rpc(procedure, values);
   // The client library's errors are plain records.
   if (error) throw new Error(error.message, { cause: error });

@@ -50,36 +50,29 @@ function recordOf(value: unknown): ContactRequestRecord {
   };
 }
 
-/** Those that wait for an answer of this person, the newest first. */
-export async function listIncomingContactRequests(
+async function listNewest(
+  side: 'from_uid' | 'to_uid',
   uid: string,
-  limit = 100,
+  limit: number,
+  status?: string,
 ): Promise<ContactRequestRecord[]> {
   if (!uid) return [];
   const { data, error } = await requests()
     .select('*')
-    .eq('to_uid', uid)
-    .eq('status', 'pending')
+    .match({ [side]: uid, ...(status && { status }) })
     .order('created_at', { ascending: false })
     .limit(limit);
   if (error) throw error;
   return data.map(recordOf);
 }
 
+/** Those that wait for an answer of this person, the newest first. */
+export const listIncomingContactRequests = (uid: string, limit = 100) =>
+  listNewest('to_uid', uid, limit, 'pending');
+
 /** Answered ones too, the newest first. */
-export async function listSentContactRequests(
-  uid: string,
-  limit = 100,
-): Promise<ContactRequestRecord[]> {
-  if (!uid) return [];
-  const { data, error } = await requests()
-    .select('*')
-    .eq('from_uid', uid)
-    .order('created_at', { ascending: false })
-    .limit(limit);
-  if (error) throw error;
-  return data.map(recordOf);
-}
+export const listSentContactRequests = (uid: string, limit = 100) =>
+  listNewest('from_uid', uid, limit);
 
 /** Fields may come under the names of the client or of the columns. */
 export async function createContactRequest(input: Fields): Promise<ContactRequestRecord | null> {
