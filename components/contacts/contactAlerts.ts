@@ -1,8 +1,9 @@
 import { brovikAlertAlert } from '@/lib/alerts/alertBus';
+import { fieldsOf } from '@/lib/fields';
 
 /** Errors of the backend are plain objects with a message. */
 export function showFailure(title: string, error: unknown, fallback: string): void {
-  const { message } = (error ?? {}) as { message?: unknown };
+  const { message } = fieldsOf(error);
   brovikAlertAlert(title, message || fallback);
 }
 
