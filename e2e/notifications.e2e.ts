@@ -81,11 +81,18 @@ test('people answer, mark, open and mute a chat from its notifications', async (
   assert.equal(await notice(bobsPhone, 'One more thing').count(), 0);
 });
 
+/** The app comes back to this place when it starts again. */
+async function openSettings(phone: Page): Promise<void> {
+  await phone.getByRole('tab', { name: 'Settings' }).tap();
+  await untilRemembered(phone, 'orvanta:lastRoute', '/(tabs)/settings');
+}
+
 const opensWith = (phone: Page, query: Record<string, string>) =>
   phone.goto(`${app.address}/?${new URLSearchParams(query)}`);
 
-test('a text from another app arrives in the chosen chat', async () => {
+test('a text from another app arrives in the chosen chat, wherever the person was', async () => {
   const phone = await openPhoneOf(bob, ann);
+  await openSettings(phone);
   await opensWith(phone, { sharedText: 'Look at this cloth' });
   await phone.waitForURL('**/messages?share=*');
   await press(phone, /Ann Obi/);
@@ -96,8 +103,7 @@ test('a text from another app arrives in the chosen chat', async () => {
 
 test('a link answers no call, and does nothing without one', async () => {
   const phone = await openPhoneOf(bob, ann);
-  await phone.getByRole('tab', { name: 'Settings' }).tap();
-  await untilRemembered(phone, 'orvanta:lastRoute', '/(tabs)/settings');
+  await openSettings(phone);
   await opensWith(phone, { link: 'orvantastaging://incoming-call?action=answer' });
   await phone.waitForURL('**/settings');
   await phone.waitForTimeout(1000);

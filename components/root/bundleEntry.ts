@@ -6,6 +6,11 @@ import { registerMediaGlobals } from '@/platform/calls/mediaGlobals';
 import { registerChatTask } from '@/platform/notifications/chatNotifications';
 import { push } from '@/platform/notifications/push';
 
+// Modules run when they are first used. A browser's address has to be read before the router changes it.
+import '@/platform/links/launchIntents';
+import '@/platform/links/links';
+import '@/platform/touch/backAction';
+
 // What has to be there before any screen, also where Android starts the app for a push alone.
 
 // The launch picture stays until the first gate or screen has been drawn.
