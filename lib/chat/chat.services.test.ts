@@ -285,6 +285,22 @@ test('who joins a group can read what had to wait until then', async () => {
   expect(messages.at(-1)?.text).toBe('Welcome, Bob');
 });
 
+test('a message in a group is no reason to look at its members again', async () => {
+  const { phones, group } = await inviteToGroup();
+  const [anns, bobs] = phones;
+  await join(bobs);
+  const [annsChat, bobsChat] = [anns.chatIn(group), bobs.chatIn(group)];
+  await until(annsChat, ({ chatKeyReady }) => chatKeyReady);
+  const ask = jest.spyOn(bobs.supabase, 'rpc');
+  for (const text of 'ABCDEFGHI') {
+    await anns.write(annsChat, text);
+    await until(bobsChat, ({ messages }) => messages.at(-1)?.text === text);
+  }
+  const looks = ask.mock.calls.filter(([name]) => name === 'ov_group_get_info');
+  // When the chat opens, when it hears of changes, and with the first of these.
+  expect(looks.length).toBeLessThan(5);
+});
+
 test('a group of three writes, answers and loses a member', async () => {
   const { phones, group, eve } = await inviteToGroup();
   const [anns, bobs, eves] = phones;

@@ -1,4 +1,5 @@
 import { repeatable } from '../../async';
+import type { Fields } from '../../fields';
 import { setGroupTyping } from '../../groups/groupService';
 import { EMPTY_ORVANTA_RICH_DOCUMENT } from '../../richText';
 import { loadGroupInfo } from '../groups/groupInfo';
@@ -15,12 +16,16 @@ export const membership: ChatJob = {
   },
 };
 
+/** A member's row also counts what is unread, and so changes with each message. */
+const membershipOf = (row: Fields): string =>
+  JSON.stringify(row, ['member_status', 'members_changed_at', 'muted', 'archived']);
+
 /** Follows the group's name, members and invitations, and whether the person is still among them. */
 export const groupChanges: ChatJob = {
   inputs: (chat, now, online) =>
     chat.isGroup && online && now.membershipChecked && [mayParticipate(chat, now)],
   start(chat, isCurrent) {
-    let haveMembersChanged = false;
+    let ownMembership = '';
 
     const reload = repeatable(async () => {
       if (isCurrent() && mayParticipate(chat, chat.store.getState())) {
@@ -31,9 +36,7 @@ export const groupChanges: ChatJob = {
       await refreshMembershipState(chat);
       if (!isCurrent()) return;
       void reload();
-      if (!haveMembersChanged) return;
-      haveMembersChanged = false;
-      // Who leaves takes the key out of use.
+      // Who joins, leaves or has a new phone takes the key out of use.
       chat.store.setState(({ keyResolveTick }) => ({ keyResolveTick: keyResolveTick + 1 }));
     });
 
@@ -42,10 +45,15 @@ export const groupChanges: ChatJob = {
       name: `group_members_info_${chat.conversationId}`,
       tables: ['ov_conversation_members', 'ov_group_profiles', 'ov_group_invitations'],
       conversationId: chat.conversationId,
-      onChange: (_, __, table) => {
-        haveMembersChanged ||= table === 'ov_conversation_members';
+      onChange: (_, row, table) => {
+        if (table === 'ov_conversation_members') {
+          const membership = membershipOf(row);
+          if (membership === ownMembership) return;
+          ownMembership = membership;
+        }
         void refresh();
       },
+      onGap: refresh,
     });
   },
 };

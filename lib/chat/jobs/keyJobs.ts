@@ -1,10 +1,9 @@
-import { getActiveGroupCryptoKeyVersion } from '../../groups/groupService';
 import { hasOnlineAccess } from '../../session/access';
 import { reportDiagnosticEvent } from '../../telemetry/diagnostics';
 import type { ChatSession } from '../chat.types';
 import { isTransientNetworkError, reasonOf } from '../errors';
 import { handOnKeys } from '../keys/handOnKeys';
-import { type KeyRing, openKeyRing } from '../keys/keyRing';
+import { openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';
 import { readAgain } from '../messages/readAgain';
 import { mayParticipate } from '../status';
@@ -43,8 +42,9 @@ export const keyResolution: ChatJob = {
       let next = lookEvery;
       try {
         const canReadAll = await lookForKeys(chat, isFirst, isCurrent);
-        // In a group nobody hands on the keys of before.
-        if (!canReadAll && !chat.isGroup) next = lookEveryOnNewPhone;
+        // A group's news say when somebody joins, leaves or has a new phone.
+        if (chat.isGroup) return;
+        if (!canReadAll) next = lookEveryOnNewPhone;
         isFirst = false;
         failures = 0;
       } catch (error) {
@@ -63,13 +63,6 @@ export const keyResolution: ChatJob = {
   },
 };
 
-/** A member's new phone can't read what is written with the key of before. */
-async function isOutdated({ isGroup, conversationId }: ChatSession, { current }: KeyRing) {
-  if (isGroup) return (await getActiveGroupCryptoKeyVersion(conversationId)) !== current;
-  // Version 1 only serves until the other person has a phone with a key of its own.
-  return current < 2;
-}
-
 async function lookForKeys(
   chat: ChatSession,
   isFirst: boolean,
@@ -80,8 +73,8 @@ async function lookForKeys(
   // A direct chat can be written in at once: what is written waits for its key if it has to.
   if (!chat.isGroup || ring.current) chat.store.setState({ chatKeyReady: true });
   if (hasOnlineAccess()) {
-    if (isFirst || (await isOutdated(chat, ring))) await resolveKey(chat);
-    else if (chat.isGroup) return true;
+    // Version 1 only serves until the other person has a phone with a key of its own.
+    if (isFirst || ring.current < 2) await resolveKey(chat);
     if (!isCurrent()) return true;
     chat.store.setState({ chatKeyReady: true, keyError: '' });
     await handOnKeys(chat, ring).catch((error) => {
