@@ -28,7 +28,7 @@ async function resolve(place: ChatPlace): Promise<KeyRing> {
   const ring = await openKeyRing(place);
   const [conversationId] = await Promise.all([rowIdOf(place), registerThisPhone()]);
   let version = await getActiveGroupCryptoKeyVersion(conversationId);
-  let key = version > 0 ? await openOwnEnvelope(place, version) : null;
+  let key = ring.keys.get(version) ?? (version > 0 ? await openOwnEnvelope(place, version) : null);
   // Another phone may publish first, and not know of this one yet: the second key then reaches it.
   for (let attempt = 0; !key && attempt < 2; attempt++) {
     if (!(await publishNextKey(place, conversationId, version))) {
@@ -81,8 +81,8 @@ async function publishNextKey(
   try {
     await publishKey(conversationId, version, generateGroupKey(), recipients);
   } catch (error) {
-    // Fine where the other phone was quicker.
-    if ((await getActiveGroupCryptoKeyVersion(conversationId)) <= unopened) throw error;
+    // Fine where another phone was quicker, even if its key is out of use again.
+    if ((await getLatestGroupCryptoKeyVersion(conversationId)) < version) throw error;
   }
   return true;
 }

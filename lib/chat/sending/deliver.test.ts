@@ -1,5 +1,7 @@
 import { useAppStore } from '@/store/appStore';
+import { generateGroupKey } from '../../crypto';
 import { loadLocalMessages } from '../../messages/localMessages';
+import { holdKey, openKeyRing } from '../keys/keyRing';
 import type { KeptMessage } from '../messages/shownMessages';
 import { deliverMessage } from './deliver';
 import { pushUntilTaken } from './push';
@@ -18,11 +20,13 @@ const message: KeptMessage = {
   status: 'sending',
   encryptedText: 'OV2.a.b',
   encryptedPreview: 'OV2.c.d',
+  encryptionKeyVersion: 1,
 };
 
 test('an app that is closed before the push was taken finds that it is still to be sent', async () => {
   useAppStore.getState().setUser({ uid: me, ovUserId: me, apiSessionToken: 'token' });
   useAppStore.getState().setOnlineSessionState(me, 'token', false, true);
+  holdKey(await openKeyRing(place), 1, generateGroupKey());
   let take = () => {};
   const taken = new Promise<void>((resolve) => {
     take = resolve;

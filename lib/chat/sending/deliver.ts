@@ -74,18 +74,18 @@ async function attempt(place: ChatPlace, message: KeptMessage): Promise<KeptMess
 
 /**
  * Encrypts a message that was written before there was a key, and stores it so. Null without one.
- * One that waited for a group gets the newest key: who joined meanwhile has no other.
+ * What goes to a group gets the newest key: who joined since it was written has no other.
  */
 async function withCipherText(
   place: ChatPlace,
   message: KeptMessage,
 ): Promise<SealedMessage | null> {
   // Pictures within a text are bound to its key.
-  const mayNeedNewest = place.isGroup && message.status === 'queued' && !firstRichImage(message);
-  if (isSealed(message) && !mayNeedNewest) return message;
+  const keepsKey = !place.isGroup || message.status === 'sent' || firstRichImage(message);
+  if (isSealed(message) && keepsKey) return message;
   try {
     const known = await openKeyRing(place);
-    const ring = known.current && !mayNeedNewest ? known : await resolveKey(place);
+    const ring = known.current && message.status !== 'queued' ? known : await resolveKey(place);
     if (isSealed(message) && message.encryptionKeyVersion === ring.current) return message;
     const sealed = sealMessage(place, message, ring);
     await write(place, sealed);
