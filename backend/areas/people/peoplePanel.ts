@@ -20,7 +20,7 @@ async function listPeople({ database }: Services): Promise<DevRow[]> {
   return people.map(({ id, name, phone, isVerified, contacts }) => ({
     key: id,
     title: name || 'Without a name',
-    details: `${phone} · ${isVerified ? 'verified' : 'not verified'} · ${contacts} contacts`,
+    details: `${phone} · ${isVerified ? 'verified' : 'not verified'} · contacts: ${contacts}`,
     actions: {
       ...(isVerified ? { unverify: 'Take verification away' } : { verify: 'Verify' }),
       remove: 'Delete the account',

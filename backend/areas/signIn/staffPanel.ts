@@ -15,8 +15,8 @@ async function listPeople({ database }: Services): Promise<DevRow[]> {
   return rows.map(({ id, name, level }) => ({
     key: id,
     title: name || 'Without a name',
-    details: level ?? 'no staff',
-    actions: level ? undefined : { appoint: 'Make it a chief' },
+    details: level ?? 'not on the staff',
+    actions: level ? undefined : { appoint: 'Appoint as chief' },
   }));
 }
 
