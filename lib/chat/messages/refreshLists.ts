@@ -1,4 +1,5 @@
 import type { ChatSession } from '../chat.types';
+import { mostDelay } from '../sending/transmit';
 import type { KeptMessage } from './shownMessages';
 import { visibleMessagesOf, visibleToMember } from './visibility';
 
@@ -7,9 +8,15 @@ const isSameList = <Item>(one: Item[], other: Item[]) =>
 
 const isWaiting = ({ status }: KeptMessage) => status === 'sending' || status === 'queued';
 
-/** A group's messages count from when the services get them: one that waits will be the newest. */
-const waitingLast = (messages: KeptMessage[]) =>
-  messages.sort((one, other) => Number(isWaiting(one)) - Number(isWaiting(other)));
+/**
+ * Puts those that wait where the services will: in a group behind all others, in a direct chat among
+ * those of the last minute. So nothing moves while they go out.
+ */
+function inPlace(messages: KeptMessage[], isGroup: boolean): KeptMessage[] {
+  const earliest = isGroup ? Number.MAX_SAFE_INTEGER : Date.now() - mostDelay;
+  const timeOf = (one: KeptMessage) => (isWaiting(one) ? Math.max(one.ts, earliest) : one.ts);
+  return messages.sort((one, other) => timeOf(one) - timeOf(other));
+}
 
 /** Brings the state's lists up to date. Those that are the same as before stay the same. */
 export function refreshLists({ me, isGroup, shown, store }: ChatSession): void {
@@ -17,8 +24,7 @@ export function refreshLists({ me, isGroup, shown, store }: ChatSession): void {
   const isMessageVisibleToMember = visibleToMember(isGroup, state.membershipState);
   const isThere = (message: KeptMessage) => !message.expired && isMessageVisibleToMember(message);
   const asDrawn = (message: KeptMessage) => shown.asDrawn(message);
-  const inTime = shown.loaded().filter(isThere).map(asDrawn);
-  const loaded = isGroup ? waitingLast(inTime) : inTime;
+  const loaded = inPlace(shown.loaded().filter(isThere).map(asDrawn), isGroup);
   const messages = isSameList(loaded, state.messages) ? state.messages : loaded;
   // A search looks at everything, loaded or not.
   const searched = state.searchQuery.trim() ? shown.since(-Infinity).filter(isThere) : messages;

@@ -13,7 +13,7 @@ const groupSendDeadline = 15_000;
  * A message that waited longer counts as sent so long ago: under the time at which it was written it
  * could lie where its reader doesn't look again.
  */
-const mostDelay = 60_000;
+export const mostDelay = 60_000;
 
 /** What the services know of a message that they have stored. */
 interface StoredMessage {
