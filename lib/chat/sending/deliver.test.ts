@@ -43,3 +43,12 @@ test('an app that is closed before the push was taken finds that it is still to 
   expect(await stored()).toMatchObject([{ status: 'sent', encryptedPreview: null }]);
   expect(pushUntilTaken).toHaveBeenCalledTimes(1);
 });
+
+test('what was encrypted before somebody joined goes out with the key that he has', async () => {
+  const band = { ...place, conversationId: 'band' };
+  holdKey(await openKeyRing(band), 2, generateGroupKey());
+  const written = { ...message, id: 'n', conversationId: 'band', plainText: 'Welcome' };
+  expect(await deliverMessage(band, written)).toBe(true);
+  const [sent] = await loadLocalMessages(me, 'band');
+  expect(sent).toMatchObject({ status: 'sent', metadata: { key_version: 2 } });
+});
