@@ -197,12 +197,14 @@ test('who may not write learns why, and can try again when that has changed', as
   await until(chat, lastIs('sent'));
 });
 
-test('who blocks somebody in the chat can take it back there', async () => {
+test('a block in the chat keeps both from writing, and is taken back there', async () => {
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
-  const [annsChat, bobsChat] = [anns.chatWith(bob), bobs.chatWith(ann)];
+  const annsChat = anns.chatWith(bob);
   await anns.handleBlockUser(annsChat);
-  await bobs.write(bobsChat, 'Hello');
-  await until(bobsChat, lastIs('failed'));
+  const bobsChat = bobs.chatWith(ann);
+  await until(bobsChat, ({ messageRefusal }) => messageRefusal !== '');
+  expect(await anns.write(annsChat, 'Hello')).toBe(false);
+  expect(await bobs.write(bobsChat, 'Hello')).toBe(false);
   await anns.handleBlockUser(annsChat);
   await bobs.write(bobsChat, 'Hello again');
   await until(annsChat, shows('Hello again'));

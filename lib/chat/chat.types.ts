@@ -93,7 +93,7 @@ export interface ChatState {
   typingLabel: string | null;
 
   directMuted: boolean;
-  /** The person has blocked the other one in this chat, for good. */
+  /** The person has blocked the other one, as far as was known when the menu opened. */
   directBlocked: boolean;
   chatAccentId: ChatAccentId;
 

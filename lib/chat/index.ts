@@ -20,9 +20,9 @@ export { openChat } from './openChat';
 export { startOutbox } from './sending/outbox';
 export { retryMessage } from './sending/retryMessage';
 export { sendText } from './sending/sendText';
+export { handleBlockUser, readDirectBlock } from './settings/blockUser';
 export {
   handleArchiveChat,
-  handleBlockUser,
   handleDisappearingMessages,
   handleMuteChat,
   selectChatAccent,

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { brovikAlertAlert } from '@/lib/alerts/alertBus';
@@ -11,6 +11,7 @@ import {
   handleDisappearingMessages,
   handleMuteChat,
   membershipLost,
+  readDirectBlock,
 } from '@/lib/chat';
 import { Card } from '../../ui/Card';
 import { Icon, type IconName } from '../../ui/Icon';
@@ -47,8 +48,13 @@ const groupInfo: Entry = { label: 'Group Info', icon: 'people-outline' };
 
 /** What concerns the conversation as a whole. */
 export function ChatMenu({ isOpen, title, onClose, ...wishes }: ChatMenuProps) {
+  const { chat } = useChatScreen();
   const entries = useEntries(wishes);
   const [chosen, setChosen] = useState<number | null>(null);
+  useEffect(() => {
+    if (isOpen && !chat.isGroup) void readDirectBlock(chat);
+  }, [isOpen, chat]);
+
   async function choose(index: number, run: NonNullable<Entry['run']>) {
     // Most entries take back what they have done when they are pressed twice.
     if (chosen !== null) return;

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import type { LocalContact } from '@/lib/contacts/localContacts';
+import { longestBlock } from '@/lib/relationships/temporaryBlock';
 import { Button } from '../../ui/Button';
 import { Card } from '../../ui/Card';
 import { Icon, type IconName } from '../../ui/Icon';
@@ -19,7 +20,7 @@ import {
   unblockContact,
 } from './contactActions';
 
-const blockMinutes = { '1H': 60, '8H': 480, '24H': 1440, '3D': 4320, '7D': 10_080 };
+const blockMinutes = { '1H': 60, '8H': 480, '24H': 1440, '3D': 4320, '7D': longestBlock };
 
 interface RelationshipActionsProps {
   session: ContactsSession;

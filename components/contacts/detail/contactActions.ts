@@ -6,17 +6,13 @@ import {
 } from '@/lib/contacts/localContacts';
 import { terminateLocalRelationshipContent } from '@/lib/conversations/onPhone/localPurge';
 import { dismissChatNotices } from '@/lib/notifications/dismissNotices';
-import { clearLocalBlockState, saveLocalBlockState } from '@/lib/relationships/localBlocks';
 import {
-  blockRelationship,
   disconnectRelationship,
   terminateRelationship,
-  unblockRelationship,
 } from '@/lib/relationships/relationshipService';
+import { blockForAWhile, unblockNow } from '@/lib/relationships/temporaryBlock';
 import { askFirst, showFailure } from '../contactAlerts';
 import type { ContactsSession } from '../contactsSession';
-
-const minute = 60_000;
 
 interface Change {
   /** The title and the message of the alert that tells of a failure without words of its own. */
@@ -40,18 +36,8 @@ export const blockContact = (session: ContactsSession, contact: LocalContact, mi
   change(session, contact, {
     failure: ['Block failed', 'Unable to block this contact'],
     async run() {
-      const { blockedUntil, blockId } = await blockRelationship(contact.ovUserId, minutes);
-      await saveLocalBlockState(session.owner, {
-        contactOvUserId: contact.ovUserId,
-        blockId,
-        blockedUntil: Date.parse(blockedUntil) || Date.now() + minutes * minute,
-        durationMinutes: minutes,
-      });
+      await blockForAWhile(session.owner, contact.ovUserId, minutes);
       await session.readMarks();
-      brovikAlertAlert(
-        'Temporarily Blocked',
-        'This contact will not be told that you blocked them. The block will expire automatically.',
-      );
     },
   });
 
@@ -59,10 +45,8 @@ export const unblockContact = (session: ContactsSession, contact: LocalContact) 
   change(session, contact, {
     failure: ['Unblock failed', 'Unable to unblock this contact'],
     async run() {
-      await unblockRelationship(contact.ovUserId);
-      await clearLocalBlockState(session.owner, contact.ovUserId);
+      await unblockNow(session.owner, contact.ovUserId);
       await session.readMarks();
-      brovikAlertAlert('Unblocked', 'The temporary block has been removed.');
     },
   });
 

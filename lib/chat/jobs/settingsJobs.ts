@@ -15,7 +15,6 @@ export const chatSettings: ChatJob = {
         const { theme } = settings;
         chat.store.setState({
           directMuted: settings.muted === true,
-          directBlocked: settings.blocked === true,
           ...(isChatAccentId(theme) && { chatAccentId: theme }),
         });
         if (settings.disappearing_messages === '24h') await cleanupExpiredMessages(chat);

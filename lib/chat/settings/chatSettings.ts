@@ -12,7 +12,6 @@ import { cleanupExpiredMessages } from './expiry';
 interface SettingChange {
   muted?: boolean;
   archived?: boolean;
-  blocked?: boolean;
   disappearing_messages?: '24h';
   theme?: ChatAccentId;
 }
@@ -30,12 +29,7 @@ async function updateChatSetting(chat: ChatSession, change: SettingChange): Prom
       contact_uid: contactUid,
       conversation_id: conversationId,
     });
-    if (stored) {
-      store.setState({
-        directMuted: stored.muted === true,
-        directBlocked: stored.blocked === true,
-      });
-    }
+    if (stored) store.setState({ directMuted: stored.muted === true });
   } catch (error) {
     console.warn('[ChatView] chat setting could not be stored', error);
     throw new Error(reasonOf(error));
@@ -73,10 +67,6 @@ export async function handleDisappearingMessages(chat: ChatSession): Promise<voi
   await updateChatSetting(chat, { disappearing_messages: '24h' });
   await cleanupExpiredMessages(chat);
 }
-
-/** Nothing ends this block but the person. */
-export const handleBlockUser = (chat: ChatSession): Promise<void> =>
-  updateChatSetting(chat, { blocked: !chat.store.getState().directBlocked });
 
 /** In a group the choice lasts until the chat closes. */
 export function selectChatAccent(chat: ChatSession, theme: ChatAccentId): Promise<void> {
