@@ -13,6 +13,8 @@ export interface ListRowProps
   /** Stands after the title: muted, pinned. */
   titleIcon?: IconName;
   note?: string;
+  /** Stands below the note. */
+  children?: ReactNode;
   /** An Avatar, an IconTile or an Icon. */
   leading?: ReactNode;
   time?: string;
@@ -37,6 +39,7 @@ export function ListRow({
   title,
   titleIcon,
   note,
+  children,
   leading,
   time,
   count = 0,
@@ -87,6 +90,7 @@ export function ListRow({
             <CountBadge count={count} />
           </View>
         )}
+        {children}
       </View>
       {trailing}
       {chevron && <Icon name="chevron-forward" size={16} color="mutedText" />}
