@@ -8,7 +8,7 @@ import { Touchable } from './Touchable';
 import { type Colors, sizes, spacing, useColors } from './theme';
 
 export interface ListRowProps
-  extends Pick<AccessibilityProps, 'accessibilityRole' | 'aria-checked'> {
+  extends Pick<AccessibilityProps, 'accessibilityRole' | 'aria-busy' | 'aria-checked'> {
   title: string;
   /** Stands after the title: muted, pinned. */
   titleIcon?: IconName;

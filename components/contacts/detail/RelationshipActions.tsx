@@ -5,11 +5,10 @@ import { longestBlock } from '@/lib/relationships/temporaryBlock';
 import { Button } from '../../ui/Button';
 import { Card } from '../../ui/Card';
 import { Icon, type IconName } from '../../ui/Icon';
+import { ListRow } from '../../ui/ListRow';
 import { SectionLabel } from '../../ui/SectionLabel';
 import { Spinner } from '../../ui/Spinner';
-import { Text } from '../../ui/Text';
-import { Touchable } from '../../ui/Touchable';
-import { sizes, spacing, useColors } from '../../ui/theme';
+import { sizes, spacing } from '../../ui/theme';
 import type { ContactsSession } from '../contactsSession';
 import { useContacts } from '../useContacts';
 import {
@@ -101,24 +100,24 @@ interface EndRowProps {
   onPress: () => void;
 }
 
-function EndRow({ label, icon, isBusy, separator = false, onPress }: EndRowProps) {
-  const colors = useColors();
+function EndRow({ label, icon, isBusy, separator, onPress }: EndRowProps) {
   return (
-    <Touchable aria-busy={isBusy} disabled={isBusy} onPress={onPress} style={styles.end}>
-      <View style={styles.endIcon}>
-        {isBusy ? (
-          <Spinner size={20} color="dangerText" />
+    <ListRow
+      inset
+      title={label}
+      color="dangerText"
+      leading={
+        isBusy ? (
+          <Spinner size={sizes.icon} color="dangerText" />
         ) : (
           <Icon name={icon} color="dangerText" />
-        )}
-      </View>
-      <View style={styles.endBody}>
-        {separator && <View style={[styles.separator, { backgroundColor: colors.border }]} />}
-        <Text variant="strong" color="dangerText">
-          {label}
-        </Text>
-      </View>
-    </Touchable>
+        )
+      }
+      separator={separator}
+      aria-busy={isBusy}
+      disabled={isBusy}
+      onPress={onPress}
+    />
   );
 }
 
@@ -126,15 +125,4 @@ const styles = StyleSheet.create({
   block: { gap: 10, marginTop: spacing.small },
   durations: { flexDirection: 'row', gap: spacing.small },
   duration: { flex: 1, paddingHorizontal: 0 },
-  end: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 14,
-    minHeight: sizes.header,
-    paddingHorizontal: spacing.medium,
-    overflow: 'hidden',
-  },
-  endIcon: { width: sizes.icon, alignItems: 'center' },
-  endBody: { flex: 1, alignSelf: 'stretch', justifyContent: 'center', paddingVertical: 10 },
-  separator: { position: 'absolute', top: 0, left: 0, right: -spacing.medium, height: 1 },
 });
