@@ -1,4 +1,4 @@
-import { deriveConvKey } from '../../crypto';
+import { deriveConvKey, isKey } from '../../crypto';
 import type { ChatPlace } from '../chat.types';
 import { placeName } from '../placeName';
 import { openOwnEnvelope } from './envelopes';
@@ -30,8 +30,9 @@ async function readKeyRing(place: ChatPlace): Promise<KeyRing> {
   const ring: KeyRing = { current: 0, keys: new Map(), misses: new Map() };
   if (!place.isGroup) ring.keys.set(1, await deriveConvKey(place.me, place.contactUid));
   const version = await readCurrentVersion(place);
-  const key = version > 0 && (await readKey(place, version));
-  if (key) holdKey(ring, version, key);
+  const key = version > 0 ? await readKey(place, version) : null;
+  // A damaged one would keep every message from being written. The services have it, too.
+  if (isKey(key)) holdKey(ring, version, key);
   return ring;
 }
 

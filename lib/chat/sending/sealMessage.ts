@@ -28,8 +28,8 @@ const envelopeOf = ({ richDocument, plainText }: KeptMessage): string =>
   serializeOrvantaRichEnvelope({ document: richDocument, plainText });
 
 /**
- * Encrypts a message and its preview with the key to write with. This happens once: whenever the
- * message is sent again, it goes out as it is stored.
+ * Encrypts a message and its preview with the key to write with. Sent again, it goes out as it is
+ * stored, unless its group has a newer key by then.
  */
 export function sealMessage(
   place: ChatPlace,
