@@ -1,3 +1,3 @@
 // The router comes second: it loads the screens, which count on what the first has prepared.
-import './components/root/bundleEntry';
+import '@/areas/root/bundleEntry';
 import 'expo-router/entry';

@@ -1,1 +1,1 @@
-export { redirectSystemPath } from '@/components/root/nativeIntent';
+export { redirectSystemPath } from '@/areas/root/nativeIntent';

@@ -1,1 +1,1 @@
-export { AuthScreen as default } from '@/components/auth/AuthScreen';
+export { AuthScreen as default } from '@/areas/account/screens/signIn/AuthScreen';

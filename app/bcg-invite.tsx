@@ -1,1 +1,1 @@
-export { BcgInvitationScreen as default } from '@/components/cards/BcgInvitationScreen';
+export { BcgInvitationScreen as default } from '@/areas/cards/screens/BcgInvitationScreen';

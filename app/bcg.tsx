@@ -1,1 +1,1 @@
-export { BcgNativeEditor as default } from '@/components/cards/BcgNativeEditor';
+export { BcgNativeEditor as default } from '@/areas/cards/screens/BcgNativeEditor';

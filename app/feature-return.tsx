@@ -1,1 +1,1 @@
-export { FeatureReturnRoute as default } from '@/components/services/FeatureReturnRoute';
+export { FeatureReturnRoute as default } from '@/areas/modules/screens/FeatureReturnRoute';

@@ -1,1 +1,1 @@
-export { GroupInvitationScreen as default } from '@/components/groups/GroupInvitationScreen';
+export { GroupInvitationScreen as default } from '@/areas/groups/screens/GroupInvitationScreen';

@@ -1,1 +1,1 @@
-export { GroupSeclusionScreen as default } from '@/components/groups/GroupSeclusionScreen';
+export { GroupSeclusionScreen as default } from '@/areas/groups/screens/GroupSeclusionScreen';

@@ -1,1 +1,1 @@
-export { HumanVerificationDocumentsScreen as default } from '@/components/verification/HumanVerificationDocumentsScreen';
+export { HumanVerificationDocumentsScreen as default } from '@/areas/verification/screens/HumanVerificationDocumentsScreen';

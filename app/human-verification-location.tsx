@@ -1,1 +1,1 @@
-export { HumanVerificationLocationScreen as default } from '@/components/verification/HumanVerificationLocationScreen';
+export { HumanVerificationLocationScreen as default } from '@/areas/verification/screens/HumanVerificationLocationScreen';

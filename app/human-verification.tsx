@@ -1,1 +1,1 @@
-export { HumanVerificationScreen as default } from '@/components/verification/HumanVerificationScreen';
+export { HumanVerificationScreen as default } from '@/areas/verification/screens/HumanVerificationScreen';

@@ -1,1 +1,1 @@
-export { KelboCreateBusiness as default } from '@/components/kelbo/KelboCreateBusiness';
+export { KelboCreateBusiness as default } from '@/areas/kelbo/screens/KelboCreateBusiness';

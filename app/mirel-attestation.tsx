@@ -1,1 +1,1 @@
-export { Attestation as default } from '@/components/biography/Attestation';
+export { Attestation as default } from '@/areas/biography/screens/Attestation';

@@ -1,1 +1,1 @@
-export { MirelDesignPreview as default } from '@/components/biography/MirelDesignPreview';
+export { MirelDesignPreview as default } from '@/areas/biography/screens/MirelDesignPreview';

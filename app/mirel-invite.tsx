@@ -1,1 +1,1 @@
-export { MirelInvite as default } from '@/components/biography/MirelInvite';
+export { MirelInvite as default } from '@/areas/biography/screens/MirelInvite';

@@ -1,1 +1,1 @@
-export { MirelProfile as default } from '@/components/biography/MirelProfile';
+export { MirelProfile as default } from '@/areas/biography/screens/MirelProfile';

@@ -1,1 +1,1 @@
-export { Mirel as default } from '@/components/biography/Mirel';
+export { Mirel as default } from '@/areas/biography/screens/Mirel';

@@ -1,1 +1,1 @@
-export { FormerBiographyPreview as default } from '@/components/biography/FormerBiographyPreview';
+export { FormerBiographyPreview as default } from '@/areas/biography/screens/FormerBiographyPreview';

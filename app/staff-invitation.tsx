@@ -1,1 +1,1 @@
-export { StaffInvitationScreen as default } from '@/components/settings/StaffInvitationScreen';
+export { StaffInvitationScreen as default } from '@/areas/settings/screens/StaffInvitationScreen';

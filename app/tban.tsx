@@ -1,1 +1,1 @@
-export { TbanScreen as default } from '@/components/settings/TbanScreen';
+export { TbanScreen as default } from '@/areas/settings/screens/TbanScreen';

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto';
 import { setTimeout } from 'node:timers/promises';
 
-import { type ChatSession, openChat } from '@/lib/chat';
-import { upsertLocalMessages } from '@/lib/messages/localMessages';
+import { type ChatSession, openChat } from '@/areas/chat';
+import { upsertLocalMessages } from '@/areas/messages/localMessages';
 import { keyValue } from '@/platform/storage/keyValue';
 import { leastRatio, type Rows } from './measure';
 import { storeOnDisk } from './setup/phoneStorage';

@@ -1,5 +1,5 @@
-import { normalizeLocalContact, updateLocalContacts } from '@/lib/contacts/localContacts';
-import { type ContactNews, withNews } from '@/lib/contacts/refreshContacts';
+import { normalizeLocalContact, updateLocalContacts } from '@/areas/people/contacts/localContacts';
+import { type ContactNews, withNews } from '@/areas/people/contacts/refreshContacts';
 import { type Rows, timeRatio } from './measure';
 
 /** Writes what a refresh has found out into a list of this many contacts. */

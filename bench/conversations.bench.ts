@@ -1,7 +1,7 @@
-import { keepSameRows, mergeRows } from '@/lib/conversations/mergeRows';
-import { withLocalPreview } from '@/lib/conversations/onPhone/localPreviews';
-import type { ListedConversation } from '@/lib/conversations/records';
-import { upsertLocalMessages } from '@/lib/messages/localMessages';
+import { keepSameRows, mergeRows } from '@/areas/conversations/mergeRows';
+import { withLocalPreview } from '@/areas/conversations/onPhone/localPreviews';
+import type { ListedConversation } from '@/areas/conversations/records';
+import { upsertLocalMessages } from '@/areas/messages/localMessages';
 import { type Rows, timeRatio } from './measure';
 
 const start = Date.UTC(2027, 0);

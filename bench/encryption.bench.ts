@@ -1,8 +1,8 @@
 import nacl from 'tweetnacl';
 
-import { toBase64 } from '@/lib/bytes/base64';
-import { toUtf8 } from '@/lib/bytes/utf8';
-import { decryptGroupText, encryptGroupText } from '@/lib/crypto/texts';
+import { toBase64 } from '@/base/bytes/base64';
+import { toUtf8 } from '@/base/bytes/utf8';
+import { decryptGroupText, encryptGroupText } from '@/base/crypto/texts';
 import { type Rows, timeRatio } from './measure';
 
 const key = nacl.randomBytes(32);

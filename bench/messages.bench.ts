@@ -1,4 +1,4 @@
-import { upsertLocalMessages } from '@/lib/messages/localMessages';
+import { upsertLocalMessages } from '@/areas/messages/localMessages';
 import { type Rows, timeRatio } from './measure';
 
 const owner = 'ann';

@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import { createJSONStorage, persist } from 'zustand/middleware';
 
+import { singleFlight } from '@/base/async';
 import { ORVANTA_ENV } from '@/config/environment';
-import { singleFlight } from '@/lib/async';
 import { keyValue } from '@/platform/storage/keyValue';
 import { acceptPersistedEnvironment, createAccountStorage } from './accountStorage';
 import type { AppActions, AppState, Preferences, RuntimeState } from './appStore.types';

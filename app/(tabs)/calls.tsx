@@ -1,1 +1,1 @@
-export { CallsScreen as default } from '@/components/calls/CallsScreen';
+export { CallsScreen as default } from '@/areas/calls/screens/CallsScreen';

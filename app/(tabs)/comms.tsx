@@ -1,1 +1,1 @@
-export { CommsScreen as default } from '@/components/comms/CommsScreen';
+export { CommsScreen as default } from '@/areas/root/screens/comms/CommsScreen';

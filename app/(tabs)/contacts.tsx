@@ -1,1 +1,1 @@
-export { ContactsScreen as default } from '@/components/contacts/ContactsScreen';
+export { ContactsScreen as default } from '@/areas/people/screens/ContactsScreen';

@@ -1,1 +1,1 @@
-export { MessagesScreen as default } from '@/components/conversations/MessagesScreen';
+export { MessagesScreen as default } from '@/areas/conversations/screens/MessagesScreen';

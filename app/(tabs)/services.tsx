@@ -1,1 +1,1 @@
-export { ServicesScreen as default } from '@/components/services/ServicesScreen';
+export { ServicesScreen as default } from '@/areas/modules/screens/ServicesScreen';

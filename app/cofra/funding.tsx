@@ -1,1 +1,1 @@
-export { CofraFundingReturn as default } from '@/components/services/CofraFundingReturn';
+export { CofraFundingReturn as default } from '@/areas/modules/screens/CofraFundingReturn';

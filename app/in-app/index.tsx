@@ -1,1 +1,1 @@
-export { InAppScreen as default } from '@/components/settings/InAppScreen';
+export { InAppScreen as default } from '@/areas/settings/screens/InAppScreen';

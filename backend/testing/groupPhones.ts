@@ -1,4 +1,4 @@
-import type { MemberDeviceKey } from '@/lib/groups/groupService';
+import type { MemberDeviceKey } from '@/areas/groups/groupService';
 import { createPhone } from './phone';
 import { type Person, signUpPerson } from './services';
 
@@ -9,8 +9,8 @@ export async function openPhoneWith<More extends object>(
 ) {
   const person = typeof owner === 'string' ? await signUpPerson(owner) : owner;
   const { groups, crypto, more } = await createPhone(person, () => ({
-    groups: require('@/lib/groups/groupService') as typeof import('@/lib/groups/groupService'),
-    crypto: require('@/lib/crypto') as typeof import('@/lib/crypto'),
+    groups: require('@/areas/groups/groupService') as typeof import('@/areas/groups/groupService'),
+    crypto: require('@/base/crypto') as typeof import('@/base/crypto'),
     more: loadMore(),
   }));
   const device = await crypto.ensureDeviceCryptoIdentity();

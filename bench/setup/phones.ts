@@ -12,9 +12,9 @@ async function loadApp(person: Person) {
   for (const file of Object.keys(require.cache)) {
     if (appFolders.some((folder) => file.startsWith(folder))) delete require.cache[file];
   }
-  const chats = require('@/lib/chat') as typeof import('@/lib/chat');
+  const chats = require('@/areas/chat') as typeof import('@/areas/chat');
   const { registerThisPhone } =
-    require('@/lib/chat/keys/envelopes') as typeof import('@/lib/chat/keys/envelopes');
+    require('@/areas/chat/keys/envelopes') as typeof import('@/areas/chat/keys/envelopes');
   const { reloadAppStore, useAppStore } =
     require('@/store/appStore') as typeof import('@/store/appStore');
   await reloadAppStore();

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 
-import { Icon, type IconName } from '@/components/ui/Icon';
-import { IconTile } from '@/components/ui/IconTile';
-import { Text } from '@/components/ui/Text';
-import { Touchable } from '@/components/ui/Touchable';
-import { radii, spacing, type tints, useColors } from '@/components/ui/theme';
+import { Icon, type IconName } from '@/ui/Icon';
+import { IconTile } from '@/ui/IconTile';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, spacing, type tints, useColors } from '@/ui/theme';
 import type { WorkspaceMode } from './BrovikManagerNative';
 
 interface BrovikEntryChooserProps {

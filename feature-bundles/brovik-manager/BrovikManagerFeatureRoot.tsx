@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { FeatureServiceHeader } from '@/components/services/FeatureServiceHeader';
-import { useIsStoreLoaded } from '@/components/services/useIsStoreLoaded';
-import { Screen } from '@/components/ui/Screen';
-import { Spinner } from '@/components/ui/Spinner';
-import { Text } from '@/components/ui/Text';
-import { spacing } from '@/components/ui/theme';
+import { FeatureServiceHeader } from '@/areas/modules/screens/FeatureServiceHeader';
+import { useIsStoreLoaded } from '@/areas/modules/screens/useIsStoreLoaded';
+import { Screen } from '@/ui/Screen';
+import { Spinner } from '@/ui/Spinner';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
 import { BrovikEntryChooser } from './BrovikEntryChooser';
 import { BrovikManagerNative, type WorkspaceMode } from './BrovikManagerNative';
 import { closeFeature, openCofra, returnToBase } from './brovikBridge';

@@ -1,6 +1,6 @@
-import { Button } from '@/components/ui/Button';
-import { ButtonRow } from '@/components/ui/ButtonRow';
-import { EmptyState } from '@/components/ui/EmptyState';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { EmptyState } from '@/ui/EmptyState';
 
 export type WorkspaceMode = 'business' | 'individual';
 

@@ -1,4 +1,4 @@
-import { type CoreTarget, openCoreRoute } from '@/lib/modules/coreNavigation';
+import { type CoreTarget, openCoreRoute } from '@/areas/modules/coreNavigation';
 import { findFeatureBridge } from '@/platform/features/featureBridge';
 
 const bridge = findFeatureBridge('BrovikManagerFeatureBridge');

@@ -1,12 +1,12 @@
 import { useEffect } from 'react';
 import { BackHandler } from 'react-native';
 
-import { FeatureServiceHeader } from '@/components/services/FeatureServiceHeader';
-import { useIsStoreLoaded } from '@/components/services/useIsStoreLoaded';
-import { EmptyState } from '@/components/ui/EmptyState';
-import { LoadingState } from '@/components/ui/LoadingState';
-import { Screen } from '@/components/ui/Screen';
+import { FeatureServiceHeader } from '@/areas/modules/screens/FeatureServiceHeader';
+import { useIsStoreLoaded } from '@/areas/modules/screens/useIsStoreLoaded';
 import { useAppStore } from '@/store/appStore';
+import { EmptyState } from '@/ui/EmptyState';
+import { LoadingState } from '@/ui/LoadingState';
+import { Screen } from '@/ui/Screen';
 import { leaveKelbo, openKelboCoreRoute } from './kelboBridge';
 
 export function KelboFeatureRoot() {

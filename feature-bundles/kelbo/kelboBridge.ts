@@ -1,6 +1,6 @@
 import { BackHandler } from 'react-native';
 
-import { type CoreTarget, openCoreRoute } from '@/lib/modules/coreNavigation';
+import { type CoreTarget, openCoreRoute } from '@/areas/modules/coreNavigation';
 import { findFeatureBridge } from '@/platform/features/featureBridge';
 
 const bridge = findFeatureBridge('KelboFeatureBridge');

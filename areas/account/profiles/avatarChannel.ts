@@ -1,0 +1,98 @@
+import type { RealtimeChannel } from '@supabase/supabase-js';
+
+import { supabase } from '@/server/client';
+import { leaveChannel } from '@/server/leaveChannel';
+
+interface AvatarChange {
+  avatar: string;
+  updatedAt?: number;
+}
+
+type Listener = (change: AvatarChange) => void;
+
+interface SharedChannel {
+  channel: RealtimeChannel;
+  listeners: Set<Listener>;
+  /** Settles when the channel is joined; never when it can't be. */
+  joined: Promise<void>;
+  users: number;
+}
+
+const event = 'avatar_changed';
+const joinDeadline = 2500;
+
+/**
+ * Senders and listeners meet on one channel for each person. The client library has only one of a
+ * name, so whoever needs it shares it, and the last one to leave takes it down.
+ */
+const channels = new Map<string, SharedChannel>();
+
+function enter(userId: string): SharedChannel {
+  const known = channels.get(userId);
+  if (known) {
+    known.users += 1;
+    return known;
+  }
+  const listeners = new Set<Listener>();
+  const channel = supabase.channel(`profile-avatar:${userId}`, {
+    config: { broadcast: { ack: true, self: false } },
+  });
+  channel.on('broadcast', { event }, ({ payload }) => {
+    if (String(payload?.userId) !== userId) return;
+    const change = {
+      avatar: String(payload.avatar ?? ''),
+      updatedAt: Number(payload.updatedAt) || undefined,
+    };
+    for (const listener of listeners) listener(change);
+  });
+  const joined = new Promise<void>((resolve) => {
+    channel.subscribe((status) => {
+      if (status === 'SUBSCRIBED') resolve();
+      else if (status !== 'CLOSED') {
+        console.warn('[UserProfile] avatar realtime channel unavailable', userId, status);
+      }
+    });
+  });
+  const shared = { channel, listeners, joined, users: 1 };
+  channels.set(userId, shared);
+  return shared;
+}
+
+function leave(userId: string, shared: SharedChannel): void {
+  shared.users -= 1;
+  if (shared.users > 0) return;
+  channels.delete(userId);
+  leaveChannel(shared.channel);
+}
+
+/** Returns the function that ends the subscription. */
+export function watchAvatar(userId: string, listener: Listener): () => void {
+  const shared = enter(userId);
+  const own: Listener = (change) => listener(change);
+  shared.listeners.add(own);
+  return () => {
+    if (shared.listeners.delete(own)) leave(userId, shared);
+  };
+}
+
+/** Tells other phones of a new picture. It never fails: who misses it sees the picture later. */
+export async function broadcastProfileAvatarChanged(id: string, avatar: string): Promise<void> {
+  const userId = id.trim();
+  if (!userId) return;
+  const shared = enter(userId);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const isLate = new Promise<boolean>((resolve) => {
+    timer = setTimeout(() => resolve(true), joinDeadline);
+  });
+  try {
+    if (await Promise.race([shared.joined.then(() => false), isLate])) return;
+    const payload = { userId, avatar, updatedAt: Date.now() };
+    const outcome = await shared.channel.send({ type: 'broadcast', event, payload });
+    if (outcome !== 'ok') throw new Error(outcome);
+  } catch (error) {
+    console.warn('[UserProfile] realtime avatar broadcast failed', error);
+  } finally {
+    clearTimeout(timer);
+    leave(userId, shared);
+  }
+}

@@ -1,0 +1,27 @@
+import { supabase } from '@/server/client';
+import {
+  denormalizeStaffUser,
+  normalizeStaffUser,
+  type StaffUser,
+  type StaffUserInput,
+} from './staffUserRecords';
+
+const staff = () => supabase.from('commander_users');
+
+/** Null for everyone who isn't staff. */
+export async function getCommanderUser(uid: string): Promise<StaffUser | null> {
+  if (!uid) return null;
+  const { data, error } = await staff().select('*').eq('uid', uid).maybeSingle();
+  if (error) throw error;
+  return data ? denormalizeStaffUser(data) : null;
+}
+
+export async function upsertCommanderUser(record: StaffUserInput): Promise<StaffUser | null> {
+  if (!record.uid) throw new Error('Commander uid is required');
+  const { data, error } = await staff()
+    .upsert(normalizeStaffUser(record), { onConflict: 'uid' })
+    .select('*')
+    .maybeSingle();
+  if (error) throw error;
+  return data ? denormalizeStaffUser(data) : null;
+}

@@ -1,0 +1,51 @@
+import { useStore } from 'zustand';
+
+import { Button } from '@/ui/Button';
+import { TextField } from '@/ui/TextField';
+import { handleVerify } from '../../signIn/codeStep';
+import { copyToClipboard } from '../../signIn/outsideApps';
+import { gotoPhase, type SignIn } from '../../signIn/signIn';
+import { BackLink, CodePanel, StepHeading } from './stepPieces';
+
+const codeLength = 6;
+
+export function CodeStep({ signIn }: { signIn: SignIn }) {
+  const { country, phone, otp, receivedOtp, message, busy } = useStore(signIn.store);
+  return (
+    <>
+      <StepHeading title="Verify your number" line={`Code sent to ${country.dial} ${phone}`} />
+      {receivedOtp !== '' && (
+        <CodePanel
+          label="RECEIVED OTP"
+          value={receivedOtp}
+          hint="Tap to copy OTP"
+          onPress={() => copyToClipboard(signIn, receivedOtp, 'OTP code')}
+        />
+      )}
+      <TextField
+        autoFocus
+        label="OTP"
+        placeholder="Paste or enter OTP"
+        keyboardType="number-pad"
+        autoComplete="one-time-code"
+        value={otp}
+        error={message}
+        // A code is often copied together with blanks.
+        onChangeText={(text) =>
+          signIn.store.setState({ otp: text.replace(/\D/g, '').slice(0, codeLength), message: '' })
+        }
+        onSubmitEditing={() => handleVerify(signIn)}
+      />
+      <Button
+        label="Verify account"
+        busy={busy.main}
+        disabled={otp.length < codeLength}
+        onPress={() => handleVerify(signIn)}
+      />
+      <BackLink
+        label="← Back to phone number"
+        onPress={() => gotoPhase(signIn, 'phone', { otp: '', receivedOtp: '', message: '' })}
+      />
+    </>
+  );
+}

@@ -1,0 +1,77 @@
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useStore } from 'zustand';
+
+import { Button } from '@/ui/Button';
+import { Icon } from '@/ui/Icon';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { Touchable } from '@/ui/Touchable';
+import { radii, sizes, spacing } from '@/ui/theme';
+import { readTypedNumber } from '../../signIn/countries';
+import { handleSend } from '../../signIn/numberSteps';
+import type { SignIn } from '../../signIn/signIn';
+import { CountryPicker } from './CountryPicker';
+import { StepHeading } from './stepPieces';
+
+export function PhoneStep({ signIn }: { signIn: SignIn }) {
+  const { country, phone, message, busy } = useStore(signIn.store);
+  const [isPicking, setPicking] = useState(false);
+  return (
+    <>
+      <StepHeading
+        title="Enter your number"
+        line="Enter the phone number registered with your Orvanta account."
+      />
+      <TextField
+        autoFocus
+        label="PHONE NUMBER"
+        placeholder="812 345 6789"
+        keyboardType="phone-pad"
+        autoComplete="tel"
+        returnKeyType="go"
+        value={phone}
+        error={message}
+        onChangeText={(text) =>
+          signIn.store.setState({ ...readTypedNumber(text, country), message: '' })
+        }
+        onSubmitEditing={() => handleSend(signIn)}
+        left={
+          <Touchable
+            accessibilityLabel={`Country: ${country.name}, ${country.dial}`}
+            onPress={() => setPicking(true)}
+            style={styles.country}
+          >
+            <Text maxFontSizeMultiplier={1.2}>{country.flag}</Text>
+            <Text variant="strong" maxFontSizeMultiplier={1.2}>
+              {country.dial}
+            </Text>
+            <Icon name="chevron-down" size={16} color="mutedText" />
+          </Touchable>
+        }
+      />
+      <Text variant="note" color="mutedText">
+        {`${country.flag} ${country.name} selected · tap flag to change`}
+      </Text>
+      <Button label="Continue" busy={busy.main} onPress={() => handleSend(signIn)} />
+      <CountryPicker
+        visible={isPicking}
+        selected={country}
+        onSelect={(selected) => signIn.store.setState({ country: selected })}
+        onClose={() => setPicking(false)}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  country: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    minHeight: sizes.touch,
+    marginLeft: -spacing.small,
+    paddingHorizontal: spacing.small,
+    borderRadius: radii.tile,
+  },
+});

@@ -1,0 +1,107 @@
+import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
+import type { VerifiedSession } from '@/server/access';
+import { getProfileIdentityMetadata, type ProfileIdentity } from '../profiles/usersRepository';
+import { type RenewalReason, type RenewedSession, renewIamDevice } from './iamDevice';
+import {
+  type IamStatus,
+  StartupSessionError,
+  type VerifiedStartup,
+  withStartupDeadline,
+} from './startupSession';
+import { hasStoredExpiryPassed, verifySession } from './verifySession';
+
+const renewalDeadline = 15_000;
+const profileDeadline = 8000;
+
+/** Refusals that stay the same however often one asks. */
+const finalCodes = ['AST_EXPIRED', 'AST_REVOKED', 'AST_INVALID', 'AST_MISSING', 'DEVICE_REVOKED'];
+
+const renewalReasons: Record<string, RenewalReason> = {
+  AST_EXPIRED: 'expired',
+  AST_REVOKED: 'revoked',
+};
+
+export type SessionCheck =
+  | {
+      result: 'verified';
+      identity: ProfileIdentity;
+      /** Empty in production. */
+      expiresAt: string;
+      iamStatus: IamStatus | null;
+    }
+  /** The account should go on with this session. */
+  | { result: 'renewed'; session: RenewedSession }
+  | { result: 'refused'; isDeviceRevoked: boolean }
+  /** The services were out of reach, or what they say doesn't fit: a later try may do better. */
+  | { result: 'unclear' }
+  /** The account has gone on to another session. */
+  | { result: 'outdated' };
+
+const refused: SessionCheck = { result: 'refused', isDeviceRevoked: false };
+const unclear: SessionCheck = { result: 'unclear' };
+const outdated: SessionCheck = { result: 'outdated' };
+
+/** Asks all that must be true of a session before it is used, and renews it where that is due. */
+export async function checkSession(
+  session: VerifiedSession,
+  isCurrent: () => boolean,
+): Promise<SessionCheck> {
+  const interrupted = await renew(session, 'resume').catch(() => null);
+  if (interrupted) return interrupted;
+  if (!isCurrent()) return outdated;
+
+  // Production tells no expiry: what the sign-in said counts.
+  if (IS_ORVANTA_PRODUCTION && hasStoredExpiryPassed()) return refused;
+  let verified: VerifiedStartup;
+  try {
+    verified = await verifySession(session);
+  } catch (error) {
+    return isCurrent() ? judgeRefusal(session, error) : outdated;
+  }
+  if (!isCurrent()) return outdated;
+
+  if (verified.iamStatus?.renewalDue === true) {
+    const renewed = await renew(session, 'due').catch(() => null);
+    if (renewed) return renewed;
+    if (!isCurrent()) return outdated;
+  }
+  return readIdentity(verified);
+}
+
+async function renew(
+  { userId, token }: VerifiedSession,
+  reason: RenewalReason,
+): Promise<SessionCheck | null> {
+  const session = await withStartupDeadline(renewIamDevice(userId, token, reason), renewalDeadline);
+  return session && { result: 'renewed', session };
+}
+
+async function judgeRefusal(session: VerifiedSession, error: unknown): Promise<SessionCheck> {
+  const code = error instanceof StartupSessionError ? error.code : '';
+  const reason = renewalReasons[code];
+  if (reason) {
+    // A device that should have been able to renew the session and wasn't is not trusted with it.
+    const renewed = await renew(session, reason).catch(() => refused);
+    if (renewed) return renewed;
+  }
+  if (!finalCodes.includes(code)) return unclear;
+  return { result: 'refused', isDeviceRevoked: code === 'DEVICE_REVOKED' };
+}
+
+async function readIdentity({
+  userId,
+  expiresAt,
+  iamStatus,
+}: VerifiedStartup): Promise<SessionCheck> {
+  try {
+    const lookup = getProfileIdentityMetadata([userId]);
+    const [identity] = await withStartupDeadline(lookup, profileDeadline);
+    if (identity?.ovUserId !== userId) return unclear;
+    return { result: 'verified', identity, expiresAt, iamStatus };
+  } catch {
+    console.warn(
+      '[AuthValidation] profile validation unavailable; online authorization remains blocked.',
+    );
+    return unclear;
+  }
+}

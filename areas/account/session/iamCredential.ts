@@ -1,0 +1,70 @@
+import { sha256Hex } from '@/base/bytes/digest';
+import { ensureOrvantaDeviceId } from '@/base/device/deviceIdentity';
+import { secrets } from '@/platform/security/secrets';
+
+/** Part of the name of stored credentials and keys: it stays the same for ever. */
+const scopeLabel = 'orvanta-development-device-scope-v1:';
+
+/** Whose credential it is, and on which install. The hash also names the device's key. */
+interface IamScope {
+  owner: string;
+  device: string;
+  hash: string;
+}
+
+/** What renews the session of a development build. */
+export interface IamCredential {
+  owner: string;
+  device: string;
+  credentialId: string;
+  /** Counts once: each renewal brings the next one. */
+  renewalToken: string;
+  /** The session that this credential renews. */
+  astHash: string;
+  /** A renewal that was sent and has not been answered. */
+  pending?: { requestId: string; startedAt: number };
+  /** What the last renewal brought, for an account that has not taken it over yet. */
+  handoff?: { previousAstHash: string; ast: string; expiresAt: string };
+}
+
+const matches =
+  (pattern: RegExp) =>
+  (value: unknown): value is string =>
+    typeof value === 'string' && pattern.test(value);
+
+export const isHex64 = matches(/^[\da-f]{64}$/);
+export const isUuid = matches(/^[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}$/i);
+
+export async function openIamScope(ownerId: string): Promise<IamScope> {
+  const owner = ownerId.trim();
+  if (!owner) throw new Error('Account identity unavailable');
+  const device = await ensureOrvantaDeviceId();
+  return { owner, device, hash: sha256Hex(`${scopeLabel}${owner}:${device}`) };
+}
+
+const keyOf = ({ hash }: IamScope) => `orvanta.iam.dev.v1.${hash}`;
+
+export async function loadIamCredential(scope: IamScope): Promise<IamCredential | null> {
+  const text = await secrets.get(keyOf(scope));
+  if (!text) return null;
+  const credential = parseCredential(text);
+  const isSound =
+    credential?.owner === scope.owner &&
+    credential.device === scope.device &&
+    isUuid(credential.credentialId) &&
+    isHex64(credential.renewalToken) &&
+    isHex64(credential.astHash);
+  if (!isSound) throw new Error('Device renewal credentials require secure recovery.');
+  return credential;
+}
+
+function parseCredential(text: string): IamCredential | null {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+export const saveIamCredential = (scope: IamScope, credential: IamCredential): Promise<void> =>
+  secrets.set(keyOf(scope), JSON.stringify(credential));

@@ -1,0 +1,164 @@
+import { sha256Hex } from '@/base/bytes/digest';
+import { toHex } from '@/base/bytes/hex';
+import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
+import { OrvantaIamKey } from '@/platform/security/iamKey';
+import { randomBytes, randomUuid } from '@/platform/security/random';
+import { sendToApi } from '@/server/askApi';
+import {
+  type IamCredential,
+  isHex64,
+  isUuid,
+  loadIamCredential,
+  openIamScope,
+  saveIamCredential,
+} from './iamCredential';
+import { type IamStatus, withStartupSignal } from './startupSession';
+
+/** The services check the signature of texts that begin with these. */
+const enrolmentLabel = 'orvanta-development-enrolment-v1';
+const renewalLabel = 'orvanta-development-renewal-v1';
+
+const postingDeadline = 12_000;
+/** The services may have given up an older renewal. */
+const pendingLifetime = 110_000;
+
+/** Only development builds renew their session, and only those with a key of the device. */
+const deviceKey = IS_ORVANTA_PRODUCTION ? null : OrvantaIamKey;
+
+export interface RenewedSession {
+  ast: string;
+  expiresAt: string;
+}
+
+/** "due" and "expired" may begin a renewal; the others only finish one that was interrupted. */
+export type RenewalReason = 'resume' | 'due' | 'expired' | 'revoked';
+
+const invalidReply = 'Invalid renewal response.';
+
+const newNonce = () => toHex(randomBytes(32));
+
+interface RunningRenewal {
+  owner: string;
+  sessionToken: string;
+  result: Promise<RenewedSession | null>;
+}
+
+let running: RunningRenewal | null = null;
+
+/** One renewal at a time: the same session shares it, another one gets none. */
+export async function renewIamDevice(
+  owner: string,
+  sessionToken: string,
+  reason: RenewalReason,
+): Promise<RenewedSession | null> {
+  if (!running) {
+    const result = renew(owner, sessionToken, reason).finally(() => {
+      running = null;
+    });
+    running = { owner, sessionToken, result };
+  }
+  const isSame = running.owner === owner && running.sessionToken === sessionToken;
+  return isSame ? running.result : null;
+}
+
+async function renew(
+  owner: string,
+  sessionToken: string,
+  reason: RenewalReason,
+): Promise<RenewedSession | null> {
+  if (!deviceKey || !isHex64(sessionToken)) return null;
+  const scope = await openIamScope(owner);
+  const previousAstHash = sha256Hex(sessionToken);
+  const credential = await loadIamCredential(scope);
+  if (!credential) return null;
+  const handedOff = handoffFor(credential, previousAstHash);
+  if (handedOff) return handedOff;
+  if (credential.astHash !== previousAstHash) return null;
+
+  const mayBegin = reason === 'due' || reason === 'expired';
+  if (!credential.pending && !mayBegin) return null;
+  const pending = credential.pending ?? { requestId: randomUuid(), startedAt: Date.now() };
+  if (!isFresh(pending)) {
+    throw new Error('Interrupted session renewal requires secure verification.');
+  }
+  // Stored before it is sent: should the app end now, the next start repeats the same request.
+  await saveIamCredential(scope, { ...credential, pending });
+
+  const { owner: account, device, credentialId, renewalToken } = credential;
+  const { requestId } = pending;
+  const nonce = newNonce();
+  const timestamp = Date.now();
+  const signed = [renewalLabel, credentialId, sha256Hex(renewalToken), requestId, nonce, timestamp];
+  const signature = await deviceKey.sign(scope.hash, signed.join(':'));
+  const request = { credentialId, renewalToken, requestId, nonce, timestamp, signature };
+  const reply = await post('/auth/iam/renew', request);
+
+  const { renewalToken: nextToken, ast, expiresAt } = reply;
+  const isValid =
+    reply.credentialId === credentialId &&
+    isHex64(nextToken) &&
+    isHex64(ast) &&
+    typeof expiresAt === 'string' &&
+    Date.parse(expiresAt) > Date.now();
+  if (!isValid) throw new Error(invalidReply);
+  await saveIamCredential(scope, {
+    owner: account,
+    device,
+    credentialId,
+    renewalToken: nextToken,
+    astHash: sha256Hex(ast),
+    handoff: { previousAstHash, ast, expiresAt },
+  });
+  return { ast, expiresAt };
+}
+
+/** The new session, when this one was renewed before and the account still has the old one. */
+function handoffFor(
+  { handoff, astHash }: IamCredential,
+  previousAstHash: string,
+): RenewedSession | null {
+  if (handoff?.previousAstHash !== previousAstHash || !isHex64(handoff.ast)) return null;
+  const { ast, expiresAt } = handoff;
+  return sha256Hex(ast) === astHash ? { ast, expiresAt } : null;
+}
+
+function isFresh({ requestId, startedAt }: NonNullable<IamCredential['pending']>): boolean {
+  const age = Date.now() - startedAt;
+  return isUuid(requestId) && age >= 0 && age < pendingLifetime;
+}
+
+const triedSessions = new Set<string>();
+
+/** Binds the session to a key of this device, so that the key can renew it later. */
+export async function enrollIamDevice(
+  owner: string,
+  sessionToken: string,
+  { renewalEnabled, sessionId }: IamStatus,
+): Promise<void> {
+  if (!deviceKey || renewalEnabled !== true || !isUuid(sessionId)) return;
+  if (!isHex64(sessionToken)) return;
+  const scope = await openIamScope(owner);
+  const astHash = sha256Hex(sessionToken);
+  if ((await loadIamCredential(scope)) || triedSessions.has(astHash)) return;
+  triedSessions.add(astHash);
+
+  const nonce = newNonce();
+  const publicKey = await deviceKey.getOrCreatePublicKey(scope.hash);
+  const signature = await deviceKey.sign(scope.hash, [enrolmentLabel, sessionId, nonce].join(':'));
+  const request = { publicKey, nonce, signature };
+  const { credentialId, renewalToken } = await post('/auth/iam/enroll', request, sessionToken);
+  if (!isUuid(credentialId) || !isHex64(renewalToken)) throw new Error(invalidReply);
+  const { owner: account, device } = scope;
+  await saveIamCredential(scope, { owner: account, device, credentialId, renewalToken, astHash });
+}
+
+const post = (path: string, body: object, sessionToken?: string) =>
+  withStartupSignal(postingDeadline, async (signal) => {
+    const { isOk, status, fields } = await sendToApi(path, { body, token: sessionToken, signal });
+    if (isOk && fields?.ok === true) return fields;
+    throw new Error(
+      status >= 500
+        ? 'Session renewal service temporarily unavailable. Try again.'
+        : 'Device renewal requires secure recovery.',
+    );
+  });

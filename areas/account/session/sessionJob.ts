@@ -1,0 +1,31 @@
+import { singleFlight } from '@/base/async';
+import { sessionToken } from '@/server/headers';
+import { useAppStore } from '@/store/appStore';
+
+interface JobSession {
+  owner: string;
+  /** False as soon as the person has signed out or has a new session. */
+  isCurrent: () => boolean;
+}
+
+/**
+ * Online work for the signed-in person. Calls during a run share its result; the run of an earlier
+ * session is left to notice by itself that it is over. Without a session nothing runs.
+ */
+export function sessionJob<Result>(
+  withoutSession: Result,
+  run: (session: JobSession) => Promise<Result>,
+): (owner: string) => Promise<Result> {
+  let latest = { session: '', start: async () => withoutSession };
+  return async (owner) => {
+    const token = sessionToken();
+    const isCurrent = () =>
+      useAppStore.getState().user?.ovUserId === owner && sessionToken() === token;
+    if (!owner || !token || !isCurrent()) return withoutSession;
+    const session = `${owner}:${token}`;
+    if (latest.session !== session) {
+      latest = { session, start: singleFlight(() => run({ owner, isCurrent })) };
+    }
+    return latest.start();
+  };
+}

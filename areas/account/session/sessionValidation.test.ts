@@ -1,0 +1,261 @@
+import { moveApp } from '@/platform/app/appState.memory';
+import { canUseOnlineSession } from '@/server/access';
+import { reloadAppStore, useAppStore } from '@/store/appStore';
+import { enrollIamDevice, renewIamDevice } from './iamDevice';
+import { createSessionValidation, type SessionValidation } from './sessionValidation';
+
+const ann = '5f0c1c52-3a86-4a53-9d0e-0a1f8d3f6a01';
+const bob = '5f0c1c52-3a86-4a53-9d0e-0a1f8d3f6a02';
+const day = 24 * 60 * 60 * 1000;
+const inDays = (days: number) => new Date(Date.now() + days * day).toISOString();
+
+/** What the services answer; each test changes what matters to it. */
+const mockServices = {
+  status: 200,
+  reply: {} as Record<string, unknown>,
+  owner: async (_token: string): Promise<{ data: unknown; error: unknown }> => ({
+    data: ann,
+    error: null,
+  }),
+  profiles: [{ ov_user_id: ann, display_name: 'Ann', photo_url: 'ann.png' }] as object[] | null,
+};
+const working = { ...mockServices };
+let mockIsProduction = false;
+
+jest.mock('@/config/environment', () =>
+  Object.defineProperty(
+    { ...jest.requireActual('@/config/environment') },
+    'IS_ORVANTA_PRODUCTION',
+    { get: () => mockIsProduction },
+  ),
+);
+
+jest.mock('@/server/client', () => ({
+  supabase: {
+    rpc: (name: string, { p_session_token }: { p_session_token: string }) => {
+      if (name !== 'orvanta_session_user_id') {
+        const { profiles } = mockServices;
+        return Promise.resolve({ data: profiles, error: profiles ? null : new Error('Down') });
+      }
+      return { abortSignal: () => mockServices.owner(p_session_token) };
+    },
+  },
+}));
+
+jest.mock('./iamDevice', () => ({ renewIamDevice: jest.fn(), enrollIamDevice: jest.fn() }));
+
+const renew = jest.mocked(renewIamDevice);
+const fetchStatus = jest.fn(async () => ({
+  ok: mockServices.status === 200,
+  status: mockServices.status,
+  json: async () => mockServices.reply,
+}));
+
+const user = () => useAppStore.getState().user;
+const signIn = (fields: object = {}) =>
+  useAppStore.getState().setUser({
+    uid: ann,
+    ovUserId: ann,
+    apiSessionToken: 'first',
+    apiSessionExpiresAt: inDays(30),
+    ...fields,
+  });
+
+/** Validates anew whenever the account or the tick changes, as the root layout does. */
+function follow(validation: SessionValidation) {
+  let before = '';
+  let end = () => {};
+  const look = () => {
+    const userId = user()?.ovUserId ?? '';
+    const token = user()?.apiSessionToken ?? '';
+    const inputs = [userId, token, validation.store.getState().revalidationTick].join();
+    if (inputs === before) return;
+    before = inputs;
+    end();
+    const isReady = { isLoaded: true, isAgreementAccepted: true, isOffline: false };
+    end = validation.validate({ ...isReady, userId, token });
+  };
+  look();
+  const stops = [useAppStore.subscribe(look), validation.store.subscribe(look)];
+  return () => {
+    for (const stop of [end, ...stops]) stop();
+  };
+}
+
+let validation: SessionValidation;
+let stopFollowing: () => void;
+
+const start = () => {
+  validation = createSessionValidation();
+  stopFollowing = follow(validation);
+  return settle();
+};
+const settle = () => jest.advanceTimersByTimeAsync(0);
+const state = () => validation.store.getState();
+const isAdmitted = () =>
+  [state().verifiedSession, validation.pendingVerifiedSession].some((session) =>
+    canUseOnlineSession(user(), session, true),
+  );
+
+beforeAll(reloadAppStore);
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  globalThis.fetch = fetchStatus as unknown as typeof fetch;
+  fetchStatus.mockClear();
+  Object.assign(mockServices, working, { reply: { ok: true, expiresAt: inDays(20) } });
+  renew.mockReset().mockResolvedValue(null);
+  jest.mocked(enrollIamDevice).mockReset().mockResolvedValue();
+  signIn();
+});
+afterEach(() => {
+  mockIsProduction = false;
+  stopFollowing();
+  jest.restoreAllMocks();
+  jest.useRealTimers();
+});
+
+test('a session that counts is admitted, and the account learns what the services know', async () => {
+  signIn({ localAccessRevoked: true, name: 'Old name', theme: 'kept' });
+  await start();
+  expect(isAdmitted()).toBe(true);
+  expect(user()).toMatchObject({
+    name: 'Ann',
+    avatar: 'ann.png',
+    theme: 'kept',
+    status: 'online',
+    localAccessRevoked: false,
+    apiSessionExpiresAt: mockServices.reply.expiresAt,
+  });
+});
+
+const refusal = (code: string) => ({ status: 401, reply: { ok: false, code } });
+const owner = (data: unknown, error: unknown = null) => ({ owner: async () => ({ data, error }) });
+
+test.each([
+  ['an expired session', refusal('AST_EXPIRED'), 'recovery'],
+  ['a session that the services don’t know', refusal(''), 'recovery'],
+  ['a session of nobody', owner(''), 'recovery'],
+  ['a session of another account', owner(bob), 'retry'],
+  ['a backend that fails', owner(null, new Error('Down')), 'retry'],
+  ['a service that fails', { status: 503, reply: {} }, 'retry'],
+  ['a missing profile', { profiles: [] }, 'retry'],
+  ['a profile that can’t be read', { profiles: null }, 'retry'],
+])('%s is not admitted', async (_name, answers, next) => {
+  Object.assign(mockServices, answers);
+  await start();
+  expect(state()).toMatchObject({
+    verifiedSession: null,
+    validationFailed: true,
+    recoveryRequired: next === 'recovery',
+  });
+  expect(user()?.localAccessRevoked).toBeFalsy();
+});
+
+test('a revoked device closes the account', async () => {
+  Object.assign(mockServices, refusal('DEVICE_REVOKED'));
+  await start();
+  expect(state()).toMatchObject({ validationFailed: true, recoveryRequired: true });
+  expect(user()?.localAccessRevoked).toBe(true);
+});
+
+test('an account without a session can only be recovered', async () => {
+  signIn({ apiSessionToken: '' });
+  await start();
+  expect(state()).toMatchObject({ validationFailed: true, recoveryRequired: true });
+});
+
+test('in production the expiry from the sign-in ends the session', async () => {
+  mockIsProduction = true;
+  await start();
+  expect(isAdmitted()).toBe(true);
+  expect(fetchStatus).not.toHaveBeenCalled();
+  validation.watchExpiry(user()?.apiSessionExpiresAt);
+  // Timers can't wait for thirty days: it looks once in between.
+  await jest.advanceTimersByTimeAsync(25 * day);
+  expect(state()).toMatchObject({ revalidationTick: 1, recoveryRequired: false });
+  validation.watchExpiry(user()?.apiSessionExpiresAt);
+  await jest.advanceTimersByTimeAsync(5 * day);
+  expect(state()).toMatchObject({ verifiedSession: null, recoveryRequired: true });
+});
+
+test('services that don’t answer are asked again every half minute, while the app is in front', async () => {
+  mockServices.owner = () => new Promise(() => {});
+  await start();
+  await jest.advanceTimersByTimeAsync(12_000);
+  expect(state()).toMatchObject({ validationFailed: true, recoveryRequired: false });
+
+  const stopRetrying = validation.watchRetry();
+  moveApp('background');
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(state().revalidationTick).toBe(0);
+  mockServices.owner = working.owner;
+  moveApp('active');
+  await settle();
+  expect(isAdmitted()).toBe(true);
+  stopRetrying();
+});
+
+test('an answer about an earlier account changes nothing', async () => {
+  mockServices.owner = (token) =>
+    token === 'first'
+      ? new Promise((resolve) => setTimeout(resolve, 1000, { data: ann, error: null }))
+      : new Promise(() => {});
+  await start();
+  signIn({ uid: bob, ovUserId: bob, apiSessionToken: 'of Bob' });
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(state().verifiedSession).toBeNull();
+  expect(user()).toMatchObject({ ovUserId: bob, apiSessionToken: 'of Bob' });
+});
+
+describe('with a key of the device', () => {
+  const renewed = { ast: 'second', expiresAt: inDays(30) };
+
+  test('an expired session is renewed and the new one validated', async () => {
+    Object.assign(mockServices, refusal('AST_EXPIRED'));
+    renew.mockImplementation(async (_owner, _token, reason) => {
+      if (reason !== 'expired') return null;
+      Object.assign(mockServices, { status: 200, reply: { ok: true, expiresAt: inDays(30) } });
+      return renewed;
+    });
+    await start();
+    expect(state().verifiedSession).toEqual({ userId: ann, token: 'second' });
+    expect(isAdmitted()).toBe(true);
+  });
+
+  test('an expired session whose renewal fails needs recovery', async () => {
+    Object.assign(mockServices, refusal('AST_REVOKED'));
+    renew.mockImplementation(async (_owner, _token, reason) => {
+      if (reason === 'revoked') throw new Error('Refused');
+      return null;
+    });
+    await start();
+    expect(state()).toMatchObject({ validationFailed: true, recoveryRequired: true });
+  });
+
+  test('a session in use is renewed without a moment of lost access', async () => {
+    await start();
+    const lapses: boolean[] = [];
+    const stopWatching = useAppStore.subscribe(() => lapses.push(!isAdmitted()));
+    const stopRefreshing = validation.refreshWhileAdmitted({ userId: ann, token: 'first' });
+    mockServices.reply.renewalDue = true;
+    renew.mockResolvedValue(renewed);
+    await jest.advanceTimersByTimeAsync(60_000);
+    expect(user()?.apiSessionToken).toBe('second');
+    expect(state().verifiedSession).toEqual({ userId: ann, token: 'second' });
+    expect(validation.pendingVerifiedSession).toBeNull();
+    expect(lapses).not.toContain(true);
+    stopWatching();
+    stopRefreshing();
+  });
+
+  test('a session that ends while in use is validated at once', async () => {
+    await start();
+    const stopRefreshing = validation.refreshWhileAdmitted({ userId: ann, token: 'first' });
+    Object.assign(mockServices, refusal('AST_REVOKED'));
+    moveApp('active');
+    await settle();
+    expect(state()).toMatchObject({ verifiedSession: null, recoveryRequired: true });
+    stopRefreshing();
+  });
+});

@@ -1,0 +1,36 @@
+import { IS_ORVANTA_PRODUCTION, pushApiUrl } from '@/config/environment';
+import type { VerifiedSession } from '@/server/access';
+import { supabase } from '@/server/client';
+import { sessionToken } from '@/server/headers';
+import { useAppStore } from '@/store/appStore';
+import { verifyStartupSession } from './startupSession';
+
+export const iamStatusUrl = () => pushApiUrl('/auth/iam/status');
+
+const askOwner = (token: string) =>
+  supabase.rpc('orvanta_session_user_id', { p_session_token: token });
+
+/** Asks the services of this build whether the session counts, and whose it is. */
+export const verifySession = ({ userId, token }: VerifiedSession) =>
+  verifyStartupSession({
+    sessionToken: token,
+    userId,
+    development: !IS_ORVANTA_PRODUCTION,
+    statusUrl: iamStatusUrl(),
+    resolveIdentity: (signal) => askOwner(token).abortSignal(signal),
+  });
+
+/** Whether the services take the session for nobody's: then that is why they refuse things. */
+export async function isSessionUnknown(): Promise<boolean> {
+  const { data, error } = await askOwner(sessionToken());
+  return !error && !data;
+}
+
+/** Whether the account still has this session: it may have changed during any wait. */
+export function isStoredSession({ userId, token }: VerifiedSession): boolean {
+  const { user } = useAppStore.getState();
+  return (user?.ovUserId?.trim() ?? '') === userId && user?.apiSessionToken?.trim() === token;
+}
+
+export const hasStoredExpiryPassed = (): boolean =>
+  Date.parse(useAppStore.getState().user?.apiSessionExpiresAt ?? '') <= Date.now();

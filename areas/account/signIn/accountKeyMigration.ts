@@ -1,0 +1,132 @@
+import { getOrvantaDeviceContext } from '@/base/device/deviceIdentity';
+import { textOf } from '@/base/fields';
+import { push } from '@/platform/notifications/push';
+import { useAppStore } from '@/store/appStore';
+import { type AuthReply, askAuthService } from './authService';
+import { upgradeJourney } from './journeys';
+import { forgetSavedSignIn } from './savedSignIn';
+
+export interface AccountKeyCheck {
+  userId: string;
+  /** Empty for an account from before there were session tokens. */
+  token: string;
+  phone: string;
+  isAdmitted: boolean;
+  /** False as soon as the account, the network or recovery mode has changed. */
+  isCurrent: () => boolean;
+  actions: {
+    leaveRecoveryMode(): void;
+    /** Recovery ends with a session token that differs from this one. */
+    enterRecoveryMode(tokenAtStart: string): void;
+    /** The session counts no longer: the person has to verify the account again. */
+    requireRecovery(): void;
+  };
+}
+
+let checkedKey = '';
+
+/** Lets the next check run although this session was checked before. */
+export function forgetAccountKeyCheck(): void {
+  checkedKey = '';
+}
+
+/**
+ * Asks, once for each session, whether the account still has to get its key (MAK). A key that
+ * comes is handed to the sign-in screen, which recovery mode opens.
+ */
+export async function checkAccountKeyMigration(check: AccountKeyCheck): Promise<void> {
+  const { userId, token, isAdmitted } = check;
+  if (!userId || (token && !isAdmitted)) return;
+  const key = `${userId}:${token || 'legacy-bootstrap'}`;
+  if (key === checkedKey) return;
+  checkedKey = key;
+  await (token ? askForStatus(check) : claimWithoutSession(check));
+}
+
+async function readDevice() {
+  const device = await getOrvantaDeviceContext();
+  return { ...device, deviceId: device.deviceId.trim() };
+}
+
+async function askForStatus(check: AccountKeyCheck): Promise<void> {
+  const { token, isCurrent, actions } = check;
+  try {
+    const device = await readDevice();
+    if (!device.deviceId) return;
+    const { status, isOk, fields } = await askAuthService(
+      '/auth/mak-migration-status',
+      device,
+      token,
+    );
+    if (!isCurrent()) return;
+    if (status === 401 || status === 403) actions.requireRecovery();
+    else if (!isOk) return;
+    else if (fields.migrationRequired === true) await startMigration(check, device);
+    else if (fields.nextStep === 'reauthenticate') actions.requireRecovery();
+    else actions.leaveRecoveryMode();
+  } catch (error) {
+    console.warn('[MAK Migration] startup check failed', error);
+  }
+}
+
+async function startMigration(check: AccountKeyCheck, device: object): Promise<void> {
+  const path = '/auth/migrate-existing-mak/start';
+  const reply = await askAuthService(path, device, check.token).catch((error: unknown) => {
+    // The key may have been made although its reply was lost: the next check gets another one.
+    forgetAccountKeyCheck();
+    throw error;
+  });
+  if (reply.isOk && reply.fields.alreadyHasMak === true) {
+    if (check.isCurrent()) check.actions.leaveRecoveryMode();
+    return;
+  }
+  if (await handOver(check, reply)) return;
+  const reason = reply.error || 'Unable to create MAK for this account';
+  console.warn('[MAK Migration] direct issuance failed', reason);
+}
+
+/** The services know such an account by its phone and the place where its pushes arrive. */
+async function claimWithoutSession(check: AccountKeyCheck): Promise<void> {
+  const { userId, phone } = check;
+  const fail = (reason: unknown) => {
+    forgetAccountKeyCheck();
+    console.warn('[MAK Migration] legacy bootstrap failed', reason);
+  };
+  try {
+    const device = await readDevice();
+    if (!device.deviceId) return;
+    const pushToken = (await push.getToken().catch(() => null))?.trim();
+    if (!pushToken) return forgetAccountKeyCheck();
+    const body = { ...device, userId, phone, pushToken };
+    const reply = await askAuthService('/auth/migrate-existing-mak/device-claim', body);
+    if (reply.isOk && reply.fields.alreadyHasMak === true) return;
+    if (!(await handOver(check, reply))) fail(reply.error || 'Unable to create MAK');
+  } catch (error) {
+    fail(error);
+  }
+}
+
+/** Also while the network is gone, or the person has begun to verify the account. */
+function isStillSignedIn({ userId, token }: AccountKeyCheck): boolean {
+  const { user } = useAppStore.getState();
+  return user?.ovUserId.trim() === userId && (user.apiSessionToken?.trim() ?? '') === token;
+}
+
+/**
+ * False when the reply brings no key. One that comes is shown whatever has changed meanwhile, as
+ * long as the account is the same: it may not be had again.
+ */
+async function handOver(check: AccountKeyCheck, { isOk, fields }: AuthReply): Promise<boolean> {
+  const verificationId = textOf(fields.verificationId);
+  const mak = textOf(fields.mak);
+  const makIssuanceToken = textOf(fields.makIssuanceToken);
+  if (!isOk || !verificationId || !mak || !makIssuanceToken) return false;
+  // What is left of an earlier sign-in would open in place of the key.
+  await forgetSavedSignIn();
+  if (!isStillSignedIn(check)) return true;
+  useAppStore
+    .getState()
+    .setLegacyMakUpgrade({ verificationId, mak, makIssuanceToken, journey: upgradeJourney });
+  check.actions.enterRecoveryMode(check.token);
+  return true;
+}

@@ -1,0 +1,58 @@
+import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
+import { getOrvantaDeviceContext } from '@/base/device/deviceIdentity';
+import { type Fields, textOf } from '@/base/fields';
+import { sendToApi } from '@/server/askApi';
+
+export interface AuthReply {
+  isOk: boolean;
+  status: number;
+  /** What the service says went wrong, for people; often empty. */
+  error: string;
+  fields: Fields;
+}
+
+/** The phone number has to be proven anew. */
+export class VerificationExpired extends Error {}
+
+/**
+ * Asks one of the `/auth` paths, as nobody unless there is a session token. Rejects only when no
+ * answer came, with a sentence for people.
+ */
+export async function askAuthService(
+  path: string,
+  body: object,
+  sessionToken = '',
+): Promise<AuthReply> {
+  const reply = await sendToApi(path, { body, token: sessionToken }).catch((error: unknown) => {
+    throw new Error(sanitizeUserFacingError(error instanceof Error ? error.message : '', ''));
+  });
+  const fields = reply.fields ?? {};
+  return {
+    isOk: reply.isOk && fields.ok !== false,
+    status: reply.status,
+    error: textOf(fields.error),
+    fields,
+  };
+}
+
+/** The words of the service, or else ours, as an error. */
+export function failureOf({ status, error }: AuthReply, fallback: string): Error {
+  const message = error.trim() || fallback;
+  return status === 410 ? new VerificationExpired(message) : new Error(message);
+}
+
+export async function requireAuthReply(
+  path: string,
+  body: object,
+  fallback: string,
+): Promise<Fields> {
+  const reply = await askAuthService(path, body);
+  if (!reply.isOk) throw failureOf(reply, fallback);
+  return reply.fields;
+}
+
+/** What the requests about the account key (MAK) begin with. */
+export const describeKeyRequest = async () => ({
+  makProtocolVersion: 1,
+  ...(await getOrvantaDeviceContext()),
+});

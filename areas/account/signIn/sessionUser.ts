@@ -1,0 +1,103 @@
+import { type Fields, fieldsOf, firstSet, textOf } from '@/base/fields';
+import { type SessionUser, useAppStore } from '@/store/appStore';
+import { setPresenceStatus } from '../profiles/presenceRecords';
+import type { StaffUser } from '../profiles/staffUserRecords';
+import { getCommanderUser } from '../profiles/staffUserRepository';
+import { getUserProfile } from '../profiles/usersRepository';
+
+/** What the services answer when someone is signed in. */
+interface SignedIn {
+  id: string;
+  token: string;
+  expiresAt: string;
+  user: Fields;
+}
+
+/** What is missing stays empty. */
+export function readSignedIn(reply: Fields): SignedIn {
+  const session = fieldsOf(reply.session);
+  const user = fieldsOf(reply.user);
+  return {
+    id: textOf(session.ovUserId) || textOf(user.ovUserId),
+    token: reply.authenticated === true ? textOf(session.token).trim() : '',
+    expiresAt: textOf(session.expiresAt),
+    user,
+  };
+}
+
+interface Sources {
+  user: Fields;
+  phone: string;
+  profile?: Fields;
+  staff?: StaffUser | null;
+}
+
+/** The person as the account record holds them; a staff record alone decides about roles. */
+function describePerson({ user, phone, profile = user, staff }: Sources) {
+  const roles = firstSet<string[]>(
+    staff?.commander_roles,
+    profile.admin_roles,
+    profile.adminRoles,
+    [],
+  );
+  const status = firstSet(
+    staff?.commander_status,
+    profile.admin_status,
+    profile.adminStatus,
+    'none',
+  );
+  return {
+    name: firstSet(profile.name, profile.display_name, user.name, ''),
+    phone: firstSet(profile.phone, user.phone, phone),
+    avatar: firstSet(profile.avatar, profile.photo_url, user.avatar, ''),
+    referralCode: firstSet(profile.referral_code, profile.referralCode, user.referralCode, ''),
+    referredBy: firstSet(profile.referred_by, profile.referredBy, user.referredBy, ''),
+    verified: firstSet<boolean>(profile.verified, user.verified, false),
+    adminRoles: roles,
+    commanderRoles: roles,
+    adminStatus: status,
+    commanderStatus: status,
+    commandCenterEnabled: [
+      staff?.command_center_enabled,
+      profile.command_center_enabled,
+      profile.commandCenterEnabled,
+    ].includes(true),
+    commanderLevel: firstSet(staff?.commander_level, 'none'),
+  } satisfies Partial<SessionUser>;
+}
+
+/** A phone that holds an account opens only that one. An account yet to be created has no id. */
+export function requireStoredAccount(id?: string): void {
+  const { user } = useAppStore.getState();
+  if (user && user.ovUserId !== id) {
+    throw new Error('Verification must restore your existing Orvanta account.');
+  }
+}
+
+/**
+ * Opens the account on this phone. The session comes first: only with it do the services show the
+ * person's profile and staff record, which complete the account afterwards.
+ */
+export function storeSignedIn({ id, token, expiresAt, user }: SignedIn, phone: string): void {
+  useAppStore.getState().setUser({
+    uid: id,
+    ovUserId: id,
+    apiSessionToken: token,
+    ...(expiresAt && { apiSessionExpiresAt: expiresAt }),
+    status: 'online',
+    ...describePerson({ user, phone }),
+  });
+  // The next heartbeat says it again.
+  setPresenceStatus(id, 'online').catch(() => {});
+  void completeAccount(id, user, phone);
+}
+
+async function completeAccount(id: string, user: Fields, phone: string): Promise<void> {
+  const [profile, staff] = await Promise.all([
+    getUserProfile(id).catch(() => null),
+    getCommanderUser(id).catch(() => null),
+  ]);
+  const store = useAppStore.getState();
+  if (store.user?.ovUserId !== id || (!profile && !staff)) return;
+  store.updateUser(describePerson({ user, phone, profile: profile ?? user, staff }));
+}

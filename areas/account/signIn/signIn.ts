@@ -1,0 +1,177 @@
+import { createStore, type StoreApi } from 'zustand/vanilla';
+
+import { latestOnly } from '@/base/async';
+import { useAppStore } from '@/store/appStore';
+import { VerificationExpired } from './authService';
+import { type Country, countries } from './countries';
+
+export const signInSteps = [
+  'landing',
+  'phone',
+  'call',
+  'otp',
+  'profile',
+  'mak',
+  'mak_entry',
+  'mak_issued',
+  'mak_recovery_issued',
+  'mak_recovery_manual',
+] as const;
+
+export type SignInStep = (typeof signInSteps)[number];
+
+/** A person who registers, as the services get to know them. */
+export interface ProfileData {
+  verificationId: string;
+  firstName: string;
+  middleName: string;
+  lastName: string;
+  name: string;
+  nameLower: string;
+  phone: string;
+  referralCode: string;
+  referredBy: string;
+  status: string;
+  verified: boolean;
+}
+
+/** Work with a control of its own, which waits meanwhile. */
+export type Work = 'main' | 'check' | 'rcs' | 'sms' | 'key';
+
+export interface SignInState {
+  /** What an earlier run of the app left behind has been read. */
+  isReady: boolean;
+  step: SignInStep;
+  country: Country;
+  /** As typed, without the country. */
+  phone: string;
+  firstName: string;
+  middleName: string;
+  lastName: string;
+  /** Of the person who invited this one. */
+  referralCode: string;
+
+  verificationId: string;
+  /** The person's number as it was sent. */
+  verificationPhone: string;
+  /** The number to call. */
+  targetNumber: string;
+  method: 'call' | 'rcs' | 'sms';
+  /** What to send there instead of calling. */
+  challenge: string;
+  countdown: number;
+  checkInterval: number;
+  otp: string;
+  /** The code that came by itself once the call was confirmed. */
+  receivedOtp: string;
+
+  journey: string;
+  typedKey: string;
+  issuedKey: string;
+  issuanceToken: string;
+  issuedJourney: string;
+  issuedProfile: ProfileData | null;
+  recoveryId: string;
+
+  busy: Partial<Record<Work, boolean>>;
+  message: string;
+  keyError: string;
+  copyNotice: string;
+}
+
+const newState = (): SignInState => ({
+  isReady: false,
+  step: useAppStore.getState().user ? 'phone' : 'landing',
+  country: countries[0],
+  phone: '',
+  firstName: '',
+  middleName: '',
+  lastName: '',
+  referralCode: '',
+  verificationId: '',
+  verificationPhone: '',
+  targetNumber: '',
+  method: 'call',
+  challenge: '',
+  countdown: 60,
+  checkInterval: 1000,
+  otp: '',
+  receivedOtp: '',
+  journey: '',
+  typedKey: '',
+  issuedKey: '',
+  issuanceToken: '',
+  issuedJourney: '',
+  issuedProfile: null,
+  recoveryId: '',
+  busy: {},
+  message: '',
+  keyError: '',
+  copyNotice: '',
+});
+
+export interface SignIn {
+  store: StoreApi<SignInState>;
+  /** Drops whatever is still on its way for the verification so far. */
+  abandon: () => void;
+  /** Tells, later on, whether the verification of this moment still counts. */
+  watch: () => () => boolean;
+}
+
+/** Everything that the sign-in screen knows, apart from how it looks. */
+export function createSignIn(): SignIn {
+  const store = createStore(newState);
+  const begin = latestOnly();
+  let isCurrent = begin();
+  return {
+    store,
+    abandon() {
+      isCurrent = begin();
+      store.setState({ busy: {} });
+    },
+    watch: () => isCurrent,
+  };
+}
+
+export function gotoPhase(
+  { store }: SignIn,
+  step: SignInStep,
+  extra: Partial<SignInState> = {},
+): void {
+  store.setState({ ...extra, step });
+}
+
+export const showMessage = ({ store }: SignIn, message: string): void =>
+  store.setState({ message });
+
+const errorLine = (work: Work) => (work === 'key' ? 'keyError' : 'message');
+
+/**
+ * Runs what a control does. The control waits until it is done, and a failure shows beside it;
+ * `fallback` is for failures without words of their own.
+ */
+export async function whileBusy(
+  signIn: SignIn,
+  work: Work,
+  fallback: string,
+  run: (isCurrent: () => boolean) => Promise<void>,
+): Promise<void> {
+  const { store } = signIn;
+  const isCurrent = signIn.watch();
+  const setBusy = (isBusy: boolean) =>
+    store.setState(({ busy }) => ({ busy: { ...busy, [work]: isBusy } }));
+  if (store.getState().busy[work]) return;
+  store.setState({ [errorLine(work)]: '' });
+  setBusy(true);
+  try {
+    await run(isCurrent);
+  } catch (error) {
+    if (!isCurrent()) return;
+    const message = (error instanceof Error && error.message) || fallback;
+    // Nothing can come of this number any more, and some steps have no way back.
+    if (error instanceof VerificationExpired) gotoPhase(signIn, 'phone', { message });
+    else store.setState({ [errorLine(work)]: message });
+  } finally {
+    if (isCurrent()) setBusy(false);
+  }
+}

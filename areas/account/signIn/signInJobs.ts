@@ -1,0 +1,100 @@
+import { jobRuns, withDeadline } from '@/base/async';
+import { textOf } from '@/base/fields';
+import { useAppStore } from '@/store/appStore';
+import { upgradeJourney } from './journeys';
+import { evaluateMak } from './keySteps';
+import { fetchCode, pollCallVerification } from './numberSteps';
+import { readSavedSignIn, savedFields, saveSignIn } from './savedSignIn';
+import { gotoPhase, type SignIn, type SignInState } from './signIn';
+
+type End = () => void;
+
+interface SignInJob {
+  /** The job starts anew when one of these changes. */
+  inputs: (now: SignInState) => readonly unknown[];
+  start: (signIn: SignIn) => End | void;
+}
+
+const slowestCheck = 15_000;
+
+/** Goes on where an earlier run of the app stopped, and only then begins to save. */
+async function restore({ store, watch }: SignIn): Promise<void> {
+  const isCurrent = watch();
+  const saved = await readSavedSignIn();
+  if (isCurrent() && !store.getState().isReady) store.setState({ ...saved, isReady: true });
+}
+
+/** An older account got its key at the start of the app: only this screen may show it. */
+const showUpgrade: SignInJob = {
+  inputs: () => [useAppStore.getState().legacyMakUpgrade],
+  start(signIn) {
+    const upgrade = useAppStore.getState().legacyMakUpgrade;
+    if (!upgrade) return;
+    signIn.abandon();
+    gotoPhase(signIn, 'mak_issued', {
+      isReady: true,
+      verificationId: textOf(upgrade.verificationId),
+      issuedKey: textOf(upgrade.mak),
+      issuanceToken: textOf(upgrade.makIssuanceToken),
+      issuedJourney: upgradeJourney,
+      issuedProfile: null,
+    });
+  },
+};
+
+const saveChanges: SignInJob = {
+  inputs: (now) => [now.isReady, now.step, ...Object.values(savedFields(now))],
+  start({ store }) {
+    const now = store.getState();
+    if (now.isReady) saveSignIn(now);
+  },
+};
+
+const watchForCall: SignInJob = {
+  inputs: (now) => [now.step, now.verificationId, now.checkInterval, now.challenge],
+  start(signIn) {
+    const { step, checkInterval } = signIn.store.getState();
+    if (step !== 'call') return;
+    let isChecking = false;
+    const timer = setInterval(
+      () => {
+        signIn.store.setState(({ countdown }) => ({ countdown: Math.max(0, countdown - 1) }));
+        if (isChecking) return;
+        isChecking = true;
+        withDeadline(pollCallVerification(signIn, false), slowestCheck, 'No answer')
+          // The next check follows anyway.
+          .catch(() => {})
+          .finally(() => {
+            isChecking = false;
+          });
+      },
+      Math.max(500, checkInterval),
+    );
+    return () => clearInterval(timer);
+  },
+};
+
+/** What a step asks the services as it opens. */
+const askForStep: SignInJob = {
+  inputs: (now) => [now.step],
+  start(signIn) {
+    const { step, otp } = signIn.store.getState();
+    if (step === 'mak') void evaluateMak(signIn);
+    if (step === 'otp' && !otp) void fetchCode(signIn);
+  },
+};
+
+/** Runs for as long as the sign-in screen shows. */
+export function runSignIn(signIn: SignIn): End {
+  const runs = jobRuns([showUpgrade, saveChanges, watchForCall, askForStep], {
+    inputsOf: (job) => job.inputs(signIn.store.getState()),
+    start: (job) => job.start(signIn),
+  });
+  const ends = [signIn.store.subscribe(runs.update), useAppStore.subscribe(runs.update), runs.stop];
+  runs.update();
+  void restore(signIn);
+  return () => {
+    for (const end of ends) end();
+    signIn.abandon();
+  };
+}

@@ -1,0 +1,24 @@
+import { withDeadline } from '@/base/async';
+import { pushApiUrl } from '@/config/environment';
+import { forgetLastRoute } from '@/navigation/lastRoute';
+import { notifications } from '@/platform/notifications/notifications';
+import { getOrvantaAuthHeaders } from '@/server/headers';
+import { useAppStore } from '@/store/appStore';
+import { forgetSavedSignIn } from './savedSignIn';
+
+const slowestGoodbye = 5000;
+
+/** Leaves the account on this phone, with or without a network. */
+export async function signOut(): Promise<void> {
+  const headers = getOrvantaAuthHeaders();
+  if (headers.Authorization) {
+    const request = fetch(pushApiUrl('/auth/logout'), { method: 'POST', headers });
+    // Where the services don't hear of it, the session ends by itself after some days.
+    await withDeadline(request, slowestGoodbye, 'No answer').catch(() => {});
+  }
+  await forgetSavedSignIn();
+  await forgetLastRoute();
+  // They say what was written to this person.
+  await notifications.dismissAll();
+  useAppStore.getState().setUser(null);
+}

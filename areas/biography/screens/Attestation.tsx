@@ -1,0 +1,3 @@
+import { Later } from '@/navigation/later/Later';
+
+export const Attestation = () => <Later screen="Attestation" />;

@@ -1,0 +1,3 @@
+import { Later } from '@/navigation/later/Later';
+
+export const MirelDesignPreview = () => <Later screen="MirelDesignPreview" />;

@@ -1,0 +1,3 @@
+import { Later } from '@/navigation/later/Later';
+
+export const BcgInvitationScreen = () => <Later screen="BcgInvitationScreen" />;

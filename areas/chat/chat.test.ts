@@ -1,0 +1,212 @@
+import { upsertLocalMessages } from '@/areas/messages/localMessages';
+import type { ChatMessage, MessageInput } from '@/areas/messages/records';
+import { loadRichDraft } from '@/areas/richText';
+import { encryptGroupText, generateGroupKey } from '@/base/crypto';
+import { handOff } from '@/navigation/handOff';
+import { moveApp } from '@/platform/app/appState.memory';
+import { keyValue } from '@/platform/storage/keyValue';
+import {
+  applySharedPayload,
+  type ChatSession,
+  handleTextChange,
+  headerStatusLabel,
+  loadUntilMessage,
+  openChat,
+  searchMessages,
+  sendText,
+} from './';
+import { holdKey, openKeyRing } from './keys/keyRing';
+import { storeKey } from './keys/keyStorage';
+
+const me = '11111111-1111-4111-8111-111111111111';
+let peers = 0;
+let chat: ChatSession;
+
+/** Nobody is signed in online here, so that the chat has only the phone. */
+const open = () => {
+  const end = String(peers).padStart(12, '0');
+  const ovUserId = `22222222-2222-4222-8222-${end}`;
+  chat = openChat({ me, conversation: { ovUserId, name: 'Bob' } });
+  return jest.advanceTimersByTimeAsync(20);
+};
+const state = () => chat.store.getState();
+
+beforeEach(() => {
+  peers += 1;
+  jest.useFakeTimers();
+  jest.spyOn(console, 'warn').mockImplementation();
+  return open();
+});
+afterEach(() => {
+  chat.close();
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
+
+test('what was written is there again at the next opening, and gone once it is sent', async () => {
+  handleTextChange(chat, 'Dear Bob');
+  expect(state().draftSaved).toBe(false);
+  chat.close();
+  await open();
+  expect(state()).toMatchObject({ plainText: 'Dear Bob', draftSaved: true });
+  // A look changes nothing.
+  const writes = jest.spyOn(keyValue, 'remove');
+  chat.close();
+  expect(writes).not.toHaveBeenCalled();
+  await open();
+  expect(await sendText(chat)).toBe(true);
+  await jest.advanceTimersByTimeAsync(350);
+  chat.close();
+  await open();
+  expect(state().plainText).toBe('');
+  expect(state().messages).toMatchObject([{ text: 'Dear Bob', status: 'queued' }]);
+});
+
+test('what is written before the draft has been read is kept as well', async () => {
+  chat.close();
+  const opening = open();
+  handleTextChange(chat, 'Early');
+  await opening;
+  chat.close();
+  await open();
+  expect(state().plainText).toBe('Early');
+});
+
+test('a draft stays until the message that was made of it is stored', async () => {
+  handleTextChange(chat, 'Dear Bob');
+  await jest.advanceTimersByTimeAsync(350);
+  let store = () => {};
+  const set = jest.spyOn(keyValue, 'set').mockReturnValue(
+    new Promise((resolve) => {
+      store = resolve;
+    }),
+  );
+  const sending = sendText(chat);
+  await jest.advanceTimersByTimeAsync(1000);
+  const draft = () => loadRichDraft(me, chat.conversationId);
+  expect(await draft()).toMatchObject({ plainText: 'Dear Bob' });
+  set.mockRestore();
+  store();
+  await sending;
+  await jest.advanceTimersByTimeAsync(0);
+  expect(await draft()).toBeNull();
+});
+
+test('a reply from a notification and shared text go below the draft of their own chat', async () => {
+  handleTextChange(chat, 'Draft');
+  Object.assign(handOff, { pendingChatReply: 'Reply', pendingMessageConvId: 'another chat' });
+  chat.close();
+  await open();
+  expect(state().plainText).toBe('Draft');
+  handOff.pendingMessageConvId = chat.conversationId;
+  chat.close();
+  await open();
+  const shared = { subject: 'Look', text: ' at this ', uri: '', uris: [], mimeType: '' };
+  applySharedPayload(chat, { ...shared, receivedAt: 0 });
+  expect(state().plainText).toBe('Draft\nReply\nLook\nat this');
+  expect(state().document.content).toHaveLength(4);
+  // The chat was still open behind the notification.
+  Object.assign(handOff, { pendingChatReply: 'Yes', pendingMessageConvId: chat.conversationId });
+  moveApp('active');
+  expect(state().plainText).toMatch(/at this\nYes$/);
+  expect(handOff.pendingChatReply).toBeNull();
+});
+
+test('a message that the phone cannot store shows nonetheless', async () => {
+  jest.spyOn(keyValue, 'set').mockRejectedValue(new Error('No space left'));
+  handleTextChange(chat, 'Hello');
+  expect(await sendText(chat)).toBe(true);
+  await jest.advanceTimersByTimeAsync(20);
+  expect(state().messages).toMatchObject([{ text: 'Hello', status: 'queued' }]);
+});
+
+test('what is typed after the press on send stays, and blanks are not sent', async () => {
+  handleTextChange(chat, 'One');
+  const sending = sendText(chat);
+  await Promise.resolve();
+  handleTextChange(chat, 'Two');
+  await sending;
+  expect(state().plainText).toBe('Two');
+  handleTextChange(chat, ' \n ');
+  expect(await sendText(chat)).toBe(false);
+  expect(state()).toMatchObject({ plainText: ' \n ', sending: false });
+});
+
+test('a search finds messages by their words, whatever the case', async () => {
+  for (const text of ['Tea or coffee?', 'TEA', 'Neither']) {
+    handleTextChange(chat, text);
+    await sendText(chat);
+  }
+  searchMessages(chat, 'tea');
+  expect(state().visibleMessages.map(({ text }) => text)).toEqual(['Tea or coffee?', 'TEA']);
+  expect(state().messages).toHaveLength(3);
+  searchMessages(chat, '  ');
+  expect(state().visibleMessages).toHaveLength(3);
+});
+
+/** Opens the chat again, with these messages on the phone and none of them in memory. */
+async function reopenWith(messages: MessageInput[]) {
+  chat.close();
+  await upsertLocalMessages(me, chat.conversationId, messages);
+  for (const other of ['x', 'y', 'z']) await upsertLocalMessages(me, other, [{ id: 'any' }]);
+  await open();
+}
+
+test('a long chat draws only what looks different when a message is sent, and finds its oldest one', async () => {
+  const message = { type: 'text', status: 'read' as const, senderOvUserId: me };
+  await reopenWith(
+    Array.from({ length: 400 }, (_, ts) => ({ ...message, id: `m${ts}`, text: `${ts}`, ts })),
+  );
+  const { messages: before } = state();
+  expect(before[0]?.id).toBe('m360');
+  holdKey(await openKeyRing(chat), 2, generateGroupKey());
+  handleTextChange(chat, 'New');
+  const drawn = new Set<ChatMessage>();
+  chat.store.subscribe(({ messages }) => messages.slice(40).forEach((one) => drawn.add(one)));
+  await sendText(chat);
+  await jest.advanceTimersByTimeAsync(20);
+  expect([...drawn].map(({ status }) => status)).toEqual(['sending', 'queued']);
+  const { messages } = state();
+  expect(messages).toHaveLength(41);
+  expect(before.filter((shown, place) => shown !== messages[place])).toEqual([]);
+  expect(await loadUntilMessage(chat, 'm3')).toBe(true);
+  expect(await loadUntilMessage(chat, 'unknown')).toBe(false);
+});
+
+test('what waits stands where it will be once it has been sent', async () => {
+  const message = { type: 'text', senderOvUserId: me };
+  const minutesAgo = (minutes: number) => Date.now() - minutes * 60_000;
+  await reopenWith([
+    { ...message, id: 'w1', status: 'queued', ts: minutesAgo(9) },
+    { ...message, id: 'w2', status: 'queued', ts: minutesAgo(8) },
+    { ...message, id: 's1', status: 'sent', ts: minutesAgo(2) },
+    { ...message, id: 's2', status: 'sent', ts: minutesAgo(0.5) },
+    { ...message, id: 'w3', status: 'queued', ts: minutesAgo(0) },
+  ]);
+  expect(state().messages.map(({ id }) => id)).toEqual(['s1', 'w1', 'w2', 's2', 'w3']);
+});
+
+test('a word for presence that only another phone knows says nothing', () => {
+  const presence = { ovUserId: 'bob', uid: 'bob', status: '__proto__' };
+  expect(headerStatusLabel(chat, presence)).toBe('Offline');
+});
+
+test('once its key has come, a message can be read wherever it is quoted', async () => {
+  const key = generateGroupKey();
+  const unread = (id: string, text: string) => ({
+    id,
+    ts: id === 'question' ? 1 : 2,
+    text: '[Unable to decrypt message]',
+    encryptedText: encryptGroupText(text, key),
+    metadata: { key_version: 2 },
+  });
+  const replyTo = { id: 'question', text: '[Unable to decrypt message]' };
+  jest.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('fetch failed'));
+  await reopenWith([unread('question', 'Tea?'), { ...unread('answer', 'Yes'), replyTo }]);
+  await storeKey(chat, 2, key);
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect(state().messages).toMatchObject([
+    { text: 'Tea?' },
+    { text: 'Yes', replyTo: { text: 'Tea?' } },
+  ]);
+});

@@ -1,0 +1,50 @@
+import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
+import { EMPTY_ORVANTA_RICH_DOCUMENT, type OrvantaRichDocument } from '@/areas/richText';
+import type { ChatSession } from '../chat.types';
+import { mayParticipate } from '../status';
+import { announceTyping } from './typing';
+
+/** The document of a plain text: a paragraph for each line. */
+const documentOfText = (text: string): OrvantaRichDocument => ({
+  type: 'doc',
+  content: text.split('\n').map((line) => ({
+    type: 'paragraph',
+    ...(line && { content: [{ type: 'text', text: line }] }),
+  })),
+});
+
+/** Every change of the composer. A plain field gives only its text. */
+export function handleTextChange(
+  chat: ChatSession,
+  plainText: string,
+  document = documentOfText(plainText),
+): void {
+  if (!mayParticipate(chat, chat.store.getState())) return;
+  chat.store.setState({ plainText, document });
+  announceTyping(chat);
+}
+
+export const setReplyTarget = (
+  { store }: ChatSession,
+  replyTarget: ChatMessage | ReplyQuote | null,
+): void => store.setState({ replyTarget });
+
+/** Puts a text below what the composer holds, and makes the composer show it. */
+export function addToComposer({ store }: ChatSession, text: string): void {
+  const { document, plainText, composerKey } = store.getState();
+  const added = documentOfText(text);
+  const isEmpty = !plainText.trim();
+  store.setState({
+    plainText: isEmpty ? text : `${plainText}\n${text}`,
+    document: isEmpty ? added : { type: 'doc', content: [...document.content, ...added.content] },
+    composerKey: composerKey + 1,
+  });
+}
+
+export const clearComposer = ({ store }: ChatSession): void =>
+  store.setState(({ composerKey }) => ({
+    plainText: '',
+    document: EMPTY_ORVANTA_RICH_DOCUMENT,
+    replyTarget: null,
+    composerKey: composerKey + 1,
+  }));

@@ -1,0 +1,35 @@
+import type { SharedChatPayload } from '@/navigation/handOff';
+import type { ChatSession, PendingMedia } from '../chat.types';
+import { addToComposer } from './composer';
+
+const mediaTypes = ['image', 'video', 'audio'] as const;
+
+function nameOf(address: string): string {
+  const name = address.split('?')[0]?.split('/').at(-1) ?? '';
+  try {
+    return decodeURIComponent(name);
+  } catch {
+    return name;
+  }
+}
+
+/** Puts what another app has shared below the draft, or makes it the pending attachment. */
+export function applySharedPayload(chat: ChatSession, payload: SharedChatPayload): void {
+  const text = [payload.subject, payload.text]
+    .map((part) => part?.trim())
+    .filter(Boolean)
+    .join('\n');
+  const uri = [payload.uri, ...(payload.uris ?? [])].map((one) => one?.trim()).find(Boolean);
+  if (!uri) {
+    if (text) addToComposer(chat, text);
+    return;
+  }
+  const mimeType = payload.mimeType || 'application/octet-stream';
+  const mediaType: PendingMedia['mediaType'] =
+    mediaTypes.find((type) => mimeType.startsWith(`${type}/`)) ?? 'file';
+  const name = nameOf(uri) || `Shared ${mediaType}`;
+  chat.store.setState({
+    pendingMedia: { asset: { uri, mimeType, mime: mimeType, name, fileName: name }, mediaType },
+    captionText: text,
+  });
+}

@@ -1,0 +1,51 @@
+import { setGroupTyping } from '@/areas/groups/groupService';
+import { setTypingState, type TypingState } from '@/areas/messages/repositories/typingRepository';
+import { hasOnlineAccess } from '@/server/access';
+import type { ChatSession } from '../chat.types';
+import { mayParticipate } from '../status';
+
+const announceEvery = 2500;
+const idleAfter = 3000;
+
+interface OwnTyping {
+  announcedAt: number;
+  idleTimer: ReturnType<typeof setTimeout>;
+}
+
+/** Chats in which the others have been told that this person is typing. */
+const typingIn = new Map<ChatSession, OwnTyping>();
+
+/** Tells the others what the person does: a time for typing, 0 for nothing. Never fails. */
+export function publishTypingActivity(
+  chat: ChatSession,
+  value: number | { type: 'recording' | 'uploading'; at: number },
+): void {
+  if (!hasOnlineAccess() || !mayParticipate(chat, chat.store.getState())) return;
+  const time = typeof value === 'number' ? value : value.at;
+  const publishing = chat.isGroup
+    ? setGroupTyping(chat.conversationId, time)
+    : setTypingState(chat.conversationId, chat.me, value satisfies TypingState);
+  // The others only miss a few dots.
+  publishing.catch(() => {});
+}
+
+/** After each change of the text. */
+export function announceTyping(chat: ChatSession): void {
+  const now = Date.now();
+  const before = typingIn.get(chat);
+  clearTimeout(before?.idleTimer);
+  const isDue = !before || now - before.announcedAt > announceEvery;
+  if (isDue) publishTypingActivity(chat, now);
+  typingIn.set(chat, {
+    announcedAt: isDue ? now : before.announcedAt,
+    idleTimer: setTimeout(() => clearTyping(chat), idleAfter),
+  });
+}
+
+export function clearTyping(chat: ChatSession): void {
+  const typing = typingIn.get(chat);
+  if (!typing) return;
+  clearTimeout(typing.idleTimer);
+  typingIn.delete(chat);
+  publishTypingActivity(chat, 0);
+}

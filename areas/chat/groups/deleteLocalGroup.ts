@@ -1,0 +1,28 @@
+import { deleteLocalConversationMessages } from '@/areas/messages/localMessages';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import type { ChatSession } from '../chat.types';
+import { reasonOf } from '../errors';
+
+/** Asks, removes what this phone has kept of the group, and then leaves its chat. */
+export function handleDeleteLocalGroup(
+  { me, conversationId }: ChatSession,
+  leaveChat: () => void,
+): void {
+  async function remove(): Promise<void> {
+    try {
+      await deleteLocalConversationMessages(me, conversationId);
+      leaveChat();
+    } catch (error) {
+      const text = reasonOf(error) || 'Could not delete the local conversation.';
+      brovikAlertAlert('Delete from device', text);
+    }
+  }
+  brovikAlertAlert(
+    'Delete from my device?',
+    'This removes the retained conversation from this device only. It does not delete the Group for other people.',
+    [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Delete from Device', style: 'destructive', onPress: () => void remove() },
+    ],
+  );
+}

@@ -1,0 +1,80 @@
+import { getGroupMembershipState } from '@/areas/groups/groupService';
+import type { GroupMembershipState } from '@/areas/groups/records';
+import { latestOnly } from '@/base/async';
+import { fieldsOf } from '@/base/fields';
+import { keyValue } from '@/platform/storage/keyValue';
+import { hasOnlineAccess } from '@/server/access';
+import { useAppStore } from '@/store/appStore';
+import type { ChatSession } from '../chat.types';
+
+const copyKey = ({ me, conversationId }: ChatSession) =>
+  `orvanta:chat:group-history-access:v1:${me}:${conversationId}`;
+
+async function readCopy(chat: ChatSession): Promise<GroupMembershipState | null> {
+  try {
+    const { owner, cid, state } = fieldsOf(JSON.parse((await keyValue.get(copyKey(chat))) ?? ''));
+    const isOwn = owner === chat.me && cid === chat.conversationId;
+    return isOwn ? ((state as GroupMembershipState) ?? null) : null;
+  } catch {
+    // The services know.
+    return null;
+  }
+}
+
+async function writeCopy(chat: ChatSession, state: GroupMembershipState | null): Promise<void> {
+  if (!state) return keyValue.remove(copyKey(chat));
+  const { member_status, group_active, group_role, joined_at, approved_history_ranges } = state;
+  const copy = {
+    owner: chat.me,
+    cid: chat.conversationId,
+    state: {
+      member_status,
+      group_active,
+      group_role,
+      joined_at,
+      approved_history_ranges: approved_history_ranges ?? [],
+    },
+  };
+  await keyValue.set(copyKey(chat), JSON.stringify(copy));
+}
+
+const checks = new WeakMap<ChatSession, () => () => boolean>();
+
+/**
+ * Finds out whether the person is in the group: first from the phone's copy, then from the services
+ * where they can be asked. Only the latest check counts. Null without a known membership.
+ */
+export async function refreshMembershipState(
+  chat: ChatSession,
+): Promise<GroupMembershipState | null> {
+  const begin = checks.get(chat) ?? latestOnly();
+  checks.set(chat, begin);
+  const isLatest = begin();
+  const isCurrent = () =>
+    isLatest() && chat.isOpen() && useAppStore.getState().user?.ovUserId === chat.me;
+
+  const { store } = chat;
+  if (!store.getState().membershipChecked) {
+    const copy = await readCopy(chat);
+    if (!isCurrent()) return null;
+    // Who opens a group for the first time isn't out of it while the services are being asked.
+    const isKnown = copy !== null || !hasOnlineAccess();
+    store.setState({ membershipState: copy, membershipChecked: isKnown });
+  }
+  if (!hasOnlineAccess()) return store.getState().membershipState;
+  try {
+    const state = (await getGroupMembershipState(chat.conversationId)) ?? null;
+    if (!isCurrent()) return null;
+    store.setState({ membershipState: state, membershipChecked: true });
+    // Without the copy the group stays locked the next time the phone is offline.
+    await writeCopy(chat, state).catch(() => {});
+    return state;
+  } catch (error) {
+    console.warn(
+      '[ChatView] membership refresh unavailable; retaining previously authorized local history',
+      error,
+    );
+    if (isCurrent()) store.setState({ membershipChecked: true });
+    return store.getState().membershipState;
+  }
+}

@@ -1,0 +1,104 @@
+import { loadLocalMessages, loadNewestMessages } from '@/areas/messages/localMessages';
+import { loadLocalRelationshipStates } from '@/areas/people/relationships/localStates';
+import { clearLocalTerminationCutoff } from '@/areas/people/relationships/terminationCutoffs';
+import { handOff } from '@/navigation/handOff';
+import type { ChatSession } from '../chat.types';
+import { refreshLists } from '../messages/refreshLists';
+import { loadStored, onMessagesStored } from '../messages/storeMessages';
+import { findUnsent, noteUnsent } from '../sending/outbox';
+import type { ChatJob } from './runJobs';
+
+/** While a chat is on screen its notifications stay silent. */
+export const activeChat: ChatJob = {
+  inputs: () => [],
+  start({ conversationId }) {
+    handOff.__ORVANTA_ACTIVE_CHAT__ = conversationId;
+    return () => {
+      if (handOff.__ORVANTA_ACTIVE_CHAT__ === conversationId) {
+        handOff.__ORVANTA_ACTIVE_CHAT__ = null;
+      }
+    };
+  },
+};
+
+/** Shows what anyone stores of this conversation: a send, the outbox, this chat itself. */
+export const storedMessages: ChatJob = {
+  inputs: () => [],
+  start: (chat) =>
+    onMessagesStored(chat, (messages, stored) => {
+      if (stored) chat.shown.takeStored(stored);
+      for (const message of messages) {
+        if (stored) chat.shown.settle(message);
+        else chat.shown.add(message);
+      }
+      refreshLists(chat);
+    }),
+};
+
+export const lists: ChatJob = {
+  inputs: (_, now) => now.localLoaded && [now.membershipState, now.searchQuery],
+  start: (chat) => refreshLists(chat),
+};
+
+/** Draws what the phone has, which no request may hold up. */
+export const localLoad: ChatJob = {
+  inputs: (_, now) => now.membershipChecked && [],
+  start(chat, isCurrent) {
+    const { me, shown, store } = chat;
+    loadMessages(chat)
+      .then(async ({ messages, isWhole }) => {
+        if (!isCurrent()) return;
+        if (!shown.isWhole) shown.takeStored(messages, isWhole);
+        refreshLists(chat);
+        if (findUnsent(me, messages).length) await noteUnsent(chat);
+      })
+      .catch((error) => console.warn('[ChatView] local message load failed', error))
+      .finally(() => {
+        if (isCurrent()) store.setState({ localLoaded: true });
+      });
+  },
+};
+
+async function loadMessages(chat: ChatSession) {
+  const { me, conversationId } = chat;
+  const newest = await loadNewestMessages(me, conversationId);
+  if (!newest.mayHide) return newest;
+  await repairCounterpartCutoff(chat).catch((error) => {
+    console.warn('[ChatView] counterpart termination cutoff repair failed', error);
+  });
+  return { messages: await loadLocalMessages(me, conversationId), isWhole: true };
+}
+
+/**
+ * A relationship that the other side has ended keeps its history: a mark that hides it is from an
+ * earlier ending by this person, and no longer counts.
+ */
+async function repairCounterpartCutoff({ me, contactUid }: ChatSession): Promise<void> {
+  const states = await loadLocalRelationshipStates(me);
+  const isEnded = states.some(
+    ({ contactOvUserId, state }) => contactOvUserId === contactUid && state === 'terminated',
+  );
+  if (isEnded) await clearLocalTerminationCutoff(me, contactUid);
+}
+
+const oneFrame = 16;
+
+/** The list is seen once it has been laid out, so that nobody sees it scroll to its newest end. */
+export const reveal: ChatJob = {
+  inputs: (_, now) => now.localLoaded && [],
+  start({ store }) {
+    const timer = setTimeout(() => store.setState({ listRevealed: true }), oneFrame);
+    return () => clearTimeout(timer);
+  },
+};
+
+/**
+ * To store a message the phone needs the whole conversation, and a long one takes a moment to read.
+ * That moment is while the person writes.
+ */
+export const storedAtHand: ChatJob = {
+  inputs: (_, now) => now.listRevealed && now.plainText !== '' && [],
+  start(chat) {
+    loadStored(chat).catch((error) => console.warn('[ChatView] local message load failed', error));
+  },
+};

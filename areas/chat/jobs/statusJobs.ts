@@ -1,0 +1,78 @@
+import { listGroupReceiptSummary } from '@/areas/groups/groupService';
+import type { MessageStatus } from '@/areas/messages/records';
+import { statusRank } from '@/areas/messages/status';
+import { singleFlight } from '@/base/async';
+import { isInForeground } from '@/platform/app/appState';
+import { supabase } from '@/server/client';
+import type { ChatSession } from '../chat.types';
+import { rowIdOf } from '../keys/envelopes';
+import { keepMessages } from '../messages/keepMessages';
+import { mayParticipate } from '../status';
+import type { ChatJob } from './runJobs';
+
+const lookEvery = 6000;
+const mostMessages = 40;
+const mostGroupMessages = 120;
+
+interface Receipt {
+  status: MessageStatus;
+  delivered_at?: string | null;
+  read_at?: string | null;
+}
+
+async function fetchReceipts(chat: ChatSession): Promise<Map<string, Receipt>> {
+  if (chat.isGroup) {
+    const rows = await listGroupReceiptSummary(chat.conversationId, mostGroupMessages);
+    return new Map((rows ?? []).map((row) => [row.message_id, { status: row.aggregate_status }]));
+  }
+  const { data, error } = await supabase
+    .from('ov_messages')
+    .select('id,status,delivered_at,read_at')
+    .eq('conversation_id', await rowIdOf(chat))
+    .eq('sender_user_id', chat.me)
+    .order('sent_at', { ascending: false })
+    .limit(mostMessages);
+  if (error) throw error;
+  return new Map(
+    data.map(({ id, ...row }) => [id, row.read_at ? { ...row, status: 'read' } : row]),
+  );
+}
+
+/** Own messages that the other side hasn't read yet, as far as this phone knows. */
+const unreadOwn = ({ me, shown }: ChatSession) =>
+  shown
+    .loaded()
+    .filter(
+      ({ senderOvUserId, supabaseId, status }) =>
+        senderOvUserId === me && supabaseId && statusRank(status) < statusRank('read'),
+    );
+
+async function refreshReceipts(chat: ChatSession, isCurrent: () => boolean): Promise<void> {
+  if (!isInForeground() || !unreadOwn(chat).length) return;
+  const receipts = await fetchReceipts(chat);
+  if (!isCurrent()) return;
+  const raised = unreadOwn(chat).flatMap((message) => {
+    const receipt = receipts.get(message.supabaseId ?? '');
+    const isNews = receipt && statusRank(receipt.status) > statusRank(message.status);
+    return isNews ? [{ ...message, ...receipt }] : [];
+  });
+  await keepMessages(chat, raised);
+}
+
+/**
+ * Asks how far the own messages have come. A group's phones hear of it in no other way; in a direct
+ * chat this makes up for a change that got lost.
+ */
+export const ownReceipts: ChatJob = {
+  inputs: (chat, now, online) => online && now.localLoaded && mayParticipate(chat, now) && [],
+  start(chat, isCurrent) {
+    const refresh = singleFlight(() =>
+      refreshReceipts(chat, isCurrent).catch((error) => {
+        console.warn('[ChatView] receipt status fallback failed', error);
+      }),
+    );
+    const timer = setInterval(refresh, lookEvery);
+    if (chat.isGroup) void refresh();
+    return () => clearInterval(timer);
+  },
+};

@@ -1,0 +1,89 @@
+import { listGroupTyping } from '@/areas/groups/groupService';
+import {
+  type ChatActivity,
+  listTypingStates,
+} from '@/areas/messages/repositories/typingRepository';
+import { repeatable } from '@/base/async';
+import { watchRows } from '@/server/watchRows';
+import type { ChatSession } from '../chat.types';
+import { mayParticipate } from '../status';
+import type { ChatJob } from './runJobs';
+
+const lookEvery = 7000;
+
+interface Shown {
+  label: string;
+  /** How long it shows without news, in milliseconds. */
+  lifetime: number;
+}
+
+const activities: Record<ChatActivity, Shown> = {
+  typing: { label: 'typing...', lifetime: 5000 },
+  recording: { label: 'recording voice note...', lifetime: 15_000 },
+  uploading: { label: 'uploading media...', lifetime: 15_000 },
+};
+
+const groupLifetime = 6000;
+
+export function groupTypingLabel(names: readonly string[]): string {
+  const [first, second, ...others] = names;
+  if (!second) return `${first} is typing…`;
+  if (!others.length) return `${first} and ${second} are typing…`;
+  return `${first}, ${second} and ${others.length} others are typing…`;
+}
+
+async function findTyping({ isGroup, conversationId, contactUid }: ChatSession) {
+  if (!isGroup) {
+    const states = await listTypingStates(conversationId);
+    const state = states.find(({ user_id }) => user_id === contactUid);
+    return state && activities[state.activity_type];
+  }
+  const rows = ((await listGroupTyping(conversationId)) ?? []).filter(
+    ({ expires_at }) => Date.parse(expires_at) > Date.now(),
+  );
+  const names = rows.map(({ display_name }) => display_name || 'A member');
+  return names.length ? { label: groupTypingLabel(names), lifetime: groupLifetime } : undefined;
+}
+
+/** Shows what the others are doing. */
+export const peerTyping: ChatJob = {
+  inputs: (chat, now, online) => online && now.listRevealed && mayParticipate(chat, now) && [],
+  start(chat, isCurrent) {
+    let hiding: ReturnType<typeof setTimeout> | undefined;
+
+    const show = (shown?: Shown) => {
+      clearTimeout(hiding);
+      const typingLabel = shown?.label ?? null;
+      if (typingLabel !== chat.store.getState().typingLabel) {
+        chat.store.setState({ peerTyping: typingLabel !== null, typingLabel });
+      }
+      if (shown) hiding = setTimeout(show, shown.lifetime);
+    };
+    const refreshTyping = repeatable(async () => {
+      // Without an answer the line stays until its time is over.
+      const found = await findTyping(chat).catch(() => null);
+      if (isCurrent() && found !== null) show(found);
+    });
+
+    const stopWatching = watchRows({
+      name: `chatview_typing_${chat.conversationId}`,
+      tables: ['typing'],
+      conversationId: chat.conversationId,
+      onChange: refreshTyping,
+    });
+    // The dots go in the moment in which the message comes, so that the list moves only once.
+    const stopListening = chat.store.subscribe(({ messages }, before) => {
+      const newest = messages.at(-1);
+      if (newest?.id === before.messages.at(-1)?.id) return;
+      if (newest?.senderOvUserId === chat.contactUid) show();
+    });
+    const timer = setInterval(refreshTyping, lookEvery);
+    void refreshTyping();
+    return () => {
+      clearInterval(timer);
+      stopListening();
+      stopWatching();
+      show();
+    };
+  },
+};

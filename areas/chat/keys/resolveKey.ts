@@ -1,0 +1,96 @@
+import {
+  getActiveGroupCryptoKeyVersion,
+  getLatestGroupCryptoKeyVersion,
+  listGroupMembers,
+} from '@/areas/groups/groupService';
+import { singleFlight } from '@/base/async';
+import { generateGroupKey } from '@/base/crypto';
+import type { ChatPlace } from '../chat.types';
+import { placeName } from '../placeName';
+import { listPhones, openOwnEnvelope, publishKey, registerThisPhone, rowIdOf } from './envelopes';
+import { holdKey, type KeyRing, openKeyRing } from './keyRing';
+import { storeCurrentVersion, storeKey } from './keyStorage';
+
+const running = new Map<string, () => Promise<KeyRing>>();
+
+/**
+ * Asks the services for the key to write with, and makes one where there is none. Rejects with a
+ * text for people; what the ring held before then stays in use.
+ */
+export function resolveKey(place: ChatPlace): Promise<KeyRing> {
+  const name = placeName(place);
+  const run = running.get(name) ?? singleFlight(() => resolve(place));
+  running.set(name, run);
+  return run();
+}
+
+async function resolve(place: ChatPlace): Promise<KeyRing> {
+  const ring = await openKeyRing(place);
+  const [conversationId] = await Promise.all([rowIdOf(place), registerThisPhone()]);
+  let version = await getActiveGroupCryptoKeyVersion(conversationId);
+  let key = ring.keys.get(version) ?? (version > 0 ? await openOwnEnvelope(place, version) : null);
+  // Another phone may publish first, and not know of this one yet: the second key then reaches it.
+  for (let attempt = 0; !key && attempt < 2; attempt++) {
+    if (!(await publishNextKey(place, conversationId, version))) {
+      ring.current = 1;
+      return ring;
+    }
+    version = await getActiveGroupCryptoKeyVersion(conversationId);
+    key = await openOwnEnvelope(place, version);
+  }
+  if (!key) {
+    throw new Error(
+      place.isGroup
+        ? 'Group key envelope is unavailable or malformed for this device'
+        : 'Secure direct-chat key envelope is unavailable for this device',
+    );
+  }
+  holdKey(ring, version, key);
+  ring.current = version;
+  await storeKey(place, version, key);
+  await storeCurrentVersion(place, version);
+  return ring;
+}
+
+/**
+ * Draws a key and seals it for every phone of the conversation. False in a direct chat where one of
+ * the two has no phone that could open it.
+ */
+async function publishNextKey(
+  place: ChatPlace,
+  conversationId: string,
+  unopened: number,
+): Promise<boolean> {
+  const [people, phones, latest, active] = await Promise.all([
+    place.isGroup ? listActiveMembers(conversationId) : [place.me, place.contactUid],
+    listPhones(conversationId),
+    getLatestGroupCryptoKeyVersion(conversationId),
+    getActiveGroupCryptoKeyVersion(conversationId),
+  ]);
+  if (active > unopened) return true;
+  if (!people.length) throw new Error('No active group members are available for secure key setup');
+  const waiting = people.filter((id) => !phones.some((phone) => phone.user_id === id)).length;
+  if (waiting && !place.isGroup) return false;
+  if (waiting) {
+    const keys = waiting === 1 ? 'key' : 'keys';
+    throw new Error(`Secure group setup is waiting for ${waiting} member device ${keys}`);
+  }
+  // The first version of a direct chat is the one that both phones work out by themselves.
+  const version = Math.max(latest, place.isGroup ? 0 : 1) + 1;
+  const recipients = phones.filter((phone) => people.includes(phone.user_id));
+  try {
+    await publishKey(conversationId, version, generateGroupKey(), recipients);
+  } catch (error) {
+    // Fine where another phone was quicker, even if its key is out of use again.
+    if ((await getLatestGroupCryptoKeyVersion(conversationId)) < version) throw error;
+  }
+  return true;
+}
+
+async function listActiveMembers(conversationId: string): Promise<string[]> {
+  const members = (await listGroupMembers(conversationId)) ?? [];
+  return members
+    .filter(({ member_status }) => (member_status ?? 'active') === 'active')
+    .map(({ user_id }) => user_id?.trim())
+    .filter(Boolean);
+}

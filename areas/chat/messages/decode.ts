@@ -1,0 +1,106 @@
+import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
+import type { ChatMessage, MessageInput } from '@/areas/messages/records';
+import { encryptionVersionForMessage } from '@/areas/messages/toRow';
+import { parseOrvantaRichEnvelope } from '@/areas/richText';
+import { decryptText, textCipherOf } from '@/base/crypto';
+import { fieldsOf, firstOf, firstText } from '@/base/fields';
+import type { KeyRing } from '../keys/keyRing';
+
+const unable = '[Unable to decrypt message]';
+/** Texts of the first groups begin with this inside their cipher. */
+const legacyGroupMark = 'OV1|';
+const longestEnvelope = 500_000;
+
+/** The sealed words of a message; "" where it has none. */
+export const cipherOf = (message: MessageInput): string =>
+  firstText(message, 'encryptedText', 'encrypted_text');
+
+/** Reads a group's cipher text, also of the older form. Never fails. */
+export function decodeChatCipher(cipherText: string, key: string, isGroup: boolean): string {
+  if (!cipherText || !key) return '';
+  if (!isGroup) return decryptText(cipherText, key);
+  if (cipherText.startsWith('OV2.')) return open(cipherText, key, true, 1);
+  const text = decryptText(cipherText, key);
+  return text.startsWith(legacyGroupMark) ? text.slice(legacyGroupMark.length) : unable;
+}
+
+function open(cipherText: string, key: string, isGroup: boolean, version: number): string {
+  try {
+    return textCipherOf(isGroup, version).decrypt(cipherText, key);
+  } catch {
+    return unable;
+  }
+}
+
+/** The text of a message, or the words that stand for one that can't be read. Never fails. */
+export function decryptCipherForMessage(
+  cipherText: string,
+  version: number,
+  isGroup: boolean,
+  ring: KeyRing,
+): string {
+  if (!cipherText) return '';
+  const key = ring.keys.get(version);
+  if (key) {
+    return isGroup
+      ? decodeChatCipher(cipherText, key, true)
+      : open(cipherText, key, false, version);
+  }
+  if (!isGroup) return unable;
+  return version === ring.current ? '[Encrypted message]' : '[History unavailable]';
+}
+
+type DecodedMessageContent = Pick<
+  ChatMessage,
+  | 'text'
+  | 'plainText'
+  | 'richDocument'
+  | 'contentType'
+  | 'contentVersion'
+  | 'schemaVersion'
+  | 'featureVersion'
+>;
+
+const looksLikeEnvelope = (text: string) =>
+  text.length <= longestEnvelope && /^\s*\{/.test(text) && text.includes('"contentType"');
+
+/** What a message says, from its cipher text where it has one. */
+export function decodeStoredMessageContent(
+  cipherText: string,
+  message: MessageInput,
+  isGroup: boolean,
+  ring: KeyRing,
+): DecodedMessageContent {
+  const metadata = fieldsOf(message.metadata);
+  const text = cipherText
+    ? decryptCipherForMessage(cipherText, encryptionVersionForMessage(message), isGroup, ring)
+    : String(firstOf(message, 'text', 'plain_text', 'plainText') ?? '');
+  const contentType = String(
+    firstOf(message, 'contentType', 'content_type') ?? metadata.content_type ?? '',
+  );
+  const contentVersion =
+    firstOf(message, 'contentVersion', 'content_version') ?? metadata.content_version;
+
+  const isRich = contentType === 'rich_document' && !isUnavailableLocalText(text);
+  const envelope = isRich || looksLikeEnvelope(text) ? parseOrvantaRichEnvelope(text) : null;
+  if (envelope) {
+    const { document, ...others } = envelope;
+    return { ...others, text: envelope.plainText, richDocument: document };
+  }
+  if (isRich) {
+    return {
+      text: 'Rich message unavailable',
+      plainText: 'Rich message unavailable',
+      richDocument: null,
+      contentType: 'unsupported_rich_document',
+      contentVersion: Number(contentVersion ?? 0),
+    };
+  }
+  return {
+    text,
+    plainText: String((!cipherText && firstOf(message, 'plain_text', 'plainText')) || text),
+    richDocument: null,
+    contentType: contentType || 'plain_text',
+    contentVersion: Number(contentVersion ?? 1),
+  };
+}

@@ -1,0 +1,163 @@
+import { listGroupMessages, listGroupSystemEvents } from '@/areas/groups/groupService';
+import type { ChatMessage, MessageInput } from '@/areas/messages/records';
+import { listMessages, listMessagesBefore } from '@/areas/messages/repositories/messagesRepository';
+import { singleFlight } from '@/base/async';
+import { hasOnlineAccess } from '@/server/access';
+import type { ChatSession } from '../chat.types';
+import { keepMessages } from './keepMessages';
+import { messageOfRow } from './messageRows';
+import { findLateQuotes, messageMatchesReference } from './quotes';
+import { readAgain } from './readAgain';
+import { refreshLists } from './refreshLists';
+import { type KeptMessage, pageSize } from './shownMessages';
+import { loadStored } from './storeMessages';
+import { mapGroupSystemEvent } from './systemEvents';
+import { copiesOf, filterTerminatedDirectMessageRows, takeRows } from './takeRows';
+
+/** A page of what the services have, the oldest first: the newest, or those before a time. */
+async function fetchPage(chat: ChatSession, before?: number): Promise<MessageInput[]> {
+  const { isGroup, conversationId } = chat;
+  if (isGroup) {
+    const limit = before && new Date(before).toISOString();
+    const rows = (await listGroupMessages(conversationId, pageSize, limit || null)) ?? [];
+    return rows.reverse().map((row) => messageOfRow({ ...row }));
+  }
+  const rows = before
+    ? await listMessagesBefore(conversationId, before, pageSize)
+    : await listMessages(conversationId, pageSize);
+  return filterTerminatedDirectMessageRows(chat, rows);
+}
+
+/** The services have something before these, as far as one can tell. */
+const isFull = ({ length }: MessageInput[]) => length > 0 && length % pageSize === 0;
+
+/**
+ * Whether these follow on what the phone has. Single own messages don't tell: they may have been
+ * written while others were missed.
+ */
+function reachesKnown(chat: ChatSession, page: MessageInput[]): boolean {
+  const copies = copiesOf(chat, page);
+  const isKnown = ({ id }: MessageInput) => copies.has(String(id));
+  return page.every(isKnown) || page.some((row) => row.sender !== chat.me && isKnown(row));
+}
+
+/**
+ * Takes in a page. Where it doesn't reach what the phone had before, the messages between the two
+ * are fetched only when somebody looks for them.
+ */
+async function takePage(
+  chat: ChatSession,
+  page: MessageInput[],
+  isCurrent: () => boolean,
+): Promise<KeptMessage[]> {
+  const { shown } = chat;
+  const hadMessages = shown.since(-Infinity).length > 0;
+  const leavesGap = isFull(page) && hadMessages && !reachesKnown(chat, page);
+  const added = await takeRows(chat, page, isCurrent);
+  if (!isCurrent()) return [];
+  const [oldest] = shown.since(Number(page[0]?.ts));
+  if (!isFull(page)) shown.isComplete = true;
+  if (leavesGap && oldest) {
+    shown.startAt(oldest.ts);
+    await keepMessages(chat, [{ ...oldest, gapBefore: true }]);
+  }
+  refreshLists(chat);
+  return added;
+}
+
+/** After a lost connection so many are fetched at once: nobody's reading is interrupted. */
+const mostMissed = 3 * pageSize;
+
+async function withMissed(chat: ChatSession, page: MessageInput[]): Promise<MessageInput[]> {
+  if (!isFull(page) || page.length >= mostMissed || reachesKnown(chat, page)) return page;
+  const earlier = await fetchPage(chat, Number(page[0]?.ts));
+  return earlier.length ? withMissed(chat, [...earlier, ...page]) : page;
+}
+
+/** Brings the phone up to date with the newest messages. Returns those that are new here. */
+export async function resyncRecentMessages(
+  chat: ChatSession,
+  isCurrent: () => boolean,
+): Promise<KeptMessage[]> {
+  const [newest] = await Promise.all([fetchPage(chat), takeSystemEvents(chat, isCurrent)]);
+  chat.shown.stopAtGap();
+  const page = chat.shown.isSynced ? await withMissed(chat, newest) : newest;
+  return isCurrent() ? takePage(chat, page, isCurrent) : [];
+}
+
+const mostEvents = 150;
+
+async function takeSystemEvents(chat: ChatSession, isCurrent: () => boolean): Promise<void> {
+  if (!chat.isGroup) return;
+  // The messages matter more: without the events the next look shows them.
+  const rows = await listGroupSystemEvents(chat.conversationId, mostEvents).catch(() => []);
+  if (!isCurrent()) return;
+  const { shown, conversationId } = chat;
+  const loaded = shown.since(-Infinity);
+  const known = new Set(loaded.map(({ id }) => id));
+  // What is older than the loaded messages was stored with them.
+  const start = shown.isWhole ? -Infinity : (loaded[0]?.ts ?? -Infinity);
+  const events = (rows ?? []).map((row) => mapGroupSystemEvent(conversationId, row));
+  await keepMessages(
+    chat,
+    events.filter(({ id, ts }) => ts >= start && !known.has(id)),
+  );
+}
+
+/** Takes in all that the phone keeps, where only the newest of it was needed so far. */
+export async function loadWhole(chat: ChatSession): Promise<void> {
+  if (!chat.shown.isWhole) chat.shown.takeStored(await loadStored(chat));
+}
+
+const loads = new WeakMap<ChatSession, () => Promise<void>>();
+
+/** Call it when the list comes near its oldest end. Calls during a load share it. */
+export function loadOlderMessages(chat: ChatSession): Promise<void> {
+  const load = loads.get(chat) ?? singleFlight(() => loadOlder(chat));
+  loads.set(chat, load);
+  return load();
+}
+
+async function loadOlder(chat: ChatSession): Promise<void> {
+  const { shown } = chat;
+  if (!shown.hasOlder()) return;
+  const isOpen = () => chat.isOpen();
+  try {
+    await loadWhole(chat);
+    // Without the services, what the phone has is better than nothing.
+    if (shown.extend(!hasOnlineAccess())) {
+      refreshLists(chat);
+      await readAgain(chat, isOpen);
+    } else if (hasOnlineAccess()) {
+      const oldest = shown.loaded().find(({ type }) => type !== 'system');
+      const page = await fetchPage(chat, oldest?.ts);
+      if (!isOpen()) return;
+      if (oldest?.gapBefore) await keepMessages(chat, [{ ...oldest, gapBefore: false }]);
+      await takePage(chat, page, isOpen);
+      if (page[0]) shown.startAt(Math.min(Number(page[0].ts), oldest?.ts ?? Infinity));
+      refreshLists(chat);
+    }
+    await findLateQuotes(chat, shown.loaded());
+  } catch (error) {
+    console.warn('[ChatView] older messages could not be loaded', error);
+  }
+}
+
+/** Loads older messages until this one is there. False when it can't be found. */
+export async function loadUntilMessage(chat: ChatSession, reference: string): Promise<boolean> {
+  const { shown, store } = chat;
+  const isWanted = (message: ChatMessage) => messageMatchesReference(message, reference);
+  const isLoaded = () => store.getState().messages.some(isWanted);
+  if (isLoaded()) return true;
+  let length: number;
+  await loadWhole(chat);
+  do {
+    const kept = shown.since(-Infinity).find(isWanted);
+    if (kept) shown.extendTo(kept.ts);
+    refreshLists(chat);
+    if (isLoaded()) return true;
+    ({ length } = shown.loaded());
+    await loadOlderMessages(chat);
+  } while (chat.isOpen() && shown.loaded().length > length);
+  return false;
+}

@@ -1,0 +1,87 @@
+import { localMessageServerIds } from '@/areas/messages/localRecord';
+import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
+import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
+import { compactMessagePreview } from '@/areas/richText';
+import { fieldsOf, firstOf, firstText } from '@/base/fields';
+import type { ChatSession } from '../chat.types';
+import { keepMessages } from './keepMessages';
+import { senderNameOf } from './messageRows';
+import type { KeptMessage } from './shownMessages';
+
+const quoteLength = 180;
+
+/** Everything that can refer to a message: the ids of its phone and of the services. */
+export function messageMatchesReference(message: ChatMessage, reference: string): boolean {
+  const wanted = reference.trim();
+  const { message_id } = fieldsOf(message.metadata);
+  return (
+    wanted !== '' && [...localMessageServerIds(message as KeptMessage), message_id].includes(wanted)
+  );
+}
+
+function quoteOf(chat: ChatSession, message: ChatMessage): ReplyQuote {
+  return {
+    id: message.supabaseId || message.id,
+    type: firstText(message, 'type', 'message_type') || 'text',
+    text: compactMessagePreview(message, quoteLength),
+    senderName: senderNameOf(chat, message),
+  };
+}
+
+/** A draft has only kept the quote of what it answers. */
+export const replyQuoteOf = (chat: ChatSession, target: ChatMessage | ReplyQuote): ReplyQuote =>
+  'ts' in target ? quoteOf(chat, target) : target;
+
+/** What a message answers, which its row only names. */
+function answeredId(message: ChatMessage): string {
+  const quoted = firstText(fieldsOf(message.replyTo), 'id');
+  const named = firstOf(message, 'reply_to_message_id', 'reply_to_external_id', 'reply_to');
+  return quoted || (typeof named === 'string' ? named : '');
+}
+
+const isReadable = (text = '') => text !== '' && !isUnavailableLocalText(text);
+
+/** An answer whose question hasn't been there yet, or couldn't be read. */
+const lacksQuote = (message: KeptMessage) =>
+  answeredId(message) !== '' && !isReadable(message.replyTo?.text);
+
+/** Gives answers the words of what they answer, where that message is among the loaded ones. */
+function fillQuotes(
+  chat: ChatSession,
+  answers: readonly KeptMessage[],
+  findLoaded: () => readonly KeptMessage[],
+): KeptMessage[] {
+  let byId: Map<string, KeptMessage> | undefined;
+  return answers.map((message) => {
+    if (!lacksQuote(message)) return message;
+    byId ??= new Map(
+      findLoaded().flatMap((one) => localMessageServerIds(one).map((id) => [id, one])),
+    );
+    const id = answeredId(message);
+    const answered = byId.get(id);
+    return answered ? { ...message, replyTo: { ...quoteOf(chat, answered), id } } : message;
+  });
+}
+
+/** Shows and stores messages that have just been read, with the words of what they answer. */
+export async function keepDecoded(
+  chat: ChatSession,
+  decoded: KeptMessage[],
+): Promise<KeptMessage[]> {
+  const messages = fillQuotes(chat, decoded, () => [...chat.shown.loaded(), ...decoded]);
+  await keepMessages(chat, messages);
+  return messages;
+}
+
+/** Looks once more, in all that the phone keeps, for what these messages answer. */
+export async function findLateQuotes(
+  chat: ChatSession,
+  messages: readonly KeptMessage[],
+): Promise<void> {
+  const answers = messages.filter(lacksQuote);
+  const filled = fillQuotes(chat, answers, () => chat.shown.since(-Infinity));
+  await keepMessages(
+    chat,
+    filled.filter((message) => !lacksQuote(message)),
+  );
+}

@@ -1,0 +1,29 @@
+import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
+import { encryptionVersionForMessage } from '@/areas/messages/toRow';
+import type { ChatSession } from '../chat.types';
+import { findKeys, openKeyRing } from '../keys/keyRing';
+import { cipherOf, decodeStoredMessageContent } from './decode';
+import { findLateQuotes, keepDecoded } from './quotes';
+
+/**
+ * Decrypts loaded messages that had no key before, now that there may be one. False when others are
+ * still waiting for theirs.
+ */
+export async function readAgain(chat: ChatSession, isCurrent: () => boolean): Promise<boolean> {
+  const unread = chat.shown
+    .loaded()
+    .filter((message) => isUnavailableLocalText(message.text ?? '') && cipherOf(message));
+  if (!unread.length) return true;
+  const ring = await openKeyRing(chat);
+  await findKeys(chat, ring, unread.map(encryptionVersionForMessage));
+  if (!isCurrent()) return true;
+  const decoded = unread
+    .map((message) => ({
+      ...message,
+      ...decodeStoredMessageContent(cipherOf(message), message, chat.isGroup, ring),
+    }))
+    .filter(({ text }) => !isUnavailableLocalText(text ?? ''));
+  await keepDecoded(chat, decoded);
+  if (decoded.length) await findLateQuotes(chat, chat.shown.loaded());
+  return decoded.length === unread.length;
+}

@@ -1,0 +1,93 @@
+import { localMessageServerIds } from '@/areas/messages/localRecord';
+import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
+import type { ChatMessage, MessageInput } from '@/areas/messages/records';
+import { withoutQuotedWords } from '@/areas/messages/secrecy';
+import { statusRank } from '@/areas/messages/status';
+import { encryptionVersionForMessage } from '@/areas/messages/toRow';
+import {
+  getLocalTerminationCutoff,
+  rowTimeMs,
+} from '@/areas/people/relationships/terminationCutoffs';
+import type { ChatSession } from '../chat.types';
+import { findKeys, type KeyRing, openKeyRing } from '../keys/keyRing';
+import { cipherOf, decodeStoredMessageContent } from './decode';
+import { cleanMessage, senderNameOf } from './messageRows';
+import { findLateQuotes, keepDecoded } from './quotes';
+import type { KeptMessage } from './shownMessages';
+import { keptMessages } from './storeMessages';
+
+/** Copies that the services haven't confirmed yet carry the time of this phone's clock. */
+const clockDifference = 3_600_000;
+
+type Copies = Map<string, KeptMessage>;
+
+const isReadable = (copy: KeptMessage | undefined): copy is KeptMessage =>
+  copy !== undefined && !isUnavailableLocalText(copy.text ?? '');
+
+/** What is here already from the time of these rows on, by all ids that the services may use. */
+export function copiesOf({ shown }: ChatSession, [oldest]: readonly MessageInput[]): Copies {
+  const copies = shown.since(Number(oldest?.ts) - clockDifference);
+  return new Map(copies.flatMap((copy) => localMessageServerIds(copy).map((id) => [id, copy])));
+}
+
+/** Nothing of the row is news: most rows of a page have been here before. */
+const isKnown = (row: MessageInput, copy: KeptMessage | undefined): boolean =>
+  // The services empty what has disappeared here a little later.
+  copy?.expired ||
+  (isReadable(copy) &&
+    copy.supabaseId === row.supabaseId &&
+    statusRank(copy.status) >= statusRank(row.status) &&
+    cipherOf(copy) === cipherOf(row) &&
+    JSON.stringify(copy.metadata) === JSON.stringify(row.metadata));
+
+function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyRing) {
+  const copy = copies.get(String(row.id));
+  const cipherText = cipherOf(row);
+  const cleaned = cleanMessage(chat.me, row);
+  const message = {
+    ...cleaned,
+    // Nobody else says who somebody is, or what the answered message was.
+    senderName: senderNameOf(chat, { ...cleaned, senderName: copy?.senderName } as ChatMessage),
+    replyTo: copy?.replyTo?.text ? copy.replyTo : withoutQuotedWords(cleaned.replyTo),
+  };
+  if (cipherText && isReadable(copy) && cipherOf(copy) === cipherText) {
+    const { text, plainText, richDocument } = copy;
+    return { ...message, text, plainText, richDocument } as MessageInput;
+  }
+  const content = decodeStoredMessageContent(cipherText, cleaned, chat.isGroup, ring);
+  return { ...message, ...content } as MessageInput;
+}
+
+/** The other side's messages from before the relationship ended here stay away. */
+export async function filterTerminatedDirectMessageRows(
+  { isGroup, me, contactUid }: ChatSession,
+  rows: MessageInput[],
+): Promise<MessageInput[]> {
+  const cutoff = isGroup ? 0 : await getLocalTerminationCutoff(me, contactUid);
+  return cutoff ? rows.filter((row) => rowTimeMs(row) > cutoff) : rows;
+}
+
+/**
+ * Takes in what the services have of the conversation: decrypts what is new, shows it, and stores
+ * it. Returns the messages that haven't been here before.
+ */
+export async function takeRows(
+  chat: ChatSession,
+  rows: MessageInput[],
+  isCurrent: () => boolean,
+): Promise<KeptMessage[]> {
+  if (!rows.length) return [];
+  const ring = await openKeyRing(chat);
+  const copies = copiesOf(chat, rows);
+  const news = rows.filter((row) => !isKnown(row, copies.get(String(row.id))));
+  await findKeys(chat, ring, news.filter(cipherOf).map(encryptionVersionForMessage));
+  if (!isCurrent()) return [];
+
+  const decoded = keptMessages(
+    chat,
+    news.map((row) => decode(chat, row, copies, ring)),
+  );
+  const messages = await keepDecoded(chat, decoded);
+  await findLateQuotes(chat, messages);
+  return messages.filter((message) => !copies.has(message.supabaseId ?? ''));
+}

@@ -1,0 +1,51 @@
+import type { GroupMembershipState } from '@/areas/groups/records';
+import type { ChatMessage } from '@/areas/messages/records';
+import { compactMessagePreview } from '@/areas/richText';
+import { fieldsOf, firstOf, timeOf } from '@/base/fields';
+import type { ChatState } from '../chat.types';
+
+type Test = (message: ChatMessage) => boolean;
+
+const everything: Test = () => true;
+const nothing: Test = () => false;
+
+/** Which messages of a group its member may see: those since joining, and the times granted. */
+export function visibleToMember(isGroup: boolean, membership: GroupMembershipState | null): Test {
+  if (!isGroup) return everything;
+  if (!membership) return nothing;
+  const joined = timeOf(membership.joined_at);
+  const ranges = (membership.approved_history_ranges ?? []).map(({ from, to }) => [
+    timeOf(from),
+    timeOf(to),
+  ]);
+  return (message) => {
+    const time = timeOf(firstOf(message, 'ts', 'sent_at', 'created_at', 'createdAt'));
+    if (!(time > 0)) return false;
+    return time >= joined || ranges.some(([from = NaN, to = NaN]) => from <= time && time < to);
+  };
+}
+
+/** Long texts are searched again at each letter. */
+const searchTexts = new WeakMap<ChatMessage, string>();
+
+function searchTextOf(message: ChatMessage): string {
+  const known = searchTexts.get(message);
+  if (known !== undefined) return known;
+  const text = compactMessagePreview(message, 100_000).toLowerCase();
+  searchTexts.set(message, text);
+  return text;
+}
+
+/** What the list shows of these messages. */
+export function visibleMessagesOf(
+  me: string,
+  messages: ChatMessage[],
+  searchQuery: ChatState['searchQuery'],
+): ChatMessage[] {
+  const wanted = searchQuery.trim() ? searchQuery.toLowerCase() : '';
+  return messages.filter((message) => {
+    const deletedFor = message.deletedFor ?? fieldsOf(message).deleted_for;
+    if (Array.isArray(deletedFor) && deletedFor.includes(me)) return false;
+    return !wanted || searchTextOf(message).includes(wanted);
+  });
+}

@@ -1,0 +1,81 @@
+import { createStore } from 'zustand/vanilla';
+
+import { convId } from '@/areas/messages/directConversationKey';
+import { EMPTY_ORVANTA_RICH_DOCUMENT } from '@/areas/richText';
+import { defaultChatAccent } from './accentThemes';
+import type { ChatConversation, ChatSession, ChatState } from './chat.types';
+import { clearTyping } from './composer/typing';
+import { chatJobs } from './jobs/chatJobs';
+import { runJobs } from './jobs/runJobs';
+import { ShownMessages } from './messages/shownMessages';
+
+const newState = (isGroup: boolean): ChatState => ({
+  messages: [],
+  visibleMessages: [],
+  searchQuery: '',
+  firstUnreadId: '',
+  localLoaded: false,
+  listRevealed: false,
+  hasOlderMessages: true,
+  newestChecked: false,
+
+  document: EMPTY_ORVANTA_RICH_DOCUMENT,
+  plainText: '',
+  richMode: false,
+  composerKey: 0,
+  draftSaved: true,
+  replyTarget: null,
+  sending: false,
+  messageRefusal: '',
+  pendingMedia: null,
+  captionText: '',
+
+  peerTyping: false,
+  typingLabel: null,
+
+  directMuted: false,
+  directBlocked: false,
+  chatAccentId: defaultChatAccent,
+
+  groupInfo: null,
+  groupInfoLoading: false,
+  groupMembers: [],
+  groupPreferences: { muted: false, archived: false },
+  membershipState: null,
+  membershipChecked: !isGroup,
+
+  chatKeyReady: false,
+  keyError: '',
+  keyResolveTick: 0,
+});
+
+/** Opens a conversation for the signed-in person. Draw from its store; close it when the screen goes. */
+export function openChat({
+  me,
+  conversation,
+}: {
+  me: string;
+  conversation: ChatConversation;
+}): ChatSession {
+  const isGroup = conversation.isGroup === true;
+  const contactUid = isGroup ? '' : (conversation.ovUserId?.trim() ?? '');
+  let isOpen = true;
+  const chat: ChatSession = {
+    me,
+    conversation,
+    isGroup,
+    contactUid,
+    conversationId: isGroup ? (conversation.uid ?? '') : convId(me, contactUid),
+    store: createStore<ChatState>(() => newState(isGroup)),
+    shown: new ShownMessages(),
+    isOpen: () => isOpen,
+    close() {
+      if (!isOpen) return;
+      isOpen = false;
+      clearTyping(chat);
+      stopJobs();
+    },
+  };
+  const stopJobs = runJobs(chat, chatJobs);
+  return chat;
+}

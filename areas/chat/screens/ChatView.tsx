@@ -1,0 +1,76 @@
+import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
+
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import type { SharedChatPayload } from '@/navigation/handOff';
+import { useAppStore } from '@/store/appStore';
+import { DoublePressShield } from '@/ui/DoublePressShield';
+import { applySharedPayload, type ChatConversation, type ChatSession, openChat } from '..';
+import { ErrorBoundary } from './ErrorBoundary';
+import { chatName } from './header/ChatHeader';
+import { OpenChat } from './OpenChat';
+
+export interface ChatViewProps {
+  contact: ChatConversation;
+  /** Leaves the chat: the header's arrow and the phone's back call it when nothing is open on top. */
+  onBack?: () => void;
+  /** What another app shared into this chat. */
+  initialSharedPayload?: SharedChatPayload | null;
+  onSharedPayloadConsumed?: () => void;
+  /** A message to go to and to mark. */
+  initialTargetMessageId?: string;
+  onTargetMessageConsumed?: () => void;
+}
+
+/** One conversation. Another contact, or another account, mounts the screen anew. */
+export function ChatView(props: ChatViewProps) {
+  const { contact, onBack } = props;
+  const me = useAppStore((state) => state.user?.ovUserId ?? '');
+  const conversation = contact.isGroup ? contact.uid : contact.ovUserId;
+  return (
+    <ErrorBoundary key={`${me} ${conversation}`} title={chatName(contact)} onBack={onBack}>
+      <ChatWithSession me={me} {...props} />
+    </ErrorBoundary>
+  );
+}
+
+function ChatWithSession({ me, ...props }: ChatViewProps & { me: string }) {
+  const { contact, initialSharedPayload: shared } = props;
+  const chat = useOpenChat(me, contact);
+
+  const takeShared = useEffectEvent((opened: ChatSession, payload: SharedChatPayload) => {
+    // The words that come with a file are not lost with it.
+    applySharedPayload(opened, { ...payload, uri: '', uris: [] });
+    if (payload.uri || payload.uris.length) {
+      brovikAlertAlert('Attachments', 'Files can be sent with a later version of Orvanta.');
+    }
+    props.onSharedPayloadConsumed?.();
+  });
+  useEffect(() => {
+    if (chat && shared) takeShared(chat, shared);
+  }, [chat, shared]);
+
+  return (
+    chat && (
+      <>
+        <OpenChat chat={chat} {...props} />
+        <DoublePressShield />
+      </>
+    )
+  );
+}
+
+/** Opens the conversation with the component and closes it when the component goes. */
+function useOpenChat(me: string, conversation: ChatConversation): ChatSession | null {
+  const [life] = useState(() => {
+    let chat: ChatSession | null = null;
+    return {
+      begin() {
+        const opened = openChat({ me, conversation });
+        chat = opened;
+        return () => opened.close();
+      },
+      current: () => chat,
+    };
+  });
+  return useSyncExternalStore(life.begin, life.current);
+}

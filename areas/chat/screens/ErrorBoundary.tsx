@@ -1,0 +1,49 @@
+import { Component, type ReactNode } from 'react';
+
+import { reportDiagnosticEvent } from '@/areas/telemetry/diagnostics';
+import { ErrorState } from '@/ui/ErrorState';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+
+interface ErrorBoundaryProps {
+  title: string;
+  /** What has gone wrong, in a sentence. */
+  message?: string;
+  onBack?: () => void;
+  children: ReactNode;
+}
+
+/** When a chat can't be drawn, it says so and offers to try again. The rest of the app goes on. */
+export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasFailed: boolean }> {
+  state = { hasFailed: false };
+
+  static getDerivedStateFromError = () => ({ hasFailed: true });
+
+  componentDidCatch(error: unknown): void {
+    console.warn('[ChatView] the chat could not be drawn', error);
+    const { name, message } = error instanceof Error ? error : new Error(String(error));
+    const report = {
+      eventType: 'error',
+      severity: 'error',
+      errorName: name,
+      message,
+      area: 'chat',
+    };
+    reportDiagnosticEvent(report).catch(() => {
+      // The report waits for nobody: what matters is that the person can go on.
+    });
+  }
+
+  render(): ReactNode {
+    const { title, message, onBack, children } = this.props;
+    if (!this.state.hasFailed) return children;
+    return (
+      <Screen scrolls={false} header={<ScreenHeader title={title} onBack={onBack} />}>
+        <ErrorState
+          title={message ?? "This chat can't be shown right now."}
+          onRetry={() => this.setState({ hasFailed: false })}
+        />
+      </Screen>
+    );
+  }
+}

@@ -1,0 +1,100 @@
+import { useMemo, useRef, useState } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import type { ChatMessage } from '@/areas/messages/records';
+import { useBack } from '@/navigation/useBack';
+import { KeyboardSpace } from '@/ui/KeyboardSpace';
+import { column, useColors } from '@/ui/theme';
+import { useIsNarrow } from '@/ui/useIsNarrow';
+import { type ChatSession, setReplyTarget } from '..';
+import type { ChatViewProps } from './ChatView';
+import { type ChatScreen, ChatScreenContext } from './chatContext';
+import { ChatFooter } from './composer/ChatFooter';
+import { ChatHeader, chatName } from './header/ChatHeader';
+import { SearchBar } from './header/SearchBar';
+import { MessageList, type MessageListHandle } from './list/MessageList';
+import { AccentPicker } from './sheets/AccentPicker';
+import { ChatMenu } from './sheets/ChatMenu';
+import { MessageActions } from './sheets/MessageActions';
+import { useTargetMessage } from './useTargetMessage';
+
+interface OpenChatProps extends ChatViewProps {
+  chat: ChatSession;
+}
+
+const stay = () => {};
+
+/** What a chat shows, and what is open on top of it. */
+export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatProps) {
+  const colors = useColors();
+  const insets = useSafeAreaInsets();
+  const isNarrow = useIsNarrow();
+  const list = useRef<MessageListHandle>(null);
+  const composer = useRef<TextInput>(null);
+  const [searchOpen, setSearchOpen] = useState(false);
+  const [isMenuOpen, setMenuOpen] = useState(false);
+  const [isAccentOpen, setAccentOpen] = useState(false);
+  const [actionMessage, setActionMessage] = useState<ChatMessage | null>(null);
+
+  const screen = useMemo<ChatScreen>(
+    () => ({
+      chat,
+      handleLongPress: setActionMessage,
+      reply(message) {
+        setReplyTarget(chat, message);
+        composer.current?.focus();
+      },
+      scrollToLatest: () => list.current?.scrollToLatest(),
+      showMessage: (reference) => list.current?.show(reference),
+    }),
+    [chat],
+  );
+  useTargetMessage({
+    chat,
+    reference: target.initialTargetMessageId?.trim() ?? '',
+    show: screen.showMessage,
+    onShown: target.onTargetMessageConsumed,
+  });
+  const toggleSearch = () => setSearchOpen(!searchOpen);
+  // Sheets, which lie above everything, take the back action before it comes here.
+  useBack(searchOpen ? () => setSearchOpen(false) : onBack);
+
+  return (
+    <ChatScreenContext value={screen}>
+      <KeyboardSpace
+        style={[
+          styles.screen,
+          { backgroundColor: colors.background },
+          { paddingLeft: insets.left, paddingRight: insets.right },
+        ]}
+      >
+        <View style={{ paddingTop: insets.top, backgroundColor: colors.bar }}>
+          <ChatHeader
+            contact={contact}
+            onBack={onBack}
+            onSearch={isNarrow && !searchOpen ? undefined : toggleSearch}
+            onMenu={() => setMenuOpen(true)}
+          />
+          {searchOpen && <SearchBar />}
+        </View>
+        <MessageList ref={list} />
+        <ChatFooter composer={composer} onLeave={onBack} />
+      </KeyboardSpace>
+      <MessageActions message={actionMessage} onClose={() => setActionMessage(null)} />
+      <ChatMenu
+        isOpen={isMenuOpen}
+        title={chatName(contact)}
+        onClose={() => setMenuOpen(false)}
+        onSearch={isNarrow ? toggleSearch : undefined}
+        onAccent={() => setAccentOpen(true)}
+        onLeave={onBack}
+      />
+      <AccentPicker isOpen={isAccentOpen} onClose={() => setAccentOpen(false)} />
+    </ChatScreenContext>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, ...column },
+});

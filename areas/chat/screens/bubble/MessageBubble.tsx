@@ -1,0 +1,166 @@
+import { StyleSheet, View } from 'react-native';
+
+import type { ChatMessage } from '@/areas/messages/records';
+import { richMessagePlainFallback } from '@/areas/richText';
+import { Icon, type IconName } from '@/ui/Icon';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, spacing, useColors } from '@/ui/theme';
+import { senderNameOf } from '../..';
+import { useChat } from '../chatContext';
+import { BubbleFooter, footerRoom } from './BubbleFooter';
+import { BubbleQuote } from './BubbleQuote';
+import { BubbleText } from './BubbleText';
+
+interface MessageBubbleProps {
+  message: ChatMessage;
+  isOwn: boolean;
+  hasName: boolean;
+  /** The fill of own messages. */
+  ownColor: string;
+  query: string;
+  /** Somebody was led to this message. */
+  isTarget: boolean;
+  onRetry: (message: ChatMessage) => void;
+}
+
+export function MessageBubble(props: MessageBubbleProps) {
+  const { message, isOwn, hasName, ownColor, isTarget } = props;
+  const colors = useColors();
+  if (message.deleted) {
+    return (
+      <View style={[styles.bubble, corner(isOwn), styles.outlined, { borderColor: colors.border }]}>
+        <Text color="mutedText">🚫 Message deleted</Text>
+      </View>
+    );
+  }
+  const isFailed = isOwn && message.status === 'failed';
+  return (
+    <View
+      style={[
+        styles.bubble,
+        corner(isOwn),
+        { backgroundColor: isOwn ? ownColor : colors.bubble },
+        isFailed && [styles.outlined, { borderColor: colors.danger }],
+        isTarget && [styles.target, { outlineColor: colors.accent }],
+      ]}
+    >
+      {hasName && <SenderName message={message} />}
+      {message.replyTo && <BubbleQuote {...message.replyTo} />}
+      <Words {...props} />
+      {isFailed && <Failure onRetry={() => props.onRetry(message)} />}
+      {message.reactions && <Reactions emojis={Object.values(message.reactions)} />}
+    </View>
+  );
+}
+
+/** Follows the group's members, whose names may come after their messages. */
+function SenderName({ message }: { message: ChatMessage }) {
+  const name = useChat((_, chat) => senderNameOf(chat, message));
+  return (
+    <Text variant="label" color="softText" numberOfLines={1} style={styles.sender}>
+      {name}
+    </Text>
+  );
+}
+
+/** Messages without a drawing of their own yet. A map, as other people's types may be "constructor". */
+const quietLines = new Map<string, { icon: IconName; label: string }>([
+  ['image', { icon: 'image-outline', label: 'Photo' }],
+  ['video', { icon: 'videocam-outline', label: 'Video' }],
+  ['audio', { icon: 'mic-outline', label: 'Voice note' }],
+  ['file', { icon: 'document-text-outline', label: 'Document' }],
+]);
+
+/** Their lines begin at the other end, where the time would lie. */
+const rightToLeft = /[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC]/;
+
+function Words({ message, isOwn, query }: MessageBubbleProps) {
+  const line = quietLines.get(message.type ?? '');
+  const text = richMessagePlainFallback(message);
+  const footer = <BubbleFooter message={message} isOwn={isOwn} />;
+  const hasOwnLine = rightToLeft.test(text);
+  const room = hasOwnLine ? null : footerRoom(message, isOwn);
+  return (
+    <View>
+      {line && (
+        <View style={styles.kind}>
+          <Icon name={line.icon} size={18} color="bubbleNote" />
+          <Text color="bubbleNote">
+            {line.label}
+            {!text && room}
+          </Text>
+        </View>
+      )}
+      {(text !== '' || !line) && (
+        <BubbleText text={text} query={query}>
+          {room}
+        </BubbleText>
+      )}
+      <View style={hasOwnLine ? styles.footerLine : styles.footer}>{footer}</View>
+    </View>
+  );
+}
+
+function Failure({ onRetry }: { onRetry: () => void }) {
+  return (
+    <View style={styles.failure}>
+      <Text variant="caption" color="dangerText" style={styles.strong}>
+        Failed · tap Retry
+      </Text>
+      <Touchable feedback="fade" hitSlop={14} onPress={onRetry} style={styles.retry}>
+        <Icon name="refresh" size={14} />
+        <Text variant="caption" style={styles.strong}>
+          Retry
+        </Text>
+      </Touchable>
+    </View>
+  );
+}
+
+function Reactions({ emojis }: { emojis: string[] }) {
+  const colors = useColors();
+  if (!emojis.length) return null;
+  return (
+    <View style={styles.reactions}>
+      {emojis.map((emoji, index) => (
+        <View key={index} style={[styles.reaction, { backgroundColor: colors.bubbleInset }]}>
+          <Text variant="note" style={styles.emoji}>
+            {emoji}
+          </Text>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+/** The corner towards the sender is almost square. */
+const corner = (isOwn: boolean) => (isOwn ? styles.own : styles.received);
+
+const styles = StyleSheet.create({
+  bubble: {
+    maxWidth: '74%',
+    paddingVertical: spacing.small,
+    paddingHorizontal: spacing.snug,
+    borderRadius: radii.bubble,
+  },
+  own: { alignSelf: 'flex-end', borderBottomRightRadius: 6 },
+  received: { alignSelf: 'flex-start', borderBottomLeftRadius: 6 },
+  outlined: { borderWidth: 1 },
+  target: { outlineStyle: 'solid', outlineWidth: 2 },
+  sender: { fontSize: 13, lineHeight: 18, marginBottom: 2 },
+  kind: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  footer: { position: 'absolute', right: 0, bottom: 0 },
+  footerLine: { alignSelf: 'flex-end' },
+  failure: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.snug,
+    marginTop: spacing.tiny,
+  },
+  strong: { fontWeight: '500' },
+  retry: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny, marginLeft: 'auto' },
+  reactions: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.tiny, marginTop: 6 },
+  reaction: { minHeight: 24, justifyContent: 'center', paddingHorizontal: 7, borderRadius: 12 },
+  emoji: { fontSize: 13 },
+});

@@ -1,0 +1,65 @@
+import type { Ref } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { Text } from '@/ui/Text';
+import { spacing, useColors } from '@/ui/theme';
+import { useKeyboardShown } from '@/ui/useKeyboardShown';
+import { composerLocked } from '../..';
+import { useChat } from '../chatContext';
+import { useIsSlow } from '../useIsSlow';
+import { Composer } from './Composer';
+import { ParticipationCard } from './ParticipationCard';
+import { ReplyPreview } from './ReplyPreview';
+
+interface ChatFooterProps {
+  composer: Ref<TextInput>;
+  onLeave: () => void;
+}
+
+/** What lies below the messages: where one writes, or why one can't. */
+export function ChatFooter({ composer, onLeave }: ChatFooterProps) {
+  const colors = useColors();
+  const { bottom } = useSafeAreaInsets();
+  // The keyboard covers the phone's own bar: no room for it then.
+  const isKeyboardShown = useKeyboardShown();
+  const isLocked = useChat((state, chat) => composerLocked(chat, state));
+  // As a rule the membership is known before anybody could write.
+  const isChecked = useChat((state) => state.membershipChecked);
+  const isSlow = useIsSlow();
+  const refusal = useChat((state) => state.messageRefusal);
+  return (
+    <View
+      style={[
+        styles.footer,
+        { backgroundColor: colors.bar, borderTopColor: colors.border },
+        { paddingBottom: Math.max(spacing.small, isKeyboardShown ? 0 : bottom) },
+      ]}
+    >
+      {isLocked && (isChecked || isSlow) ? (
+        <ParticipationCard onLeave={onLeave} />
+      ) : (
+        <>
+          {refusal !== '' && (
+            <Text variant="note" color="mutedText" style={styles.refusal}>
+              {refusal}
+            </Text>
+          )}
+          <ReplyPreview />
+          <Composer ref={composer} />
+        </>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Above a small phone's keyboard the field gives way, so that the buttons below it stay in sight.
+  footer: {
+    flexShrink: 1,
+    paddingTop: spacing.small,
+    paddingHorizontal: spacing.small,
+    borderTopWidth: 1,
+  },
+  refusal: { paddingHorizontal: spacing.medium, paddingBottom: spacing.small, textAlign: 'center' },
+});

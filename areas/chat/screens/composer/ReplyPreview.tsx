@@ -1,0 +1,57 @@
+import { StyleSheet, View } from 'react-native';
+
+import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
+import { compactMessagePreview } from '@/areas/richText';
+import { IconButton } from '@/ui/IconButton';
+import { ownDirection, Text } from '@/ui/Text';
+import { spacing, useColors } from '@/ui/theme';
+import { type ChatSession, senderNameOf, setReplyTarget } from '../..';
+import { useChat, useChatScreen } from '../chatContext';
+
+const longest = 180;
+
+/** What the next message answers. */
+export function ReplyPreview() {
+  const colors = useColors();
+  const { chat } = useChatScreen();
+  const target = useChat((state) => state.replyTarget);
+  if (!target) return null;
+  return (
+    <View style={[styles.reply, { borderLeftColor: colors.accent }]}>
+      <View style={styles.words}>
+        <Text variant="label" color="accent" numberOfLines={1}>
+          Replying to {nameOf(chat, target)}
+        </Text>
+        <Text variant="note" color="mutedText" numberOfLines={1} style={ownDirection}>
+          {compactMessagePreview({ ...target }, longest)}
+        </Text>
+      </View>
+      <IconButton
+        icon="close"
+        label="Don't reply"
+        size={20}
+        onPress={() => setReplyTarget(chat, null)}
+      />
+    </View>
+  );
+}
+
+function nameOf(chat: ChatSession, target: ChatMessage | ReplyQuote): string {
+  // A draft has kept no more than the name.
+  const name = 'ts' in target ? senderNameOf(chat, target) : target.senderName;
+  return name === 'You' ? 'yourself' : name || 'Member';
+}
+
+const styles = StyleSheet.create({
+  reply: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    marginBottom: 6,
+    paddingVertical: 2,
+    paddingLeft: spacing.snug,
+    borderLeftWidth: 3,
+    borderRadius: 3,
+  },
+  words: { flex: 1, minWidth: 0 },
+});

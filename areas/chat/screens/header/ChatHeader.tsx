@@ -1,0 +1,135 @@
+import { StyleSheet, View } from 'react-native';
+
+import { useContactPresence } from '@/areas/people/presence/contactPresence';
+import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
+import { CALLS_ENABLED } from '@/config/features';
+import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
+import { ownDirection, Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, sizes, spacing, useColors } from '@/ui/theme';
+import { useIsNarrow } from '@/ui/useIsNarrow';
+import { type ChatConversation, headerStatusLabel, isOfficialChannel } from '../..';
+import { useChat, useChatScreen } from '../chatContext';
+import { LaterButton } from '../LaterButton';
+
+interface ChatHeaderProps {
+  contact: ChatConversation;
+  onBack: () => void;
+  /** Narrow phones have the search in the menu, until it is open. */
+  onSearch?: () => void;
+  onMenu: () => void;
+}
+
+export function ChatHeader({ contact, onBack, onSearch, onMenu }: ChatHeaderProps) {
+  const colors = useColors();
+  const { chat } = useChatScreen();
+  const isNarrow = useIsNarrow();
+  const isOfficial = isOfficialChannel(contact);
+  const name = chatName(contact);
+  const badge = !isOfficial && <EncryptionBadge />;
+  const isTyping = useChat((state) => state.typingLabel !== null);
+  return (
+    <View
+      style={[styles.header, { backgroundColor: colors.bar, borderBottomColor: colors.border }]}
+    >
+      <IconButton icon="arrow-back" label="Back" onPress={onBack} />
+      <Touchable accessibilityLabel={`${name}, chat options`} onPress={onMenu} style={styles.who}>
+        <PersonAvatar
+          name={name}
+          uid={chat.contactUid || chat.conversationId}
+          avatar={(contact.isGroup && contact.groupAvatar) || contact.avatar || undefined}
+          size={36}
+        />
+        <View style={styles.identity}>
+          <View style={styles.line}>
+            <Text variant="strong" numberOfLines={1} style={[ownDirection, styles.shrink]}>
+              {name}
+            </Text>
+            {!isNarrow && badge}
+          </View>
+          <View style={styles.line}>
+            {isNarrow && !isTyping && badge}
+            <Subtitle contact={contact} isOfficial={isOfficial} />
+          </View>
+        </View>
+      </Touchable>
+      {onSearch && (
+        <IconButton icon="search" label="Search in conversation" size={22} onPress={onSearch} />
+      )}
+      {CALLS_ENABLED && !isOfficial && (
+        <>
+          <LaterButton icon="call-outline" label="Audio call" size={22} />
+          <LaterButton icon="videocam-outline" label="Video call" />
+        </>
+      )}
+      <IconButton icon="ellipsis-vertical" label="Chat options" size={22} onPress={onMenu} />
+    </View>
+  );
+}
+
+export const chatName = ({ isGroup, groupName, name }: ChatConversation): string =>
+  (isGroup && groupName) || name || (isGroup ? 'Orvanta Group' : 'Orvanta contact');
+
+interface SubtitleProps {
+  contact: ChatConversation;
+  isOfficial: boolean;
+}
+
+function Subtitle({ contact, isOfficial }: SubtitleProps) {
+  const { chat } = useChatScreen();
+  const typing = useChat((state) => state.typingLabel);
+  const presence = useContactPresence(chat.contactUid);
+  const isNarrow = useIsNarrow();
+  const phone = contact.phone ?? '';
+  const about = () => {
+    // Beside the badge, narrow phones have no room for more than the first words.
+    if (chat.isGroup) return isNarrow ? 'Group chat' : 'Group chat · Tap for info';
+    if (isOfficial) return `${contact.vuz || phone} · Official VUZ`;
+    const status = headerStatusLabel(chat, presence);
+    return status && isNarrow ? status : [status, phone].filter(Boolean).join(' · ');
+  };
+  return (
+    <Text
+      variant="caption"
+      color={typing ? 'accent' : 'mutedText'}
+      numberOfLines={1}
+      style={styles.shrink}
+    >
+      {typing ?? about()}
+    </Text>
+  );
+}
+
+const EncryptionBadge = () => (
+  <View style={styles.badge}>
+    <Icon name="lock-closed" size={10} color="success" />
+    <Text variant="caption" color="success" style={styles.badgeText}>
+      E2EE
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 60,
+    paddingHorizontal: spacing.tiny,
+    borderBottomWidth: 1,
+  },
+  who: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minWidth: 0,
+    minHeight: sizes.touch,
+    borderRadius: radii.tile,
+  },
+  identity: { flex: 1, minWidth: 0 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  shrink: { flexShrink: 1 },
+  badge: { flexDirection: 'row', flexShrink: 0, alignItems: 'center', gap: 2 },
+  badgeText: { fontSize: 10, lineHeight: 14, fontWeight: '700', letterSpacing: 0.2 },
+});

@@ -1,0 +1,41 @@
+import { StyleSheet, View } from 'react-native';
+
+import { useOnlineAccess } from '@/server/access';
+import { EmptyState } from '@/ui/EmptyState';
+import { LoadingState } from '@/ui/LoadingState';
+import { useChat, useChatScreen } from '../chatContext';
+import { useIsSlow } from '../useIsSlow';
+
+/** What stands where the messages would be. */
+export function EmptyChat() {
+  const { chat } = useChatScreen();
+  const isOnline = useOnlineAccess();
+  const isEmpty = useChat((state) => state.visibleMessages.length === 0);
+  const query = useChat((state) => state.searchQuery.trim());
+  const mayHaveSome = useChat(
+    (state) =>
+      !state.localLoaded || (isOnline && state.hasOlderMessages && state.messageRefusal === ''),
+  );
+  // Most chats are there at once.
+  const isSlow = useIsSlow();
+  if (!isEmpty || !isSlow) return null;
+  return (
+    <View style={styles.place}>
+      {query ? (
+        <EmptyState icon="search" title={`No messages match “${query}”`} />
+      ) : mayHaveSome ? (
+        <LoadingState label="Loading messages" />
+      ) : (
+        <EmptyState
+          icon="lock-closed-outline"
+          title="No messages yet"
+          note={`Only ${chat.isGroup ? 'members' : 'the two of you'} can read what is written here.`}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: { ...StyleSheet.absoluteFill, justifyContent: 'center', pointerEvents: 'none' },
+});

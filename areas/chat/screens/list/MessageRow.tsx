@@ -1,0 +1,79 @@
+import { memo } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+
+import type { ChatMessage } from '@/areas/messages/records';
+import { ignoreLiftedFinger } from '@/platform/touch/longPress';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { retryMessage } from '../..';
+import { MessageBubble } from '../bubble/MessageBubble';
+import { useChatScreen } from '../chatContext';
+import { DayDivider, UnreadSeparator } from './dividers';
+import { SwipeToReply } from './SwipeToReply';
+
+interface MessageRowProps {
+  message: ChatMessage;
+  /** The day that begins with this message; "" when it goes on. */
+  day: string;
+  isFirstUnread: boolean;
+  /** The one before is by somebody else, or from another day. */
+  isRunStart: boolean;
+  /** Says whose it is: in groups, where somebody else begins. */
+  hasName: boolean;
+  ownColor: string;
+  query: string;
+  isTarget: boolean;
+}
+
+/** One line of the conversation. It draws again only when something that it shows has changed. */
+export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
+  const { message, day, isFirstUnread } = props;
+  return (
+    <View style={styles.row}>
+      {day !== '' && <DayDivider day={day} />}
+      {isFirstUnread && <UnreadSeparator />}
+      {message.type === 'system' ? (
+        <Text variant="caption" color="mutedText" style={styles.event}>
+          {message.text || 'Group update'}
+        </Text>
+      ) : (
+        <Message {...props} />
+      )}
+    </View>
+  );
+});
+
+function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowProps) {
+  const { chat, handleLongPress, reply } = useChatScreen();
+  const distance = !isFirstUnread && (isRunStart ? styles.runStart : styles.next);
+  const bubble = (
+    <MessageBubble
+      {...looks}
+      message={message}
+      isOwn={message.sender === chat.me}
+      onRetry={() => void retryMessage(chat, message)}
+    />
+  );
+  if (message.deleted) return <View style={distance}>{bubble}</View>;
+  return (
+    <SwipeToReply onReply={() => reply(message)} style={distance}>
+      <Pressable
+        delayLongPress={350}
+        focusable={false}
+        onLongPress={() => {
+          ignoreLiftedFinger();
+          handleLongPress(message);
+        }}
+      >
+        {bubble}
+      </Pressable>
+    </SwipeToReply>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { paddingHorizontal: spacing.snug },
+  runStart: { marginTop: 10 },
+  next: { marginTop: 3 },
+  event: { marginTop: spacing.snug, marginBottom: 2, textAlign: 'center' },
+});

@@ -1,0 +1,18 @@
+import type { ChatMessage } from '@/areas/messages/records';
+
+/** In milliseconds. Within them no day of the month comes again. */
+const fewDays = 3 * 86_400_000;
+
+/** Asked for every row of the list at each change: no texts are made for it. */
+export function isSameDay(one: number | undefined, other: number | undefined): boolean {
+  if (!one || !other) return one === other;
+  const isNear = Math.abs(one - other) < fewDays;
+  return isNear && new Date(one).getDate() === new Date(other).getDate();
+}
+
+/** Whether a message goes on where the one before it ended. */
+export const isSameRun = (older: ChatMessage | undefined, message: ChatMessage): boolean =>
+  older !== undefined &&
+  older.sender === message.sender &&
+  older.type !== 'system' &&
+  isSameDay(older.ts, message.ts);

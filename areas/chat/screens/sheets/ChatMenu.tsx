@@ -1,0 +1,192 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { Card } from '@/ui/Card';
+import { Icon, type IconName } from '@/ui/Icon';
+import { ListRow } from '@/ui/ListRow';
+import { Sheet } from '@/ui/Sheet';
+import { Spinner } from '@/ui/Spinner';
+import {
+  type ChatSession,
+  chatAccentThemes,
+  handleArchiveChat,
+  handleBlockUser,
+  handleDeleteLocalGroup,
+  handleDisappearingMessages,
+  handleMuteChat,
+  membershipLost,
+  readDirectBlock,
+} from '../..';
+import { useChat, useChatScreen } from '../chatContext';
+import { afterSheet } from './afterSheet';
+
+/** What the menu leaves to the screen around it. */
+interface Wishes {
+  /** Where the header has no room for it. */
+  onSearch?: () => void;
+  onAccent: () => void;
+  /** The chat is no more. */
+  onLeave: () => void;
+}
+
+interface ChatMenuProps extends Wishes {
+  isOpen: boolean;
+  title: string;
+  onClose: () => void;
+}
+
+interface Entry {
+  label: string;
+  icon: IconName;
+  isDanger?: boolean;
+  /** Without it the entry waits for a later version. */
+  run?: () => Promise<void> | void;
+}
+
+const groupInfo: Entry = { label: 'Group Info', icon: 'people-outline' };
+
+/** What concerns the conversation as a whole. */
+export function ChatMenu({ isOpen, title, onClose, ...wishes }: ChatMenuProps) {
+  const { chat } = useChatScreen();
+  const entries = useEntries(wishes);
+  const [chosen, setChosen] = useState<number | null>(null);
+  useEffect(() => {
+    if (isOpen && !chat.isGroup) void readDirectBlock(chat);
+  }, [isOpen, chat]);
+
+  async function choose(index: number, run: NonNullable<Entry['run']>) {
+    // Most entries take back what they have done when they are pressed twice.
+    if (chosen !== null) return;
+    setChosen(index);
+    try {
+      await run();
+      onClose();
+    } catch (error) {
+      brovikAlertAlert(title, error);
+    } finally {
+      setChosen(null);
+    }
+  }
+
+  return (
+    <Sheet visible={isOpen} title={title} onClose={onClose}>
+      <Card padded={false} style={styles.entries}>
+        {entries.map(({ label, icon, isDanger, run }, index) => (
+          <ListRow
+            inset
+            key={label}
+            title={label}
+            separator={index > 0}
+            disabled={!run}
+            color={isDanger ? 'dangerText' : 'text'}
+            leading={
+              chosen === index ? (
+                <Spinner size={22} />
+              ) : (
+                <Icon
+                  name={icon}
+                  size={22}
+                  color={run ? (isDanger ? 'dangerText' : 'softText') : 'disabledText'}
+                />
+              )
+            }
+            onPress={run && (() => void choose(index, run))}
+          />
+        ))}
+      </Card>
+    </Sheet>
+  );
+}
+
+function useEntries({ onSearch, onAccent, onLeave }: Wishes): Entry[] {
+  const { chat } = useChatScreen();
+  const isMuted = useChat((state) =>
+    chat.isGroup ? state.groupPreferences.muted : state.directMuted,
+  );
+  const isBlocked = useChat((state) => state.directBlocked);
+  const isArchived = useChat((state) => chat.isGroup && state.groupPreferences.archived);
+  const accent = useChat((state) => chatAccentThemes[state.chatAccentId].label);
+  const kind = chat.isGroup ? 'Group' : 'chat';
+  const groupEnd = useGroupEnd(onLeave);
+
+  const search: Entry = {
+    label: 'Search in conversation',
+    icon: 'search',
+    run: () => onSearch && afterSheet(onSearch),
+  };
+  return [
+    ...(onSearch ? [search] : []),
+    ...(chat.isGroup ? [groupInfo] : []),
+    {
+      label: `${isMuted ? 'Unmute' : 'Mute'} ${kind}`,
+      icon: isMuted ? 'notifications-outline' : 'notifications-off-outline',
+      run: () => handleMuteChat(chat),
+    },
+    {
+      label: `${isArchived ? 'Unarchive' : 'Archive'} ${kind}`,
+      icon: 'archive-outline',
+      run: () => handleArchiveChat(chat),
+    },
+    {
+      label: 'Disappearing messages: 24h',
+      icon: 'timer-outline',
+      // Groups have nowhere to keep it yet.
+      run: chat.isGroup ? undefined : () => confirmDisappearing(chat),
+    },
+    { label: `Chat accent: ${accent}`, icon: 'color-palette-outline', run: onAccent },
+    { label: 'Message sounds', icon: 'musical-notes-outline' },
+    { label: 'Media gallery', icon: 'images-outline' },
+    { label: 'Starred messages', icon: 'star-outline' },
+    { label: 'Saved messages', icon: 'bookmark-outline' },
+    chat.isGroup
+      ? groupEnd
+      : {
+          label: isBlocked ? 'Unblock user' : 'Block user',
+          icon: 'ban-outline',
+          isDanger: !isBlocked,
+          run: () => handleBlockUser(chat),
+        },
+  ];
+}
+
+/** All that is older than a day goes at once, and nothing brings it back. */
+function confirmDisappearing(chat: ChatSession): void {
+  const title = 'Disappearing messages: 24h';
+  const turnOn = () =>
+    handleDisappearingMessages(chat).catch((error) => brovikAlertAlert(title, error));
+  brovikAlertAlert(
+    title,
+    'Messages disappear for both of you after 24 hours. Older ones disappear now.',
+    [
+      { text: 'Cancel', style: 'cancel' },
+      {
+        text: 'Turn on',
+        style: 'destructive',
+        onPress: () => void turnOn(),
+      },
+    ],
+  );
+}
+
+/** How somebody is done with a group. */
+function useGroupEnd(onLeave: () => void): Entry {
+  const { chat } = useChatScreen();
+  const isLost = useChat((state) => membershipLost(chat, state));
+  const isOwner = useChat((state) => state.membershipState?.group_role === 'owner');
+  if (isLost) {
+    return {
+      label: 'Delete from my device',
+      icon: 'trash-outline',
+      isDanger: true,
+      run: () => handleDeleteLocalGroup(chat, onLeave),
+    };
+  }
+  return isOwner
+    ? { label: 'Delete Group for everyone', icon: 'trash-outline', isDanger: true }
+    : { label: 'Leave Group', icon: 'exit-outline', isDanger: true };
+}
+
+const styles = StyleSheet.create({
+  entries: { marginHorizontal: -8 },
+});

@@ -1,0 +1,50 @@
+import { upsertConversation } from '@/areas/messages/repositories/conversationsRepository';
+import { sealedPreview } from '@/areas/messages/secrecy';
+import type { ChatPlace } from '../chat.types';
+import type { KeptMessage } from '../messages/shownMessages';
+import { loadStored, storeMessages } from '../messages/storeMessages';
+import { pushUntilTaken } from './push';
+
+/** Tells the other side. Where the app is closed before that is done, the outbox does it again. */
+export async function announceMessage(place: ChatPlace, message: KeptMessage): Promise<void> {
+  const { conversationId, contactUid } = place;
+  if (!place.isGroup) void updateConversation(place, message);
+  await pushUntilTaken({
+    conversationId,
+    contactUid,
+    messageId: message.supabaseId ?? '',
+    messageType: message.type ?? 'text',
+    timestamp: message.ts,
+    encryptedPreview: message.encryptedPreview ?? '',
+    keyVersion: message.encryptionKeyVersion ?? 1,
+  });
+  await writeAnnounced(place, message.id);
+}
+
+async function writeAnnounced(place: ChatPlace, id: string): Promise<void> {
+  try {
+    // Pushes are tried for a while, in which the message may have changed.
+    const stored = (await loadStored(place)).findLast((message) => message.id === id);
+    if (stored) await storeMessages(place, [{ ...stored, encryptedPreview: null }]);
+  } catch (error) {
+    console.warn('[ChatView] message state could not be stored', error);
+  }
+}
+
+/** What everyone's list of conversations says of the newest message. Nobody waits for it. */
+async function updateConversation(place: ChatPlace, message: KeptMessage): Promise<void> {
+  const { me, conversationId, contactUid } = place;
+  try {
+    await upsertConversation({
+      conversation_key: conversationId,
+      type: 'direct',
+      participants: [me, contactUid],
+      last_message: sealedPreview,
+      last_message_type: message.type,
+      last_sender_user_id: me,
+      last_ts: message.ts,
+    });
+  } catch (error) {
+    console.warn('[ChatView] conversation preview update failed', error);
+  }
+}

@@ -1,0 +1,50 @@
+import {
+  firstRichImage,
+  plainTextFromOrvantaDocument,
+  serializeOrvantaRichEnvelope,
+} from '@/areas/richText';
+import { type ChatCipherText, textCipherOf } from '@/base/crypto';
+import type { ChatPlace } from '../chat.types';
+import type { KeyRing } from '../keys/keyRing';
+import type { KeptMessage } from '../messages/shownMessages';
+
+/** Only such a message can leave the phone. */
+export type SealedMessage = KeptMessage & { encryptedText: ChatCipherText };
+
+export const isSealed = (message: KeptMessage): message is SealedMessage =>
+  Boolean(message.encryptedText);
+
+const previewLength = 240;
+
+/** The line by which a notification and the list of conversations announce a message. */
+function previewOf(message: KeptMessage): string {
+  const { richDocument, plainText = '' } = message;
+  const words = plainTextFromOrvantaDocument(richDocument).trim();
+  const line = words || plainText.trim() || (firstRichImage(message) ? 'Image' : 'Rich message');
+  return line.slice(0, previewLength);
+}
+
+const envelopeOf = ({ richDocument, plainText }: KeptMessage): string =>
+  serializeOrvantaRichEnvelope({ document: richDocument, plainText });
+
+/**
+ * Encrypts a message and its preview with the key to write with. Sent again, it goes out as it is
+ * stored, unless its group has a newer key by then.
+ */
+export function sealMessage(
+  place: ChatPlace,
+  message: KeptMessage,
+  ring: KeyRing,
+  envelope = envelopeOf(message),
+): SealedMessage {
+  const key = ring.keys.get(ring.current);
+  if (!key) throw new Error('Secure chat is still preparing. Please try again in a moment.');
+  const cipher = textCipherOf(place.isGroup, ring.current);
+  return {
+    ...message,
+    encryptedText: cipher.encrypt(envelope, key),
+    encryptedPreview: cipher.encrypt(previewOf(message), key),
+    encryptionKeyVersion: ring.current,
+    metadata: { ...message.metadata, key_version: ring.current },
+  };
+}

@@ -1,0 +1,191 @@
+import {
+  assertOrvantaRichDocumentSendable,
+  createOrvantaRichEnvelope,
+  hasRenderableOrvantaRichContent,
+  serializeOrvantaRichEnvelope,
+} from '@/areas/richText';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { withDeadline } from '@/base/async';
+import { randomUuid } from '@/platform/security/random';
+import { hasOnlineAccess } from '@/server/access';
+import type { ChatSession, ChatState, ComposerSnapshot } from '../chat.types';
+import { clearComposer } from '../composer/composer';
+import { autosaveRichDraft } from '../composer/draft';
+import { clearTyping } from '../composer/typing';
+import { reasonOf } from '../errors';
+import { openKeyRing } from '../keys/keyRing';
+import { keepMessages } from '../messages/keepMessages';
+import { replyQuoteOf } from '../messages/quotes';
+import { refreshLists } from '../messages/refreshLists';
+import type { KeptMessage } from '../messages/shownMessages';
+import { mayParticipate, participationLockText } from '../status';
+import { deliverMessage } from './deliver';
+import { mentionTokensOf } from './mentions';
+import { noteUnsent } from './outbox';
+import { alertRefusal, findRefusal } from './refusals';
+import { sealMessage } from './sealMessage';
+
+const storeDeadline = 5000;
+/** In milliseconds. */
+const mostClockDifference = 600_000;
+
+/**
+ * Sends what the composer holds, or the snapshot that a rich editor took of itself. Resolves when
+ * the message is safe on the phone (true), or when nothing was sent (false) and the person knows why.
+ */
+export async function sendText(chat: ChatSession, snapshot?: ComposerSnapshot): Promise<boolean> {
+  const composed = await takeFromComposer(chat, snapshot);
+  if (!composed) return false;
+  const storing = storeSafely(chat, composed);
+  void autosaveRichDraft(chat, storing);
+  const message = await storing;
+  // What still waits from before goes first.
+  for (const earlier of chat.shown.loaded()) {
+    if (earlier.status === 'queued' && earlier.ts < message.ts) void deliverMessage(chat, earlier);
+  }
+  void deliverMessage(chat, message).then(() => {
+    // The message goes first: it ends the typing on the other phone, too.
+    if (!chat.store.getState().plainText) clearTyping(chat);
+  });
+  return true;
+}
+
+/**
+ * Shows the message and leaves the composer free for the next one, both with the press: whatever
+ * takes time comes after it. Null where nothing can be sent.
+ */
+async function takeFromComposer(
+  chat: ChatSession,
+  snapshot?: ComposerSnapshot,
+): Promise<Composed | null> {
+  const { shown, store } = chat;
+  const { sending, messageRefusal } = store.getState();
+  if (sending || !isReady(chat)) return null;
+  // Without a network everything can be sent: it waits on the phone.
+  if (messageRefusal && hasOnlineAccess() && !(await ensureDirectMessageAllowed(chat))) return null;
+  try {
+    const composed = composeMessage(chat, snapshot ?? store.getState());
+    if (!composed) return null;
+    shown.add(composed.message);
+    clearComposer(chat);
+    refreshLists(chat);
+    return composed;
+  } catch (error) {
+    brovikAlertAlert(
+      'Message not sent',
+      reasonOf(error) || 'Orvanta could not prepare this encrypted rich document.',
+    );
+    return null;
+  }
+}
+
+/** Says why nothing can be written here. */
+function isReady(chat: ChatSession): boolean {
+  const state = chat.store.getState();
+  const refuse = (title: string, text: string) => {
+    brovikAlertAlert(title, text);
+    return false;
+  };
+  if (!mayParticipate(chat, state)) {
+    const text = participationLockText(chat, state);
+    return refuse('Group unavailable', text || 'You are no longer a participant in this group.');
+  }
+  if (!chat.me || !(chat.isGroup || chat.contactUid)) {
+    return refuse(
+      'Chat unavailable',
+      'Orvanta is restoring the canonical chat identity. Reopen this chat and try again.',
+    );
+  }
+  if (chat.isGroup && !state.chatKeyReady) {
+    return refuse(
+      'Secure chat unavailable',
+      state.keyError
+        ? `Encryption setup failed: ${state.keyError}`
+        : 'Secure chat is still preparing. Please try again in a moment.',
+    );
+  }
+  return true;
+}
+
+/** The services were against it when the chat opened. They may have changed their mind. */
+async function ensureDirectMessageAllowed({ contactUid, store }: ChatSession): Promise<boolean> {
+  store.setState({ sending: true });
+  const messageRefusal = await findRefusal(contactUid);
+  store.setState({ sending: false, messageRefusal });
+  if (messageRefusal) alertRefusal(messageRefusal);
+  return !messageRefusal;
+}
+
+interface Composed {
+  message: KeptMessage;
+  /** The text that will be encrypted. */
+  envelope: string;
+}
+
+/** Null when there is nothing in it. Throws the sentence that says why it can't be sent. */
+function composeMessage(
+  chat: ChatSession,
+  { document, plainText }: ComposerSnapshot,
+): Composed | null {
+  assertOrvantaRichDocumentSendable(document);
+  const content = createOrvantaRichEnvelope(document, plainText.trim());
+  const words = content.plainText.trim();
+  if (!words && !hasRenderableOrvantaRichContent(content.document)) return null;
+
+  const { me, isGroup, conversationId, contactUid, store } = chat;
+  const { replyTarget, groupMembers } = store.getState();
+  const { document: richDocument, ...versions } = content;
+  const id = randomUuid();
+  const message: KeptMessage = {
+    ...versions,
+    id,
+    localId: id,
+    clientMessageId: id,
+    conversationId,
+    sender: me,
+    senderOvUserId: me,
+    senderName: 'You',
+    receiverOvUserId: isGroup ? null : contactUid,
+    ts: timeOfNext(store.getState()),
+    type: 'rich_text',
+    status: 'sending',
+    text: words,
+    plainText: words,
+    richDocument,
+    ...(isGroup && {
+      groupId: conversationId,
+      mentionTokens: mentionTokensOf(words, groupMembers),
+    }),
+    ...(replyTarget && { replyTo: replyQuoteOf(chat, replyTarget) }),
+    metadata: {},
+  };
+  return { message, envelope: serializeOrvantaRichEnvelope({ document, plainText: words }) };
+}
+
+/** An answer comes after its question, even where the other phone's clock is a little ahead. */
+function timeOfNext({ messages }: ChatState): number {
+  const now = Date.now();
+  const last = messages.at(-1)?.ts ?? 0;
+  return last >= now && last - now < mostClockDifference ? last + 1 : now;
+}
+
+/** A message that is written before its key is known is encrypted when it goes out. */
+async function sealWhenPossible(
+  chat: ChatSession,
+  { message, envelope }: Composed,
+): Promise<KeptMessage> {
+  const ring = await openKeyRing(chat);
+  return ring.current ? sealMessage(chat, message, ring, envelope) : message;
+}
+
+/** A phone that can't store the message still sends it. */
+async function storeSafely(chat: ChatSession, composed: Composed): Promise<KeptMessage> {
+  const message = await sealWhenPossible(chat, composed);
+  const storing = Promise.all([keepMessages(chat, [message]), noteUnsent(chat)]);
+  try {
+    await withDeadline(storing, storeDeadline, 'Local message storage timed out');
+  } catch (error) {
+    console.warn('[ChatView] outgoing message could not be stored', error);
+  }
+  return message;
+}

@@ -1,0 +1,80 @@
+import { sendGroupMessage } from '@/areas/groups/groupService';
+import { insertMessage } from '@/areas/messages/repositories/messagesRepository';
+import { withDeadline } from '@/base/async';
+import { fieldsOf } from '@/base/fields';
+import type { ChatPlace } from '../chat.types';
+import type { KeptMessage } from '../messages/shownMessages';
+import { buildGroupMentionMetadata } from './mentions';
+import type { SealedMessage } from './sealMessage';
+
+const groupSendDeadline = 15_000;
+
+/**
+ * A message that waited longer counts as sent so long ago: under the time at which it was written it
+ * could lie where its reader doesn't look again.
+ */
+export const mostDelay = 60_000;
+
+/** What the services know of a message that they have stored. */
+interface StoredMessage {
+  id: string;
+  ts: number;
+}
+
+/** What a row says about the form of its cipher text. */
+const describe = (message: KeptMessage) => ({
+  key_version: message.encryptionKeyVersion,
+  content_type: message.contentType ?? null,
+  content_version: message.contentVersion ?? null,
+  schema_version: message.schemaVersion ?? null,
+  feature_version: message.featureVersion ?? null,
+});
+
+/** Hands a message to the services as it was encrypted. Sent twice, it is still stored once. */
+export async function transmit(place: ChatPlace, message: SealedMessage): Promise<StoredMessage> {
+  const { status, supabaseId, ts } = message;
+  if (status === 'sent' && supabaseId) return { id: supabaseId, ts };
+  return place.isGroup ? toGroup(place, message) : toPerson(place, message);
+}
+
+async function toPerson(place: ChatPlace, message: SealedMessage): Promise<StoredMessage> {
+  const { conversationId, contactUid } = place;
+  const stored = await insertMessage({
+    ...message,
+    conversation_id: conversationId,
+    sender_user_id: place.me,
+    receiver_user_id: contactUid,
+    metadata: { ...message.metadata, ...describe(message) },
+    status: 'sent',
+    sent_at: Math.max(message.ts, Date.now() - mostDelay),
+  });
+  if (!stored) throw new Error('Retry message was not saved');
+  return { id: stored.id, ts: stored.ts ?? message.ts };
+}
+
+async function toGroup(place: ChatPlace, message: SealedMessage): Promise<StoredMessage> {
+  const { conversationId } = place;
+  const replyId = message.replyTo?.id ?? null;
+  const mentions = await buildGroupMentionMetadata(conversationId, message.mentionTokens ?? []);
+  const sending = sendGroupMessage({
+    conversationId,
+    clientMessageId: message.id,
+    encryptedText: message.encryptedText,
+    messageType: message.type,
+    keyVersion: message.encryptionKeyVersion,
+    replyToMessageId: replyId,
+    metadata: {
+      ...message.metadata,
+      ...describe(message),
+      ...mentions,
+      local_id: message.id,
+      group_id: conversationId,
+      type: message.type,
+      reply_to: replyId,
+    },
+  });
+  const row = await withDeadline(sending, groupSendDeadline, 'Group message send timed out');
+  const { id, sent_at } = fieldsOf(row);
+  if (!id) throw new Error('Retry message was not saved');
+  return { id: String(id), ts: Date.parse(String(sent_at)) || message.ts };
+}

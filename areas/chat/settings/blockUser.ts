@@ -1,0 +1,24 @@
+import { loadLocalBlockStates } from '@/areas/people/relationships/localBlocks';
+import {
+  blockForAWhile,
+  longestBlock,
+  unblockNow,
+} from '@/areas/people/relationships/temporaryBlock';
+import type { ChatSession } from '../chat.types';
+import { findRefusal } from '../sending/refusals';
+
+/** Whether the person has blocked the other one: here, among the contacts, or on neither. */
+export async function readDirectBlock({ me, contactUid, store }: ChatSession): Promise<void> {
+  const blocks = await loadLocalBlockStates(me).catch(() => []);
+  const directBlocked = blocks.some(({ contactOvUserId }) => contactOvUserId === contactUid);
+  store.setState({ directBlocked });
+}
+
+/** Blocks the other person as the contact's page does, or ends that. */
+export async function handleBlockUser(chat: ChatSession): Promise<void> {
+  const { me, contactUid, store } = chat;
+  if (store.getState().directBlocked) await unblockNow(me, contactUid);
+  else await blockForAWhile(me, contactUid, longestBlock);
+  await readDirectBlock(chat);
+  store.setState({ messageRefusal: await findRefusal(contactUid) });
+}

@@ -1,0 +1,76 @@
+import { setGroupPersonalPreferences } from '@/areas/groups/groupService';
+import {
+  getChatSettings,
+  upsertChatSettings,
+  upsertConversation,
+} from '@/areas/messages/repositories/conversationsRepository';
+import type { ChatAccentId } from '../accentThemes';
+import type { ChatSession } from '../chat.types';
+import { reasonOf } from '../errors';
+import { cleanupExpiredMessages } from './expiry';
+
+interface SettingChange {
+  muted?: boolean;
+  archived?: boolean;
+  disappearing_messages?: '24h';
+  theme?: ChatAccentId;
+}
+
+/** Changes one setting of a direct chat. Groups have none of these. Rejects with the reason. */
+async function updateChatSetting(chat: ChatSession, change: SettingChange): Promise<void> {
+  const { me, contactUid, conversationId, isGroup, store } = chat;
+  if (isGroup) return;
+  try {
+    const current = await getChatSettings(me, contactUid);
+    const stored = await upsertChatSettings({
+      ...current,
+      ...change,
+      owner_uid: me,
+      contact_uid: contactUid,
+      conversation_id: conversationId,
+    });
+    if (stored) store.setState({ directMuted: stored.muted === true });
+  } catch (error) {
+    console.warn('[ChatView] chat setting could not be stored', error);
+    throw new Error(reasonOf(error));
+  }
+  // The list of conversations looks at the settings again when the conversation has changed.
+  await upsertConversation({
+    conversation_key: conversationId,
+    participants: [me, contactUid],
+    last_ts: Date.now(),
+  }).catch((error) => console.warn('[ChatView] conversation could not be brought up', error));
+}
+
+/** Changes what the person chose for a group. Rejects with the group service's refusal. */
+async function toggleGroupPreference(
+  { conversationId, store }: ChatSession,
+  name: 'muted' | 'archived',
+): Promise<void> {
+  const value = !store.getState().groupPreferences[name];
+  await setGroupPersonalPreferences(conversationId, { [name]: value });
+  const { groupPreferences } = store.getState();
+  store.setState({ groupPreferences: { ...groupPreferences, [name]: value } });
+}
+
+export const handleMuteChat = (chat: ChatSession): Promise<void> =>
+  chat.isGroup
+    ? toggleGroupPreference(chat, 'muted')
+    : updateChatSetting(chat, { muted: !chat.store.getState().directMuted });
+
+export const handleArchiveChat = (chat: ChatSession): Promise<void> =>
+  chat.isGroup
+    ? toggleGroupPreference(chat, 'archived')
+    : updateChatSetting(chat, { archived: true });
+
+export async function handleDisappearingMessages(chat: ChatSession): Promise<void> {
+  await updateChatSetting(chat, { disappearing_messages: '24h' });
+  await cleanupExpiredMessages(chat);
+}
+
+/** In a group the choice lasts until the chat closes. */
+export function selectChatAccent(chat: ChatSession, theme: ChatAccentId): Promise<void> {
+  chat.store.setState({ chatAccentId: theme });
+  // It shows already; at worst it is gone the next time.
+  return updateChatSetting(chat, { theme }).catch(() => {});
+}

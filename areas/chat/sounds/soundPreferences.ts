@@ -1,0 +1,88 @@
+import { keyedQueue } from '@/base/async';
+import { fieldsOf } from '@/base/fields';
+import { keyValue } from '@/platform/storage/keyValue';
+
+export interface ChatSound {
+  id: string;
+  label: string;
+  /** Its file, as a path below the project. */
+  source: string;
+}
+
+/** One choice for the phone, whoever uses it. */
+export interface ChatSoundPreferences {
+  sentEnabled: boolean;
+  sentSoundId: string;
+  receivedEnabled: boolean;
+  receivedSoundId: string;
+}
+
+const labels = [
+  ...['Kim', 'Flip', 'Seem', 'Tang', 'Lilt', 'Halo', 'Pling', 'Dew', 'Nova', 'Echo'],
+  ...['Glint', 'Peal', 'Mist', 'Luma', 'Tink', 'Ripple', 'Bloom', 'Muse', 'Vela', 'Chime'],
+];
+
+const soundsOf = (kind: string): readonly ChatSound[] =>
+  labels.map((label, index) => {
+    const id = `${kind}-${String(index + 1).padStart(2, '0')}`;
+    return { id, label, source: `assets/chat-sounds/${id}.wav` };
+  });
+
+export const CHAT_SEND_SOUNDS = soundsOf('send');
+export const CHAT_RECEIVE_SOUNDS = soundsOf('receive');
+
+export const CHAT_SOUND_PREFS_KEY = '@orvanta/chat-interaction-sounds/v1';
+
+export const DEFAULT_CHAT_SOUND_PREFERENCES: Readonly<ChatSoundPreferences> = {
+  sentEnabled: true,
+  sentSoundId: 'send-01',
+  receivedEnabled: true,
+  receivedSoundId: 'receive-01',
+};
+
+/** The sound of that id, or the list's first. */
+export const findSound = (sounds: readonly ChatSound[], id: unknown): ChatSound =>
+  sounds.find((sound) => sound.id === id) ?? (sounds[0] as ChatSound);
+
+const inOrder = keyedQueue();
+let known: ChatSoundPreferences | null = null;
+
+function preferencesOf(stored: unknown): ChatSoundPreferences {
+  const fields = fieldsOf(stored);
+  return {
+    sentEnabled: fields.sentEnabled !== false,
+    sentSoundId: findSound(CHAT_SEND_SOUNDS, fields.sentSoundId).id,
+    receivedEnabled: fields.receivedEnabled !== false,
+    receivedSoundId: findSound(CHAT_RECEIVE_SOUNDS, fields.receivedSoundId).id,
+  };
+}
+
+async function readPreferences(): Promise<ChatSoundPreferences> {
+  try {
+    return preferencesOf(JSON.parse((await keyValue.get(CHAT_SOUND_PREFS_KEY)) ?? 'null'));
+  } catch {
+    // Sounds are no reason to fail: the next choice replaces what can't be read.
+    return { ...DEFAULT_CHAT_SOUND_PREFERENCES };
+  }
+}
+
+/** From memory, or from the phone's storage the first time and when it is asked to look again. */
+export async function getChatSoundPreferences(looksAgain = false): Promise<ChatSoundPreferences> {
+  if (known && !looksAgain) return known;
+  return inOrder(CHAT_SOUND_PREFS_KEY, async () => {
+    known = await readPreferences();
+    return known;
+  });
+}
+
+/** Counts at once, also when storing it fails. */
+export function saveChatSoundPreferences(
+  patch: Partial<ChatSoundPreferences>,
+): Promise<ChatSoundPreferences> {
+  return inOrder(CHAT_SOUND_PREFS_KEY, async () => {
+    const changed = preferencesOf({ ...(known ?? (await readPreferences())), ...patch });
+    known = changed;
+    await keyValue.set(CHAT_SOUND_PREFS_KEY, JSON.stringify(changed));
+    return changed;
+  });
+}

@@ -1,0 +1,93 @@
+import type { StoreApi } from 'zustand/vanilla';
+
+import type { ChatConversation } from '@/areas/chat';
+import { convId } from '@/areas/messages/directConversationKey';
+import { subscribeToLocalContacts } from '@/areas/people/contacts/localContacts';
+import { onAppPhaseChange } from '@/platform/app/appState';
+import { hasOnlineAccess } from '@/server/access';
+import { useAppStore } from '@/store/appStore';
+import { type ConversationListState, createListSession } from './listSession';
+import { connectList, type ListConnection } from './online/connection';
+import { readContacts, readMessages, readPhone } from './onPhone/fromPhone';
+
+export type { ConversationListState } from './listSession';
+export { type ConversationListRow, identityOf } from './mergeRows';
+
+export interface ConversationList {
+  readonly owner: string;
+  readonly store: StoreApi<ConversationListState>;
+  /** Keeps the list up to date until the returned function is called. */
+  follow(): () => void;
+  /** For each time that somebody looks at the list. */
+  lookAround(): void;
+  /** A chat shows. Call what this returns when it is left. */
+  enterChat(conversation: ChatConversation): () => void;
+}
+
+function createConversationList(owner: string): ConversationList {
+  const session = createListSession(owner);
+  const openChats = new Set<string>();
+  let connection: ListConnection | null = null;
+  let followers = 0;
+  let ends: (() => void)[] = [];
+
+  function connect(): void {
+    // Between two accounts the list of the first one may still be there for a moment.
+    const isOnline = useAppStore.getState().user?.ovUserId === owner && hasOnlineAccess();
+    if (isOnline === Boolean(connection)) return;
+    connection?.close();
+    connection = isOnline ? connectList(session) : null;
+  }
+
+  function start(): void {
+    session.isFollowed = true;
+    void readPhone(session);
+    ends = [
+      subscribeToLocalContacts(owner, () => void readContacts(session)),
+      useAppStore.subscribe(connect),
+      onAppPhaseChange((phase) => {
+        if (phase === 'active') connection?.refresh();
+        // The phone may end the app without another word: what was written shows at the next start.
+        else for (const messagesKey of openChats) void readMessages(session, messagesKey);
+      }),
+    ];
+    connect();
+  }
+
+  function stop(): void {
+    session.isFollowed = false;
+    for (const end of ends) end();
+    connection?.close();
+    connection = null;
+  }
+
+  return {
+    owner,
+    store: session.store,
+    follow() {
+      if (followers++ === 0) start();
+      return () => {
+        if (--followers === 0) stop();
+      };
+    },
+    lookAround: () => connection?.lookAround(),
+    enterChat({ isGroup, uid = '', ovUserId = '' }) {
+      const messagesKey = isGroup ? uid : convId(owner, ovUserId);
+      openChats.add(messagesKey);
+      return () => {
+        openChats.delete(messagesKey);
+        void readMessages(session, messagesKey);
+        // Whether the chat is muted or archived is reported by no feed.
+        connection?.refresh();
+      };
+    },
+  };
+}
+
+let latest: ConversationList | undefined;
+
+/** The conversations and contacts of an account: one list, however many screens show it. */
+export function conversationListOf(owner: string): ConversationList {
+  if (latest?.owner !== owner) latest = createConversationList(owner);
+  return latest;
+}

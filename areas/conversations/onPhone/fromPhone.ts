@@ -1,0 +1,75 @@
+import { loadNewestMessages } from '@/areas/messages/localMessages';
+import { loadPhoneAuthoritativeContacts } from '@/areas/people/contacts/contactRuntime';
+import { changeRecords, type ListSession } from '../listSession';
+import { counterpartOf, isGroup, messagesKeyOf } from '../records';
+import {
+  filterTerminatedConversationRows,
+  repairCounterpartTerminationCutoffs,
+} from './endedPeers';
+import { listCache } from './listCache';
+import { findLocalConversations } from './localConversations';
+import { withLocalPreview } from './localPreviews';
+
+const warn = (error: unknown) => console.warn('[Messages] local conversations load failed', error);
+
+/** Shows what the phone knows, without asking anybody. */
+export async function readPhone(session: ListSession): Promise<void> {
+  await hydrateConversationCache(session);
+  await hydrateLocalConversations(session).catch(warn);
+}
+
+/** The contacts, and the conversations as they were when the list was last seen. */
+const hydrateConversationCache = (session: ListSession): Promise<void> =>
+  changeRecords(session, async (records) => {
+    const [contacts, cached] = await Promise.all([
+      loadPhoneAuthoritativeContacts(session.owner),
+      // Without a cache the list begins with the contacts and the phone's messages.
+      readCache(session.owner).catch(() => []),
+    ]);
+    session.contacts = contacts;
+    if (records.length) return records;
+    session.cached = cached;
+    return cached;
+  });
+
+/** Conversations of which only messages are left here. */
+const hydrateLocalConversations = (session: ListSession): Promise<void> =>
+  changeRecords(session, async (records) => {
+    const found = await findLocalConversations(session.owner, records);
+    return found.length ? [...records, ...found] : records;
+  });
+
+async function readCache(owner: string) {
+  await repairCounterpartTerminationCutoffs(owner);
+  return filterTerminatedConversationRows(owner, await listCache.load(owner));
+}
+
+/** Contacts have come, gone or changed. With some who went their conversations have ended. */
+export const readContacts = (session: ListSession): Promise<void> =>
+  changeRecords(session, async (records) => {
+    const before = session.contacts ?? [];
+    session.contacts = await loadPhoneAuthoritativeContacts(session.owner);
+    const ids = new Set(session.contacts.map(({ ovUserId }) => ovUserId));
+    const gone = new Map(
+      before.filter(({ ovUserId }) => !ids.has(ovUserId)).map((one) => [one.ovUserId, one]),
+    );
+    if (!gone.size) return records;
+    // A conversation that stays goes on saying whose it is.
+    return records.map((record) => {
+      const contact = isGroup(record) ? null : gone.get(counterpartOf(session.owner, record));
+      if (!contact) return record;
+      return { ...record, contactName: contact.name, contactAvatar: contact.avatar };
+    });
+  });
+
+/** Messages of this conversation were read, written or deleted here. */
+export const readMessages = (session: ListSession, messagesKey: string): Promise<void> =>
+  changeRecords(session, async (records) => {
+    const record = records.find((one) => messagesKeyOf(one) === messagesKey);
+    if (!record) return [...records, ...(await findLocalConversations(session.owner, records))];
+    const { messages } = await loadNewestMessages(session.owner, messagesKey);
+    if (record.isLocal && !messages.length) return records.filter((one) => one !== record);
+    const readHere = { ...record, unread: {}, unreadCount: {} };
+    const changed = await withLocalPreview(session.owner, readHere);
+    return records.map((one) => (one === record ? changed : one));
+  }).catch(warn);

@@ -1,0 +1,60 @@
+import { listLocalMessageKeys, loadLocalMessages } from '@/areas/messages/localMessages';
+import type { LocalMessage } from '@/areas/messages/records';
+import { denormalizeConversation } from '@/areas/messages/repositories/conversationRecords';
+import { resolveContactIdentity } from '@/areas/people/contacts/contactIdentity';
+import { firstText } from '@/base/fields';
+import { hasOnlineAccess, isCanonicalUserId } from '@/server/access';
+import { type ListedConversation, messagesKeyOf } from '../records';
+import { endOf, senderOf } from './localPreviews';
+
+/** Direct conversations of which this phone has messages, but that no record speaks of. */
+export async function findLocalConversations(
+  owner: string,
+  records: readonly ListedConversation[],
+): Promise<ListedConversation[]> {
+  const known = new Set(records.map(messagesKeyOf));
+  const keys = await listLocalMessageKeys(owner);
+  const unknown = keys
+    .map((key) => key.slice(key.lastIndexOf(':') + 1))
+    // A group's messages lie under its bare id.
+    .filter((id) => id && !known.has(id) && !isCanonicalUserId(id));
+  const found: ListedConversation[] = [];
+  for (const id of unknown) {
+    const record = await readConversation(owner, id);
+    if (record) found.push(record);
+  }
+  return found;
+}
+
+async function readConversation(owner: string, id: string): Promise<ListedConversation | null> {
+  const messages = await loadLocalMessages(owner, id);
+  const end = endOf(owner, messages, false);
+  const writtenTo = messages.flatMap((message) => [
+    senderOf(message),
+    firstText(message, 'receiverOvUserId', 'receiverUid', 'receiver_uid'),
+  ]);
+  const counterpart = writtenTo.find((person) => person && person !== owner);
+  if (!end || !counterpart) return null;
+  const participants = [owner, await currentIdOf(owner, counterpart)];
+  return {
+    ...denormalizeConversation({ conversation_key: id, participants }),
+    lastMessage: end.lastMessage,
+    lastTs: end.lastTs,
+    contactName: nameOf(messages, counterpart),
+    isLocal: true,
+  };
+}
+
+const nameOf = (messages: LocalMessage[], person: string) =>
+  messages.findLast((message) => senderOf(message) === person)?.senderName;
+
+/** Messages of older versions name people by ids that have changed since. */
+async function currentIdOf(owner: string, id: string): Promise<string> {
+  if (isCanonicalUserId(id) || !hasOnlineAccess()) return id;
+  try {
+    return (await resolveContactIdentity(owner, { legacyUid: id, phone: '' }))?.ovUserId ?? id;
+  } catch (error) {
+    console.warn('[Messages] legacy conversation participant resolution failed', error);
+    return id;
+  }
+}

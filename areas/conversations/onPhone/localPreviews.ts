@@ -1,0 +1,77 @@
+import { loadLocalMessages, loadNewestMessages } from '@/areas/messages/localMessages';
+import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
+import type { LocalMessage } from '@/areas/messages/records';
+import { compactMessagePreview } from '@/areas/richText';
+import { fieldsOf, firstText } from '@/base/fields';
+import { isGroup, type ListedConversation, messagesKeyOf } from '../records';
+
+const previewLength = 240;
+
+/** The end of a conversation as this phone keeps it. */
+interface LocalEnd {
+  lastMessage: string;
+  lastTs: number;
+  /** The time of the newest message, whether or not it can be shown. */
+  reachesTo: number;
+}
+
+export const senderOf = (message: LocalMessage): string =>
+  firstText(message, 'senderOvUserId', 'senderUid', 'sender_uid', 'sender');
+
+function isShown(owner: string, message: LocalMessage): boolean {
+  const deletedFor = message.deletedFor ?? fieldsOf(message).deleted_for;
+  const isDeletedHere = Array.isArray(deletedFor) && deletedFor.includes(owner);
+  return !message.expired && message.type !== 'system' && !isDeletedHere;
+}
+
+function previewOf(owner: string, message: LocalMessage, isInGroup: boolean): string {
+  if (message.deleted) return '🚫 Message deleted';
+  const text = compactMessagePreview(message, previewLength);
+  const [firstName] = (message.senderName ?? '').split(' ');
+  return isInGroup && firstName && senderOf(message) !== owner ? `${firstName}: ${text}` : text;
+}
+
+/** Null where the messages say nothing that the services don't say as well. */
+export function endOf(
+  owner: string,
+  messages: readonly LocalMessage[],
+  isInGroup: boolean,
+): LocalEnd | null {
+  const newest = messages.at(-1);
+  if (!newest) return null;
+  const shown = messages.findLast((message) => isShown(owner, message));
+  if (!shown) return { lastMessage: '', lastTs: 0, reachesTo: newest.ts };
+  if (isUnavailableLocalText(shown.text ?? '')) return null;
+  return {
+    lastMessage: previewOf(owner, shown, isInGroup),
+    lastTs: shown.ts,
+    reachesTo: newest.ts,
+  };
+}
+
+async function findEnd(owner: string, record: ListedConversation): Promise<LocalEnd | null> {
+  const key = messagesKeyOf(record);
+  const { messages, isWhole } = await loadNewestMessages(owner, key);
+  const end = endOf(owner, messages, isGroup(record));
+  // Where none of the newest shows, an older one may.
+  if (isWhole || end?.lastTs !== 0) return end;
+  return endOf(owner, await loadLocalMessages(owner, key), isGroup(record));
+}
+
+/**
+ * Gives the record the words of its last message, which the services don't know, and of messages
+ * that have not reached them yet.
+ */
+export async function withLocalPreview(
+  owner: string,
+  record: ListedConversation,
+): Promise<ListedConversation> {
+  try {
+    const end = await findEnd(owner, record);
+    if (!end || end.reachesTo < (record.listedTs ?? record.lastTs)) return record;
+    return { ...record, lastMessage: end.lastMessage, lastTs: end.lastTs || record.lastTs };
+  } catch {
+    // What can't be read says nothing: the record stays as the services gave it.
+    return record;
+  }
+}

@@ -1,0 +1,91 @@
+import {
+  deleteLocalConversationMessages,
+  listLocalMessageKeys,
+  loadStoredMessages,
+} from '@/areas/messages/localMessages';
+import { removeLocalContactForEndedRelationship } from '@/areas/people/contacts/localContacts';
+import { clearLocalRelationshipState } from '@/areas/people/relationships/localStates';
+import { markLocalRelationshipTerminated } from '@/areas/people/relationships/terminationCutoffs';
+import { type Fields, fieldsOf, isFields } from '@/base/fields';
+import { isCanonicalUserId } from '@/server/access';
+import { isGroup } from '../records';
+import { listCache } from './listCache';
+
+const messageParties = [
+  'senderOvUserId',
+  'sender_user_id',
+  'senderUid',
+  'sender_uid',
+  'sender',
+  'receiverOvUserId',
+  'receiver_user_id',
+  'receiverUid',
+  'receiver_uid',
+];
+
+const conversationParties = [
+  'participants',
+  'peerUid',
+  'peer_uid',
+  'contactUid',
+  'contact_uid',
+  'otherUserId',
+  'other_user_id',
+  'participantUid',
+  'participant_uid',
+  'participantUids',
+  'participant_uids',
+  'members',
+  'memberUids',
+];
+
+/** After the own person has ended a relationship: takes what belongs to the two off this phone. */
+export async function terminateLocalRelationshipContent(
+  owner: string,
+  peer: string,
+  phone = '',
+  relationshipId = '',
+): Promise<void> {
+  if (!owner || !peer) return;
+  await markLocalRelationshipTerminated(owner, peer, relationshipId);
+  await removeLocalContactForEndedRelationship(owner, peer, phone);
+  // From here on the cutoff hides whatever can't be removed.
+  await clearLocalRelationshipState(owner, peer).catch(() => {});
+  await deleteMessages(owner, peer);
+  await listCache
+    .change(owner, (records) =>
+      records.filter(
+        (record) => isGroup(record) || !isOnly(peer, owner, idsOf(record, conversationParties)),
+      ),
+    )
+    .catch(() => {});
+}
+
+async function deleteMessages(owner: string, peer: string): Promise<void> {
+  const keys = await listLocalMessageKeys(owner).catch((): string[] => []);
+  for (const key of keys) {
+    const conversation = key.slice(key.lastIndexOf(':') + 1);
+    // A group's messages are kept under its bare id, also when only two people have written there.
+    if (!conversation || isCanonicalUserId(conversation)) continue;
+    // What can't be read belongs to nobody and stays.
+    const messages = await loadStoredMessages(owner, conversation).catch(() => []);
+    const parties = messages.flatMap((message) => idsOf(message, messageParties));
+    if (isOnly(peer, owner, parties)) await deleteLocalConversationMessages(owner, conversation);
+  }
+}
+
+/** Each field holds one person or several, by id or as a record. */
+function idsOf(fields: Fields, names: string[]): string[] {
+  return names
+    .flatMap((name) => fields[name])
+    .map((person) => {
+      const { ovUserId, user_id, uid, id } = fieldsOf(person);
+      return String((isFields(person) ? ovUserId || user_id || uid || id : person) || '').trim();
+    })
+    .filter(Boolean);
+}
+
+function isOnly(peer: string, owner: string, ids: string[]): boolean {
+  const others = new Set(ids.filter((id) => id !== owner));
+  return others.size === 1 && others.has(peer);
+}

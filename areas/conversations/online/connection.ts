@@ -1,0 +1,74 @@
+import { listMyGroupInvitations } from '@/areas/groups/groupService';
+import { refreshPhoneContactsFromServer } from '@/areas/people/contacts/contactRuntime';
+import { keyedQueue, latestOnly, repeatable } from '@/base/async';
+import { changeRecords, type ListSession, type OnlineList } from '../listSession';
+import { hydrateDirectConversationProfiles } from './directProfiles';
+import { followConversations } from './feed';
+import { fetchListing, takeListing } from './listing';
+import { readSealedPreviews } from './sealedPreviews';
+
+export interface ListConnection extends OnlineList {
+  /** Lists the conversations again. */
+  refresh(): void;
+  /** Asks for what no feed reports: the contacts' pictures, and invitations that ran out. */
+  lookAround(): void;
+  close(): void;
+}
+
+export function connectList(session: ListSession): ListConnection {
+  const { owner, store } = session;
+  const enqueue = keyedQueue();
+  const beginInvitations = latestOnly();
+
+  async function refreshMembershipConversations(): Promise<void> {
+    try {
+      const listing = await fetchListing(owner);
+      if (!connection.isOpen) return;
+      await changeRecords(session, (records) => takeListing(owner, records, listing));
+      void enqueue('details', async () => {
+        await hydrateDirectConversationProfiles(connection);
+        await readSealedPreviews(connection);
+      });
+    } catch (error) {
+      if (connection.isOpen) console.warn('Messages conversations load failed:', error);
+    }
+  }
+
+  async function refreshInvitations(): Promise<void> {
+    const isNewest = beginInvitations();
+    try {
+      const invitations = await listMyGroupInvitations('pending');
+      if (!connection.isOpen || !isNewest()) return;
+      store.setState({ invitations: Array.isArray(invitations) ? invitations : [] });
+    } catch (error) {
+      if (!connection.isOpen) return;
+      console.warn('[Messages] pending group invitations load failed', error);
+    }
+  }
+
+  const connection: ListConnection = {
+    session,
+    isOpen: true,
+    asked: new Set(),
+    // Wishes during a listing share the one after it: the running one may miss what they heard of.
+    refresh: repeatable(async () => {
+      if (connection.isOpen) await refreshMembershipConversations();
+    }),
+    lookAround() {
+      void refreshInvitations();
+      // What it finds out is written to the phone's contacts, which the list follows.
+      void refreshPhoneContactsFromServer(owner, session.contacts ?? []);
+    },
+    close() {
+      connection.isOpen = false;
+      endFeed();
+    },
+  };
+  const endFeed = followConversations(owner, {
+    onConversations: connection.refresh,
+    onInvitations: refreshInvitations,
+  });
+  connection.refresh();
+  connection.lookAround();
+  return connection;
+}

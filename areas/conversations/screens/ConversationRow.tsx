@@ -1,0 +1,48 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { fmtTime } from '@/areas/chat';
+import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
+import { ListRow } from '@/ui/ListRow';
+import { spacing, useColors } from '@/ui/theme';
+import { type ConversationListRow, identityOf } from '../conversationList';
+
+interface ConversationRowProps {
+  row: ConversationListRow;
+  onPress: (row: ConversationListRow) => void;
+}
+
+export const ConversationRow = memo(function ConversationRow({
+  row,
+  onPress,
+}: ConversationRowProps) {
+  const title = row.groupName || row.name;
+  return (
+    <ListRow
+      title={title}
+      titleIcon={row.muted ? 'notifications-off' : undefined}
+      note={row.lastMessage}
+      time={fmtTime(row.lastTs)}
+      count={row.unreadCount}
+      leading={
+        <PersonAvatar
+          name={title}
+          uid={identityOf(row)}
+          avatar={row.groupAvatar || row.avatar || undefined}
+        />
+      }
+      onPress={() => onPress(row)}
+    />
+  );
+});
+
+/** From the rows' text to the edge. It takes no height of its own. */
+export function RowSeparator() {
+  const { border } = useColors();
+  return <View style={[styles.separator, { backgroundColor: border }]} />;
+}
+
+const styles = StyleSheet.create({
+  // Behind the picture of 44 points and the gap of 14 beside it.
+  separator: { height: 1, marginTop: -1, marginLeft: spacing.gutter + 44 + 14 },
+});

@@ -1,0 +1,26 @@
+import { useRouter } from 'expo-router';
+import { Fragment } from 'react';
+
+import { fmtTime } from '@/areas/chat';
+import type { GroupInvitation } from '@/areas/groups/records';
+import { IconTile } from '@/ui/IconTile';
+import { ListRow } from '@/ui/ListRow';
+import { RowSeparator } from './ConversationRow';
+
+/** Groups that wait for an answer stand above the conversations. */
+export function InvitationRows({ invitations }: { invitations: readonly GroupInvitation[] }) {
+  const router = useRouter();
+  return invitations.map(({ invitation_id: invitationId, group_name, created_at }) => (
+    <Fragment key={invitationId}>
+      <ListRow
+        unread
+        title={group_name || 'Orvanta Group'}
+        note="You have been invited to join"
+        time={fmtTime(Date.parse(created_at))}
+        leading={<IconTile round icon="people" size={44} />}
+        onPress={() => router.push({ pathname: '/group-invitation', params: { invitationId } })}
+      />
+      <RowSeparator />
+    </Fragment>
+  ));
+}

@@ -1,0 +1,33 @@
+import { EmptyState } from '@/ui/EmptyState';
+import type { IconName } from '@/ui/Icon';
+import type { RowChoice, RowFilter } from '../visibleRows';
+
+interface Words {
+  icon: IconName;
+  title: string;
+  note?: string;
+}
+
+const words: Record<RowFilter, Words> = {
+  all: {
+    icon: 'chatbubbles-outline',
+    title: 'No conversations yet',
+    note: 'Send a message to a contact to start',
+  },
+  unread: { icon: 'checkmark-done', title: 'No unread messages' },
+  groups: { icon: 'people-outline', title: 'No groups yet' },
+};
+
+const noContacts: Words = {
+  icon: 'people-outline',
+  title: 'No contacts yet',
+  note: 'People whom you add as contacts appear here',
+};
+
+type NoRowsProps = Pick<RowChoice, 'text' | 'filter' | 'isChoosing'>;
+
+/** Says why there is nothing: people take a bare list for a broken one. */
+export function NoRows({ text, filter, isChoosing }: NoRowsProps) {
+  if (text) return <EmptyState icon="search" title={`Nothing matches “${text}”`} />;
+  return <EmptyState {...(isChoosing ? noContacts : words[filter])} />;
+}

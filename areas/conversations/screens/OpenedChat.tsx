@@ -1,0 +1,55 @@
+import { useNavigation } from 'expo-router';
+import { useEffect, useLayoutEffect } from 'react';
+import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import type { ChatConversation } from '@/areas/chat';
+import { ChatView } from '@/areas/chat/screens/ChatView';
+import { dismissChatNotices } from '@/areas/notifications/dismissNotices';
+import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
+import type { MessagesSession } from './messagesSession';
+import { useMessages } from './useMessages';
+
+interface OpenedChatProps {
+  session: MessagesSession;
+  conversation: ChatConversation;
+  /** The screen around keeps clear of the phone's upper bar. */
+  embedded: boolean;
+  onBack: () => void;
+}
+
+export function OpenedChat({ session, conversation, embedded, onBack }: OpenedChatProps) {
+  const insets = useSafeAreaInsets();
+  const targetMessageId = useMessages(session, (state) => state.targetMessageId);
+  const shared = useMessages(session, (state) => (state.isSharing ? state.shared : null));
+  useEffect(() => session.list.enterChat(conversation), [session, conversation]);
+  useEffect(() => {
+    dismissChatNotices(conversation).catch((error) => {
+      console.warn('[Notifications] notices of an open chat stay', error);
+    });
+  }, [conversation]);
+  return (
+    <SafeAreaInsetsContext value={embedded ? { ...insets, top: 0 } : insets}>
+      <HiddenTabBar />
+      <ChatView
+        contact={conversation}
+        onBack={onBack}
+        initialSharedPayload={shared}
+        onSharedPayloadConsumed={session.finishSharing}
+        initialTargetMessageId={targetMessageId}
+        onTargetMessageConsumed={session.forgetTarget}
+      />
+    </SafeAreaInsetsContext>
+  );
+}
+
+/** The tab bar is away for as long as this is there. */
+function HiddenTabBar() {
+  const navigation = useNavigation();
+  const { bottom } = useSafeAreaInsets();
+  useLayoutEffect(() => {
+    const tabBarStyle = orvantaTabBarStyle(bottom);
+    navigation.setOptions({ tabBarStyle: { ...tabBarStyle, display: 'none' } });
+    return () => navigation.setOptions({ tabBarStyle });
+  }, [navigation, bottom]);
+  return null;
+}

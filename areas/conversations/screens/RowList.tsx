@@ -1,0 +1,81 @@
+import { FlashList, type FlashListRef } from '@shopify/flash-list';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useStore } from 'zustand';
+
+import { dragDismissal } from '@/ui/dragDismissal';
+import { LoadingState } from '@/ui/LoadingState';
+import { type ConversationListRow, identityOf } from '../conversationList';
+import { visibleRows } from '../visibleRows';
+import { ConversationRow, RowSeparator } from './ConversationRow';
+import { InvitationRows } from './InvitationRows';
+import type { MessagesSession } from './messagesSession';
+import { NoRows } from './NoRows';
+import { useMessages } from './useMessages';
+
+export function RowList({ session }: { session: MessagesSession }) {
+  const { store } = session.list;
+  const rows = useStore(store, (state) => state.rows);
+  const isLoading = useStore(store, (state) => state.isLoading);
+  const pending = useStore(store, (state) => state.invitations);
+  const filter = useMessages(session, (state) => state.filter);
+  const text = useMessages(session, (state) => state.text);
+  const showsArchived = useMessages(session, (state) => state.showsArchived);
+  const isChoosing = useMessages(session, (state) => state.isChoosing);
+  const shown = useMemo(
+    () => visibleRows(rows, { filter, text, showsArchived, isChoosing }),
+    [rows, filter, text, showsArchived, isChoosing],
+  );
+  const invitations = isChoosing || filter === 'unread' ? [] : pending;
+  const list = useRef<FlashListRef<ConversationListRow>>(null);
+  const [firstRow] = useState(() => session.store.getState().firstRow);
+  const open = useCallback(
+    (row: ConversationListRow) => session.choose(row, list.current?.getFirstVisibleIndex()),
+    [session],
+  );
+  const renderItem = useCallback(
+    ({ item }: { item: ConversationListRow }) => <ConversationRow row={item} onPress={open} />,
+    [open],
+  );
+
+  // Other rows are looked at from their top.
+  useEffect(
+    () =>
+      session.store.subscribe((now, before) => {
+        if (choiceFields.every((name) => now[name] === before[name])) return;
+        list.current?.scrollToOffset({ offset: 0, animated: false });
+      }),
+    [session],
+  );
+
+  if (isLoading) return <LoadingState label="Loading conversations" />;
+  if (!shown.length && (text || !invitations.length)) {
+    return <NoRows text={text} filter={filter} isChoosing={isChoosing} />;
+  }
+  return (
+    <FlashList
+      ref={list}
+      // Back from a chat, the list stands where it was.
+      initialScrollIndex={firstRow > 0 ? Math.min(firstRow, shown.length - 1) : undefined}
+      data={shown}
+      keyExtractor={identityOf}
+      renderItem={renderItem}
+      ItemSeparatorComponent={RowSeparator}
+      maintainVisibleContentPosition={newestOnTop}
+      ListHeaderComponent={<InvitationRows invitations={invitations} />}
+      keyboardShouldPersistTaps="handled"
+      keyboardDismissMode={dragDismissal}
+      contentContainerStyle={styles.content}
+    />
+  );
+}
+
+const choiceFields = ['filter', 'text', 'showsArchived', 'isChoosing'] as const;
+
+/** Otherwise the list would stay with its first row, and the newest ones arrive unseen above it. */
+const newestOnTop = { disabled: true };
+
+const styles = StyleSheet.create({
+  // The last row can be moved out from under the floating button.
+  content: { paddingBottom: 88 },
+});

@@ -1,0 +1,31 @@
+import { countUserUnreadMessages } from '@/areas/messages/repositories/conversationsRepository';
+import { supabase } from '@/server/client';
+import { leaveChannel } from '@/server/leaveChannel';
+
+const refreshEvery = 15_000;
+
+/** Reports how many messages the person hasn't read: at once, at each change, and regularly. */
+export function watchUnreadCount(userId: string, onCount: (count: number) => void): () => void {
+  let isActive = true;
+  const refresh = async () => {
+    const count = await countUserUnreadMessages(userId).catch(() => 0);
+    if (isActive) onCount(Math.max(0, Number(count) || 0));
+  };
+  const wish = {
+    event: '*',
+    schema: 'public',
+    table: 'ov_conversation_members',
+    filter: `user_id=eq.${userId}`,
+  } as const;
+  const channel = supabase
+    .channel(`chat-nav-rni-${userId}-${Date.now()}`)
+    .on('postgres_changes', wish, refresh)
+    .subscribe();
+  const timer = setInterval(refresh, refreshEvery);
+  void refresh();
+  return () => {
+    isActive = false;
+    clearInterval(timer);
+    leaveChannel(channel);
+  };
+}

@@ -1,0 +1,32 @@
+import { fitsPerson } from '@/areas/people/contacts/fitsPerson';
+import type { ConversationListRow } from './mergeRows';
+
+export type RowFilter = 'all' | 'unread' | 'groups';
+
+export interface RowChoice {
+  filter: RowFilter;
+  /** Part of a name or of a number. */
+  text: string;
+  showsArchived: boolean;
+  /** Someone to write to is being chosen: no groups, and no filter. */
+  isChoosing: boolean;
+}
+
+const tests: Record<RowFilter, (row: ConversationListRow) => boolean> = {
+  all: () => true,
+  unread: ({ unreadCount = 0 }) => unreadCount > 0,
+  groups: ({ isGroup }) => isGroup === true,
+};
+
+const isPerson = ({ isGroup }: ConversationListRow) => !isGroup;
+
+/** The rows that are wanted, in their order. */
+export function visibleRows(
+  rows: ConversationListRow[],
+  { filter, text, showsArchived, isChoosing }: RowChoice,
+): ConversationListRow[] {
+  const isWanted = isChoosing ? isPerson : tests[filter];
+  return rows.filter(
+    (row) => isWanted(row) && (showsArchived || !row.archived) && fitsPerson(row, text),
+  );
+}

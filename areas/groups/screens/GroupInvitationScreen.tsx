@@ -1,0 +1,3 @@
+import { Later } from '@/navigation/later/Later';
+
+export const GroupInvitationScreen = () => <Later screen="GroupInvitationScreen" />;

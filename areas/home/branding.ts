@@ -1,0 +1,105 @@
+import { singleFlight } from '@/base/async';
+import { pushApiUrl } from '@/config/environment';
+import { files } from '@/platform/storage/files';
+import { keyValue } from '@/platform/storage/keyValue';
+
+/** What the phone knows of the logo in the dashboard's header. */
+interface LogoRecord {
+  version: number;
+  etag: string;
+  checkedAt: number;
+  /** "" while no logo is active. */
+  url: string;
+  localUri: string;
+}
+
+interface BrandingReply {
+  error?: string;
+  branding?: { version?: unknown; status?: unknown; dashboardHeaderLogoUrl?: unknown };
+}
+
+const recordKey = 'orvanta:branding:dashboard:v4';
+const validity = 24 * 60 * 60 * 1000;
+const unknownLogo: LogoRecord = { version: 0, etag: '', checkedAt: 0, url: '', localUri: '' };
+
+async function readRecord(): Promise<LogoRecord> {
+  try {
+    return { ...unknownLogo, ...JSON.parse((await keyValue.get(recordKey)) ?? '{}') };
+  } catch {
+    return unknownLogo;
+  }
+}
+
+const isReadable = (uri: string) => uri !== '' && files.isReadable(uri);
+
+const logoOf = ({ url, localUri }: LogoRecord) => (isReadable(localUri) ? localUri : url.trim());
+
+/** The logo as it was last seen, without asking anyone; "" stands for the app's own. */
+export const getCachedDashboardHeaderLogo = async () => logoOf(await readRecord());
+
+/** The logo to show, looked for at most once a day unless forced. Failures show the last one. */
+export async function loadDashboardHeaderLogo(force = false): Promise<string> {
+  const known = await readRecord();
+  const isFresh = known.checkedAt > 0 && Date.now() - known.checkedAt < validity;
+  return isFresh && !force ? logoOf(known) : refresh();
+}
+
+const refresh = singleFlight(async () => {
+  const known = await readRecord();
+  try {
+    const found = await askForLogo(known);
+    await keyValue.set(recordKey, JSON.stringify(found));
+    return logoOf(found);
+  } catch {
+    return logoOf(known);
+  }
+});
+
+async function askForLogo(known: LogoRecord): Promise<LogoRecord> {
+  const response = await fetch(pushApiUrl('/auth/app-branding'), {
+    headers: { Accept: 'application/json', ...(known.etag && { 'If-None-Match': known.etag }) },
+  });
+  const checkedAt = Date.now();
+  if (response.status === 304) return { ...known, checkedAt };
+  const reply: BrandingReply = (await response.json().catch(() => null)) ?? {};
+  if (!response.ok) throw new Error(reply.error || 'branding unavailable');
+
+  const { version: givenVersion, status, dashboardHeaderLogoUrl } = reply.branding ?? {};
+  const version = Math.max(0, Number(givenVersion) || 0);
+  const isActive = String(status).toLowerCase() === 'active';
+  const url = isActive ? String(dashboardHeaderLogoUrl ?? '').trim() : '';
+  const etag = response.headers.get('etag') ?? '';
+
+  if (!url) {
+    if (known.localUri) files.remove(known.localUri);
+    return { version, etag, checkedAt, url, localUri: '' };
+  }
+  if (url === known.url && isReadable(known.localUri)) {
+    return { ...known, version, etag, checkedAt };
+  }
+  const localUri = await download(url, version, known.localUri);
+  if (localUri) return { version, etag, checkedAt, url, localUri };
+  // Without an etag the next look gets the whole answer again, and so another try.
+  const shown = isReadable(known.localUri) ? known : { url, localUri: '' };
+  return { version, etag: '', checkedAt, url: shown.url, localUri: shown.localUri };
+}
+
+/** The file carries the version, so a new logo needs a new one. */
+async function download(url: string, version: number, previousUri: string): Promise<string> {
+  const [path = ''] = url.split('?');
+  const extension = /\.(png|jpe?g|webp)$/i.exec(path)?.[1]?.toLowerCase() ?? 'png';
+  const name = `Orvanta/branding/dashboard-v${version}`;
+  const target = files.addressOf(`${name}.${extension}`);
+  if (files.isReadable(target)) return target;
+  const unfinished = files.addressOf(`${name}.download`);
+  try {
+    await files.download(url, unfinished);
+    if (!files.isReadable(unfinished)) throw new Error('The logo is empty.');
+    await files.move(unfinished, target);
+    if (previousUri && previousUri !== target) files.remove(previousUri);
+    return target;
+  } catch {
+    files.remove(unfinished);
+    return '';
+  }
+}

@@ -1,0 +1,71 @@
+import { StyleSheet, View } from 'react-native';
+
+import { Card } from '@/ui/Card';
+import { Text } from '@/ui/Text';
+import { spacing, useColors } from '@/ui/theme';
+
+/** Nothing counts them yet. */
+const workspaces = 2;
+
+interface CounterGridProps {
+  contacts: number;
+  requests: number;
+  unread: number;
+}
+
+export function CounterGrid({ contacts, requests, unread }: CounterGridProps) {
+  return (
+    <Card padded={false} style={styles.grid}>
+      <Counter label="Contacts" value={contacts} />
+      <Counter label="Contact requests" value={requests} isNews />
+      <Counter label="Chats" value={unread} isNews />
+      <Counter label="Workspaces" value={workspaces} />
+    </Card>
+  );
+}
+
+interface CounterProps {
+  label: string;
+  value: number;
+  /** Something waits for an answer unless it is 0. */
+  isNews?: boolean;
+}
+
+function Counter({ label, value, isNews = false }: CounterProps) {
+  const colors = useColors();
+  return (
+    <View
+      accessible
+      accessibilityLabel={`${label}: ${value}`}
+      style={[styles.cell, { borderColor: colors.border }]}
+    >
+      <Text
+        variant="figure"
+        color={isNews && value > 0 ? 'accent' : 'text'}
+        numberOfLines={1}
+        adjustsFontSizeToFit
+      >
+        {value}
+      </Text>
+      <Text variant="overline" color="mutedText" maxFontSizeMultiplier={1.3}>
+        {label}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  grid: { flexDirection: 'row', flexWrap: 'wrap' },
+  // The card cuts off the outer lines.
+  cell: {
+    width: '50%',
+    flexGrow: 1,
+    marginTop: -1,
+    marginLeft: -1,
+    paddingTop: spacing.medium,
+    paddingHorizontal: 18,
+    paddingBottom: 14,
+    borderTopWidth: 1,
+    borderLeftWidth: 1,
+  },
+});

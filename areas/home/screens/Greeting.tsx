@@ -1,0 +1,43 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { onReturnToForeground } from '@/platform/app/appState';
+import { useAppStore } from '@/store/appStore';
+import { Avatar } from '@/ui/Avatar';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { greetingAt, longDate } from '../greeting';
+
+export function Greeting() {
+  const user = useAppStore((state) => state.user);
+  const [time, setTime] = useState(() => new Date());
+  // The app may come back on another day.
+  useEffect(() => onReturnToForeground(() => setTime(new Date())), []);
+  const name = user?.name || 'User';
+  return (
+    <View style={styles.greeting}>
+      <Avatar name={name} seed={user?.ovUserId} uri={user?.avatar} size={60} />
+      <View style={styles.words}>
+        <Text color="mutedText">{greetingAt(time)},</Text>
+        <Text variant="title" numberOfLines={2}>
+          {name} 👋
+        </Text>
+        <Text variant="note" color="mutedText" style={styles.date}>
+          Orvanta OS · {longDate(time)}
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  greeting: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.medium,
+    paddingTop: 14,
+    paddingBottom: 10,
+  },
+  words: { flex: 1 },
+  date: { marginTop: 2 },
+});

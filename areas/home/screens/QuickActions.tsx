@@ -1,0 +1,83 @@
+import { type Href, useRouter } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+
+import { handOff } from '@/navigation/handOff';
+import { Icon, type IconName } from '@/ui/Icon';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { type Colors, radii, spacing, useColors } from '@/ui/theme';
+
+interface QuickAction {
+  label: string;
+  icon: IconName;
+  color: keyof Colors;
+  route: Href;
+  /** Leaves word for the screen that opens. */
+  prepare?: () => void;
+}
+
+const actions: QuickAction[] = [
+  { label: 'Open Chats', icon: 'chatbubbles-outline', color: 'accent', route: '/(tabs)/comms' },
+  {
+    label: 'Manage Contacts',
+    icon: 'people-outline',
+    color: 'accent',
+    route: '/(tabs)/comms',
+    prepare: () => {
+      handOff.pendingOpenContacts = true;
+    },
+  },
+  {
+    label: 'Open Brovik Manager',
+    icon: 'cut-outline',
+    color: 'services',
+    route: '/(tabs)/services',
+  },
+  {
+    label: 'Open Cofra',
+    icon: 'wallet-outline',
+    color: 'wallet',
+    route: '/(tabs)/services',
+    prepare: () => {
+      handOff.pendingOpenCofra = true;
+    },
+  },
+];
+
+export function QuickActions() {
+  const router = useRouter();
+  const colors = useColors();
+  return (
+    <View style={styles.actions}>
+      {actions.map(({ label, icon, color, route, prepare }) => (
+        <Touchable
+          key={label}
+          onPress={() => {
+            prepare?.();
+            router.push(route);
+          }}
+          style={[styles.action, { backgroundColor: colors.surface }]}
+        >
+          <Icon name={icon} color={color} />
+          <Text variant="strong" style={styles.label}>
+            {label}
+          </Text>
+        </Touchable>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  action: {
+    flexBasis: '45%',
+    flexGrow: 1,
+    justifyContent: 'space-between',
+    gap: spacing.medium,
+    minHeight: 100,
+    padding: spacing.medium,
+    borderRadius: radii.large,
+  },
+  label: { fontSize: 15, lineHeight: 20 },
+});

@@ -1,0 +1,24 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useContext, useState } from 'react';
+
+import { UnreadCount } from '@/areas/root/screens/tabs/UnreadCount';
+import { useOnlineAccess } from '@/server/access';
+import { useAppStore } from '@/store/appStore';
+import { countForHome, type HomeCounters } from '../counters';
+
+/** Counts anew whenever Home comes into view. */
+export function useHomeCounters() {
+  const userId = useAppStore((state) => state.user?.ovUserId);
+  const isOnline = useOnlineAccess();
+  const unread = useContext(UnreadCount);
+  const [counters, setCounters] = useState<HomeCounters>({ contacts: 0, requests: 0 });
+
+  useFocusEffect(
+    useCallback(() => {
+      if (!userId) return;
+      return countForHome(userId, isOnline, (news) => setCounters((old) => ({ ...old, ...news })));
+    }, [userId, isOnline]),
+  );
+
+  return { ...counters, unread };
+}

@@ -1,0 +1,3 @@
+import { Later } from '@/navigation/later/Later';
+
+export const KelboCreateBusiness = () => <Later screen="KelboCreateBusiness" />;

@@ -1,0 +1,88 @@
+import { type Fields, fieldsOf, firstOf, timeOf } from '@/base/fields';
+import type { ChatMessage } from './records';
+import { twinsOf } from './twins';
+
+/**
+ * Where the fields of a message come from: first what stands for nothing, then the places to look
+ * at, in their order. A name that begins with a dot is a key of the row's metadata.
+ */
+const sources: Record<string, [nothing: string | null, ...places: string[]]> = {
+  id: ['', 'id', '.id'],
+  supabaseId: ['', 'id'],
+  serverId: ['', 'id', '.server_id'],
+  localId: ['', 'local_id', '.local_id'],
+  conversation_id: ['', 'conversation_id', '.conversation_id'],
+  senderOvUserId: ['', 'sender_user_id', '.senderOvUserId', '.sender_user_id'],
+  sender_user_id: [null, 'sender_user_id', '.sender_user_id'],
+  sender_uid: ['', 'sender_uid', '.sender_uid', '.sender'],
+  sender: [
+    '',
+    'sender_user_id',
+    '.sender_user_id',
+    '.senderOvUserId',
+    'sender_uid',
+    '.sender',
+    '.sender_uid',
+  ],
+  receiverOvUserId: [null, 'receiver_user_id', '.receiverOvUserId', '.receiver_user_id'],
+  receiver_user_id: [null, 'receiver_user_id', '.receiver_user_id'],
+  receiver_uid: [null, 'receiver_uid', '.receiver_uid'],
+  receiverUid: [
+    null,
+    'receiver_user_id',
+    '.receiver_user_id',
+    '.receiverOvUserId',
+    'receiver_uid',
+    '.receiver_uid',
+  ],
+  group_id: [null, 'group_id', '.group_id'],
+  groupId: [null, 'group_id', '.group_id'],
+  text: ['', '.text', 'body'],
+  body: ['', 'body', '.text'],
+  encryptedText: [null, 'encrypted_text', '.encryptedText', '.encrypted_text'],
+  encrypted_text: [null, 'encrypted_text', '.encrypted_text', '.encryptedText'],
+  contentType: [null, '.content_type', '.contentType'],
+  contentVersion: [null, '.content_version', '.contentVersion'],
+  schemaVersion: [null, '.schema_version', '.schemaVersion'],
+  featureVersion: [null, '.feature_version', '.featureVersion'],
+  type: ['text', '.type', 'message_type'],
+  message_type: ['text', 'message_type', '.type'],
+  status: ['sent', 'status', '.status'],
+  delivered_at: [null, 'delivered_at'],
+  read_at: [null, 'read_at'],
+  duration: [null, '.duration', '.duration_ms'],
+  caption: ['', '.caption'],
+  localUri: [null, '.localUri', '.local_uri'],
+  local_uri: [null, '.local_uri', '.localUri'],
+};
+
+/** An emoji may consist of many characters, but not of as many as a sentence. */
+const longestEmoji = 32;
+const isEmoji = (given: unknown) =>
+  typeof given === 'string' && given !== '' && given.length <= longestEmoji;
+
+/** One emoji for each person. What else a phone may have written there can't be drawn. */
+const reactionsOf = (given: unknown) =>
+  Object.fromEntries(Object.entries(fieldsOf(given)).filter(([, emoji]) => isEmoji(emoji)));
+
+/** The message of a row, with every key of the row's metadata. */
+export function denormalizeMessage(row: Fields = {}): ChatMessage {
+  const metadata = fieldsOf(row.metadata);
+  const message: Fields = { ...metadata, ...twinsOf(metadata) };
+  for (const name in sources) {
+    const [nothing, ...places] = sources[name] ?? [null];
+    message[name] = nothing;
+    for (const place of places) {
+      const value = place[0] === '.' ? metadata[place.slice(1)] : row[place];
+      if (value === undefined || value === '' || typeof value === 'object') continue;
+      message[name] = value;
+      break;
+    }
+  }
+  const ts = row.sent_at ? timeOf(row.sent_at) : firstOf(metadata, 'ts', 'sent_at');
+  message.ts = message.sent_at = ts ?? Date.now();
+  message.created_at = row.created_at;
+  if (metadata.reactions) message.reactions = reactionsOf(metadata.reactions);
+  message.metadata = metadata;
+  return message as ChatMessage;
+}

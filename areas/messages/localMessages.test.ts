@@ -1,0 +1,219 @@
+import { markLocalRelationshipTerminated } from '@/areas/people/relationships/terminationCutoffs';
+import { keyValue } from '@/platform/storage/keyValue';
+import {
+  deleteLocalConversationMessages,
+  listLocalMessageKeys,
+  loadLocalMessages,
+  loadNewestMessages,
+  saveLocalMessages,
+  upsertLocalMessages,
+} from './localMessages';
+import type { LocalMessage, MessageInput } from './records';
+
+const ann = 'ann';
+const prefix = 'orvanta:chat:messages:v1:';
+const document = { type: 'doc', content: [{ type: 'paragraph', content: [{ type: 'table' }] }] };
+
+let chat = '';
+let chats = 0;
+beforeEach(() => {
+  chats += 1;
+  chat = `chat ${chats}`;
+});
+
+const store = (messages: unknown) =>
+  keyValue.set(`${prefix}${ann}:${chat}`, JSON.stringify(messages));
+
+/** Makes the next call read the phone's storage, as after a restart. */
+async function forget(): Promise<void> {
+  for (const other of ['x', 'y', 'z']) await upsertLocalMessages(ann, other, [{ id: 'any' }]);
+}
+
+type Case = [what: string, stored: MessageInput, incoming: MessageInput, result: object];
+
+const cases: Case[] = [
+  ['how far it has come', { status: 'delivered' }, { status: 'sending' }, { status: 'delivered' }],
+  ['a retry after a failure', { status: 'failed' }, { status: 'sending' }, { status: 'sending' }],
+  [
+    'a text that the other copy could not decrypt',
+    { text: 'Hello' },
+    { text: '[Unable to decrypt message]' },
+    { text: 'Hello', plainText: 'Hello' },
+  ],
+  ['an edit', { text: 'Helo' }, { text: 'Hello', edited: true }, { text: 'Hello', edited: true }],
+  [
+    'a document and its cipher text',
+    { richDocument: document, contentVersion: 1, text: 'Hello', encryptedText: 'OV2.a.b' },
+    { text: 'Hello', contentVersion: undefined, encrypted_text: null },
+    {
+      richDocument: document,
+      contentType: 'rich_document',
+      content_version: 1,
+      plainText: 'Hello',
+      encrypted_text: 'OV2.a.b',
+    },
+  ],
+  [
+    'a document and its words, which the other copy could not decrypt',
+    { richDocument: document, text: 'Hello', plainText: 'Hello' },
+    { text: '[History unavailable]', plainText: '[History unavailable]' },
+    { richDocument: document, text: 'Hello', plainText: 'Hello' },
+  ],
+  [
+    'nothing of a message deleted for everyone',
+    { text: 'Hello', encryptedText: 'OV2.a.b', richDocument: document },
+    { text: '', encryptedText: null, richDocument: null, deleted: true },
+    { text: '', encryptedText: null, richDocument: null, deleted: true },
+  ],
+];
+
+test.each(cases)(
+  'a stored message and a newer copy keep %s',
+  async (_, stored, incoming, result) => {
+    await store([{ id: 'm', ts: 1, ...stored }]);
+    const [merged] = await upsertLocalMessages(ann, chat, [{ id: 'm', ts: 1, ...incoming }]);
+    expect(merged).toMatchObject(result);
+    await forget();
+    expect(await loadLocalMessages(ann, chat)).toMatchObject([result]);
+  },
+);
+
+test('copies that were stored apart load as one, in whichever order', async () => {
+  const copies = [
+    { localId: 'm', supabaseId: 'row', ts: 5, status: 'read', text: '' },
+    { id: 'row', ts: 5, status: 'sent', text: 'Hello' },
+  ];
+  for (const stored of [copies, copies.toReversed()]) {
+    await store([{ id: 'later', ts: 9 }, ...stored]);
+    const expected = { id: 'm', status: 'read', text: 'Hello', conversationId: chat };
+    expect(await loadLocalMessages(ann, chat)).toMatchObject([expected, { id: 'later' }]);
+  }
+});
+
+test('the copy that the services return takes the place of the one that was sent', async () => {
+  const own = { senderOvUserId: ann, ts: 3 };
+  await upsertLocalMessages(ann, chat, [
+    { ...own, clientMessageId: 'c', supabaseId: 'row', text: 'Hello' },
+  ]);
+  const merged = await upsertLocalMessages(ann, chat, [{ ...own, id: 'row', status: 'read' }]);
+  expect(merged).toMatchObject([{ id: 'c', localId: 'c', text: 'Hello', status: 'read' }]);
+  await forget();
+  expect(await loadLocalMessages(ann, chat)).toEqual(JSON.parse(JSON.stringify(merged)));
+});
+
+test("nobody's phone can change someone else's message by using its id", async () => {
+  await upsertLocalMessages(ann, chat, [{ id: 'm', senderOvUserId: ann, text: 'I agree' }]);
+  const forged = { senderOvUserId: 'bob', text: 'I refuse' };
+  await upsertLocalMessages(ann, chat, [
+    { ...forged, id: 'm' },
+    { ...forged, id: 'n', metadata: { local_id: 'm' } },
+    { ...forged, id: 'o', metadata: { server_id: 'm' } },
+  ]);
+  expect(await loadLocalMessages(ann, chat)).toMatchObject([{ id: 'm', text: 'I agree' }]);
+});
+
+test('only what never left can be marked as failed', async () => {
+  const statuses = ['sending', 'queued', 'sent', 'read'] as const;
+  await store(statuses.map((status, ts) => ({ id: status, ts, status })));
+  const failure = statuses.map((id, ts) => ({ id, ts, status: 'failed', failed: true }) as const);
+  const marked = await upsertLocalMessages(ann, chat, failure, { marksFailure: true });
+  expect(marked.map(({ status }) => status)).toEqual(['failed', 'failed', 'sent', 'read']);
+  expect(marked[2]).not.toHaveProperty('failed');
+});
+
+test('messages that arrive together are all kept, in a long conversation too', async () => {
+  const count = 700;
+  const texts = Array.from({ length: count }, (_, place) => `Message ${place}`);
+  const writes = jest.spyOn(keyValue, 'set');
+  await Promise.all(
+    texts.map((text, place) =>
+      upsertLocalMessages(ann, chat, [{ id: `m${place}`, ts: (place * 7) % count, text }]),
+    ),
+  );
+  const written = writes.mock.calls.reduce((sum, [, text]) => sum + text.length, 0);
+  writes.mockRestore();
+  await upsertLocalMessages(ann, chat, [{ id: 'm5', ts: 35, text: 'Edited' }]);
+  await forget();
+
+  const newest = await loadNewestMessages(ann, chat);
+  const loaded = await loadLocalMessages(ann, chat);
+  expect(newest).toEqual({ messages: loaded.slice(-40), isWhole: false, mayHide: false });
+  const expected = texts.map((text, place) => [(place * 7) % count, place === 5 ? 'Edited' : text]);
+  expect(loaded.map(({ ts, text }) => [ts, text])).toEqual(
+    expected.sort(([one], [other]) => Number(one) - Number(other)),
+  );
+  // Written whole each time, this would be 350 times as much as the list.
+  expect(written).toBeLessThan(JSON.stringify(loaded).length * 60);
+
+  await saveLocalMessages(ann, chat, loaded.slice(1));
+  await forget();
+  expect(await loadLocalMessages(ann, chat)).toHaveLength(count - 1);
+  await deleteLocalConversationMessages(ann, chat);
+  expect(await loadNewestMessages(ann, chat)).toMatchObject({ messages: [], isWhole: true });
+});
+
+test('an app that ends while it writes brings back nothing older', async () => {
+  const ids = Array.from({ length: 100 }, (_, ts) => `m${ts}`);
+  const edit = (edited: string[], text: string) =>
+    upsertLocalMessages(
+      ann,
+      chat,
+      edited.map((id) => ({ id, ts: ids.indexOf(id), text })),
+    );
+  await edit(ids, '0');
+  const { remove } = keyValue;
+  let removed = 0;
+  const ending = jest.spyOn(keyValue, 'remove').mockImplementation(async (key) => {
+    removed += 1;
+    if (key.endsWith(chat) && removed % 2 === 0) throw new Error('The app has ended');
+    return remove(key);
+  });
+  const texts = ids.map(() => 0);
+  for (let count = 1; count < 400; count += 1) {
+    const place = (count * 37) % ids.length;
+    const isWritten = await edit([`m${place}`], `${count}`).catch(() => null);
+    if (isWritten) texts[place] = count;
+    else await forget();
+    const loaded = await loadLocalMessages(ann, chat);
+    expect(loaded.filter(({ text }, at) => Number(text) < (texts[at] ?? 0))).toEqual([]);
+  }
+  ending.mockRestore();
+});
+
+test('what came before a relationship ended is hidden, and leaves with the next change', async () => {
+  const messages = [
+    { id: 'old', ts: 1e12, senderOvUserId: 'bob' },
+    { id: 'old answer', ts: 1e12 + 1, senderOvUserId: ann, receiverOvUserId: 'bob' },
+    { id: 'new', ts: 2e12, senderOvUserId: 'bob' },
+  ];
+  const group = '3b0b2f5e-1c7d-4a51-9a34-0c1f6f1d2a11';
+  for (const reference of [chat, group]) await saveLocalMessages(ann, reference, messages);
+  await markLocalRelationshipTerminated(ann, 'bob', '', 1.5e12);
+  const idsOf = (list: LocalMessage[]) => list.map(({ id }) => id);
+
+  expect(idsOf(await loadLocalMessages(ann, chat))).toEqual(['new']);
+  expect(await loadLocalMessages(ann, group)).toHaveLength(3);
+  await upsertLocalMessages(ann, chat, []);
+  expect(JSON.parse((await keyValue.get(`${prefix}${ann}:${chat}`)) ?? '')).toHaveLength(1);
+});
+
+test('a text that cannot be read is set aside, and the list goes on', async () => {
+  await keyValue.set(`${prefix}${ann}:${chat}`, '[{"id":');
+  const warn = jest.spyOn(console, 'warn').mockImplementation();
+  expect(await upsertLocalMessages(ann, chat, [{ id: 'm' }, { text: 'No id' }])).toHaveLength(1);
+  expect(await keyValue.get(`unreadable:${prefix}${ann}:${chat}`)).toBe('[{"id":');
+  await forget();
+  await store([null, 'm', { id: 'm' }]);
+  expect(await loadLocalMessages(ann, chat)).toHaveLength(1);
+  warn.mockRestore();
+});
+
+test('keys are those of one owner only', async () => {
+  await upsertLocalMessages('anna', chat, [{ id: 'm' }]);
+  // A conversation may come to the phone with many messages at once.
+  const many = Array.from({ length: 100 }, (_, ts) => ({ id: `m${ts}`, ts }));
+  await upsertLocalMessages(ann, chat, many);
+  const keys = await listLocalMessageKeys(ann);
+  expect(keys).toContain(`${prefix}${ann}:${chat}`);
+  expect(keys.filter((key) => !key.startsWith(`${prefix}${ann}:`))).toEqual([]);
+});

@@ -1,0 +1,213 @@
+import {
+  getLocalTerminationCutoff,
+  getLocalTerminationCutoffs,
+  rowTimeMs,
+} from '@/areas/people/relationships/terminationCutoffs';
+import { keyedQueue } from '@/base/async';
+import { firstText } from '@/base/fields';
+import { keyValue } from '@/platform/storage/keyValue';
+import { isCanonicalUserId } from '@/server/access';
+import { directPairOf } from './directConversationKey';
+import { normalizeLocalMessage } from './localRecord';
+import { mergeCopies, overStored } from './mergeCopies';
+import type { Merge } from './messageList';
+import {
+  isShort,
+  mergeStored,
+  messagesPrefix,
+  newMessages,
+  type OpenMessages,
+  readMessages,
+  readNewest,
+  removeMessages,
+  writeChanges,
+  writeWhole,
+} from './messageStorage';
+import type { LocalMessage, MessageInput } from './records';
+import { statusRank } from './status';
+
+export { normalizeLocalMessage } from './localRecord';
+export type { LocalMessage } from './records';
+
+const nameOf = (owner: string, conversation: string) => `${owner}:${conversation}`;
+
+/** Calls for the same conversation come one after another. */
+const enqueue = keyedQueue();
+
+/** Lists that were changed last stay in memory: the next message needs no reading. */
+const openMessages = new Map<string, OpenMessages>();
+const mostOpen = 3;
+
+async function change<Result>(
+  owner: string,
+  conversation: string,
+  task: (open: OpenMessages, name: string) => Promise<Result>,
+): Promise<Result> {
+  const name = nameOf(owner, conversation);
+  return enqueue(name, async () => {
+    const open = openMessages.get(name) ?? (await readMessages(name, conversation));
+    // After a change that failed, memory and storage differ: then the next call reads again.
+    openMessages.delete(name);
+    const result = await task(open, name);
+    openMessages.set(name, open);
+    const [oldest] = openMessages.keys();
+    if (openMessages.size > mostOpen && oldest !== undefined) openMessages.delete(oldest);
+    return result;
+  });
+}
+
+/** What the phone keeps of a conversation, oldest first. The messages themselves stay as they are. */
+export async function loadLocalMessages(
+  owner: string,
+  conversation: string,
+): Promise<LocalMessage[]> {
+  if (!owner || !conversation) return [];
+  const isHidden = await hiddenMessages(owner, conversation);
+  const messages = await loadStoredMessages(owner, conversation);
+  return isHidden ? messages.filter((message) => !isHidden(message)) : messages;
+}
+
+/** The same with the messages of people whose relationship has ended. */
+export function loadStoredMessages(owner: string, conversation: string): Promise<LocalMessage[]> {
+  const name = nameOf(owner, conversation);
+  return enqueue(name, async () => {
+    const { list } = openMessages.get(name) ?? (await readMessages(name, conversation));
+    return [...list.sorted];
+  });
+}
+
+interface NewestMessages {
+  messages: LocalMessage[];
+  /** These are all. */
+  isWhole: boolean;
+  /** The relationship has ended here before, which may hide some. */
+  mayHide: boolean;
+}
+
+/**
+ * Enough of these to draw a conversation with, or to say how it ends: its newest ones, which come at
+ * once however long it is.
+ */
+export async function loadNewestMessages(
+  owner: string,
+  conversation: string,
+): Promise<NewestMessages> {
+  const name = nameOf(owner, conversation);
+  const [newest, isHidden] = await Promise.all([
+    openMessages.has(name) ? null : enqueue(name, () => readNewest(name, conversation)),
+    hiddenMessages(owner, conversation),
+  ]);
+  const messages = newest ?? (await loadStoredMessages(owner, conversation));
+  return {
+    messages: isHidden ? messages.filter((message) => !isHidden(message)) : messages,
+    isWhole: !newest,
+    mayHide: isHidden !== null,
+  };
+}
+
+/**
+ * Adds messages, or merges them with their stored copies. Returns the whole list. With
+ * `marksFailure` a message that was on its way becomes "failed", which otherwise ranks lowest.
+ */
+export async function upsertLocalMessages(
+  owner: string,
+  conversation: string,
+  incoming: readonly MessageInput[],
+  { marksFailure = false } = {},
+): Promise<LocalMessage[]> {
+  const merge = marksFailure ? mergeFailure : mergeIncoming;
+  if (!owner) {
+    const { list } = newMessages();
+    for (const message of localOnes(conversation, incoming)) list.add(message, merge);
+    return list.sorted;
+  }
+  const isHidden = await hiddenMessages(owner, conversation);
+  return change(owner, conversation, async (open, name) => {
+    const { list } = open;
+    const wasShort = isShort(list);
+    const hidden = isHidden ? list.sorted.filter(isHidden) : [];
+    for (const message of hidden) list.remove(message);
+    const changed = new Map<string, LocalMessage>();
+    let isRearranged = hidden.length > 0;
+    for (const message of localOnes(conversation, incoming)) {
+      const added = list.add(message, merge);
+      if (!added) continue;
+      changed.set(added.stored.id, added.stored);
+      isRearranged ||= added.hasReplaced;
+    }
+    if (isRearranged || (wasShort && changed.size)) await writeWhole(name, open);
+    else if (changed.size) await writeChanges(name, open, changed.values());
+    return [...list.sorted];
+  });
+}
+
+const localOnes = (conversation: string, messages: readonly MessageInput[]): LocalMessage[] =>
+  messages
+    .map((message) => normalizeLocalMessage(conversation, message))
+    .filter((message) => message !== null);
+
+const mergeIncoming: Merge = (earlier, later) => mergeCopies(earlier, later, overStored);
+
+/** What has reached the services meanwhile has not failed. */
+const mergeFailure: Merge = (earlier, later) =>
+  statusRank(earlier.status) < statusRank('sent')
+    ? { ...mergeIncoming(earlier, later), status: 'failed' }
+    : earlier;
+
+/** Replaces everything that the phone keeps of a conversation. */
+export async function saveLocalMessages(
+  owner: string,
+  conversation: string,
+  messages: readonly MessageInput[],
+): Promise<void> {
+  if (!owner || !conversation) return;
+  await change(owner, conversation, async (open, name) => {
+    open.list = newMessages().list;
+    for (const message of localOnes(conversation, messages)) open.list.add(message, mergeStored);
+    await writeWhole(name, open);
+  });
+}
+
+export async function deleteLocalConversationMessages(
+  owner: string,
+  conversation: string,
+): Promise<void> {
+  if (!owner || !conversation) return;
+  const name = nameOf(owner, conversation);
+  await enqueue(name, async () => {
+    openMessages.delete(name);
+    await removeMessages(name);
+  });
+}
+
+/** One key for each conversation: what follows the owner's id and a colon is its reference. */
+export async function listLocalMessageKeys(owner: string): Promise<string[]> {
+  return owner ? keyValue.keys(messagesPrefix + nameOf(owner, '')) : [];
+}
+
+/**
+ * Tells which messages are from before the relationship with their person ended here. Null where
+ * there can be none, which saves a look at each message.
+ */
+async function hiddenMessages(
+  owner: string,
+  conversation: string,
+): Promise<((message: LocalMessage) => boolean) | null> {
+  // In a group everyone's messages stay.
+  if (isCanonicalUserId(conversation)) return null;
+  const cutoffs = await cutoffsIn(owner, conversation);
+  if (!cutoffs.size) return null;
+  return (message) => {
+    const sender = firstText(message, 'senderOvUserId', 'senderUid', 'sender_uid', 'sender');
+    const receiver = firstText(message, 'receiverOvUserId', 'receiverUid', 'receiver_uid');
+    const cutoff = cutoffs.get(sender === owner ? receiver : sender || receiver);
+    return cutoff !== undefined && rowTimeMs(message) <= cutoff;
+  };
+}
+
+async function cutoffsIn(owner: string, conversation: string): Promise<Map<string, number>> {
+  const peer = directPairOf(conversation)?.find((id) => id !== owner);
+  if (!peer) return getLocalTerminationCutoffs(owner);
+  const cutoff = await getLocalTerminationCutoff(owner, peer);
+  return new Map(cutoff ? [[peer, cutoff]] : []);
+}

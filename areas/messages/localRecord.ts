@@ -1,0 +1,39 @@
+import { type Fields, fieldsOf, firstOf, firstText, timeOf } from '@/base/fields';
+import type { LocalMessage, MessageInput } from './records';
+
+const clientIdNames = ['clientMessageId', 'client_message_id', 'localId', 'local_id'];
+const otherIdNames = ['id', 'serverId', 'supabaseId'];
+const timeNames = ['ts', 'createdAt', 'created_at', 'sentAt', 'sent_at'];
+
+/**
+ * A message as the phone keeps it, or null where nothing identifies it. Its id is the one that the
+ * sending phone gave it, so all copies that know that id meet under it.
+ */
+export function normalizeLocalMessage(
+  conversation: string,
+  message: MessageInput | LocalMessage,
+): LocalMessage | null {
+  const fields = fieldsOf(message);
+  const clientId =
+    firstText(fields, ...clientIdNames) ||
+    firstText(fieldsOf(fields.metadata), 'local_id', 'client_message_id');
+  const id = clientId || firstText(fields, ...otherIdNames);
+  if (!conversation || !id) return null;
+
+  const local: Fields = { ...fields, id, conversationId: conversation };
+  for (const name of clientIdNames) local[name] = clientId || undefined;
+  local.senderOvUserId = firstText(fields, 'senderOvUserId', 'sender_user_id') || undefined;
+  local.receiverOvUserId = firstText(fields, 'receiverOvUserId', 'receiver_user_id') || undefined;
+  const time = timeOf(firstOf(fields, ...timeNames));
+  local.ts = Number.isFinite(time) ? time : Date.now();
+  return local as LocalMessage;
+}
+
+/** The ids by which copies meet that don't know the sending phone's. */
+export function localMessageServerIds(message: LocalMessage): string[] {
+  const { supabaseId, serverId, server_id, id }: Fields = message;
+  const metadata = fieldsOf(message.metadata);
+  return [supabaseId, serverId, server_id, metadata.server_id, metadata.supabaseId, id]
+    .map((value) => String(value ?? '').trim())
+    .filter(Boolean);
+}

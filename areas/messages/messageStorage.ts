@@ -1,0 +1,145 @@
+import { readOrSetAside } from '@/base/storage/ownedList';
+import { keyValue } from '@/platform/storage/keyValue';
+import { normalizeLocalMessage } from './localRecord';
+import { betweenStored, mergeCopies } from './mergeCopies';
+import { MessageList } from './messageList';
+import type { LocalMessage, MessageInput } from './records';
+
+/**
+ * One list lies under this and its name: the owner's id, a colon and the conversation. It isn't all:
+ * backups and others read and write it with the functions of localMessages.ts.
+ */
+export const messagesPrefix = 'orvanta:chat:messages:v1:';
+
+/** A list that was no longer than this is written whole each time. */
+const shortList = 64;
+
+export const isShort = ({ sorted }: MessageList): boolean => sorted.length <= shortList;
+
+/**
+ * Of a longer list only the latest changes are written, into the first of these texts. When that
+ * one holds too many messages it is poured into the next, and the last one into the list itself.
+ * So a new message costs about the same in every conversation.
+ */
+const mostChanges = [16, 64, 512];
+
+/**
+ * A chat opens with its newest messages. Those of a longer list have a text of their own, written
+ * whenever more than the first two texts of changes are.
+ */
+const newestLength = 40;
+const laterTexts = 2;
+
+const newestKey = (name: string) => `orvanta:chat:messages:newest:v1:${name}`;
+
+const changesKey = (name: string, place: number) =>
+  `orvanta:chat:messages:changes:v1:${place}:${name}`;
+
+const mostAtOnce = 500;
+
+/** The messages of a conversation in memory. */
+export interface OpenMessages {
+  list: MessageList;
+  /** What the texts of changes hold, by message id. */
+  changes: Map<string, LocalMessage>[];
+  /** The newest messages may have a text of their own. */
+  hasNewest: boolean;
+}
+
+export const newMessages = (): OpenMessages => ({
+  list: new MessageList(),
+  changes: mostChanges.map(() => new Map()),
+  hasNewest: true,
+});
+
+export async function readMessages(name: string, conversation: string): Promise<OpenMessages> {
+  const [whole = [], ...changes] = await Promise.all(keysOf(name).map(readOrSetAside));
+  const open = newMessages();
+  for (const [place, message] of whole.entries()) {
+    // Thousands of them take a moment, in which the person may be typing.
+    if (place % mostAtOnce === mostAtOnce - 1) await new Promise((resolve) => setTimeout(resolve));
+    const local = normalizeLocalMessage(conversation, message as MessageInput);
+    if (local) open.list.add(local, mergeStored);
+  }
+  // The first text holds the latest changes.
+  for (const place of [...changes.keys()].reverse()) {
+    for (const message of changes[place] ?? []) {
+      const local = normalizeLocalMessage(conversation, message as MessageInput);
+      const added = local && open.list.add(local, (_, later) => later);
+      if (added) open.changes[place]?.set(added.stored.id, added.stored);
+    }
+  }
+  return open;
+}
+
+/** The newest messages alone, the oldest first; null where they have no text of their own. */
+export async function readNewest(
+  name: string,
+  conversation: string,
+): Promise<LocalMessage[] | null> {
+  const keys = [newestKey(name), changesKey(name, 1), changesKey(name, 0)];
+  const [newest = [], ...changes] = await Promise.all(keys.map(readOrSetAside));
+  if (!newest.length) return null;
+  // Only this app writes the text, in order and without copies.
+  if (!changes.some(({ length }) => length > 0)) return newest as LocalMessage[];
+  const list = new MessageList();
+  for (const message of [newest, ...changes].flat()) {
+    const local = normalizeLocalMessage(conversation, message as MessageInput);
+    if (local) list.add(local, (_, later) => later);
+  }
+  return list.sorted.slice(-newestLength);
+}
+
+const keysOf = (name: string): string[] => [
+  messagesPrefix + name,
+  ...mostChanges.map((_, place) => changesKey(name, place)),
+];
+
+export const mergeStored = (earlier: LocalMessage, later: LocalMessage) =>
+  mergeCopies(earlier, later, betweenStored);
+
+export async function writeChanges(
+  name: string,
+  open: OpenMessages,
+  changed: Iterable<LocalMessage>,
+): Promise<void> {
+  let poured = changed;
+  for (const [place, changes] of open.changes.entries()) {
+    for (const message of poured) changes.set(message.id, message);
+    poured = changes.values();
+    if (changes.size > (mostChanges[place] ?? 0)) continue;
+    await keyValue.set(changesKey(name, place), JSON.stringify([...poured]));
+    if (place >= laterTexts) await writeNewest(name, open);
+    return removeChanges(name, open, place);
+  }
+  await writeWhole(name, open);
+}
+
+export async function writeWhole(name: string, open: OpenMessages): Promise<void> {
+  await keyValue.set(messagesPrefix + name, JSON.stringify(open.list.sorted));
+  await writeNewest(name, open);
+  await removeChanges(name, open);
+}
+
+async function writeNewest(name: string, open: OpenMessages): Promise<void> {
+  const { sorted } = open.list;
+  const isLong = !isShort(open.list);
+  if (isLong) await keyValue.set(newestKey(name), JSON.stringify(sorted.slice(-newestLength)));
+  else if (open.hasNewest) await keyValue.remove(newestKey(name));
+  open.hasNewest = isLong;
+}
+
+/**
+ * Removes the texts whose content has been poured on, the latest changes last: should the app end in
+ * between, none that is older comes back.
+ */
+async function removeChanges(name: string, { changes }: OpenMessages, end = changes.length) {
+  for (const [place, poured] of [...changes.slice(0, end).entries()].reverse()) {
+    if (poured.size) await keyValue.remove(changesKey(name, place));
+    poured.clear();
+  }
+}
+
+export async function removeMessages(name: string): Promise<void> {
+  await Promise.all([...keysOf(name), newestKey(name)].map((key) => keyValue.remove(key)));
+}

@@ -1,0 +1,161 @@
+import type { ChatCipherText } from '@/base/crypto';
+import type { Fields } from '@/base/fields';
+
+/** From a message that has only been written to one that the other side has read. */
+export type MessageStatus = 'failed' | 'sending' | 'queued' | 'sent' | 'delivered' | 'read';
+
+/** The message that another one answers. Its words stay on the phone: rows carry them empty. */
+export interface ReplyQuote {
+  id: string;
+  type?: string;
+  text?: string;
+  senderName?: string;
+}
+
+/** What the message store looks at in a rich document. */
+export interface RichNode {
+  type?: string;
+  text?: string;
+  content?: RichNode[];
+}
+
+/**
+ * A message as the app holds it. Messages of older versions and of other scripts name the same
+ * values in snake_case as well; those names are read and written along, but not typed here.
+ */
+export type ChatMessage = {
+  id: string;
+  /** The id of the stored row; "" for a message that was never stored. */
+  supabaseId?: string;
+  serverId?: string;
+  /** The id that the sending phone gave the message. */
+  localId?: string;
+  clientMessageId?: string;
+  /** The conversation's row id on messages from the services. */
+  conversation_id?: string;
+  /** The reference under which the phone keeps the message. */
+  conversationId?: string;
+
+  sender?: string;
+  senderUid?: string;
+  senderOvUserId?: string;
+  senderName?: string;
+  receiverUid?: string | null;
+  receiverOvUserId?: string | null;
+  groupId?: string | null;
+
+  type?: string;
+  status?: MessageStatus;
+  /** When it was sent, in milliseconds. */
+  ts?: number;
+  createdAt?: number;
+  sentAt?: number;
+  queuedAt?: number;
+  retryingAt?: number;
+  delivered_at?: string | null;
+  read_at?: string | null;
+  failed?: boolean;
+  failedReason?: string | null;
+  failedAt?: number;
+
+  text?: string;
+  plainText?: string;
+  richText?: string | null;
+  richDocument?: RichNode | null;
+  caption?: string;
+  encryptedText?: string | null;
+  encryptionKeyVersion?: number;
+  contentType?: string | null;
+  contentVersion?: number | null;
+  schemaVersion?: number | null;
+  featureVersion?: number | null;
+  replyTo?: ReplyQuote | null;
+
+  mediaUrl?: string | null;
+  imageUrl?: string | null;
+  videoUrl?: string | null;
+  audioUrl?: string | null;
+  fileUrl?: string | null;
+  localUri?: string | null;
+  storagePath?: string | null;
+  mediaName?: string | null;
+  mediaMime?: string | null;
+  mediaSize?: number | null;
+  /** In milliseconds. */
+  duration?: number | null;
+  noteKind?: string | null;
+  uploading?: boolean;
+  uploadProgress?: number;
+
+  /** One emoji for each person. */
+  reactions?: Record<string, string>;
+  starredBy?: string[];
+  edited?: boolean;
+  editedAt?: number;
+  deleted?: boolean;
+  deletedFor?: string[];
+  expired?: boolean;
+
+  /** Everything else that the row keeps, such as the cards of other features. */
+  metadata?: Fields;
+};
+
+/** Anything that describes a message, under whichever of its names. */
+export type MessageInput = Partial<ChatMessage> & Fields;
+
+/** A message as this phone keeps it, under the reference of its conversation. */
+export type LocalMessage = ChatMessage & { conversationId: string; ts: number };
+
+/** A row of `ov_messages`. Times are ISO texts. */
+export interface MessageRow {
+  id: string;
+  conversation_id: string;
+  sender_user_id: string;
+  receiver_user_id: string | null;
+  group_id: string | null;
+  encrypted_text: string | null;
+  rich_text: string | null;
+  body: string;
+  message_type: string;
+  status: MessageStatus;
+  sent_at: string;
+  created_at: string;
+  delivered_at: string | null;
+  read_at: string | null;
+  media_saved_at: string | null;
+  /** On messages of groups. */
+  client_message_id?: string | null;
+  reply_to_message_id?: string | null;
+  reply_to_external_id?: string | null;
+  /** `key_version` says with which key of the conversation the message was encrypted. */
+  metadata: Fields;
+}
+
+/** What a phone writes of a row; the services add the rest. */
+export type NewMessageRow = Omit<
+  MessageRow,
+  'id' | 'status' | 'delivered_at' | 'read_at' | 'media_saved_at'
+> & { id?: string };
+
+/** The body of `/push/message` and `/push/group-message`. */
+export interface MessagePushRequest {
+  conversationId: string;
+  /** In a direct chat, its key. */
+  convId?: string;
+  /** In a group, its id. */
+  groupId?: string;
+  senderUid: string;
+  senderName: string;
+  recipientOvUserId?: string;
+  receiverOvUserId?: string;
+  messageId: string;
+  messageType: string;
+  type?: 'chat_message';
+  /** In milliseconds. */
+  timestamp: number;
+  /** Never the text itself: "New message". */
+  preview: string;
+  body: string;
+  encryptedPreview: ChatCipherText | '';
+  keyVersion: string;
+}

@@ -1,0 +1,94 @@
+import { type Fields, firstOf, firstText, isoTime, timeOf } from '@/base/fields';
+import { isCanonicalUserId } from '@/server/access';
+import { supabase } from '@/server/client';
+import { convId, directPairOf } from '../directConversationKey';
+import { sealedPreview } from '../secrecy';
+import { type Conversation, denormalizeConversation, unreadCountOf } from './conversationRecords';
+
+export { getChatSettings, upsertChatSettings } from './chatSettingsRepository';
+export type { ChatSettings, Conversation, ConversationMemberRow } from './conversationRecords';
+export { listUserConversations } from './listConversations';
+
+const conversations = () => supabase.from('ov_conversations');
+
+const creatorNames = [
+  'created_by_user_id',
+  'createdByUserId',
+  'created_by_uid',
+  'createdByUid',
+  'createdBy',
+  'sender_user_id',
+  'sender_uid',
+];
+
+const lastSenderNames = [
+  'last_sender_user_id',
+  'lastSenderUserId',
+  'last_sender_uid',
+  'lastSenderUid',
+];
+
+/**
+ * Stores what is new about a conversation; what the record leaves empty stays. Only direct
+ * conversations are created here.
+ */
+export async function upsertConversation(record: Fields): Promise<Conversation | null> {
+  const key = firstText(record, 'conversation_key', 'conversationId', 'id');
+  if (!key) throw new Error('Conversation id is required');
+  const participants = Array.isArray(record.participants) ? record.participants.map(String) : [];
+  const isDirect = (firstText(record, 'type') || 'direct').toLowerCase() === 'direct';
+  if (isDirect) requireParticipants(key, participants);
+
+  const changes = {
+    title: firstText(record, 'title', 'groupName'),
+    created_by_user_id: firstText(record, ...creatorNames),
+    last_message: firstText(record, 'last_message', 'lastMessage') && sealedPreview,
+    last_message_type: firstText(record, 'last_message_type', 'lastMessageType'),
+    last_sender_user_id: firstText(record, ...lastSenderNames),
+    last_message_at: isoTime(
+      timeOf(firstOf(record, 'last_message_at', 'last_ts', 'lastTs')) || Date.now(),
+    ),
+    updated_at: new Date().toISOString(),
+  };
+  const filled = Object.fromEntries(Object.entries(changes).filter(([, value]) => value));
+  const request = isDirect
+    ? conversations().upsert(
+        { ...filled, conversation_key: key, type: 'direct' },
+        { onConflict: 'conversation_key' },
+      )
+    : conversations().update(filled).eq('conversation_key', key);
+  const { data, error } = await request.select('*').maybeSingle();
+  if (error) throw error;
+  return data && denormalizeConversation({ ...data, participants });
+}
+
+function requireParticipants(key: string, participants: string[]): void {
+  const pair = directPairOf(key);
+  const isExact = pair && convId(...pair) === key;
+  if (isExact && [...new Set(participants)].sort().join('_') === key) return;
+  throw new Error(
+    'Cannot create direct conversation without two distinct canonical Orvanta UUID participants',
+  );
+}
+
+export async function getConversation(reference: string): Promise<Conversation | null> {
+  if (!reference) return null;
+  for (const column of isCanonicalUserId(reference)
+    ? ['id', 'conversation_key']
+    : ['conversation_key']) {
+    const { data, error } = await conversations().select('*').eq(column, reference).maybeSingle();
+    if (error) throw error;
+    if (data) return denormalizeConversation(data);
+  }
+  return null;
+}
+
+export async function countUserUnreadMessages(userId: string): Promise<number> {
+  if (!userId) return 0;
+  const { data, error } = await supabase
+    .from('ov_conversation_members')
+    .select('unread_count')
+    .eq('user_id', userId);
+  if (error) throw error;
+  return data.reduce((sum, member) => sum + unreadCountOf(member), 0);
+}

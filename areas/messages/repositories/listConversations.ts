@@ -1,0 +1,111 @@
+import { type Fields, fieldsOf } from '@/base/fields';
+import { supabase } from '@/server/client';
+import { sessionToken } from '@/server/headers';
+import { useAppStore } from '@/store/appStore';
+import { directPairOf } from '../directConversationKey';
+import {
+  type Conversation,
+  type ConversationMemberRow,
+  type ConversationRow,
+  denormalizeConversation,
+} from './conversationRecords';
+
+const endedMemberships = new Set(['removed', 'revoked', 'left', 'declined', 'blocked']);
+
+/** The conversations of the signed-in person, the latest changed one first. */
+export async function listUserConversations(userId: string): Promise<Conversation[]> {
+  if (!userId) return [];
+  const ownId = useAppStore.getState().user?.ovUserId.trim() ?? '';
+  const [groups, members, flags] = await Promise.all([
+    listGroups(),
+    listMemberships(ownId),
+    listFlags(ownId),
+  ]);
+  const rows = members.map(({ conversation }) => conversation).filter(Boolean);
+  const listedIds = new Set(rows.map((row) => row.id));
+  rows.push(...(await readConversations([...groups.keys()].filter((id) => !listedIds.has(id)))));
+  rows.sort((one, other) => Date.parse(other.updated_at) - Date.parse(one.updated_at));
+
+  const memberOf = new Map(members.map((member) => [member.conversation_id, member]));
+  return rows
+    .filter((row) => row.type === 'group' || directPairOf(row.conversation_key)?.includes(ownId))
+    .map((row) => ({
+      ...denormalizeConversation(withGroup(row, groups.get(row.id)), memberOf.get(row.id)),
+      // A group's are with the membership, a direct chat's with the chat's settings.
+      muted: memberOf.get(row.id)?.muted === true,
+      archived: memberOf.get(row.id)?.archived === true,
+      // Phones name a direct chat by its key here, older ones by its row.
+      ...(flags.get(row.id) ?? flags.get(row.conversation_key)),
+    }));
+}
+
+/** Groups that only the group service knows of. */
+async function readConversations(ids: string[]): Promise<ConversationRow[]> {
+  if (!ids.length) return [];
+  const { data, error } = await supabase.from('ov_conversations').select('*').in('id', ids);
+  if (error) throw error;
+  return data;
+}
+
+function withGroup(row: ConversationRow, group: Fields | undefined) {
+  if (!group) return { ...row };
+  return {
+    ...row,
+    title: String(group.group_name || row.title),
+    groupName: group.group_name,
+    groupType: group.group_type || row.type,
+    groupAvatar: group.group_image_url,
+    activeMemberCount: Number(group.active_member_count) || 0,
+    isGroup: true,
+  };
+}
+
+/** What the group service says of each group. Without it the memberships still count. */
+async function listGroups(): Promise<Map<string, Fields>> {
+  const token = sessionToken();
+  if (!token) return new Map();
+  const { data, error } = await supabase.rpc('ov_group_list_my_conversations', {
+    p_session_token: token,
+  });
+  if (error) {
+    console.warn(
+      '[Conversations] group listing RPC unavailable; falling back to active memberships',
+      error.message,
+    );
+  }
+  const groups = Array.isArray(data) ? data.map(fieldsOf) : [];
+  return new Map(groups.map((group) => [String(group.conversation_id), group]));
+}
+
+type Membership = ConversationMemberRow & { conversation: ConversationRow };
+
+/** The active ones. */
+async function listMemberships(userId: string): Promise<Membership[]> {
+  if (!userId) return [];
+  const { data, error } = await supabase
+    .from('ov_conversation_members')
+    .select('*, conversation:ov_conversations(*)')
+    .eq('user_id', userId);
+  if (error) throw error;
+  return data.filter(
+    ({ member_status }) => !endedMemberships.has((member_status ?? '').toLowerCase()),
+  );
+}
+
+/** Which of the person's chats are muted or archived, by the reference that they were set with. */
+async function listFlags(
+  userId: string,
+): Promise<Map<string, Pick<Conversation, 'muted' | 'archived'>>> {
+  if (!userId) return new Map();
+  const { data, error } = await supabase
+    .from('ov_chat_settings')
+    .select('conversation_id, muted, archived')
+    .eq('owner_uid', userId);
+  if (error) throw error;
+  return new Map(
+    data.map((row) => [
+      row.conversation_id,
+      { muted: row.muted === true, archived: row.archived === true },
+    ]),
+  );
+}

@@ -1,0 +1,191 @@
+import { withSignal } from '@/base/async';
+import { type Fields, fieldsOf, firstText, isoTime } from '@/base/fields';
+import { supabase } from '@/server/client';
+import { denormalizeMessage } from '../fromRow';
+import { patchedColumns } from '../patch';
+import type { ChatMessage, MessageInput, MessageStatus } from '../records';
+import { normalizeMessage } from '../toRow';
+import { resolveMessageConversationId } from './conversationIds';
+
+export type { ChatMessage, MessageInput, MessageRow, MessageStatus } from '../records';
+export { resolveMessageConversationId } from './conversationIds';
+
+const sendDeadline = 15_000;
+
+const messages = () => supabase.from('ov_messages');
+
+/** The newest messages of a conversation, the oldest of them first. */
+export async function listMessages(reference: string, limit = 40): Promise<ChatMessage[]> {
+  return reference ? listPage(reference, limit) : [];
+}
+
+/** The newest messages from before a time in milliseconds, the oldest of them first. */
+export async function listMessagesBefore(
+  reference: string,
+  before: number,
+  limit = 40,
+): Promise<ChatMessage[]> {
+  return reference && before ? listPage(reference, limit, isoTime(before)) : [];
+}
+
+async function listPage(reference: string, limit: number, before?: string): Promise<ChatMessage[]> {
+  const conversationId = await resolveMessageConversationId(reference);
+  let request = messages().select('*').eq('conversation_id', conversationId);
+  if (before) request = request.lt('sent_at', before);
+  const { data, error } = await request.order('sent_at', { ascending: false }).limit(limit);
+  if (error) throw error;
+  return data.reverse().map(denormalizeMessage);
+}
+
+/**
+ * Stores a direct message. One that is sent again under the same id is stored once, and comes back
+ * as it was stored the first time.
+ */
+export async function insertMessage(message: MessageInput): Promise<ChatMessage | null> {
+  const reference = String(message.conversation_id ?? '');
+  if (!reference) throw new Error('Message conversation_id is required');
+  const [senderId, receiverId] = ['sender', 'receiver'].map((side) =>
+    firstText(message, `${side}_user_id`, `${side}UserId`, `${side}OvUserId`, `${side}_uid`, side),
+  );
+  if (!senderId) throw new Error('Canonical message sender_user_id is required');
+
+  const store = async (signal: AbortSignal) => {
+    const row = normalizeMessage({
+      ...message,
+      sender_user_id: senderId,
+      receiver_user_id: receiverId || null,
+      conversation_id: await resolveMessageConversationId(reference, senderId),
+      metadata: { ...fieldsOf(message.metadata), conversation_key: reference },
+    });
+    const { data, error } = await messages()
+      .upsert(row, { onConflict: 'id', ignoreDuplicates: true })
+      .select('*')
+      .abortSignal(signal)
+      .maybeSingle();
+    if (error) throw error;
+    if (data) return denormalizeMessage(data);
+    return row.id ? findMessage(row.id) : null;
+  };
+  return withSignal(store, sendDeadline, 'Direct message send timed out');
+}
+
+async function findMessage(id: string): Promise<ChatMessage | null> {
+  const { data, error } = await messages().select('*').eq('id', id).maybeSingle();
+  if (error) throw error;
+  return data && denormalizeMessage(data);
+}
+
+/** Tells the services that a message has arrived here or was read here. */
+export async function updateMessageStatus(
+  messageId: string,
+  status: MessageStatus,
+  times: { delivered_at?: unknown; read_at?: unknown } = {},
+): Promise<void> {
+  if (!messageId || !status) return;
+  const { error } = await supabase.rpc('orvanta_update_message_status', {
+    p_message_id: messageId,
+    p_requested_status: status,
+    p_delivered_at: times.delivered_at == null ? null : isoTime(times.delivered_at),
+    p_read_at: times.read_at == null ? null : isoTime(times.read_at),
+  });
+  if (error) throw error;
+}
+
+export async function markConversationMessagesRead(
+  reference: string,
+  readerId: string,
+): Promise<void> {
+  if (!reference || !readerId) return;
+  const { error } = await supabase.rpc('orvanta_mark_conversation_messages_read', {
+    p_conversation_id: await resolveMessageConversationId(reference),
+    p_reader_user_id: readerId,
+    p_read_at: new Date().toISOString(),
+  });
+  if (error) throw error;
+}
+
+export async function markConversationMessagesDelivered(
+  reference: string,
+  ownId: string,
+): Promise<void> {
+  if (!reference || !ownId) return;
+  for (const message of await listMessages(reference, 500)) {
+    if (message.sender === ownId || message.status !== 'sent') continue;
+    await updateMessageStatus(message.id, 'delivered', { delivered_at: Date.now() });
+  }
+}
+
+/** Remembers that the receiver's phone keeps the message's picture or file now. */
+export async function markMessageMediaSaved(
+  messageId: string,
+  savedAt: number | string = Date.now(),
+): Promise<void> {
+  if (!messageId) return;
+  const time = new Date(savedAt);
+  if (Number.isNaN(time.getTime())) throw new Error('Invalid media saved timestamp');
+  const { error } = await messages()
+    .update({ media_saved_at: time.toISOString() })
+    .eq('id', messageId);
+  if (error) throw error;
+}
+
+/** Changes what the patch names. Reactions, stars and marks are keys of the message's metadata. */
+export const updateMessagePatch = (messageId: string, patch: Fields = {}): Promise<void> =>
+  bulkUpdateMessages([messageId], patch);
+
+export async function bulkUpdateMessages(
+  messageIds: string[] = [],
+  patch: Fields = {},
+): Promise<void> {
+  const ids = [...new Set(messageIds.filter(Boolean))];
+  if (!ids.length) return;
+  const { error } = await messages().update(patchedColumns(patch)).in('id', ids);
+  if (error) throw error;
+}
+
+/** What is left of a message that was deleted for everyone. */
+const deletedContent = {
+  deleted: true,
+  text: '',
+  plainText: '',
+  plain_text: '',
+  richText: '',
+  rich_text: '',
+  encryptedText: null,
+  encrypted_text: null,
+  imageUrl: null,
+  image_url: null,
+  videoUrl: null,
+  video_url: null,
+  audioUrl: null,
+  audio_url: null,
+  mediaUrl: null,
+  media_url: null,
+  fileUrl: null,
+  file_url: null,
+};
+
+export const softDeleteMessage = (messageId: string, extra: Fields = {}): Promise<void> =>
+  updateMessagePatch(messageId, { ...deletedContent, ...extra });
+
+/** Empties the oldest messages from before a time in milliseconds, one after another. */
+export async function markExpiredMessages(
+  reference: string,
+  cutoff: number,
+  limit = 30,
+): Promise<void> {
+  if (!reference || !cutoff) return;
+  const before = isoTime(cutoff);
+  const { data, error } = await messages()
+    .select('id')
+    .eq('conversation_id', await resolveMessageConversationId(reference))
+    .lt('sent_at', before)
+    .is('metadata->>expired', null)
+    .order('sent_at')
+    .limit(limit);
+  if (error) throw error;
+  for (const { id } of data) {
+    const now = Date.now();
+    await softDeleteMessage(id, { expired: true, expiredAt: now, expired_at: now, caption: '' });
+  }
+}

@@ -1,0 +1,98 @@
+import { fieldsOf, firstOf, firstText, isoTime, timeOf } from '@/base/fields';
+import { isCanonicalUserId } from '@/server/access';
+import type { MessageInput, NewMessageRow } from './records';
+import { withoutQuotedWords, withoutWords } from './secrecy';
+import { twinsOf } from './twins';
+
+const clientIdNames = ['local_id', 'localId', 'client_message_id', 'clientMessageId'];
+const keyVersionNames = [
+  'encryptionKeyVersion',
+  'encryption_key_version',
+  'keyVersion',
+  'key_version',
+];
+
+/** The version of the key that a message was encrypted with. Its row's metadata says it. */
+export function encryptionVersionForMessage(message: MessageInput): number {
+  const named =
+    firstOf(fieldsOf(message.metadata), 'key_version') ?? firstOf(message, ...keyVersionNames);
+  return Number(named) || 1;
+}
+
+/**
+ * The id under which a message is stored. It is the phone's own wherever that can be one, so that
+ * a repeated message is recognised.
+ */
+function rowIdOf(message: MessageInput): string | undefined {
+  const ids = [message.server_id, message.id, firstText(message, ...clientIdNames)];
+  return ids.map((id) => String(id ?? '').trim()).find(isCanonicalUserId);
+}
+
+/** The row of a message. Words stand in it only where the message has no cipher text. */
+export function normalizeMessage(message: MessageInput = {}): NewMessageRow {
+  const first = (...names: string[]) => firstOf(message, ...names) ?? null;
+  const own = fieldsOf(message.metadata);
+  const twins = twinsOf(message);
+  const encryptedText = first('encrypted_text', 'encryptedText') as string | null;
+  const isRichDocument =
+    (first('contentType', 'content_type') ?? own.content_type) === 'rich_document';
+  const isSealed = isRichDocument || encryptedText !== null;
+  const word = (...names: string[]) => (isSealed ? '' : String(first(...names) ?? ''));
+
+  const senderId = firstText(message, 'sender_user_id', 'senderUserId', 'senderOvUserId');
+  const receiverId =
+    firstText(message, 'receiver_user_id', 'receiverUserId', 'receiverOvUserId') || null;
+  const sentAt = first('sent_at', 'ts') ?? Date.now();
+  const version = (name: string, twin: string) =>
+    isRichDocument ? Number(first(name, twin) ?? 1) : first(twin, name);
+
+  return {
+    id: rowIdOf(message),
+    conversation_id: String(message.conversation_id ?? ''),
+    sender_user_id: senderId,
+    receiver_user_id: receiverId,
+    group_id: first('group_id', 'groupId') as string | null,
+    encrypted_text: encryptedText,
+    rich_text: isSealed ? null : (first('rich_text', 'richText') as string | null),
+    body: word('body', 'text', 'plain_text'),
+    message_type: String(first('message_type', 'type') ?? 'text'),
+    sent_at: typeof sentAt === 'string' ? sentAt : isoTime(sentAt),
+    created_at: String(first('created_at') ?? new Date().toISOString()),
+    metadata: {
+      ...(isSealed ? withoutWords(own) : own),
+      ...twins,
+      replyTo: withoutQuotedWords(twins.replyTo),
+      reply_to: withoutQuotedWords(twins.reply_to),
+      id: first('id'),
+      local_id: firstText(message, ...clientIdNames),
+      server_id: first('server_id') ?? '',
+      conversation_id: message.conversation_id,
+      key_version: encryptionVersionForMessage(message),
+      senderOvUserId: senderId,
+      sender_user_id: senderId,
+      sender: senderId,
+      receiverOvUserId: receiverId,
+      receiver_user_id: receiverId,
+      group_id: first('group_id'),
+      text: word('text', 'body', 'plain_text'),
+      plain_text: word('plain_text', 'text', 'body'),
+      rich_text: isSealed ? null : first('rich_text'),
+      caption: word('caption'),
+      content_type: isRichDocument ? 'rich_document' : first('content_type', 'contentType'),
+      content_version: version('contentVersion', 'content_version'),
+      schema_version: version('schemaVersion', 'schema_version'),
+      feature_version: version('featureVersion', 'feature_version'),
+      type: first('type', 'message_type') ?? 'text',
+      message_type: first('message_type', 'type') ?? 'text',
+      status: first('status') ?? 'sent',
+      failed: message.failed === true,
+      failed_reason: first('failed_reason'),
+      duration: first('duration', 'duration_ms'),
+      ts: timeOf(sentAt),
+      sent_at: timeOf(sentAt),
+      delivered_at: first('delivered_at'),
+      read_at: first('read_at'),
+      expires_at: first('expires_at'),
+    },
+  };
+}

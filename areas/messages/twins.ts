@@ -1,0 +1,28 @@
+import { type Fields, firstOf } from '@/base/fields';
+
+/**
+ * Values that messages keep under two names, so that every reader finds them. The names after the
+ * second are only read.
+ */
+const twins: [string, string, ...string[]][] = [
+  ['encryptedText', 'encrypted_text'],
+  ['replyTo', 'reply_to'],
+  ['mediaUrl', 'media_url'],
+  ['imageUrl', 'image_url'],
+  ['videoUrl', 'video_url'],
+  ['audioUrl', 'audio_url'],
+  ['fileUrl', 'file_url'],
+  ['mediaName', 'media_name', 'originalName', 'original_name'],
+  ['mediaMime', 'media_mime', 'mimeType', 'mime_type'],
+  ['mediaSize', 'media_size', 'sizeBytes', 'size_bytes'],
+  ['storagePath', 'storage_path'],
+];
+
+export function twinsOf(fields: Fields): Fields {
+  const found: Fields = {};
+  for (const [name, twin, ...others] of twins) {
+    found[name] = firstOf(fields, name, twin, ...others) ?? null;
+    found[twin] = firstOf(fields, twin, name, ...others) ?? null;
+  }
+  return found;
+}

@@ -1,0 +1,16 @@
+import { handOff } from '@/navigation/handOff';
+import { rememberLastRoute } from '@/navigation/lastRoute';
+import { keyValue } from '@/platform/storage/keyValue';
+import { CORE_ROUTES } from './coreNavigation';
+import { rememberServiceSelection } from './serviceSelection';
+
+/** After a payment: the wallet opens on its home view, even if the app restarts on the way. */
+export async function prepareWalletReturn(): Promise<void> {
+  handOff.pendingOpenCofra = true;
+  handOff.pendingCofraView = 'home';
+  await Promise.all([
+    rememberLastRoute(CORE_ROUTES.cofra),
+    rememberServiceSelection('cofra'),
+    keyValue.set('cofra:lastView', 'home').catch(() => {}),
+  ]);
+}

@@ -1,0 +1,141 @@
+import { keyedQueue } from '@/base/async';
+import { type Fields, fieldsOf } from '@/base/fields';
+import { keyValue } from '@/platform/storage/keyValue';
+import { loadModuleInstallationState, subscribeModuleInstallationState } from './featureInstaller';
+import { fromSnapshot, type ModuleRegistryRecord, readModuleRecord } from './moduleRecord';
+import {
+  getOrvantaServiceModuleDefinition,
+  ORVANTA_SERVICE_MODULES,
+  type ServiceModuleDefinition,
+} from './serviceModules';
+
+type RecordListener = (record: ModuleRegistryRecord) => void;
+
+const storageKey = 'orvanta:modules:registry:v1';
+
+const records = new Map<string, ModuleRegistryRecord>();
+const listeners = new Set<RecordListener>();
+const inOrder = keyedQueue();
+let opened: Promise<void> | undefined;
+
+const openRegistry = (): Promise<void> => (opened ??= startRegistry());
+
+/** Reads what is stored, and follows the installer from then on: once for the whole app. */
+async function startRegistry(): Promise<void> {
+  const stored = await readStored();
+  for (const module of ORVANTA_SERVICE_MODULES) {
+    replaceRecord(readModuleRecord(module, stored[module.id]));
+  }
+  subscribeModuleInstallationState((snapshot) => {
+    const module = getOrvantaServiceModuleDefinition(snapshot.moduleId);
+    if (module) publish(fromSnapshot(module, snapshot, recordOf(module)));
+  });
+}
+
+/** A registry that can't be read is rebuilt from what the phone says. */
+async function readStored(): Promise<Fields> {
+  try {
+    const stored: unknown = JSON.parse((await keyValue.get(storageKey)) ?? '{}');
+    return fieldsOf(stored);
+  } catch {
+    return {};
+  }
+}
+
+const recordOf = (module: ServiceModuleDefinition): ModuleRegistryRecord =>
+  records.get(module.id) ?? readModuleRecord(module, null);
+
+function replaceRecord(record: ModuleRegistryRecord): void {
+  records.set(record.moduleId, record);
+  for (const listener of listeners) listener(record);
+}
+
+function publish(record: ModuleRegistryRecord): ModuleRegistryRecord {
+  replaceRecord(record);
+  const text = JSON.stringify(Object.fromEntries(records));
+  // A lost write is made good by the next one, which carries all records again.
+  inOrder(storageKey, () => keyValue.set(storageKey, text)).catch(() => {});
+  return record;
+}
+
+const change = (module: ServiceModuleDefinition, fields: Partial<ModuleRegistryRecord>) =>
+  publish(Object.freeze({ ...recordOf(module), ...fields }));
+
+function requireModule(id: string): ServiceModuleDefinition {
+  const module = getOrvantaServiceModuleDefinition(id);
+  if (!module) throw new Error(`Unknown Orvanta module: ${id}`);
+  return module;
+}
+
+export async function initialiseOrvantaModuleRegistry(): Promise<ModuleRegistryRecord[]> {
+  await Promise.all(
+    ORVANTA_SERVICE_MODULES.map(({ id }) => refreshOrvantaModuleRegistryRecord(id)),
+  );
+  return getOrvantaModuleRegistryRecords();
+}
+
+/** Asks the phone; its answer reaches the record on the same way as everything it reports. */
+export async function refreshOrvantaModuleRegistryRecord(
+  id: string,
+): Promise<ModuleRegistryRecord> {
+  await openRegistry();
+  const module = requireModule(id);
+  const { state } = await loadModuleInstallationState(id, recordOf(module).featureName);
+  const record = recordOf(module);
+  // Modules arrive with the app: once the app is newer, so is what it installed.
+  const hasArrived = state === 'installed' && record.currentStatus === 'update-available';
+  return hasArrived ? markOrvantaModuleUpdated(id) : record;
+}
+
+/** Returns the function that ends the subscription. */
+export function subscribeOrvantaModuleRegistry(listener: RecordListener): () => void {
+  listeners.add(listener);
+  void openRegistry();
+  return () => listeners.delete(listener);
+}
+
+/** What is in memory, without loading anything. Null for a module that doesn't exist. */
+export function getOrvantaModuleRegistryRecord(id: string): ModuleRegistryRecord | null {
+  const module = getOrvantaServiceModuleDefinition(id);
+  return module && recordOf(module);
+}
+
+export const getOrvantaModuleRegistryRecords = (): ModuleRegistryRecord[] =>
+  ORVANTA_SERVICE_MODULES.map(recordOf);
+
+export async function markOrvantaModuleUpdated(id: string): Promise<ModuleRegistryRecord> {
+  await openRegistry();
+  const module = requireModule(id);
+  return change(module, {
+    installed: true,
+    installedVersion: module.version,
+    lastUpdate: new Date().toISOString(),
+    currentStatus: 'installed',
+    errorCode: 0,
+    errorMessage: '',
+  });
+}
+
+export async function clearOrvantaModuleRegistryInstallation(id: string): Promise<void> {
+  await openRegistry();
+  const module = getOrvantaServiceModuleDefinition(id);
+  if (!module) return;
+  const { lastUpdate } = recordOf(module);
+  publish(readModuleRecord(module, { lastUpdate }));
+}
+
+/** For a module that is installed, but that the phone could not open. */
+export async function markOrvantaModuleRepairRequired(
+  id: string,
+  message: string,
+): Promise<ModuleRegistryRecord | null> {
+  await openRegistry();
+  const module = getOrvantaServiceModuleDefinition(id);
+  if (!module) return null;
+  return change(module, {
+    installed: true,
+    currentStatus: 'install-failed',
+    errorCode: -2,
+    errorMessage: message || `${module.name} needs repair. Remove and reinstall the module.`,
+  });
+}

@@ -1,0 +1,78 @@
+import { useIsFocused, useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { EmptyState } from '@/ui/EmptyState';
+import { Screen } from '@/ui/Screen';
+import { SearchField } from '@/ui/SearchField';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { searchModules } from '../moduleSearch';
+import { isOrvantaModuleVisible, ORVANTA_SERVICE_MODULES } from '../serviceModules';
+import { ServiceModuleCard } from './ServiceModuleCard';
+import { useModuleRecords } from './useModuleRecords';
+import { WalletLayer } from './WalletLayer';
+
+const visibleModules = ORVANTA_SERVICE_MODULES.filter(isOrvantaModuleVisible);
+
+/** What was typed, until a notification leads here to show one service. */
+function useSearchText() {
+  const { search } = useLocalSearchParams<{ search?: string }>();
+  const [text, setText] = useState('');
+  const [seenSearch, setSeenSearch] = useState<string>();
+  if (search !== seenSearch) {
+    setSeenSearch(search);
+    if (search === 'Kelbo') setText(search);
+  }
+  return [text, setText] as const;
+}
+
+export function ServicesScreen() {
+  const isInView = useIsFocused();
+  const records = useModuleRecords(isInView);
+  const [searchText, setSearchText] = useSearchText();
+  const found = searchModules(visibleModules, searchText);
+  return (
+    <>
+      <Screen
+        aboveTabs
+        style={styles.list}
+        header={
+          <View style={styles.header}>
+            <Text variant="title">Services</Text>
+            <Text color="mutedText">Find and open Orvanta modules</Text>
+            <View style={styles.search}>
+              <SearchField
+                placeholder="Search services"
+                value={searchText}
+                onChangeText={setSearchText}
+              />
+            </View>
+            <Text variant="label" color="mutedText">
+              {found.length === 1 ? '1 service' : `${found.length} services`}
+            </Text>
+          </View>
+        }
+      >
+        {found.map((module) => {
+          const record = records.find(({ moduleId }) => moduleId === module.id);
+          return record && <ServiceModuleCard key={module.id} module={module} record={record} />;
+        })}
+        {found.length === 0 && (
+          <EmptyState
+            icon="search"
+            title="No matching service"
+            note="Try a service name or category."
+          />
+        )}
+      </Screen>
+      <WalletLayer isInView={isInView} records={records} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { paddingTop: spacing.snug, paddingHorizontal: spacing.gutter },
+  search: { marginTop: spacing.medium, marginBottom: spacing.gutter },
+  list: { gap: spacing.snug, paddingTop: 10 },
+});

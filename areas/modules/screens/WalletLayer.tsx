@@ -1,0 +1,49 @@
+import { useNavigation } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useStore } from 'zustand';
+
+import { CofraNative } from '@/areas/wallet/screens/CofraNative';
+import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
+import { onBackAction } from '@/platform/touch/backAction';
+import { useColors } from '@/ui/theme';
+import type { ModuleRegistryRecord } from '../moduleRecord';
+import { createServiceSelection } from '../serviceSelection';
+
+interface WalletLayerProps {
+  isInView: boolean;
+  records: ModuleRegistryRecord[];
+}
+
+/** The wallet, over the whole Services screen, while it is open. */
+export function WalletLayer({ isInView, records }: WalletLayerProps) {
+  const colors = useColors();
+  const { bottom } = useSafeAreaInsets();
+  const navigation = useNavigation();
+  const [wallet] = useState(createServiceSelection);
+  const isOpen = useStore(wallet.store, ({ selection }) => selection === 'cofra');
+
+  useEffect(() => {
+    if (!isInView) return;
+    void wallet.resume();
+    return wallet.leave;
+  }, [isInView, records, wallet]);
+
+  useEffect(() => {
+    const tabBarStyle = isOpen ? { display: 'none' } : orvantaTabBarStyle(bottom);
+    navigation.setOptions({ tabBarStyle });
+  }, [isOpen, bottom, navigation]);
+
+  useEffect(
+    () => (isOpen && isInView ? onBackAction(() => wallet.select(null)) : undefined),
+    [isOpen, isInView, wallet],
+  );
+
+  if (!isOpen) return null;
+  return (
+    <View style={[StyleSheet.absoluteFill, { backgroundColor: colors.background }]}>
+      <CofraNative onClose={() => wallet.select(null)} />
+    </View>
+  );
+}

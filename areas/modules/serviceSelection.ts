@@ -1,0 +1,49 @@
+import { createStore } from 'zustand/vanilla';
+
+import { keyedQueue, latestOnly } from '@/base/async';
+import { handOff } from '@/navigation/handOff';
+import { keyValue } from '@/platform/storage/keyValue';
+
+/** What lies over the Services screen: the wallet, or nothing. */
+type ServiceSelection = 'cofra' | null;
+
+const storageKey = 'orvanta:lastServiceModule';
+/** A reader must not see a wallet that is being closed. */
+const inOrder = keyedQueue();
+
+/** Lets a restart come back to the wallet. Without it, the wallet is one tap away. */
+export async function rememberServiceSelection(selection: ServiceSelection): Promise<void> {
+  const write = () =>
+    selection ? keyValue.set(storageKey, selection) : keyValue.remove(storageKey);
+  await inOrder(storageKey, write).catch(() => {});
+}
+
+export function createServiceSelection() {
+  const store = createStore<{ selection: ServiceSelection }>(() => ({ selection: null }));
+  const begin = latestOnly();
+
+  function select(selection: ServiceSelection): void {
+    begin();
+    store.setState({ selection });
+    void rememberServiceSelection(selection);
+  }
+
+  /** For the screen in front only: it opens what others asked for, or what was open before. */
+  async function resume(): Promise<void> {
+    if (handOff.pendingOpenCofra) {
+      handOff.pendingOpenCofra = false;
+      select('cofra');
+      return;
+    }
+    const isCurrent = begin();
+    const stored = await inOrder(storageKey, () => keyValue.get(storageKey)).catch(() => null);
+    if (!stored || !isCurrent()) return;
+    if (stored === 'cofra') store.setState({ selection: stored });
+    else await rememberServiceSelection(null);
+  }
+
+  /** The screen left: an answer that is still to come doesn't count. */
+  const leave = () => void begin();
+
+  return { store, select, resume, leave };
+}

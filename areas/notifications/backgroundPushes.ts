@@ -1,0 +1,28 @@
+import { persistAcceptedContactFromNotification } from '@/areas/people/contacts/requests/acceptedPush';
+import { showChatNotice } from '@/platform/notifications/chatNotifications';
+import type { PushMessage } from '@/platform/notifications/push.types';
+import { isChatType, isMeantFor, pushType } from '@/server/pushFields';
+import { acknowledgeDeliveredMessage } from './delivery';
+import { noticeOf } from './pushNotice';
+import { readSignedInUser } from './signedInUser';
+
+/** What a push is worth while the app is away. It never fails: Android may end the app for that. */
+export async function handleBackgroundPush({ data }: PushMessage): Promise<void> {
+  const type = pushType(data);
+  console.info('Background FCM:', type || 'unknown');
+  try {
+    const user = await readSignedInUser();
+    if (!user || !isMeantFor(user.ovUserId, data)) return;
+    if (type === 'contact_request_accepted') await persistAcceptedContactFromNotification(data);
+    if (type === 'incoming_call') {
+      console.info('[Notifications] incoming call delegated to native full-screen call path');
+    }
+    // The notice doesn't wait for a slow network.
+    await Promise.all([
+      acknowledgeDeliveredMessage(data, user.ovUserId),
+      isChatType(type) && showChatNotice(noticeOf(data)),
+    ]);
+  } catch (error) {
+    console.warn('[Notifications] background push failed:', error);
+  }
+}

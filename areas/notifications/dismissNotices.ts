@@ -1,0 +1,19 @@
+import type { ChatConversation } from '@/areas/chat';
+import { notifications } from '@/platform/notifications/notifications';
+import { isChatType, pushText, pushType } from '@/server/pushFields';
+
+/** Whoever opens a chat sees its messages: what announced them goes. */
+export async function dismissChatNotices(chat: ChatConversation): Promise<void> {
+  await notifications.dismissWhere((push) => {
+    if (!isChatType(pushType(push))) return false;
+    const group = pushText(push, 'group');
+    return chat.isGroup ? group === chat.uid : !group && pushText(push, 'sender') === chat.ovUserId;
+  });
+}
+
+/** An answered request is no news any more. */
+export async function dismissRequestNotice(sender: string): Promise<void> {
+  await notifications.dismissWhere(
+    (push) => pushType(push) === 'contact_request' && pushText(push, 'sender') === sender,
+  );
+}

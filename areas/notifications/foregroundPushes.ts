@@ -1,0 +1,96 @@
+import { resolveMessageConversationId } from '@/areas/messages/repositories/messagesRepository';
+import { persistAcceptedContactFromNotification } from '@/areas/people/contacts/requests/acceptedPush';
+import { receiveRelationshipEvents } from '@/areas/people/relationships/relationshipEvents';
+import type { Fields } from '@/base/fields';
+import { handOff } from '@/navigation/handOff';
+import { keepAwake } from '@/platform/app/keepAwake';
+import { notifications } from '@/platform/notifications/notifications';
+import type { PushMessage } from '@/platform/notifications/push.types';
+import { randomUuid } from '@/platform/security/random';
+import { isChatType, isMeantFor, pushText, pushType } from '@/server/pushFields';
+import { useAppStore } from '@/store/appStore';
+import { MISSED_CALL_CHANNEL } from './channels';
+import { acknowledgeDeliveredMessage } from './delivery';
+import { handleNotificationNavigation } from './openNotification';
+import { INCOMING_CALL_TAG } from './pendingCall';
+import { resolveEncryptedNotificationPreview } from './preview';
+import { noticeOf } from './pushNotice';
+
+const longestRing = 60_000;
+
+const endings = [
+  'relationship_disconnected',
+  'relationship_terminated',
+  'counterpart_account_deleted',
+];
+
+/** What a push does while the app is in front: the phone learns of it, and then the person. */
+export async function handleForegroundPush(message: PushMessage, userId: string): Promise<void> {
+  const { data } = message;
+  const type = pushType(data);
+  console.info('Foreground FCM:', type || 'unknown');
+  if (!isMeantFor(userId, data)) return;
+  if (type === 'contact_request_accepted') {
+    await persistAcceptedContactFromNotification(data, userId);
+  }
+  // The regular look for these events makes up for a failure.
+  if (endings.includes(type)) await receiveRelationshipEvents(userId).catch(() => {});
+  await acknowledgeDeliveredMessage(data, userId);
+  try {
+    await present(message);
+  } catch (error) {
+    console.warn('[Notifications] foreground local notification failed:', error);
+  }
+}
+
+const presentations: Record<string, (push: Fields) => Promise<void>> = {
+  call_ended: async () => {},
+  call_missed: showMissedCall,
+  missed_call: showMissedCall,
+  incoming_call: ring,
+};
+
+async function present({ data, title, body }: PushMessage): Promise<void> {
+  const type = pushText(data, 'type');
+  if (Object.hasOwn(presentations, type)) return presentations[type]?.(data);
+  if (!isChatType(type)) {
+    const text = pushText(data, 'noticeText') || body || 'New notification';
+    return notifications.show(noticeOf(data, title, text));
+  }
+  if (await isOnScreen(data)) return;
+  const text = await resolveEncryptedNotificationPreview(data);
+  await notifications.show(noticeOf(data, title, text));
+}
+
+/** The open chat shows its messages itself. It and the push may each name it by its key or its row. */
+async function isOnScreen(push: Fields): Promise<boolean> {
+  const shown = handOff.__ORVANTA_ACTIVE_CHAT__;
+  const pushed = pushText(push, 'conversationToOpen');
+  if (!shown || !pushed) return false;
+  if (shown === pushed) return true;
+  const ids = await Promise.all(
+    [shown, pushed].map((id) => resolveMessageConversationId(id)),
+  ).catch(() => [shown, pushed]);
+  return ids[0] === ids[1];
+}
+
+async function showMissedCall(push: Fields): Promise<void> {
+  const isVideo = String(push.isVideo) === 'true';
+  await notifications.show({
+    id: `call:${pushText(push, 'call') || randomUuid()}`,
+    channelId: MISSED_CALL_CHANNEL,
+    title: isVideo ? 'Missed video call' : 'Missed audio call',
+    body: `Missed call from ${pushText(push, 'caller') || 'Unknown'}`,
+    data: { ...push, type: 'missed_call' },
+  });
+}
+
+async function ring(push: Fields): Promise<void> {
+  keepAwake.hold(INCOMING_CALL_TAG).catch(() => {});
+  // A call that was over before it could ring would keep the screen on for ever.
+  setTimeout(() => {
+    if (!useAppStore.getState().incomingCall) keepAwake.release(INCOMING_CALL_TAG).catch(() => {});
+  }, longestRing);
+  await notifications.dismissAll().catch(() => {});
+  handleNotificationNavigation(push);
+}

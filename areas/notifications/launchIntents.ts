@@ -1,0 +1,29 @@
+import { router } from 'expo-router';
+
+import { fieldsOf, firstText } from '@/base/fields';
+import { handOff } from '@/navigation/handOff';
+import { launchIntents } from '@/platform/links/launchIntents';
+import { pushText } from '@/server/pushFields';
+import { handleNotificationNavigation } from './openNotification';
+
+/** Takes in what another app has shared, or else follows the notification that opened this one. */
+export async function consumeLaunchIntents(isActive: () => boolean): Promise<void> {
+  const shared = fieldsOf(await launchIntents?.getShareIntent?.());
+  const uris = Array.isArray(shared.uris) ? shared.uris.map(String) : [];
+  if (firstText(shared, 'text') || firstText(shared, 'uri') || uris.length) {
+    const text = (name: string) => String(shared[name] ?? '');
+    handOff.pendingSharedChatPayload = {
+      text: text('text'),
+      subject: text('subject'),
+      mimeType: text('mimeType'),
+      uri: text('uri'),
+      uris,
+      receivedAt: Date.now(),
+    };
+    // A new value each time: the screen may be open already.
+    router.push({ pathname: '/(tabs)/messages', params: { share: String(Date.now()) } });
+  } else if (isActive()) {
+    const opening = fieldsOf(await launchIntents?.consumeLaunchIntentData?.());
+    if (pushText(opening, 'type')) handleNotificationNavigation(opening);
+  }
+}

@@ -1,0 +1,91 @@
+import { handOff } from '@/navigation/handOff';
+import { callService } from '@/platform/calls/callService';
+import { keyValue } from '@/platform/storage/keyValue';
+import { handleChatActionLink, handleIncomingCallLink } from './links';
+import { handleNotificationNavigation } from './openNotification';
+
+const mockOpened: unknown[] = [];
+jest.mock('expo-router', () => ({ router: { push: (href: unknown) => mockOpened.push(href) } }));
+
+const untouched = { ...handOff };
+
+beforeEach(() => {
+  mockOpened.length = 0;
+  Object.assign(handOff, untouched);
+});
+
+const services = '/(tabs)/services';
+
+test.each<[object, unknown, object?]>([
+  [{ type: 'WALLET' }, services, { pendingOpenCofra: true }],
+  [{ notificationType: 'contact_request' }, '/(tabs)/contacts'],
+  [{ type: 'missed_call' }, '/(tabs)'],
+  [{ type: 'constructor' }, '/(tabs)'],
+  [
+    { type: 'other', metadata: { action: 'open_kelbo_business_registration' } },
+    '/(tabs)/services?search=Kelbo',
+  ],
+  [
+    { type: 'group_invite', invitation_id: 'i1' },
+    { pathname: '/group-invitation', params: { invitationId: 'i1' } },
+  ],
+  [
+    { type: 'staff_invite', inAppMessageId: 'm1' },
+    { pathname: '/in-app', params: { messageId: 'm1', invitationId: '' } },
+  ],
+  [
+    { type: 'message', chatId: '', group_id: 'g1', fromUid: 'bob', client_message_id: 'm1' },
+    {
+      pathname: '/(tabs)/messages',
+      params: { conversationId: 'g1', contactUid: 'bob', messageId: 'm1' },
+    },
+    { pendingMessageConvId: 'g1', pendingMessageId: 'm1' },
+  ],
+])('%j leads to its screen', (push, href, left = {}) => {
+  handleNotificationNavigation(push);
+  expect(mockOpened).toEqual([href]);
+  expect(handOff).toEqual({ ...untouched, ...left });
+});
+
+test('the tailoring workspace finds the place that a notification is about', async () => {
+  const place = () => keyValue.get('BROVIK_PENDING_NOTIFICATION_TARGET');
+  handleNotificationNavigation({ type: 'brovik_market_fulfilment', status: 'Delivered' });
+  expect(await place()).toBe('business_market');
+  handleNotificationNavigation({ type: 'brovik_job_terms_proposed', requestId: 'r1' });
+  expect(await place()).toBe('individual_client_order');
+  expect(await keyValue.get('BROVIK_PENDING_NOTIFICATION_REQUEST_ID')).toBe('r1');
+  expect(mockOpened).toEqual([services, services]);
+});
+
+const callLink = (query: string) =>
+  handleIncomingCallLink(`orvantastaging://incoming-call?${query}`);
+const pendingCall = () => [handOff.pendingCallId, handOff.pendingCallAction];
+
+test('a call is only answered by who chose so on the ringing screen, and no other one with it', async () => {
+  await callLink('action=answer');
+  expect([pendingCall(), mockOpened]).toEqual([[null, null], []]);
+  await callLink('callId=c%201&action=answer');
+  expect([pendingCall(), mockOpened]).toEqual([['c 1', null], ['/(tabs)/calls']]);
+
+  callService!.peekPendingCallAction = async () => ({ callId: 'c2', action: 'answer' });
+  await callLink('callId=c1&action=answer');
+  expect(pendingCall()).toEqual(['c1', null]);
+  await callLink('action=answer&callId=c2');
+  expect(pendingCall()).toEqual(['c2', 'answer']);
+  handleNotificationNavigation({ type: 'incoming_call', callId: 'c3' });
+  expect(pendingCall()).toEqual(['c3', null]);
+});
+
+test('a reply in a link waits for the chat that it names', async () => {
+  const chatLink = (query: string) =>
+    handleChatActionLink(`orvantastaging://chat-action?action=chat_reply&${query}`);
+  await chatLink('reply=Hi');
+  await handleChatActionLink('orvanta://chat-action?action=chat_reply&conversationId=g1');
+  expect(mockOpened).toEqual([]);
+  await chatLink('conversationId=g1&senderUid=bob&reply=Yes%20%26%20thanks');
+  expect(handOff).toMatchObject({
+    pendingMessageConvId: 'g1',
+    pendingChatReply: 'Yes & thanks',
+  });
+  expect(mockOpened).toMatchObject([{ params: { conversationId: 'g1', contactUid: 'bob' } }]);
+});

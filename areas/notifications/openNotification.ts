@@ -1,0 +1,127 @@
+import { type Href, router } from 'expo-router';
+
+import { persistAcceptedContactFromNotification } from '@/areas/people/contacts/requests/acceptedPush';
+import { type Fields, fieldsOf } from '@/base/fields';
+import { handOff } from '@/navigation/handOff';
+import { keyValue } from '@/platform/storage/keyValue';
+import { pushText, pushType } from '@/server/pushFields';
+import { announceCall } from './pendingCall';
+
+/** Leaves what the target screen has to know, and says where that screen is. */
+type Open = (push: Fields) => Href;
+
+const home: Href = '/(tabs)';
+const services: Href = '/(tabs)/services';
+
+function openMessage(push: Fields): Href {
+  const conversationId = pushText(push, 'conversationToOpen');
+  const contactUid = pushText(push, 'contactToOpen');
+  const messageId = pushText(push, 'messageToOpen');
+  handOff.pendingMessageConvId = conversationId || null;
+  handOff.pendingMessageId = messageId || null;
+  const params = Object.entries({ conversationId, contactUid, messageId });
+  return {
+    pathname: '/(tabs)/messages',
+    params: Object.fromEntries(params.filter(([, value]) => value)),
+  };
+}
+
+function openWallet(): Href {
+  handOff.pendingOpenCofra = true;
+  return services;
+}
+
+const openAttestation: Open = (push) => ({
+  pathname: '/mirel-attestation',
+  params: { invitationId: pushText(push, 'invitation') },
+});
+
+const openGroupInvitation: Open = (push) => ({
+  pathname: '/group-invitation',
+  params: { invitationId: pushText(push, 'invitation') },
+});
+
+const openStaffInvitation: Open = (push) => ({
+  pathname: '/in-app',
+  params: { messageId: pushText(push, 'inAppMessage'), invitationId: pushText(push, 'invitation') },
+});
+
+const businessRegistration: Href = '/(tabs)/services?search=Kelbo';
+
+const targets: Record<string, Open> = {
+  business_registration_policy_update: () => businessRegistration,
+  mirel_attestation_invitation: openAttestation,
+  mirel_attestation: openAttestation,
+  group_invitation: openGroupInvitation,
+  group_invite: openGroupInvitation,
+  staff_invitation: openStaffInvitation,
+  staff_invite: openStaffInvitation,
+  incoming_call(push) {
+    const callId = pushText(push, 'call');
+    if (callId) announceCall(callId);
+    return '/(tabs)/calls';
+  },
+  message: openMessage,
+  chat_message: openMessage,
+  contact_request: () => '/(tabs)/contacts',
+  contact_request_accepted(push) {
+    void persistAcceptedContactFromNotification(push);
+    return '/(tabs)/contacts';
+  },
+  wallet: openWallet,
+  cofra: openWallet,
+  brovik: () => services,
+  order: () => services,
+};
+
+const jobOrder = 'individual_client_order';
+const jobAnswer = 'individual_client_requests';
+const incomingOrders = 'business_incoming_orders';
+
+/** The place in the tailoring workspace, which looks for it when it opens. */
+const workspacePlaces: Record<string, string | ((push: Fields) => string)> = {
+  brovik_business_card: 'individual_received_cards',
+  brovik_business_card_accepted: 'business_clients_colleagues',
+  brovik_handshake_request: 'business_pending_handshakes',
+  brovik_handshake_accepted: 'individual_handshakes',
+  brovik_handshake_declined: 'individual_handshakes',
+  brovik_job_request_accepted: jobAnswer,
+  brovik_job_request_declined: jobAnswer,
+  brovik_job_request: incomingOrders,
+  brovik_market_interest: incomingOrders,
+  brovik_job_terms_proposed: jobOrder,
+  brovik_market_terms_proposed: jobOrder,
+  brovik_job_terms_countered: incomingOrders,
+  brovik_job_terms_approved: incomingOrders,
+  brovik_market_terms_countered: incomingOrders,
+  brovik_market_terms_approved: incomingOrders,
+  brovik_market_fulfilment: ({ status }) =>
+    String(status).toLowerCase() === 'delivered' ? 'business_market' : 'individual_market',
+  brovik_proforma_invoice: 'individual_client_proforma',
+};
+
+/** Without the entry the workspace opens at its start, which is no reason to stay here. */
+const leaveForWorkspace = (name: string, value: string) =>
+  void keyValue.set(`BROVIK_PENDING_NOTIFICATION_${name}`, value).catch(() => {});
+
+function openWorkspace(type: string, push: Fields): Href {
+  const place = workspacePlaces[type] ?? '';
+  const target = typeof place === 'string' ? place : place(push);
+  leaveForWorkspace('TARGET', target);
+  const requestId = pushText(push, 'jobRequest');
+  if (target === jobOrder && requestId) leaveForWorkspace('REQUEST_ID', requestId);
+  return services;
+}
+
+function targetOf(push: Fields): Href {
+  const type = pushType(push);
+  const actions = [push.action, fieldsOf(push.metadata).action];
+  if (actions.includes('open_kelbo_business_registration')) return businessRegistration;
+  if (Object.hasOwn(workspacePlaces, type)) return openWorkspace(type, push);
+  return Object.hasOwn(targets, type) ? (targets[type]?.(push) ?? home) : home;
+}
+
+/** Leads to what an opened notification or link is about. */
+export function handleNotificationNavigation(payload: unknown): void {
+  if (payload) router.push(targetOf(fieldsOf(payload)));
+}

@@ -1,0 +1,46 @@
+import { decryptPushPreview } from '@/areas/chat/keys/pushPreview';
+import { sealedPreview } from '@/areas/messages/secrecy';
+import { fieldsOf } from '@/base/fields';
+import { pushText } from '@/server/pushFields';
+import { placeOf } from './quickActions/chatKey';
+import type { NotifiedChat } from './quickActions/notifiedChat.types';
+
+const longestPreview = 240;
+
+/** The words of a sealed preview; "" where this phone can't open it. */
+export async function openPreview(chat: NotifiedChat, encryptedPreview: string): Promise<string> {
+  const { me, isGroup, keyVersion } = chat;
+  const text = await decryptPushPreview(me, {
+    conversationId: placeOf(chat).conversationId,
+    encryptedPreview,
+    keyVersion,
+  });
+  // The first cipher of direct chats says in square brackets why it has no text.
+  const isMarker = !isGroup && keyVersion < 2 && text.startsWith('[');
+  return isMarker ? '' : text.slice(0, longestPreview);
+}
+
+/** What a notice says of a chat message. It never fails. */
+export async function resolveEncryptedNotificationPreview(payload: unknown): Promise<string> {
+  const push = fieldsOf(payload);
+  const cipherText = pushText(push, 'encryptedPreview');
+  if (!cipherText) return pushText(push, 'clearPreview') || sealedPreview;
+  const chat: NotifiedChat = {
+    me: pushText(push, 'receiver'),
+    peer: pushText(push, 'sender'),
+    reference: pushText(push, 'conversationToRead'),
+    isGroup: pushText(push, 'group') !== '',
+    keyVersion: Number(pushText(push, 'keyVersion')) || 1,
+  };
+  if (!chat.peer || !chat.reference || (!chat.isGroup && !chat.me)) return sealedPreview;
+  try {
+    const text = await openPreview(chat, cipherText);
+    const { keyVersion, isGroup } = chat;
+    const isOpened = text !== '';
+    console.info('[Notifications] encrypted preview decrypt', { keyVersion, isGroup, isOpened });
+    return text || sealedPreview;
+  } catch (error) {
+    console.warn('[Notifications] encrypted preview decrypt failed:', error);
+    return sealedPreview;
+  }
+}

@@ -1,0 +1,64 @@
+import { keyedQueue, singleFlight } from '@/base/async';
+import { getOrvantaDeviceContext } from '@/base/device/deviceIdentity';
+import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
+import { notifications } from '@/platform/notifications/notifications';
+import { push } from '@/platform/notifications/push';
+import { askApi } from '@/server/askApi';
+
+let hasAsked = false;
+
+/** The person is asked once for each start of the app, and only while it shows. */
+async function mayNotify(): Promise<boolean> {
+  const permission = await notifications.readPermission();
+  if (permission.isGranted || !permission.canAsk || hasAsked || !isInForeground()) {
+    return permission.isGranted;
+  }
+  hasAsked = true;
+  return (await notifications.askPermission()).isGranted;
+}
+
+/**
+ * Tells the services where this phone's pushes go, now and whenever that may have changed. Returns
+ * the function that ends it.
+ */
+export function keepPushTokenRegistered(sessionToken: string): () => void {
+  let isActive = true;
+  const enqueue = keyedQueue();
+
+  async function register(changedToken?: string): Promise<void> {
+    if (!(await mayNotify())) {
+      console.warn('[Notifications] Android notification permission not granted');
+      return;
+    }
+    const token = (changedToken ?? (await push.getToken()))?.trim();
+    if (!token || !isActive) return;
+    const body = { token, ...(await getOrvantaDeviceContext()) };
+    if (!isActive) return;
+    const { isOk, status, fields } = await askApi('/push/device/fcm-token', {
+      body,
+      token: sessionToken,
+    });
+    if (isOk) return;
+    console.warn('Orvanta FCM token registration failed:', status, fields?.error || 'unknown');
+  }
+
+  /** One after another: a token that changes during a registration is registered right after it. */
+  const registerInTurn = (token?: string) =>
+    enqueue('token', async () => {
+      if (isActive) await register(token);
+    }).catch((error) => console.warn('FCM token registration failed:', error));
+
+  const refresh = singleFlight(() => registerInTurn());
+  void refresh();
+  const ends = [
+    onReturnToForeground(() => void refresh()),
+    push.onToken((token) => {
+      console.info('[Notifications] FCM token rotated; refreshing Orvanta device route');
+      void registerInTurn(token);
+    }),
+  ];
+  return () => {
+    isActive = false;
+    for (const end of ends) end();
+  };
+}

@@ -1,0 +1,118 @@
+import { markGroupMessageDelivered } from '@/areas/groups/groupService';
+import { type Fields, fieldsOf, firstText } from '@/base/fields';
+import { type ChatOperation, completeChatTask } from '@/platform/notifications/chatNotifications';
+import { askApi } from '@/server/askApi';
+import { pushText } from '@/server/pushFields';
+import type { SessionUser } from '@/store/appStore';
+import { openPreview } from '../preview';
+import { readSignedInUser } from '../signedInUser';
+import { isGroupChat, markChatRead, muteChat } from './chatActions';
+import { sendReply } from './inlineReply';
+import type { ChatAction, NotifiedChat } from './notifiedChat.types';
+
+/** What each operation leaves the notification to say; null where it stays as it is. */
+const operations: Record<ChatOperation, (action: ChatAction) => Promise<string | null>> = {
+  preview: readPreview,
+  chat_reply: sendReply,
+  async chat_acknowledge({ chat, push }) {
+    await markChatRead(chat, pushText(push, 'deliveredMessage'));
+    return '';
+  },
+  async chat_mute({ chat }) {
+    await muteChat(chat);
+    return '';
+  },
+};
+
+const isOperation = (name: string): name is ChatOperation => Object.hasOwn(operations, name);
+
+/**
+ * Does what a chat notification asks for, without any screen: shows its words, or carries out a
+ * quick action. It never fails, and says once how an action ended.
+ */
+export async function runInlineChatTask(payload: unknown): Promise<void> {
+  const push = fieldsOf(payload);
+  const operation = firstText(push, 'operation') || 'preview';
+  const operationId = firstText(push, 'operationId');
+  const isPreview = operation === 'preview';
+  let isDone = false;
+  let text: string | null = isPreview ? null : 'Could not confirm action. Open the chat to check.';
+  try {
+    if (!isOperation(operation)) throw new Error('Unknown notification action');
+    text = await operations[operation](await readAction(push, operationId, !isPreview));
+    isDone = true;
+  } catch (error) {
+    console.warn('[InlineChat] operation failed', operation, messageOf(error));
+  }
+  if (text === null) return;
+  try {
+    const notificationId = Number(push.notificationId) || 0;
+    const ownId = isPreview ? '' : operationId;
+    await completeChatTask(notificationId, ownId, operation, isDone, text);
+  } catch (error) {
+    console.warn('[InlineChat] notification could not be updated', messageOf(error));
+  }
+}
+
+const messageOf = (error: unknown) => firstText(fieldsOf(error), 'message') || 'Unknown error';
+
+async function restoreUser(push: Fields, needsToken: boolean): Promise<SessionUser> {
+  const user = await readSignedInUser();
+  const receiver = pushText(push, 'receiver');
+  const isUsable =
+    user?.ovUserId &&
+    (!needsToken || user.apiSessionToken) &&
+    (!receiver || receiver === user.ovUserId);
+  if (!isUsable) throw new Error('Open Orvanta to restore your session');
+  return user;
+}
+
+async function readAction(
+  push: Fields,
+  operationId: string,
+  needsToken: boolean,
+): Promise<ChatAction> {
+  const user = await restoreUser(push, needsToken);
+  const peer = pushText(push, 'sender');
+  const reference = pushText(push, 'conversationToRead');
+  if (!peer || !reference) throw new Error('Notification is missing chat information');
+  const keyVersion = Number(pushText(push, 'keyVersion') || 1);
+  if (!Number.isInteger(keyVersion) || keyVersion < 1) {
+    throw new Error('Invalid encryption key version');
+  }
+  // Without a session nothing can be looked up, and a push says itself when it is of a group.
+  const isGroup = pushText(push, 'group') !== '' || (needsToken && (await isGroupChat(reference)));
+  const chat = { me: user.ovUserId, peer, reference, isGroup, keyVersion };
+  return { push, operationId, chat };
+}
+
+async function readPreview({ push, chat }: ChatAction): Promise<string | null> {
+  await acknowledge(push, chat);
+  const cipherText = pushText(push, 'encryptedPreview');
+  return (cipherText && (await openPreview(chat, cipherText))) || null;
+}
+
+/** The sender learns of the delivery even where the words can't be shown. */
+async function acknowledge(push: Fields, { me, isGroup }: NotifiedChat): Promise<void> {
+  const messageId = pushText(push, 'deliveredMessage');
+  const deliveryAckToken = firstText(push, 'deliveryAckToken');
+  if (!messageId) return;
+  try {
+    if (isGroup) await markGroupMessageDelivered(messageId);
+    else if (deliveryAckToken) await confirm({ messageId, receiverUid: me, deliveryAckToken });
+  } catch (error) {
+    const failed = isGroup ? 'group delivery failed' : 'delivery retry failed';
+    console.warn(`[InlineChat] ${failed}`, messageOf(error));
+  }
+}
+
+const slowestConfirmation = 8000;
+
+/** Without a session: the token that came with the push proves the right to. */
+async function confirm(delivery: object): Promise<void> {
+  const { isOk, status } = await askApi('/push/message-delivered', {
+    body: delivery,
+    deadline: slowestConfirmation,
+  });
+  if (!isOk) throw new Error(`Notification dispatch failed (${status})`);
+}

@@ -1,0 +1,44 @@
+import {
+  getProfileIdentityMetadata,
+  type ProfileIdentity,
+} from '@/areas/account/profiles/usersRepository';
+import { fieldsOf } from '@/base/fields';
+import { supabase } from '@/server/client';
+import { type FoundPerson, filledText } from './contactRecords';
+
+/** Finds the one account behind an old id or a number; null for none, or for several. */
+export async function resolveContactIdentity(
+  owner: string,
+  { legacyUid, phone }: { legacyUid?: string; phone: string },
+): Promise<FoundPerson | null> {
+  const { data, error } = await supabase.rpc('orvanta_resolve_contact_identity', {
+    p_requester_user_id: owner,
+    p_legacy_uid: legacyUid || null,
+    p_phone: phone || null,
+  });
+  if (error) throw error;
+  const reply = fieldsOf(data);
+  const user = fieldsOf(reply.user);
+  const ovUserId = filledText(user, 'ovUserId').trim();
+  if (reply.status !== 'resolved' || !ovUserId) return null;
+  return {
+    ovUserId,
+    name: filledText(user, 'name'),
+    phone: filledText(user, 'phone'),
+    avatar: filledText(user, 'avatar'),
+  };
+}
+
+/**
+ * The people who still have an account, by id. To someone whose session is over the services show
+ * nobody, not even the asker: that says nothing about the others, and rejects.
+ */
+export async function findExistingPeople(
+  owner: string,
+  ids: readonly string[],
+): Promise<Map<string, ProfileIdentity>> {
+  const identities = await getProfileIdentityMetadata([owner, ...ids]);
+  const byId = new Map(identities.map((identity) => [identity.ovUserId, identity]));
+  if (!byId.has(owner)) throw new Error('The services show nobody to this session.');
+  return byId;
+}

@@ -1,0 +1,111 @@
+import { type Fields, fieldsOf } from '@/base/fields';
+
+export interface LocalContactMetadata {
+  addedAt: number;
+  source: string;
+  identityStatus: 'canonical' | 'unresolved';
+  legacyUid?: string;
+  preservedLegacyKey?: string;
+  lifecycleStatus?: 'active' | 'counterpart_deleted';
+  relationshipId?: string;
+  historicalOvUserId?: string;
+  [field: string]: unknown;
+}
+
+/** A contact as this phone keeps it. */
+export interface LocalContact {
+  /** Of an unresolved contact the old id, or "". */
+  ovUserId: string;
+  name: string;
+  /** As it was received: compare numbers by their `normalizeContactPhoneIdentity`. */
+  phone: string;
+  avatar: string;
+  addedAt: number;
+  source: string;
+  localMetadata: LocalContactMetadata;
+}
+
+/** Someone whom the services have found, by words, a number or an old id. */
+export interface FoundPerson {
+  ovUserId: string;
+  name: string;
+  phone: string;
+  avatar: string;
+}
+
+/** Anything that names a contact: its fields come under several names. */
+export type ContactLike = object;
+
+type ContactKeys = Pick<LocalContact, 'ovUserId' | 'phone'>;
+
+/** As `firstText` of lib/fields, but contacts mean nothing by zero and false, and keep their spaces. */
+export function filledText(fields: Fields, ...names: string[]): string {
+  return String(names.map((name) => fields[name]).find(Boolean) ?? '');
+}
+
+/** One form for the ways in which people write the same number; "" without digits. */
+export function normalizeContactPhoneIdentity(phone: unknown): string {
+  const digits = String(phone ?? '').replace(/\D/g, '');
+  if (/^0\d{10}$/.test(digits)) return `234${digits.slice(1)}`;
+  return /^[1-9]\d{9}$/.test(digits) ? `234${digits}` : digits;
+}
+
+/** Null where the record says nothing of anybody. */
+export function normalizeLocalContact(record: unknown): LocalContact | null {
+  const fields = fieldsOf(record);
+  const metadata = fieldsOf(fields.localMetadata);
+  const primaryId = filledText(fields, 'ovUserId', 'contactUserId', 'contact_user_id').trim();
+  const legacyUid = (filledText(fields, 'uid') || filledText(metadata, 'legacyUid')).trim();
+  const preservedLegacyKey = (
+    legacyUid || filledText(fields, 'phone', 'contactPhone', 'fromPhone', 'toPhone', 'id')
+  ).trim();
+  const ovUserId = primaryId || legacyUid;
+  const givenName = filledText(fields, 'name', 'contactName', 'display_name').trim();
+  if (!ovUserId && !preservedLegacyKey && !givenName) return null;
+
+  const addedAt = Number(metadata.addedAt || fields.addedAt) || Date.now();
+  const source = filledText(metadata, 'source') || filledText(fields, 'source') || 'orvanta';
+  const isUnresolved = !primaryId || metadata.identityStatus === 'unresolved';
+  return {
+    ovUserId,
+    name:
+      filledText(fields, 'name', 'contactName', 'fromName', 'toName', 'display_name') ||
+      'Orvanta User',
+    phone: filledText(fields, 'phone', 'contactPhone', 'fromPhone', 'toPhone'),
+    avatar: filledText(fields, 'avatar', 'contactAvatar', 'fromAvatar', 'toAvatar', 'photo_url'),
+    localMetadata: {
+      ...metadata,
+      addedAt,
+      source,
+      identityStatus: isUnresolved ? 'unresolved' : 'canonical',
+      ...(isUnresolved && legacyUid && { legacyUid }),
+      ...(isUnresolved && preservedLegacyKey && { preservedLegacyKey }),
+    },
+    addedAt,
+    source,
+  };
+}
+
+/** The same id, or the same number. Empty ones match nobody. */
+export function isSameContact(one: ContactKeys, other: ContactKeys): boolean {
+  const phoneKey = normalizeContactPhoneIdentity(one.phone);
+  return (
+    (one.ovUserId !== '' && one.ovUserId === other.ovUserId) ||
+    (phoneKey !== '' && phoneKey === normalizeContactPhoneIdentity(other.phone))
+  );
+}
+
+/** One entry for each contact: the first one stays. */
+export function dedupeActiveLocalContacts(list: unknown): LocalContact[] {
+  if (!Array.isArray(list)) return [];
+  const seenIds = new Set<string>();
+  const seenPhones = new Set<string>();
+  return list.map(normalizeLocalContact).filter((contact): contact is LocalContact => {
+    if (!contact) return false;
+    const phoneKey = normalizeContactPhoneIdentity(contact.phone);
+    if (seenIds.has(contact.ovUserId) || seenPhones.has(phoneKey)) return false;
+    if (contact.ovUserId) seenIds.add(contact.ovUserId);
+    if (phoneKey) seenPhones.add(phoneKey);
+    return true;
+  });
+}

@@ -1,0 +1,155 @@
+import { fieldsOf } from '@/base/fields';
+import { ownedList } from '@/base/storage/ownedList';
+import {
+  type ContactLike,
+  dedupeActiveLocalContacts,
+  isSameContact,
+  type LocalContact,
+  normalizeContactPhoneIdentity,
+  normalizeLocalContact,
+} from './contactRecords';
+
+export type { ContactLike, LocalContact, LocalContactMetadata } from './contactRecords';
+export { normalizeContactPhoneIdentity, normalizeLocalContact } from './contactRecords';
+
+/** Someone who came back under a new account and isn't linked again yet. */
+export interface ReturningContact {
+  historicalOvUserId: string;
+  currentOvUserId: string;
+  name: string;
+  phone: string;
+  avatar: string;
+  detectedAt: number;
+  status: 'returned_pending_relink' | 'resync_requested';
+}
+
+const contacts = ownedList('orvanta:contacts:v1:', dedupeActiveLocalContacts);
+const deletedIds = ownedList('orvanta:contacts:deleted:v1:', (stored) => [
+  ...new Set(stored.map((id) => String(id ?? '').trim()).filter(Boolean)),
+]);
+const returning = ownedList('orvanta:contacts:returning:v1:', (stored) =>
+  stored.filter((entry): entry is ReturningContact => {
+    const { historicalOvUserId, currentOvUserId } = fieldsOf(entry);
+    return Boolean(historicalOvUserId && currentOvUserId);
+  }),
+);
+
+const listenersByOwner = new Map<string, Set<() => void>>();
+
+export const loadLocalContacts = (owner: string): Promise<LocalContact[]> => contacts.load(owner);
+
+/** Changes the list of that moment, one change after another. Returns the list as written. */
+export async function updateLocalContacts(
+  owner: string,
+  change: (contacts: LocalContact[]) => readonly ContactLike[],
+): Promise<LocalContact[]> {
+  if (!owner) return [];
+  const written = await contacts.change(owner, (current) =>
+    dedupeActiveLocalContacts(change(current)),
+  );
+  for (const listener of listenersByOwner.get(owner) ?? []) {
+    try {
+      listener();
+    } catch (error) {
+      console.warn('[Contacts] a listener failed', error);
+    }
+  }
+  return written;
+}
+
+export async function saveLocalContacts(
+  owner: string,
+  list: readonly ContactLike[],
+): Promise<void> {
+  await updateLocalContacts(owner, () => list);
+}
+
+/** Calls back after each write of the list. Returns the function that ends this. */
+export function subscribeToLocalContacts(owner: string, listener: () => void): () => void {
+  const listeners = listenersByOwner.get(owner) ?? new Set();
+  listenersByOwner.set(owner, listeners.add(listener));
+  return () => {
+    listeners.delete(listener);
+  };
+}
+
+/** Puts the contact first, in the place of what the list knew of it. */
+export async function upsertLocalContact(
+  owner: string,
+  record: ContactLike,
+): Promise<LocalContact[]> {
+  const contact = normalizeLocalContact(record);
+  if (!contact) return loadLocalContacts(owner);
+  return updateLocalContacts(owner, (current) => [
+    contact,
+    ...current.filter((other) => !isSameContact(contact, other)),
+  ]);
+}
+
+const removeLocalContact = (owner: string, ovUserId: string, phone: string) =>
+  updateLocalContacts(owner, (current) =>
+    current.filter((contact) => !isSameContact({ ovUserId, phone }, contact)),
+  );
+
+/** Removes a contact that its person doesn't want to see here; the relationship stays. */
+export async function deleteLocalContact(
+  owner: string,
+  ovUserId: string,
+  phone = '',
+): Promise<LocalContact[]> {
+  await markLocalContactDeleted(owner, ovUserId);
+  return removeLocalContact(owner, ovUserId, phone);
+}
+
+/** Leaves no deleted mark: a new relationship brings the contact back. */
+export async function removeLocalContactForEndedRelationship(
+  owner: string,
+  ovUserId: string,
+  phone = '',
+): Promise<LocalContact[]> {
+  // The mark only hides contacts; one that stays is cleared when the person is connected again.
+  await clearLocalContactDeleted(owner, ovUserId).catch(() => {});
+  return removeLocalContact(owner, ovUserId, phone);
+}
+
+export const loadDeletedLocalContactOvUserIds = (owner: string): Promise<string[]> =>
+  deletedIds.load(owner);
+
+export async function markLocalContactDeleted(owner: string, ovUserId: string): Promise<void> {
+  if (ovUserId) await deletedIds.change(owner, (ids) => [...new Set([...ids, ovUserId])]);
+}
+
+export async function clearLocalContactDeleted(owner: string, ovUserId: string): Promise<void> {
+  if (ovUserId) await deletedIds.change(owner, (ids) => ids.filter((id) => id !== ovUserId));
+}
+
+export const loadReturningLocalContacts = (owner: string): Promise<ReturningContact[]> =>
+  returning.load(owner);
+
+/** Puts the entry first; those that share an id or the number with it go. */
+export async function upsertReturningLocalContact(
+  owner: string,
+  entry: ReturningContact,
+): Promise<void> {
+  const { historicalOvUserId, currentOvUserId } = entry;
+  if (!historicalOvUserId || !currentOvUserId) return;
+  const phoneKey = normalizeContactPhoneIdentity(entry.phone);
+  const isSuperseded = (other: ReturningContact) =>
+    other.historicalOvUserId === historicalOvUserId ||
+    other.currentOvUserId === currentOvUserId ||
+    (phoneKey !== '' && normalizeContactPhoneIdentity(other.phone) === phoneKey);
+  await returning.change(owner, (entries) => [
+    entry,
+    ...entries.filter((other) => !isSuperseded(other)),
+  ]);
+}
+
+/** Drops the entries that name the id as the old or as the new one. */
+export async function removeReturningLocalContact(owner: string, ovUserId: string): Promise<void> {
+  if (!ovUserId) return;
+  await returning.change(owner, (entries) =>
+    entries.filter(
+      (entry) => entry.historicalOvUserId !== ovUserId && entry.currentOvUserId !== ovUserId,
+    ),
+  );
+}

@@ -1,0 +1,85 @@
+import { type Fields, fieldsOf } from '@/base/fields';
+import { filledText, type LocalContact, normalizeContactPhoneIdentity } from './contactRecords';
+
+type IdentityStatus = LocalContact['localMetadata']['identityStatus'];
+
+/**
+ * One entry for each person, by name. A later record wins field by field where it says something;
+ * only an id that is known for sure is never given up for a doubtful one.
+ */
+export function mergeContactsByUid(records: unknown = []): LocalContact[] {
+  const merged: LocalContact[] = [];
+  const placeById = new Map<string, number>();
+  const placeByPhone = new Map<string, number>();
+  for (const record of Array.isArray(records) ? records.map(fieldsOf) : []) {
+    const ovUserId = idOf(record);
+    const phoneKey = normalizeContactPhoneIdentity(phoneOf(record));
+    if (!ovUserId && !phoneKey && !legacyKeyOf(record)) continue;
+    const place = Math.min(
+      placeById.get(ovUserId) ?? merged.length,
+      placeByPhone.get(phoneKey) ?? merged.length,
+    );
+    const earlier = merged[place];
+    if (earlier) {
+      placeById.delete(earlier.ovUserId);
+      placeByPhone.delete(normalizeContactPhoneIdentity(earlier.phone));
+    }
+    const contact = merge(earlier, record);
+    merged[place] = contact;
+    if (contact.ovUserId) placeById.set(contact.ovUserId, place);
+    const newPhoneKey = normalizeContactPhoneIdentity(contact.phone);
+    if (newPhoneKey) placeByPhone.set(newPhoneKey, place);
+  }
+  return merged.sort((one, other) => byName.compare(one.name, other.name));
+}
+
+/** Made once: comparing text by text would look up the language each time. */
+const byName = new Intl.Collator();
+
+const idOf = (record: Fields): string =>
+  filledText(record, 'ovUserId', 'contactUserId', 'contact_user_id').trim();
+
+const phoneOf = (record: Fields): string =>
+  filledText(record, 'phone', 'contactPhone', 'contact_phone').trim();
+
+const legacyKeyOf = (record: Fields): string =>
+  (
+    filledText(fieldsOf(record.localMetadata), 'preservedLegacyKey', 'legacyUid') ||
+    phoneOf(record) ||
+    filledText(record, 'name')
+  ).trim();
+
+function merge(earlier: LocalContact | undefined, record: Fields): LocalContact {
+  const metadata = fieldsOf(record.localMetadata);
+  const earlierMetadata = earlier?.localMetadata;
+  const ovUserId = idOf(record);
+  const status = (metadata.identityStatus ||
+    (ovUserId ? 'canonical' : 'unresolved')) as IdentityStatus;
+  const wasCanonical = earlierMetadata?.identityStatus === 'canonical';
+  const addedAt =
+    Number(metadata.addedAt || record.addedAt || earlierMetadata?.addedAt || earlier?.addedAt) ||
+    Date.now();
+  const source =
+    filledText(metadata, 'source') ||
+    filledText(record, 'source') ||
+    earlierMetadata?.source ||
+    earlier?.source ||
+    'orvanta';
+  return {
+    ovUserId: status !== 'canonical' && wasCanonical ? (earlier?.ovUserId ?? '') : ovUserId,
+    name:
+      filledText(record, 'name', 'contactName', 'contact_name') || earlier?.name || 'Orvanta User',
+    phone: phoneOf(record) || earlier?.phone || '',
+    avatar:
+      filledText(record, 'avatar', 'contactAvatar', 'contact_avatar') || earlier?.avatar || '',
+    localMetadata: {
+      ...earlierMetadata,
+      ...metadata,
+      identityStatus: wasCanonical ? 'canonical' : status,
+      addedAt,
+      source,
+    },
+    addedAt,
+    source,
+  };
+}

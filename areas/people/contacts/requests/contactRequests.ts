@@ -1,0 +1,105 @@
+import { type Fields, fieldsOf } from '@/base/fields';
+import { supabase } from '@/server/client';
+import { type FoundPerson, filledText } from '../contactRecords';
+import { type RequestTexts, requestTextsOf } from './contactRequestsRepository';
+
+/** A request that waits for its answer. */
+export interface ContactRequest extends RequestTexts {
+  id: string;
+  /** What an answer names the request by. */
+  supabaseId: string;
+  requestType: 'contact_request' | 'resync_request';
+  /** In milliseconds; 0 when unknown. */
+  createdAt: number;
+}
+
+async function ask(procedure: string, values: Fields): Promise<unknown> {
+  const { data, error } = await supabase.rpc(procedure, values);
+  // The client library's errors are plain records.
+  if (error) throw new Error(error.message, { cause: error });
+  return data;
+}
+
+const listOf = (data: unknown): unknown[] => (Array.isArray(data) ? data : []);
+
+function requestOf(value: unknown): ContactRequest {
+  const row = fieldsOf(value);
+  const id = filledText(row, 'id');
+  return {
+    ...requestTextsOf(row),
+    id,
+    supabaseId: filledText(row, 'supabaseId') || id,
+    requestType: row.requestType === 'resync_request' ? 'resync_request' : 'contact_request',
+    createdAt: Number(row.createdAt) || 0,
+  };
+}
+
+export async function listPendingRequests(
+  owner: string,
+  direction: 'incoming' | 'outgoing',
+): Promise<ContactRequest[]> {
+  const values = { p_user_id: owner, p_direction: direction, p_status: 'pending' };
+  return listOf(await ask('orvanta_list_contact_requests', values)).map(requestOf);
+}
+
+/** Finds people by a part of their name or number. */
+export async function searchPeople(owner: string, text: string): Promise<FoundPerson[]> {
+  const query = text.trim();
+  if (!owner || !query) return [];
+  const values = { p_query: query, p_requester_uid: owner };
+  return listOf(await ask('orvanta_search_users_for_contact', values))
+    .map((value) => {
+      const row = fieldsOf(value);
+      return {
+        ovUserId: filledText(row, 'ovUserId', 'id').trim(),
+        name: filledText(row, 'name', 'displayName'),
+        phone: filledText(row, 'phone'),
+        avatar: filledText(row, 'avatar', 'photo_url'),
+      };
+    })
+    .filter(({ ovUserId }) => ovUserId);
+}
+
+export interface SentRequest {
+  ok: boolean;
+  error: string;
+  action: string;
+}
+
+/** Asks the services to store a request; they may also restore what was there before. */
+export async function createRequest(from: string, to: string, note: string): Promise<SentRequest> {
+  const values = { p_from_user_id: from, p_to_user_id: to, p_note: note };
+  const reply = fieldsOf(await ask('orvanta_send_contact_request', values));
+  return {
+    ok: reply.ok === true,
+    error: filledText(reply, 'error'),
+    action: filledText(reply, 'action') || 'request_created',
+  };
+}
+
+export interface RequestAnswer {
+  ok: boolean;
+  error: string;
+  relationshipId: string;
+  requestType: string;
+}
+
+export async function respondToRequest(
+  request: ContactRequest,
+  responder: string,
+  action: 'accepted' | 'rejected',
+): Promise<RequestAnswer> {
+  const reply = fieldsOf(
+    await ask('orvanta_respond_contact_request', {
+      p_request_id: request.supabaseId,
+      p_responder_user_id: responder,
+      p_action: action,
+    }),
+  );
+  return {
+    ok: reply.ok === true,
+    error: filledText(reply, 'error'),
+    relationshipId: filledText(reply, 'relationshipId'),
+    requestType: filledText(reply, 'requestType') || 'contact_request',
+  };
+}

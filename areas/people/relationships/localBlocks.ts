@@ -1,0 +1,33 @@
+import { ownedList } from '@/base/storage/ownedList';
+
+/** A block that this phone's person placed; it ends by itself. */
+export interface LocalBlockState {
+  contactOvUserId: string;
+  blockId: string;
+  blockedUntil: number;
+  durationMinutes: number;
+}
+
+const isLive = (block: LocalBlockState) => Number(block.blockedUntil) > Date.now();
+
+const blocks = ownedList(
+  'orvanta:relationship:blocks:v1:',
+  (stored) => stored.filter(Boolean) as LocalBlockState[],
+);
+
+/** The live ones. Those that have ended leave the phone here. */
+export async function loadLocalBlockStates(owner: string): Promise<LocalBlockState[]> {
+  const stored = await blocks.load(owner);
+  return stored.every(isLive) ? stored : blocks.change(owner, (current) => current.filter(isLive));
+}
+
+export async function saveLocalBlockState(owner: string, block: LocalBlockState): Promise<void> {
+  await blocks.change(owner, (current) => [block, ...without(current, block.contactOvUserId)]);
+}
+
+export async function clearLocalBlockState(owner: string, contactOvUserId: string): Promise<void> {
+  await blocks.change(owner, (current) => without(current, contactOvUserId));
+}
+
+const without = (current: LocalBlockState[], contactOvUserId: string) =>
+  current.filter((block) => isLive(block) && block.contactOvUserId !== contactOvUserId);

@@ -1,0 +1,40 @@
+import { ownedList } from '@/base/storage/ownedList';
+
+export type EndedState = 'disconnected' | 'terminated' | 'counterpart_deleted';
+
+/** Marks a contact whose relationship the other side has ended. */
+export interface LocalRelationshipState {
+  contactOvUserId: string;
+  relationshipId: string;
+  state: EndedState;
+  indicator?: string;
+  message: string;
+  updatedAt: number;
+}
+
+const states = ownedList(
+  'orvanta:contacts:relationship-state:v1:',
+  (stored) => stored.filter(Boolean) as LocalRelationshipState[],
+);
+
+/** The newest first. */
+export const loadLocalRelationshipStates = (owner: string): Promise<LocalRelationshipState[]> =>
+  states.load(owner);
+
+export async function upsertLocalRelationshipState(
+  owner: string,
+  state: LocalRelationshipState,
+): Promise<void> {
+  if (!state.contactOvUserId) return;
+  await states.change(owner, (current) => [state, ...without(current, state.contactOvUserId)]);
+}
+
+export async function clearLocalRelationshipState(
+  owner: string,
+  contactOvUserId: string,
+): Promise<void> {
+  await states.change(owner, (current) => without(current, contactOvUserId));
+}
+
+const without = (states: LocalRelationshipState[], contactOvUserId: string) =>
+  states.filter((state) => String(state.contactOvUserId) !== contactOvUserId);

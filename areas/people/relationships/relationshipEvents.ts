@@ -1,0 +1,86 @@
+import { sessionJob } from '@/areas/account/session/sessionJob';
+import { type Fields, fieldsOf } from '@/base/fields';
+import { askAsUser } from '@/server/askApi';
+import { type EndedState, upsertLocalRelationshipState } from './localStates';
+import { getRelationshipPolicy } from './relationshipService';
+
+interface RelationshipEvent {
+  id: string;
+  actorId: string;
+  relationshipId: string;
+  state: EndedState;
+  updatedAt: number;
+}
+
+const marks: Record<EndedState, { indicator?: string; message: string }> = {
+  terminated: { indicator: '🔘', message: 'Terminated' },
+  disconnected: { indicator: '🛑', message: 'Disconnected' },
+  counterpart_deleted: { message: 'No longer on Orvanta' },
+};
+
+const isEndedState = (state: string): state is EndedState => Object.hasOwn(marks, state);
+
+async function ask(path: string, body?: object): Promise<Fields> {
+  const { isOk, fields } = await askAsUser(path, { body });
+  if (!isOk) throw new Error(String(fields.error || 'Relationship event request failed'));
+  return fields;
+}
+
+/** Null for what isn't the end of a relationship. */
+function eventOf(value: unknown): RelationshipEvent | null {
+  const event = fieldsOf(value);
+  const payload = fieldsOf(event.payload);
+  const id = String(event.id ?? '').trim();
+  const actorId = String(event.actor_user_id || payload.actorUserId || '').trim();
+  const state = String(payload.relationshipState ?? '').trim();
+  if (!id || !actorId || !isEndedState(state)) return null;
+  return {
+    id,
+    actorId,
+    state,
+    relationshipId: String(event.relationship_id ?? '').trim(),
+    updatedAt: Date.parse(String(event.event_at ?? '')) || Date.now(),
+  };
+}
+
+/** Null when the service can't be asked: the event then comes again. */
+async function stillHolds(event: RelationshipEvent): Promise<boolean | null> {
+  try {
+    const policy = await getRelationshipPolicy(event.actorId, 'interaction');
+    const isRenewed =
+      policy.relationshipState === 'active' ||
+      (event.relationshipId !== '' &&
+        policy.relationshipId !== '' &&
+        policy.relationshipId !== event.relationshipId);
+    return !(policy.ok && isRenewed);
+  } catch {
+    return null;
+  }
+}
+
+/** Marks the contacts whose relationship the other side has ended. Returns how many it marked. */
+export const receiveRelationshipEvents = sessionJob(0, async ({ owner, isCurrent }) => {
+  const { events } = await ask('/push/relationship-events');
+  const handled: string[] = [];
+  let marked = 0;
+  for (const event of Array.isArray(events) ? events.map(eventOf) : []) {
+    if (!event) continue;
+    const holds = await stillHolds(event);
+    if (!isCurrent()) return marked;
+    if (holds === null) continue;
+    if (holds) {
+      const { actorId, relationshipId, state, updatedAt } = event;
+      await upsertLocalRelationshipState(owner, {
+        contactOvUserId: actorId,
+        relationshipId,
+        state,
+        ...marks[state],
+        updatedAt,
+      });
+      marked += 1;
+    }
+    handled.push(event.id);
+  }
+  if (handled.length) await ask('/push/relationship-events/ack', { ids: handled });
+  return marked;
+});

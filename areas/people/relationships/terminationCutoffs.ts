@@ -1,0 +1,80 @@
+import { fieldsOf } from '@/base/fields';
+import { keyValue } from '@/platform/storage/keyValue';
+
+/** What came from a person up to this moment is hidden on this phone. */
+export interface LocalTerminationCutoff {
+  relationshipId: string | null;
+  terminatedAt: number;
+}
+
+// The colon at the end keeps apart owners whose ids begin alike.
+const prefixOf = (owner: string) => `orvanta:relationship:terminated-local:v1:${owner}:`;
+
+/** Returns the time that was stored. */
+export async function markLocalRelationshipTerminated(
+  owner: string,
+  peer: string,
+  relationshipId = '',
+  time: unknown = Date.now(),
+): Promise<number> {
+  if (!owner || !peer) return 0;
+  const terminatedAt = Number(time) || Date.now();
+  const cutoff: LocalTerminationCutoff = { relationshipId: relationshipId || null, terminatedAt };
+  await keyValue.set(prefixOf(owner) + peer, JSON.stringify(cutoff));
+  return terminatedAt;
+}
+
+/** 0 where nothing is hidden. It never fails. */
+export async function getLocalTerminationCutoff(owner: string, peer: string): Promise<number> {
+  return owner && peer ? readCutoff(prefixOf(owner) + peer) : 0;
+}
+
+export async function clearLocalTerminationCutoff(owner: string, peer: string): Promise<void> {
+  if (owner && peer) await keyValue.remove(prefixOf(owner) + peer);
+}
+
+/** All cutoffs of an owner by peer. It never fails. */
+export async function getLocalTerminationCutoffs(owner: string): Promise<Map<string, number>> {
+  if (!owner) return new Map();
+  const prefix = prefixOf(owner);
+  const keys = await keyValue.keys(prefix).catch(() => []);
+  const entries = await Promise.all(
+    keys.map(async (key) => [key.slice(prefix.length).trim(), await readCutoff(key)] as const),
+  );
+  return new Map(entries.filter(([peer, time]) => peer && time));
+}
+
+async function readCutoff(key: string): Promise<number> {
+  try {
+    const { terminatedAt } = fieldsOf(JSON.parse((await keyValue.get(key)) ?? 'null'));
+    return Math.max(0, Number(terminatedAt) || 0);
+  } catch {
+    // A mark that can't be read hides nothing.
+    return 0;
+  }
+}
+
+const timeFields = [
+  'ts',
+  'sent_at',
+  'sentAt',
+  'started_at',
+  'startedAt',
+  'created_at',
+  'createdAt',
+];
+
+/** Above this a number counts milliseconds, below it seconds. */
+const firstMilliseconds = 100_000_000_000;
+
+/** The time of a row in milliseconds, by the first time field that it has; 0 without one. */
+export function rowTimeMs(row: unknown): number {
+  const fields = fieldsOf(row);
+  const time = timeFields.map((name) => fields[name]).find((value) => value != null);
+  if (typeof time !== 'number' && typeof time !== 'string') return 0;
+  const number = Number(time);
+  if (Number.isFinite(number) && number > 0) {
+    return number > firstMilliseconds ? number : number * 1000;
+  }
+  return (typeof time === 'string' && Date.parse(time)) || 0;
+}

@@ -1,0 +1,49 @@
+import { StyleSheet, View } from 'react-native';
+
+import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import type { ContactsSession } from './contactsSession';
+import { useContacts } from './useContacts';
+
+interface ContactsHeaderProps {
+  session: ContactsSession;
+  /** Stands below the Chat tab's own header, and speaks more softly. */
+  isSection: boolean;
+  onAdd: () => void;
+}
+
+export function ContactsHeader({ session, isSection, onAdd }: ContactsHeaderProps) {
+  const count = useContacts(session, (state) => state.contacts.length);
+  return (
+    <View style={styles.header}>
+      <View style={styles.words}>
+        <Text variant={isSection ? 'heading' : 'title'}>Contacts</Text>
+        <Text variant="note" color="mutedText">
+          {isSection ? 'Your Orvanta contacts' : `${count} contacts on your network`}
+        </Text>
+      </View>
+      <Button
+        kind="quiet"
+        compact
+        icon="person-add-outline"
+        label={isSection ? 'ADD CONTACT' : 'ADD'}
+        onPress={onAdd}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: {
+    flexDirection: 'row',
+    // With large fonts the button takes a line of its own.
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    gap: spacing.small,
+    paddingHorizontal: spacing.gutter,
+    paddingTop: spacing.medium,
+    paddingBottom: 14,
+  },
+  words: { flexGrow: 1, flexShrink: 1 },
+});

@@ -1,0 +1,114 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+import { useStore } from 'zustand';
+
+import { useSignal } from '@/navigation/useSignal';
+import { useOnlineAccess } from '@/server/access';
+import { useAppStore } from '@/store/appStore';
+import { Screen } from '@/ui/Screen';
+import { Segments } from '@/ui/Segments';
+import { spacing } from '@/ui/theme';
+import type { LocalContact } from '../contacts/localContacts';
+import { ContactsHeader } from './ContactsHeader';
+import { type ContactsSession, type ContactsTab, createContactsSession } from './contactsSession';
+import { ContactPage } from './detail/ContactPage';
+import { ContactList } from './list/ContactList';
+import { RequestList } from './requests/RequestList';
+import { AddContactPage } from './search/AddContactPage';
+import { useContacts } from './useContacts';
+
+/** What the Chat tab gives to its Contacts section; the route gives nothing. */
+interface ContactsScreenProps {
+  embedded?: boolean;
+  hideHeader?: boolean;
+  // Each change to a value other than 0 asks for one thing.
+  focusSearchSignal?: number;
+  openAddSignal?: number;
+  onMessage?: (contact: LocalContact) => void;
+  onCall?: (contact: LocalContact, isVideo: boolean) => void;
+}
+
+/** The people one knows, and the requests to become one of them. */
+export function ContactsScreen(props: ContactsScreenProps) {
+  const owner = useAppStore((state) => state.user?.ovUserId ?? '');
+  // Another account has contacts of its own: nothing of the last one stays.
+  return <OwnContacts key={owner} owner={owner} {...props} />;
+}
+
+function OwnContacts({ owner, ...props }: ContactsScreenProps & { owner: string }) {
+  const [session] = useState(() => createContactsSession(owner));
+  const [isAdding, setAdding] = useState(false);
+  const searchRef = useRef<TextInput>(null);
+  const tab = useContacts(session, (state) => state.tab);
+  const openedContact = useContacts(session, (state) => state.openedContact);
+  const isOnline = useOnlineAccess();
+
+  useEffect(() => session.follow(isOnline), [session, isOnline]);
+  useFocusEffect(
+    useCallback(() => {
+      void session.load(isOnline);
+    }, [session, isOnline]),
+  );
+  useSignal(props.openAddSignal, () => setAdding(true));
+  useSignal(props.focusSearchSignal, () => {
+    session.showTab('contacts');
+    requestAnimationFrame(() => searchRef.current?.focus());
+  });
+
+  const content = (
+    <>
+      <ContactsHeader
+        session={session}
+        isSection={props.hideHeader ?? false}
+        onAdd={() => setAdding(true)}
+      />
+      <Tabs session={session} />
+      <View style={styles.list}>
+        {tab === 'contacts' && <ContactList session={session} searchRef={searchRef} />}
+        {tab === 'incoming' && <RequestList session={session} direction="incoming" />}
+        {tab === 'pending' && <RequestList session={session} direction="outgoing" />}
+      </View>
+      {openedContact && (
+        <ContactPage
+          session={session}
+          contact={openedContact}
+          onMessage={props.onMessage}
+          onCall={props.onCall}
+        />
+      )}
+      {isAdding && <AddContactPage session={session} onClose={() => setAdding(false)} />}
+    </>
+  );
+  if (props.embedded) return content;
+  return (
+    <Screen aboveTabs scrolls={false}>
+      {content}
+    </Screen>
+  );
+}
+
+function Tabs({ session }: { session: ContactsSession }) {
+  const tab = useContacts(session, (state) => state.tab);
+  const contacts = useContacts(session, (state) => state.contacts.length);
+  const incoming = useStore(session.requests.store, (state) => state.incoming?.length);
+  const pending = useStore(session.requests.store, (state) => state.outgoing?.length);
+  return (
+    <View style={styles.tabs}>
+      <Segments<ContactsTab>
+        selected={tab}
+        onSelect={session.showTab}
+        segments={[
+          { value: 'contacts', label: 'Contacts', count: contacts },
+          { value: 'incoming', label: 'Incoming', count: incoming, isNew: true },
+          { value: 'pending', label: 'Pending', count: pending },
+        ]}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tabs: { paddingHorizontal: spacing.gutter },
+  list: { flex: 1 },
+});

@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+
+import { Overlay } from '@/ui/Overlay';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { spacing, useColors } from '@/ui/theme';
+import { useReducedMotion } from '@/ui/useReducedMotion';
+
+interface PageProps {
+  title: string;
+  /** The arrow and the phone's own way back. */
+  onBack: () => void;
+  /** Off for pages that hold a list. */
+  scrolls?: boolean;
+  children: ReactNode;
+}
+
+/** A page over the whole app, with the lists waiting as they were below it. */
+export function Page({ title, onBack, scrolls = true, children }: PageProps) {
+  const { background } = useColors();
+  const animation = useReducedMotion() ? 'fade' : 'slide';
+  return (
+    <Overlay
+      aria-label={title}
+      animationType={animation}
+      backdropColor={background}
+      onRequestClose={onBack}
+    >
+      <Screen
+        scrolls={scrolls}
+        header={<ScreenHeader title={title} onBack={onBack} />}
+        style={scrolls && styles.content}
+      >
+        {children}
+      </Screen>
+    </Overlay>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { gap: spacing.snug },
+});

@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { PersonAvatar } from './person/PersonAvatar';
+
+interface PersonLineProps {
+  name: string;
+  uid: string;
+  avatar: string;
+  phone: string;
+  size?: number;
+  /** Stands at the right end. */
+  children?: ReactNode;
+}
+
+/** Whom a card or a page is about. */
+export function PersonLine({ name, uid, avatar, phone, size = 46, children }: PersonLineProps) {
+  return (
+    <View style={styles.person}>
+      <PersonAvatar name={name} uid={uid} avatar={avatar} size={size} behind="surface" />
+      <View style={styles.words}>
+        <Text variant="strong" numberOfLines={1}>
+          {name}
+        </Text>
+        {phone !== '' && (
+          <Text variant="note" color="mutedText" numberOfLines={1}>
+            {phone}
+          </Text>
+        )}
+      </View>
+      {children}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  person: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
+  words: { flex: 1 },
+});

@@ -1,0 +1,122 @@
+import { StyleSheet, View } from 'react-native';
+
+import { CALLS_ENABLED } from '@/config/features';
+import { Card } from '@/ui/Card';
+import { Icon, type IconName } from '@/ui/Icon';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, spacing, useColors } from '@/ui/theme';
+import type { LocalContact } from '../../contacts/localContacts';
+import type { ContactsSession } from '../contactsSession';
+import { endedColors, endedText } from '../endedRelationship';
+import { Page } from '../Page';
+import { PersonAvatar } from '../person/PersonAvatar';
+import { PresentAvatar } from '../person/PresentAvatar';
+import { useContacts } from '../useContacts';
+import { LaterSection } from './LaterSection';
+import { RelationshipActions } from './RelationshipActions';
+
+interface ContactPageProps {
+  session: ContactsSession;
+  contact: LocalContact;
+  onMessage?: (contact: LocalContact) => void;
+  onCall?: (contact: LocalContact, isVideo: boolean) => void;
+}
+
+/** Who a contact is, how the relationship stands, and what can be done about it. */
+export function ContactPage({ session, contact, onMessage, onCall }: ContactPageProps) {
+  const { name, phone, ovUserId, avatar } = contact;
+  const ended = useContacts(session, (state) => state.endedById.get(ovUserId));
+  const Picture = ended ? PersonAvatar : PresentAvatar;
+  const close = () => session.closeContact(contact);
+
+  const reach = (label: string, icon: IconName, start?: () => void) => (
+    <ReachButton
+      label={label}
+      icon={icon}
+      onPress={() => {
+        close();
+        start?.();
+      }}
+    />
+  );
+
+  return (
+    <Page title="Contact" onBack={close}>
+      <View style={styles.person}>
+        <Picture name={name} uid={ovUserId} avatar={avatar} size={86} />
+        <Text variant="title" numberOfLines={2} style={styles.name}>
+          {name}
+        </Text>
+        {phone !== '' && (
+          <Text selectable color="mutedText">
+            {phone}
+          </Text>
+        )}
+        {ended && (
+          <Text variant="label" color={endedColors[ended.state]} style={styles.ended}>
+            {endedText(ended)}
+          </Text>
+        )}
+      </View>
+      <View style={styles.reach}>
+        {reach('Message', 'chatbubble-ellipses-outline', () => onMessage?.(contact))}
+        {CALLS_ENABLED && !ended && (
+          <>
+            {reach('Audio', 'call-outline', () => onCall?.(contact, false))}
+            {reach('Video', 'videocam-outline', () => onCall?.(contact, true))}
+          </>
+        )}
+      </View>
+      <LaterSection title="Business Card" />
+      <LaterSection title="Professional Biography" />
+      <Card>
+        <SectionLabel>Orvanta contact</SectionLabel>
+        <Text variant="strong" style={styles.cardName}>
+          {name}
+        </Text>
+        {phone !== '' && (
+          <Text variant="note" color="mutedText">
+            {phone}
+          </Text>
+        )}
+      </Card>
+      <RelationshipActions session={session} contact={contact} isEnded={ended !== undefined} />
+    </Page>
+  );
+}
+
+interface ReachButtonProps {
+  label: string;
+  icon: IconName;
+  onPress: () => void;
+}
+
+function ReachButton({ label, icon, onPress }: ReachButtonProps) {
+  const colors = useColors();
+  return (
+    <Touchable onPress={onPress} style={[styles.button, { backgroundColor: colors.surface }]}>
+      <Icon name={icon} color="accent" />
+      <Text variant="label" maxFontSizeMultiplier={1.3}>
+        {label}
+      </Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  person: { alignItems: 'center', paddingTop: spacing.small, paddingBottom: spacing.gutter },
+  name: { marginTop: 14, marginBottom: 2, textAlign: 'center' },
+  ended: { marginTop: spacing.small },
+  reach: { flexDirection: 'row', gap: 10 },
+  button: {
+    flex: 1,
+    alignItems: 'center',
+    gap: 6,
+    paddingTop: spacing.snug,
+    paddingBottom: 10,
+    borderRadius: radii.large,
+  },
+  cardName: { marginTop: spacing.small },
+});

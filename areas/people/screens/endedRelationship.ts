@@ -1,0 +1,11 @@
+import type { Colors } from '@/ui/theme';
+import type { EndedState, LocalRelationshipState } from '../relationships/localStates';
+
+export const endedColors: Record<EndedState, keyof Colors> = {
+  terminated: 'danger',
+  disconnected: 'warning',
+  counterpart_deleted: 'mutedText',
+};
+
+export const endedText = ({ indicator, message }: LocalRelationshipState): string =>
+  [indicator, message].filter(Boolean).join(' ');

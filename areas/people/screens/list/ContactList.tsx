@@ -1,0 +1,76 @@
+import { FlashList } from '@shopify/flash-list';
+import { type Ref, useMemo } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+
+import { dragDismissal } from '@/ui/dragDismissal';
+import { EmptyState } from '@/ui/EmptyState';
+import { LoadingState } from '@/ui/LoadingState';
+import { SearchField } from '@/ui/SearchField';
+import { spacing } from '@/ui/theme';
+import { fitsPerson } from '../../contacts/fitsPerson';
+import type { ContactsSession } from '../contactsSession';
+import { useContacts } from '../useContacts';
+import { ContactRow } from './ContactRow';
+import { ReturnedContacts } from './ReturnedContacts';
+
+interface ContactListProps {
+  session: ContactsSession;
+  searchRef: Ref<TextInput>;
+}
+
+export function ContactList({ session, searchRef }: ContactListProps) {
+  const text = useContacts(session, (state) => state.searchText);
+  const contacts = useContacts(session, (state) => state.contacts);
+  const endedById = useContacts(session, (state) => state.endedById);
+  const isLoading = useContacts(session, (state) => state.isLoading);
+  const found = useMemo(
+    () => contacts.filter((contact) => fitsPerson(contact, text)),
+    [contacts, text],
+  );
+  const hasReturned = useContacts(session, (state) => state.returned.length > 0);
+  if (isLoading) return <LoadingState label="Loading contacts" />;
+
+  const nobody = text ? (
+    <EmptyState icon="search" title={`No contacts match “${text}”`} />
+  ) : (
+    <EmptyState icon="people-outline" title="No contacts yet" note="Tap ADD to find people" />
+  );
+  return (
+    <>
+      <View style={styles.search}>
+        <SearchField
+          ref={searchRef}
+          value={text}
+          onChangeText={session.search}
+          placeholder="Search contacts..."
+        />
+      </View>
+      {found.length || hasReturned ? (
+        <FlashList
+          data={found}
+          keyExtractor={({ ovUserId, phone, name }) => ovUserId || phone || name}
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode={dragDismissal}
+          renderItem={({ item }) => (
+            <ContactRow
+              contact={item}
+              ended={endedById.get(item.ovUserId)}
+              separator={item !== found[0]}
+              onPress={session.openContact}
+            />
+          )}
+          ListHeaderComponent={<ReturnedContacts session={session} />}
+          ListEmptyComponent={nobody}
+          contentContainerStyle={styles.list}
+        />
+      ) : (
+        nobody
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  search: { paddingHorizontal: spacing.gutter, paddingTop: 14, paddingBottom: 6 },
+  list: { paddingBottom: spacing.large },
+});

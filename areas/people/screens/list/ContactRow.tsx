@@ -1,0 +1,48 @@
+import { memo } from 'react';
+
+import { ListRow } from '@/ui/ListRow';
+import { Text } from '@/ui/Text';
+import type { LocalContact } from '../../contacts/localContacts';
+import type { LocalRelationshipState } from '../../relationships/localStates';
+import { endedText } from '../endedRelationship';
+import { PersonAvatar } from '../person/PersonAvatar';
+import { PresentAvatar } from '../person/PresentAvatar';
+
+interface ContactRowProps {
+  contact: LocalContact;
+  /** How the relationship ended; it hides whether the person is there. */
+  ended?: LocalRelationshipState;
+  /** The line above, for every row but the first. */
+  separator: boolean;
+  onPress: (contact: LocalContact) => void;
+}
+
+export const ContactRow = memo(function ContactRow({
+  contact,
+  ended,
+  separator,
+  onPress,
+}: ContactRowProps) {
+  const person = {
+    name: contact.name,
+    uid: contact.ovUserId,
+    avatar: contact.avatar,
+    size: 46,
+  };
+  return (
+    <ListRow
+      chevron
+      title={contact.name}
+      note={contact.phone}
+      leading={ended ? <PersonAvatar {...person} /> : <PresentAvatar isInList {...person} />}
+      separator={separator}
+      onPress={() => onPress(contact)}
+    >
+      {ended && (
+        <Text variant="caption" color="warning" numberOfLines={1}>
+          {endedText(ended)}
+        </Text>
+      )}
+    </ListRow>
+  );
+});

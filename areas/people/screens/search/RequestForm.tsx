@@ -1,0 +1,74 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { useAppStore } from '@/store/appStore';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { spacing } from '@/ui/theme';
+import type { FoundPerson } from '../../contacts/contactRecords';
+import type { ContactsSession } from '../contactsSession';
+import { PersonLine } from '../PersonLine';
+import { sendRequest } from './sending';
+
+const longestNote = 200;
+
+interface RequestFormProps {
+  session: ContactsSession;
+  person: FoundPerson;
+  note: string;
+  onWrite: (note: string) => void;
+  onSent: () => void;
+}
+
+export function RequestForm({ session, person, note, onWrite, onSent }: RequestFormProps) {
+  const ownName = useAppStore((state) => state.user?.name) || 'User';
+  const [isSending, setSending] = useState(false);
+  const isShown = useRef(true);
+  useEffect(() => {
+    isShown.current = true;
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
+  // Who went back meanwhile may be writing to somebody else.
+  const page = { setSending, close: () => isShown.current && onSent() };
+  return (
+    <>
+      <PersonLine
+        name={person.name}
+        uid={person.ovUserId}
+        avatar={person.avatar}
+        phone={person.phone}
+        size={52}
+      />
+      <Card>
+        <Text color="softText">{`"${ownName} wants to add you as a contact"`}</Text>
+      </Card>
+      <View style={styles.note}>
+        <TextField
+          label="PERSONAL NOTE (optional)"
+          placeholder="Introduce yourself..."
+          multiline
+          maxLength={longestNote}
+          value={note}
+          onChangeText={onWrite}
+        />
+        <Text variant="caption" color="mutedText" style={styles.counter}>
+          {note.length}/{longestNote}
+        </Text>
+      </View>
+      <Button
+        label="SEND CONTACT REQUEST"
+        busy={isSending}
+        onPress={() => sendRequest(session, page, person, note)}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  note: { gap: spacing.tiny },
+  counter: { alignSelf: 'flex-end' },
+});

@@ -1,0 +1,141 @@
+import { router } from 'expo-router';
+
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import type { FoundPerson } from '../../contacts/contactRecords';
+import {
+  needsHumanVerification,
+  type RestoreOffer,
+  restoreContact,
+  type SendOutcome,
+  sendContactRequest,
+} from '../../contacts/requests/sendRequest';
+import { askFirst, showFailure } from '../contactAlerts';
+import type { ContactsSession, ContactsTab } from '../contactsSession';
+
+interface Ending {
+  tab: ContactsTab;
+  title: string;
+  message: string;
+}
+
+/** What follows a request that has been dealt with: the page closes and the lists tell of it. */
+const endings: Partial<Record<SendOutcome['kind'], Ending>> = {
+  requested: {
+    tab: 'pending',
+    title: 'Contact Request Sent',
+    message:
+      'Your request is now pending, waiting for acceptance. You will be notified once the receiver accepts.',
+  },
+  restored: {
+    tab: 'contacts',
+    title: 'Contact Restored',
+    message: 'This contact connection has been restored successfully.',
+  },
+  updated: {
+    tab: 'contacts',
+    title: 'Contact Updated',
+    message: 'Your contact request has been processed successfully.',
+  },
+  resyncRequested: {
+    tab: 'pending',
+    title: 'Re-Sync Request Sent',
+    message:
+      'This is a returned Orvanta identity. A Re-Sync request was sent and the relationship will become active only after acceptance.',
+  },
+};
+
+interface SendingPage {
+  setSending: (isSending: boolean) => void;
+  close: () => void;
+}
+
+/** Asks the person to become a contact. Whatever stops it leaves the page as it is. */
+export async function sendRequest(
+  session: ContactsSession,
+  page: SendingPage,
+  person: FoundPerson,
+  note: string,
+): Promise<void> {
+  const finish = ({ tab, title, message }: Ending) => {
+    page.close();
+    session.showTab(tab);
+    void session.load();
+    void session.requests.refresh();
+    brovikAlertAlert(title, message);
+  };
+  page.setSending(true);
+  try {
+    const outcome = await sendContactRequest(person, note);
+    const ending = endings[outcome.kind];
+    if (ending) {
+      finish(ending);
+    } else if (outcome.kind === 'restorable') {
+      offerToRestore(person, outcome.offer, page, finish);
+    } else if (outcome.kind === 'resyncPending') {
+      brovikAlertAlert(
+        'Re-Sync Pending',
+        'A Re-Sync request has already been sent to this returned Orvanta account.',
+      );
+    } else if (outcome.kind === 'refused') {
+      brovikAlertAlert(outcome.message, 'No new request was sent.');
+    }
+  } catch (error) {
+    if (needsHumanVerification(error)) offerVerification(page);
+    else {
+      const fallback = 'Unable to send your contact request. Please try again.';
+      showFailure('Contact Request', error, fallback);
+    }
+  } finally {
+    page.setSending(false);
+  }
+}
+
+function offerToRestore(
+  person: FoundPerson,
+  offer: RestoreOffer,
+  page: SendingPage,
+  finish: (ending: Ending) => void,
+): void {
+  const restore = async () => {
+    page.setSending(true);
+    try {
+      await restoreContact(person, offer);
+      finish({
+        tab: 'contacts',
+        title: 'Contact Restored',
+        message: 'The existing contact relationship has been restored on this phone.',
+      });
+    } catch (error) {
+      showFailure('Restore failed', error, 'Unable to restore this contact');
+    } finally {
+      page.setSending(false);
+    }
+  };
+  askFirst(
+    {
+      title: 'Existing Contact Relationship',
+      message: offer.wasDeletedHere
+        ? 'This contact relationship already exists. You previously removed this contact from this phone. Restore the contact?'
+        : 'This contact relationship already exists but is not currently shown on this phone. Restore the contact?',
+      answer: 'Restore',
+    },
+    restore,
+  );
+}
+
+function offerVerification({ close }: SendingPage): void {
+  askFirst(
+    {
+      title: 'Human Verification Required',
+      message:
+        'Before you can send a contact request, you need to complete Human Verification to confirm your identity and keep Orvanta safe for everyone.',
+      refusal: 'Not now',
+      answer: 'Start Verification',
+    },
+    () => {
+      // The page lies over every route.
+      close();
+      router.push('/human-verification');
+    },
+  );
+}

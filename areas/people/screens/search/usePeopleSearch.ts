@@ -1,0 +1,54 @@
+import { useEffect, useState } from 'react';
+
+import type { FoundPerson } from '../../contacts/contactRecords';
+import { searchPeople } from '../../contacts/requests/contactRequests';
+
+interface Answer {
+  text: string;
+  people: FoundPerson[];
+  hasFailed: boolean;
+}
+
+export interface PeopleSearchResult {
+  people: FoundPerson[];
+  isSearching: boolean;
+  hasFailed: boolean;
+  retry: () => void;
+}
+
+const nobody: Answer = { text: '', people: [], hasFailed: false };
+const typingPause = 400;
+
+/** The people who fit the text, as of the latest answer; that may be for an earlier text. */
+export function usePeopleSearch(owner: string, typed: string): PeopleSearchResult {
+  const text = typed.trim();
+  const [answer, setAnswer] = useState(nobody);
+  const [tries, setTries] = useState(0);
+
+  useEffect(() => {
+    if (!text) return;
+    let isCurrent = true;
+    const search = async () => {
+      const found = await searchPeople(owner, text).catch((error) => {
+        console.warn('[Contacts] Supabase user search failed:', error);
+        return null;
+      });
+      if (isCurrent) setAnswer({ text, people: found ?? [], hasFailed: !found });
+    };
+    const timer = setTimeout(search, typingPause);
+    return () => {
+      isCurrent = false;
+      clearTimeout(timer);
+    };
+  }, [owner, text, tries]);
+
+  return {
+    people: text ? answer.people : [],
+    isSearching: text !== '' && answer.text !== text,
+    hasFailed: text !== '' && answer.hasFailed,
+    retry: () => {
+      setAnswer(nobody);
+      setTries(tries + 1);
+    },
+  };
+}

@@ -1,0 +1,70 @@
+import type { ReplyQuote } from '@/areas/messages/records';
+import { fieldsOf } from '@/base/fields';
+import { keyValue } from '@/platform/storage/keyValue';
+import { maxCharacters, normalizeOrvantaRichDocument } from './document/document';
+import type { OrvantaRichDocument } from './document/records';
+import { cleanString, readNumber } from './document/values';
+
+const maxDraftLength = 450_000;
+
+/** What somebody has written in a conversation and not sent. It stays on this phone. */
+export interface RichDraft {
+  document: OrvantaRichDocument;
+  plainText: string;
+  /** Whether it was written in the editor for rich text. */
+  richMode: boolean;
+  replyPreview: ReplyQuote | null;
+  /** In milliseconds. */
+  updatedAt: number;
+}
+
+export const draftKey = (ovUserId: string, conversationId: string): string =>
+  `orvanta:chat:rich-draft:v1:${ovUserId}:${conversationId}`;
+
+/** Fails when the draft is too large; the one that was stored before then stays. */
+export async function saveRichDraft(
+  ovUserId: string,
+  conversationId: string,
+  draft: Partial<Omit<RichDraft, 'updatedAt'>>,
+): Promise<void> {
+  if (!ovUserId || !conversationId) return;
+  const text = JSON.stringify({
+    ...draft,
+    document: normalizeOrvantaRichDocument(draft.document, { allowLocalMedia: true }),
+    plainText: cleanString(draft.plainText, maxCharacters),
+    updatedAt: Date.now(),
+  });
+  if (text.length > maxDraftLength) throw new Error('Rich draft is too large to save safely');
+  await keyValue.set(draftKey(ovUserId, conversationId), text);
+}
+
+/** A draft that can't be read counts as none. */
+export async function loadRichDraft(
+  ovUserId: string,
+  conversationId: string,
+): Promise<RichDraft | null> {
+  if (!ovUserId || !conversationId) return null;
+  const key = draftKey(ovUserId, conversationId);
+  try {
+    const text = await keyValue.get(key);
+    if (!text) return null;
+    if (text.length > maxDraftLength) {
+      await keyValue.remove(key);
+      return null;
+    }
+    const draft = fieldsOf(JSON.parse(text));
+    return {
+      document: normalizeOrvantaRichDocument(draft.document, { allowLocalMedia: true }),
+      plainText: cleanString(draft.plainText, maxCharacters),
+      richMode: draft.richMode === true,
+      replyPreview: (draft.replyPreview || null) as ReplyQuote | null,
+      updatedAt: readNumber(draft.updatedAt) ?? 0,
+    };
+  } catch {
+    return null;
+  }
+}
+
+export async function clearRichDraft(ovUserId: string, conversationId: string): Promise<void> {
+  if (ovUserId && conversationId) await keyValue.remove(draftKey(ovUserId, conversationId));
+}

@@ -1,0 +1,80 @@
+import type { MessageInput } from '@/areas/messages/records';
+import { firstText } from '@/base/fields';
+import { normalizeOrvantaRichDocument } from './document/document';
+import { plainTextFromOrvantaDocument } from './document/plainText';
+import type { OrvantaRichDocument, OrvantaRichNode, RichImageAttributes } from './document/records';
+
+/** What stands for a message that says nothing in words. */
+const previewByType = new Map([
+  ['image', '📷 Image'],
+  ['video', '🎬 Video'],
+  ['audio', '🎙️ Voice note'],
+  ['file', '📎 File'],
+]);
+
+const typeOf = (message: MessageInput) => firstText(message, 'type', 'message_type').toLowerCase();
+
+/** The words of a message. Those of a rich document count even when there are none. */
+export function richMessagePlainFallback(message: MessageInput): string {
+  const plainText = firstText(message, 'plainText', 'plain_text');
+  if (plainText) return plainText;
+  if (message.richDocument) {
+    try {
+      return plainTextFromOrvantaDocument(message.richDocument).trim();
+    } catch {
+      // The document is damaged: the message's other texts may still say something.
+    }
+  }
+  return firstText(message, 'text', 'caption');
+}
+
+/** A message on one line of at most so many characters. */
+export function compactMessagePreview(message: MessageInput, maxLength = 240): string {
+  const line = richMessagePlainFallback(message).replace(/\s+/g, ' ').trim();
+  if (line) return line.slice(0, Math.max(1, maxLength));
+  return previewByType.get(typeOf(message)) ?? 'Message';
+}
+
+function findImage(node: OrvantaRichNode): Partial<RichImageAttributes> | null {
+  if (node.type === 'inline_image') return node.attrs ?? {};
+  for (const child of node.content ?? []) {
+    const found = findImage(child);
+    if (found) return found;
+  }
+  return null;
+}
+
+export const firstRichImage = (message: MessageInput): Partial<RichImageAttributes> | null =>
+  message.richDocument ? findImage(message.richDocument as OrvantaRichNode) : null;
+
+/** A picture that was sent as a message of its own, as a document. */
+function documentOfImage(message: MessageInput): unknown {
+  const address = firstText(message, 'mediaUrl', 'media_url', 'imageUrl', 'image_url');
+  if (typeOf(message) !== 'image' || !/^https?:/i.test(address)) return null;
+  const attrs = {
+    src: address,
+    mediaUrl: address,
+    mediaId: firstText(message, 'id'),
+    storagePath: firstText(message, 'storagePath', 'storage_path'),
+    mimeType: firstText(message, 'mediaMime', 'media_mime') || 'image/jpeg',
+    width: 240,
+    wrap: 'block',
+    align: 'center',
+    caption: message.caption,
+  };
+  return {
+    type: 'doc',
+    content: [{ type: 'paragraph', content: [{ type: 'inline_image', attrs }] }],
+  };
+}
+
+/** A copy of what a message holds for the composer, or null where only its words can be sent on. */
+export function cloneRichDocumentForForward(message: MessageInput): OrvantaRichDocument | null {
+  const document = message.richDocument ?? documentOfImage(message);
+  if (!document) return null;
+  try {
+    return normalizeOrvantaRichDocument(document);
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,69 @@
+import { registerThisPhone } from '@/areas/chat/keys/envelopes';
+import { recoverGroupAccountState } from '@/areas/groups/groupService';
+import { INCOMING_CALL_TAG } from '@/areas/notifications/pendingCall';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { ensureOrvantaDeviceId } from '@/base/device/deviceIdentity';
+import { keepAwake } from '@/platform/app/keepAwake';
+import { ringtone } from '@/platform/calls/ringtone';
+import { keyValue } from '@/platform/storage/keyValue';
+import { repeat } from './repeat';
+import { perPerson, perSession, type WorkItem } from './workItem';
+
+export const incomingCallKeepAwake: WorkItem = {
+  inputs: (now) => now.incomingCallId !== '' && [now.incomingCallId],
+  start() {
+    // A call also rings on a screen that goes dark.
+    const held = keepAwake.hold(INCOMING_CALL_TAG).catch(() => {});
+    return () => {
+      held.then(() => keepAwake.release(INCOMING_CALL_TAG)).catch(() => {});
+    };
+  },
+};
+
+/** Others seal the keys of conversations for this phone, once they know its own. */
+export const deviceKeyRegistration: WorkItem = {
+  inputs: perSession,
+  start() {
+    registerThisPhone().catch((error) =>
+      console.warn('[ChatCrypto] device key registration failed:', error),
+    );
+  },
+};
+
+export const groupRecovery: WorkItem = {
+  inputs: perSession,
+  start({ userId }, _session, isCurrent) {
+    const store = async () => {
+      const snapshot = await recoverGroupAccountState(await ensureOrvantaDeviceId());
+      if (!isCurrent()) return;
+      await keyValue.set(`orvanta:group:recovery:v1:${userId}`, JSON.stringify(snapshot ?? {}));
+    };
+    return repeat(store, '[GroupRecovery] authoritative recovery failed:');
+  },
+};
+
+/** Asks once for each start of the app whether calls may cover the lock screen. */
+export function createFullScreenCallPrompt(): WorkItem {
+  let isShown = false;
+
+  async function prompt(isCurrent: () => boolean): Promise<void> {
+    const { canUseFullScreenIntent, openFullScreenIntentSettings } = ringtone ?? {};
+    if (!canUseFullScreenIntent || !openFullScreenIntentSettings) return;
+    if ((await canUseFullScreenIntent()) === true || !isCurrent() || isShown) return;
+    isShown = true;
+    brovikAlertAlert(
+      'Enable full-screen incoming calls',
+      'Orvanta needs Android full-screen call access so incoming calls can cover the lock screen and be answered without unlocking the phone.',
+      [
+        { text: 'Not now', style: 'cancel' },
+        { text: 'Enable', onPress: () => void openFullScreenIntentSettings().catch(() => {}) },
+      ],
+    );
+  }
+
+  return {
+    inputs: (now) => now.navigationReady && perPerson(now),
+    start: (_now, _session, isCurrent) =>
+      repeat(() => prompt(isCurrent), '[Calls] full-screen incoming-call access check failed:'),
+  };
+}

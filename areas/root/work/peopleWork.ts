@@ -1,0 +1,38 @@
+import { receiveAcceptedContactRequests } from '@/areas/people/contacts/requests/acceptedRequests';
+import { startOwnPresence } from '@/areas/people/presence/ownPresence';
+import { receiveRelationshipEvents } from '@/areas/people/relationships/relationshipEvents';
+import { followContactIdentities } from './contactIdentities';
+import { repeat } from './repeat';
+import { perPerson, perSession, type WorkItem } from './workItem';
+
+const newsEvery = 15_000;
+
+export const contactIdentitySync: WorkItem = {
+  inputs: perPerson,
+  start: ({ userId }) => followContactIdentities(userId),
+};
+
+export const presenceHeartbeat: WorkItem = {
+  inputs: perPerson,
+  start: ({ userId }) => startOwnPresence(userId),
+};
+
+export const acceptedContactRequests: WorkItem = {
+  inputs: perSession,
+  start: ({ userId }) =>
+    repeat(
+      () => receiveAcceptedContactRequests(userId),
+      '[Contacts] acceptance handoff unavailable; retrying on foreground',
+      newsEvery,
+    ),
+};
+
+export const relationshipEvents: WorkItem = {
+  inputs: perSession,
+  start: ({ userId }) =>
+    repeat(
+      () => receiveRelationshipEvents(userId),
+      '[Relationships] lifecycle event reconciliation unavailable; retrying on foreground',
+      newsEvery,
+    ),
+};

@@ -1,0 +1,160 @@
+import { handOff } from '@/navigation/handOff';
+import { moveApp } from '@/platform/app/appState.memory';
+import { launchIntents } from '@/platform/links/launchIntents';
+import { links } from '@/platform/links/links';
+import { openLink } from '@/platform/links/links.memory';
+import { noticeBoard, tapNotice } from '@/platform/notifications/noticeBoard';
+import { notifications } from '@/platform/notifications/notifications';
+import { push } from '@/platform/notifications/push';
+import { pushService } from '@/platform/notifications/push.memory';
+import { useAppStore } from '@/store/appStore';
+import type { RootSession, RootSnapshot } from '../rootSession';
+import { createPushWork } from './pushWork';
+import { runWork } from './workItem';
+
+const mockOpened: unknown[] = [];
+jest.mock('expo-router', () => ({ router: { push: (href: unknown) => mockOpened.push(href) } }));
+
+const now = { admitted: true, navigationReady: true, userId: 'ada', token: 'session' };
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
+
+/** What was posted to the services, as "path token". */
+let posted: string[];
+let answer: () => Promise<Response>;
+
+beforeEach(() => {
+  for (const kind of ['info', 'warn'] as const) jest.spyOn(console, kind).mockImplementation();
+  mockOpened.length = 0;
+  posted = [];
+  answer = async () => new Response('{"ok":true}');
+  globalThis.fetch = async (url, options) => {
+    const { token = '' } = JSON.parse(String(options?.body ?? '{}'));
+    posted.push(`${new URL(String(url)).pathname} ${token}`);
+    return answer();
+  };
+  useAppStore.getState().setUser({ uid: 'ada', ovUserId: 'ada', apiSessionToken: 'session' });
+  noticeBoard.setState({ notices: [] });
+});
+
+let endApp = async () => {};
+
+afterEach(async () => {
+  await endApp();
+  jest.restoreAllMocks();
+});
+
+/** The app's own work, of which only these items run. */
+async function startApp(...names: (keyof ReturnType<typeof createPushWork>)[]) {
+  const all = createPushWork();
+  const work = runWork(
+    names.map((name) => all[name]),
+    {} as RootSession,
+  );
+  const change = async (patch: Partial<RootSnapshot>) => {
+    work.update({ ...now, ...patch } as RootSnapshot);
+    await settled();
+  };
+  endApp = () => change({ admitted: false });
+  await change({});
+  return change;
+}
+
+test('what opened the app is followed once, whenever the network comes and goes', async () => {
+  jest.spyOn(links, 'readOpening').mockResolvedValue('orvantastaging://incoming-call?callId=c1');
+  jest.spyOn(push, 'readOpening').mockResolvedValue({ type: 'contact_request' });
+  const change = await startApp('chatActionLinks', 'incomingCallLinks', 'pushesAndTaps');
+  const opened = ['/(tabs)/contacts', '/(tabs)/calls'];
+  expect(mockOpened).toEqual(opened);
+  await change({ admitted: false });
+  openLink('orvantastaging://incoming-call?callId=c2');
+  await change({});
+  expect(mockOpened).toEqual(opened);
+  openLink('orvantastaging://incoming-call?callId=c2');
+  await settled();
+  expect(mockOpened).toEqual([...opened, '/(tabs)/calls']);
+});
+
+test('a tap without a connection waits for it, but not for ever', async () => {
+  const change = await startApp('pushesAndTaps');
+  const notice = { id: 'n', channelId: 'c', title: '', body: '', data: { type: 'order' } };
+  const tap = async (age: number) => {
+    await change({ admitted: false });
+    tapNotice({ ...notice, shownAt: Date.now() - age });
+    await change({});
+    return mockOpened.splice(0);
+  };
+  expect(await tap(60_000)).toEqual(['/(tabs)/services']);
+  expect(await tap(300_000)).toEqual([]);
+});
+
+test('what another app shares comes before the notification that opened this one', async () => {
+  const shares = [{ subject: 'only' }, { text: ' Look ', uris: null }];
+  launchIntents!.getShareIntent = async () => shares.shift();
+  launchIntents!.consumeLaunchIntentData = async () => ({ notificationType: 'cofra' });
+  await startApp('launchIntents');
+  expect(mockOpened.splice(0)).toEqual(['/(tabs)/services']);
+  moveApp('active');
+  await settled();
+  expect(mockOpened).toMatchObject([{ pathname: '/(tabs)/messages', params: { share: /\d+/ } }]);
+  expect(handOff.pendingSharedChatPayload).toMatchObject({ text: ' Look ', uris: [], uri: '' });
+});
+
+test('a token that changes while another is registered is registered right after it', async () => {
+  jest.spyOn(push, 'getToken').mockResolvedValue('first');
+  let release = () => {};
+  answer = () =>
+    new Promise((resolve) => {
+      release = () => resolve(new Response('{"error":"No"}', { status: 503 }));
+    });
+  await startApp('pushTokenRegistration');
+  pushService.changeToken('second');
+  moveApp('active');
+  await settled();
+  expect(posted).toEqual(['/api/push/device/fcm-token first']);
+  release();
+  await settled();
+  expect(posted[1]).toBe('/api/push/device/fcm-token second');
+  release();
+  expect(console.warn).toHaveBeenCalledWith('Orvanta FCM token registration failed:', 503, 'No');
+});
+
+test('a person who refused notifications for good is not asked again', async () => {
+  const refused = { isGranted: false, canAsk: false };
+  jest.spyOn(notifications, 'readPermission').mockResolvedValue(refused);
+  const ask = jest.spyOn(notifications, 'askPermission').mockResolvedValue(refused);
+  await startApp('pushTokenRegistration');
+  expect([ask.mock.calls.length, posted]).toEqual([0, []]);
+  jest.spyOn(notifications, 'readPermission').mockResolvedValue({ ...refused, canAsk: true });
+  moveApp('active');
+  await settled();
+  moveApp('active');
+  await settled();
+  expect([ask.mock.calls.length, posted]).toEqual([1, []]);
+});
+
+test.each<[object, string[]]>([
+  [{ type: 'call_missed', isVideo: 'true' }, ['Missed video call', 'Missed call from Unknown']],
+  [{ type: 'missed_call', fromName: 'Bob' }, ['Missed audio call', 'Missed call from Bob']],
+  [{ type: 'order', title: 'Aso', body: 'Ready' }, ['Aso', 'Ready']],
+  [{ type: 'chat_message', senderName: 'Bob', text: 'Hi' }, ['Bob', 'Hi']],
+  [{ type: 'chat_message', encryptedPreview: 'OV2.a.b' }, ['Orvanta', 'New message']],
+  [{ type: 'chat_message', conversationId: 'g1', text: 'Hi' }, []],
+  [{ type: 'call_ended' }, []],
+])('%j in front shows %j', async (data, notice) => {
+  handOff.__ORVANTA_ACTIVE_CHAT__ = 'g1';
+  await startApp('pushesAndTaps');
+  await pushService.deliver(data as Record<string, unknown>);
+  await settled();
+  const shown = noticeBoard.getState().notices.flatMap(({ title, body }) => [title, body]);
+  expect(shown).toEqual(notice);
+});
+
+test('nobody sees what is for the person who used the phone before', async () => {
+  await startApp('pushesAndTaps');
+  const late = { type: 'chat_message', senderName: 'Bob', receiverUid: 'eve' };
+  await pushService.deliver(late);
+  await pushService.deliverInBackground(late);
+  useAppStore.getState().setUser(null);
+  await pushService.deliverInBackground({ ...late, receiverUid: '' });
+  expect(noticeBoard.getState().notices).toEqual([]);
+});

@@ -1,0 +1,99 @@
+import { handleBackgroundPush } from '@/areas/notifications/backgroundPushes';
+import { createChannels } from '@/areas/notifications/channels';
+import { handleForegroundPush } from '@/areas/notifications/foregroundPushes';
+import { consumeLaunchIntents } from '@/areas/notifications/launchIntents';
+import { handleChatActionLink, handleIncomingCallLink } from '@/areas/notifications/links';
+import { handleNotificationNavigation } from '@/areas/notifications/openNotification';
+import { keepPushTokenRegistered } from '@/areas/notifications/pushRegistration';
+import { links } from '@/platform/links/links';
+import { notifications } from '@/platform/notifications/notifications';
+import { push } from '@/platform/notifications/push';
+import type { RootSnapshot } from '../rootSession';
+import { repeat } from './repeat';
+import { perPerson, perSession, type WorkItem } from './workItem';
+
+const longestTapAge = 300_000;
+
+/** What leads to a screen waits until there are any. */
+const whenReady = (now: RootSnapshot) => now.navigationReady && perPerson(now);
+
+/** What opened the app leads somewhere once, and not again at each return of the network. */
+function openedBy<Opening>(
+  read: () => Promise<Opening | null>,
+  follow: (opening: Opening) => void,
+) {
+  let isDone = false;
+  return async (isCurrent: () => boolean) => {
+    if (isDone) return;
+    const opening = await read().catch(() => null);
+    if (isDone || !isCurrent()) return;
+    isDone = true;
+    if (opening !== null) follow(opening);
+  };
+}
+
+function linkWork(handle: (link: string) => Promise<void>): WorkItem {
+  const followOpening = openedBy(links.readOpening, handle);
+  return {
+    inputs: whenReady,
+    start(_now, _session, isCurrent) {
+      void followOpening(isCurrent);
+      return links.onOpen((link) => void handle(link));
+    },
+  };
+}
+
+export function createPushWork() {
+  // Also for what arrives before anything shows, or while nothing does.
+  notifications.showInForeground();
+  push.handleInBackground(handleBackgroundPush);
+
+  const notificationChannels: WorkItem = {
+    start: () => void createChannels(),
+  };
+
+  const pushTokenRegistration: WorkItem = {
+    inputs: (now) => now.navigationReady && perSession(now),
+    start: ({ token }) => keepPushTokenRegistered(token),
+  };
+
+  const launchIntents: WorkItem = {
+    inputs: whenReady,
+    start: (_now, _session, isCurrent) =>
+      repeat(() => consumeLaunchIntents(isCurrent), '[EntryRouting] native intent consume failed:'),
+  };
+
+  const followOpeningPush = openedBy(push.readOpening, handleNotificationNavigation);
+
+  const pushesAndTaps: WorkItem = {
+    inputs: whenReady,
+    start({ userId }, _session, isCurrent) {
+      void followMissedTap();
+      void followOpeningPush(isCurrent);
+      const ends = [
+        push.onMessage((message) => void handleForegroundPush(message, userId)),
+        push.onOpened(handleNotificationNavigation),
+        notifications.onTap(handleNotificationNavigation),
+      ];
+      return () => {
+        for (const end of ends) end();
+      };
+    },
+  };
+
+  return {
+    notificationChannels,
+    pushTokenRegistration,
+    launchIntents,
+    chatActionLinks: linkWork(handleChatActionLink),
+    incomingCallLinks: linkWork(handleIncomingCallLink),
+    pushesAndTaps,
+  };
+}
+
+/** A tap from before anybody listened: the one that opened the app, or one without a connection. */
+async function followMissedTap(): Promise<void> {
+  const tap = await notifications.takeMissedTap().catch(() => null);
+  const isOld = tap !== null && tap.shownAt > 0 && Date.now() - tap.shownAt >= longestTapAge;
+  if (tap && !isOld && Object.keys(tap.data).length) handleNotificationNavigation(tap.data);
+}

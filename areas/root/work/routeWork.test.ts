@@ -1,0 +1,91 @@
+import { handOff } from '@/navigation/handOff';
+import { LAST_ROUTE_KEY } from '@/navigation/lastRoute';
+import { keyValue } from '@/platform/storage/keyValue';
+import type { RootSession, RootSnapshot } from '../rootSession';
+import { createRouteWork, handOffClearing } from './routeWork';
+import { runWork } from './workItem';
+
+const mockReplace = jest.fn();
+jest.mock('expo-router', () => ({ router: { replace: (href: unknown) => mockReplace(href) } }));
+
+const userId = '0b0f6a52-7a0e-4c0e-9a3e-2f1f5c8f0a11';
+const cardId = '7d9f6a52-7a0e-4c0e-9a3e-2f1f5c8f0a22';
+
+/** An app that shows a path, and follows where the guard sends it. */
+function openApp(start: Partial<RootSnapshot>) {
+  const { lastRouteMemory, routeGuard, cardResumeClearing } = createRouteWork();
+  const work = runWork([lastRouteMemory, routeGuard, cardResumeClearing], {} as RootSession);
+  let now = {
+    agreementAccepted: true,
+    hydrated: true,
+    navigationReady: true,
+    accountOpenable: true,
+    admitted: false,
+    recoveryMode: false,
+    userId,
+    ...start,
+  } as RootSnapshot;
+  const change = (patch: Partial<RootSnapshot>) => {
+    now = { ...now, ...patch };
+    work.update(now);
+  };
+  mockReplace.mockImplementation((href) => change({ path: href.pathname ?? href }));
+  change({});
+  return { change, path: () => now.path };
+}
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
+
+beforeEach(async () => {
+  await keyValue.remove(LAST_ROUTE_KEY);
+  await keyValue.remove(`bcg:resume:${userId}`);
+});
+
+test.each<[string, Partial<RootSnapshot>, string, string]>([
+  ['Home gives way to the last place', { path: '/(tabs)' }, '/(tabs)/comms', '/(tabs)/comms'],
+  ['a link stays', { path: '/(tabs)/services' }, '/(tabs)/comms', '/(tabs)/services'],
+  ['the wallet needs a session', { path: '/(tabs)' }, '/cofra/funding', '/(tabs)'],
+  [
+    'the wallet opens with one',
+    { path: '/(tabs)', admitted: true },
+    '/cofra/funding',
+    '/cofra/funding',
+  ],
+  ['without an account', { path: '/(tabs)', accountOpenable: false }, '/(tabs)/comms', '/auth'],
+  ['in recovery mode', { path: '/bcg', recoveryMode: true }, '/(tabs)/comms', '/auth'],
+  ['after the sign-in', { path: '/auth' }, '/(tabs)/comms', '/(tabs)/comms'],
+])('%s', async (_, start, lastRoute, expected) => {
+  await keyValue.set(LAST_ROUTE_KEY, lastRoute);
+  const app = openApp(start);
+  await settled();
+  expect(app.path()).toBe(expected);
+});
+
+test('whoever moves on while the last place is being read stays there', async () => {
+  await keyValue.set(LAST_ROUTE_KEY, '/(tabs)/comms');
+  const app = openApp({ path: '/(tabs)' });
+  app.change({ path: '/(tabs)/settings' });
+  await settled();
+  expect(app.path()).toBe('/(tabs)/settings');
+});
+
+test('a card being edited opens again after a restart, until one leaves it', async () => {
+  const intent = { owner: userId, cardId, side: 'front', at: Date.now() };
+  await keyValue.set(`bcg:resume:${userId}`, JSON.stringify(intent));
+  const app = openApp({ path: '/(tabs)' });
+  await settled();
+  expect(app.path()).toBe('/bcg');
+  app.change({ path: '/(tabs)' });
+  await settled();
+  expect(await keyValue.get(`bcg:resume:${userId}`)).toBeNull();
+});
+
+test('what was begun for one person does not reach the next', () => {
+  const work = runWork([handOffClearing], {} as RootSession);
+  handOff.pendingCallId = 'rang before the account was read';
+  work.update({ userId } as RootSnapshot);
+  handOff.pendingChatReply = 'On my way';
+  expect(handOff.pendingCallId).toBeTruthy();
+  work.update({ userId: '' } as RootSnapshot);
+  expect(Object.values(handOff).filter(Boolean)).toEqual([]);
+});

@@ -1,0 +1,95 @@
+import { type Href, router } from 'expo-router';
+
+import { clearBcgResumeIntent, getBcgResumeIntent } from '@/navigation/cardResume';
+import { clearHandOff } from '@/navigation/handOff';
+import { readLastRoute, rememberLastRoute } from '@/navigation/lastRoute';
+import { HOME_PATH } from '@/navigation/routePath';
+import type { RootSnapshot } from '../rootSession';
+import type { WorkItem } from './workItem';
+
+const signInPath = '/auth';
+const cardPath = '/bcg';
+
+const goTo = (href: string) => router.replace(href as Href);
+
+export const handOffClearing: WorkItem = {
+  inputs: (now) => now.userId !== '' && [now.userId],
+  start: () => clearHandOff,
+};
+
+/** Where the app opens for an account: once for each time that it becomes usable. */
+interface Landing {
+  isBegun: boolean;
+  isDone: boolean;
+}
+
+/**
+ * Keeps people on routes that fit their account, and brings them back to where they were. The
+ * newest path is read again after each wait: whoever has moved on meanwhile stays there.
+ */
+export function createRouteWork() {
+  const landing: Landing = { isBegun: false, isDone: false };
+  let latest: RootSnapshot | null = null;
+  let wasEditingCard = false;
+
+  async function land(userId: string): Promise<void> {
+    const isStillHome = () =>
+      latest?.userId === userId && latest.accountOpenable && latest.path === HOME_PATH;
+    const cardId = await getBcgResumeIntent(userId).catch(() => null);
+    if (cardId) {
+      if (isStillHome()) router.replace({ pathname: cardPath, params: { cardId } });
+      return;
+    }
+    const route = await readLastRoute(latest?.admitted ?? false);
+    if (isStillHome() && route !== HOME_PATH) goTo(route);
+  }
+
+  const routeGuard: WorkItem = {
+    inputs: (now) => [
+      now.agreementAccepted,
+      now.hydrated,
+      now.accountOpenable,
+      now.recoveryMode,
+      now.path,
+      now.navigationReady,
+      now.userId,
+    ],
+    start(now) {
+      latest = now;
+      // Until all of it is known, nobody can say that there is no account: a link would be lost.
+      if (!now.agreementAccepted || !now.hydrated || !now.navigationReady) return;
+      if (!now.accountOpenable || now.recoveryMode) {
+        if (!now.accountOpenable) Object.assign(landing, { isBegun: false, isDone: false });
+        if (now.path !== signInPath) goTo(signInPath);
+      } else if (now.path === signInPath) {
+        goTo(HOME_PATH);
+      } else if (!landing.isBegun) {
+        landing.isBegun = true;
+        // A link or a hand-back leads somewhere by itself; only Home gives way to the last place.
+        const landed = now.path === HOME_PATH ? land(now.userId) : rememberLastRoute(now.path);
+        void landed.finally(() => {
+          landing.isDone = true;
+        });
+      }
+    },
+  };
+
+  const lastRouteMemory: WorkItem = {
+    inputs: (now) => [now.path],
+    start(now) {
+      // Before the landing, the first path would replace the one to come back to.
+      if (landing.isDone) void rememberLastRoute(now.path);
+    },
+  };
+
+  const cardResumeClearing: WorkItem = {
+    inputs: (now) => now.accountOpenable && [now.path, now.userId],
+    start(now) {
+      const isEditingCard = now.path === cardPath;
+      if (wasEditingCard && !isEditingCard) void clearBcgResumeIntent(now.userId).catch(() => {});
+      wasEditingCard = isEditingCard;
+    },
+  };
+
+  return { routeGuard, lastRouteMemory, cardResumeClearing };
+}

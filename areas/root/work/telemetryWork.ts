@@ -1,0 +1,58 @@
+import { flushPendingDiagnostics, reportDiagnosticEvent } from '@/areas/telemetry/diagnostics';
+import { classifyUsageArea } from '@/areas/telemetry/usageArea';
+import { createUsageTracker } from '@/areas/telemetry/usageTracker';
+import { fieldsOf } from '@/base/fields';
+import { onUncaughtError } from '@/platform/app/uncaughtErrors';
+import { perSession, type WorkItem } from './workItem';
+
+/** An error is anything that was thrown: the services' client throws plain records. */
+function describeError(error: unknown) {
+  const { name, message, stack } = fieldsOf(error);
+  return {
+    errorName: String(name || 'Error'),
+    message: String(message || error || 'Unknown application error'),
+    stack: typeof stack === 'string' ? stack : undefined,
+  };
+}
+
+/** Reports of how the app is used and of what went wrong: the second tell what the first know. */
+export function createTelemetryWork() {
+  const usage = createUsageTracker();
+
+  const diagnosticsDelivery: WorkItem = {
+    inputs: (now) => [now.hydrationRetries, now.path],
+    start() {
+      // The reports stay where they are until the next occasion.
+      flushPendingDiagnostics().catch(() => {});
+    },
+  };
+
+  const errorReporting: WorkItem = {
+    inputs: (now) => [now.path],
+    start: ({ path }) =>
+      onUncaughtError((error, isFatal) => {
+        const used = usage.describe();
+        reportDiagnosticEvent({
+          ...describeError(error),
+          ...used,
+          eventType: isFatal ? 'crash' : 'error',
+          severity: isFatal ? 'fatal' : 'error',
+          area: used.area ?? classifyUsageArea(path),
+          screen: path,
+          occurredAt: new Date().toISOString(),
+        }).catch(() => {});
+      }),
+  };
+
+  const usageSession: WorkItem = {
+    inputs: perSession,
+    start: () => usage.start(),
+  };
+
+  const usageArea: WorkItem = {
+    inputs: (now) => now.admitted && now.path !== '' && [now.path, now.userId, now.token],
+    start: ({ path }) => void usage.enter(path),
+  };
+
+  return { diagnosticsDelivery, errorReporting, usageSession, usageArea };
+}

@@ -1,0 +1,3 @@
+import { Later } from '@/navigation/later/Later';
+
+export const StaffInvitationScreen = () => <Later screen="StaffInvitationScreen" />;

@@ -1,0 +1,3 @@
+import { Later } from '@/navigation/later/Later';
+
+export const TbanScreen = () => <Later screen="TbanScreen" />;

@@ -1,0 +1,69 @@
+import { keyedQueue } from '@/base/async';
+import type { Fields } from '@/base/fields';
+import { keyValue } from '@/platform/storage/keyValue';
+import { askApi } from '@/server/askApi';
+import { sessionToken } from '@/server/headers';
+import { useAppStore } from '@/store/appStore';
+import { type DiagnosticEvent, type DiagnosticReport, diagnosticEventOf } from './diagnosticEvent';
+
+const longestQueue = 30;
+
+const keyOf = (userId: string) => `@orvanta:diagnostics:pending:${userId}`;
+const currentUserId = () => useAppStore.getState().user?.ovUserId.trim() ?? '';
+
+/** Reports and deliveries take turns, so that none writes over what another has stored. */
+const enqueue = keyedQueue();
+const inTurn = (step: () => Promise<void>) => enqueue('diagnostics', step);
+
+/** Never fails for what is stored: a damaged queue is an empty one. */
+async function readQueue(userId: string): Promise<DiagnosticEvent[]> {
+  const text = await keyValue.get(keyOf(userId));
+  try {
+    const stored: unknown = JSON.parse(text ?? '[]');
+    return Array.isArray(stored) ? stored.slice(-longestQueue) : [];
+  } catch {
+    return [];
+  }
+}
+
+const writeQueue = (userId: string, events: DiagnosticEvent[]) =>
+  events.length
+    ? keyValue.set(keyOf(userId), JSON.stringify(events))
+    : keyValue.remove(keyOf(userId));
+
+/** False as long as trying again may help. */
+async function isSettled(event: DiagnosticEvent, token: string): Promise<boolean> {
+  try {
+    const { isOk, status } = await askApi('/diagnostics/event', { body: event, token });
+    // What the service refuses for good would hold up everything behind it.
+    return isOk || status === 400 || status === 422;
+  } catch {
+    return false;
+  }
+}
+
+async function deliver(): Promise<void> {
+  const userId = currentUserId();
+  const token = sessionToken();
+  if (!userId || !token) return;
+  const events = await readQueue(userId);
+  if (!events.length) return;
+  let settled = 0;
+  for (const event of events) {
+    if (!(await isSettled(event, token))) break;
+    settled += 1;
+  }
+  await writeQueue(userId, events.slice(settled));
+}
+
+/** Keeps the report until the services have it. While signed out there is nobody to report for. */
+export const reportDiagnosticEvent = (report: DiagnosticReport & Fields): Promise<void> =>
+  inTurn(async () => {
+    const userId = currentUserId();
+    if (!userId) return;
+    const events = await readQueue(userId);
+    await writeQueue(userId, [...events, diagnosticEventOf(report)].slice(-longestQueue));
+    await deliver();
+  });
+
+export const flushPendingDiagnostics = (): Promise<void> => inTurn(deliver);

@@ -1,0 +1,5 @@
+import { Later } from '@/navigation/later/Later';
+
+export const HumanVerificationDocumentsScreen = () => (
+  <Later screen="HumanVerificationDocumentsScreen" />
+);

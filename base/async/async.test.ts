@@ -1,0 +1,58 @@
+import { keyedQueue, latestOnly, singleFlight, withDeadline } from './';
+
+/** A promise that the test settles itself. */
+function deferred<Value>() {
+  let resolve: (value: Value) => void = () => {};
+  let reject: (error: Error) => void = () => {};
+  const promise = new Promise<Value>((onResolve, onReject) => {
+    resolve = onResolve;
+    reject = onReject;
+  });
+  return { promise, resolve, reject };
+}
+
+describe('withDeadline', () => {
+  test('passes on a result that comes in time', async () => {
+    await expect(withDeadline(Promise.resolve('here'), 1000, 'Too slow')).resolves.toBe('here');
+  });
+
+  test('rejects with the message when the time is over', async () => {
+    await expect(withDeadline(new Promise(() => {}), 5, 'Too slow')).rejects.toThrow('Too slow');
+  });
+});
+
+test('singleFlight shares one run among simultaneous calls, and then runs again', async () => {
+  const results = ['first', 'second'];
+  const task = jest.fn(async () => results.shift());
+  const load = singleFlight(task);
+
+  expect(await Promise.all([load(), load()])).toEqual(['first', 'first']);
+  expect(await load()).toBe('second');
+  expect(task).toHaveBeenCalledTimes(2);
+});
+
+test('keyedQueue keeps the order within a key, even after a failure', async () => {
+  const enqueue = keyedQueue();
+  const slow = deferred<void>();
+  const finished: string[] = [];
+
+  const first = enqueue('chat', () => slow.promise);
+  const second = enqueue('chat', async () => finished.push('second'));
+  await enqueue('other chat', async () => finished.push('other chat'));
+  expect(finished).toEqual(['other chat']);
+
+  slow.reject(new Error('No space left'));
+  await expect(first).rejects.toThrow('No space left');
+  await second;
+  expect(finished).toEqual(['other chat', 'second']);
+});
+
+test('latestOnly lets only the newest request count', () => {
+  const begin = latestOnly();
+  const isFirstCurrent = begin();
+  expect(isFirstCurrent()).toBe(true);
+
+  const isSecondCurrent = begin();
+  expect(isFirstCurrent()).toBe(false);
+  expect(isSecondCurrent()).toBe(true);
+});

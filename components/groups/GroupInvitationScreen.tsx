@@ -1,3 +1,0 @@
-import { Later } from '../later/Later';
-
-export const GroupInvitationScreen = () => <Later screen="GroupInvitationScreen" />;

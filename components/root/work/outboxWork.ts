@@ -1,8 +1,0 @@
-import { startOutbox } from '@/lib/chat';
-import { perPerson, type WorkItem } from './workItem';
-
-/** What was written without a network goes out by itself, whichever screen shows. */
-export const outbox: WorkItem = {
-  inputs: perPerson,
-  start: ({ userId }) => startOutbox(userId),
-};

@@ -1,5 +1,0 @@
-import { Later } from '../later/Later';
-
-export const HumanVerificationDocumentsScreen = () => (
-  <Later screen="HumanVerificationDocumentsScreen" />
-);

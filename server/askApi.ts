@@ -1,0 +1,64 @@
+import { withSignal } from '@/base/async';
+import { type Fields, fieldsOf } from '@/base/fields';
+import { pushApiUrl } from '@/config/environment';
+import { sessionToken } from './headers';
+
+interface ApiRequest {
+  /** With a body it posts, without one it only reads. */
+  body?: object;
+  /** Of the session that asks; without it the request is nobody's. */
+  token?: string;
+  /** In milliseconds. */
+  deadline?: number;
+}
+
+interface ApiReply {
+  isOk: boolean;
+  status: number;
+  /** Null where the answer wasn't JSON. */
+  fields: Fields | null;
+}
+
+const usualDeadline = 15_000;
+
+/** Asks the API service. Rejects when no answer comes in time: the request is cancelled then. */
+export const askApi = (
+  path: string,
+  { deadline = usualDeadline, ...request }: ApiRequest = {},
+): Promise<ApiReply> =>
+  withSignal(
+    (signal) => sendToApi(path, { ...request, signal }),
+    deadline,
+    'Orvanta did not answer in time.',
+  );
+
+/** The same for callers that have a deadline of their own, or none. */
+export async function sendToApi(
+  path: string,
+  { body, token, signal }: Omit<ApiRequest, 'deadline'> & { signal?: AbortSignal },
+): Promise<ApiReply> {
+  const response = await fetch(pushApiUrl(path), {
+    method: body ? 'POST' : 'GET',
+    headers: {
+      'Content-Type': 'application/json',
+      ...(token && { Authorization: `Bearer ${token}` }),
+    },
+    body: body && JSON.stringify(body),
+    signal,
+  });
+  const reply: unknown = await response.json().catch(() => null);
+  return {
+    isOk: response.ok,
+    status: response.status,
+    fields: reply === null ? null : fieldsOf(reply),
+  };
+}
+
+/** Asks as the signed-in person. The answer has to say itself that it is `ok`. */
+export async function askAsUser(
+  path: string,
+  request: Omit<ApiRequest, 'token'> = {},
+): Promise<ApiReply & { fields: Fields }> {
+  const { isOk, status, fields } = await askApi(path, { ...request, token: sessionToken() });
+  return { isOk: isOk && fields?.ok === true, status, fields: fields ?? {} };
+}

@@ -1,0 +1,37 @@
+import { createClient } from '@supabase/supabase-js';
+
+import { BACKEND_CLIENT_KEY, ORVANTA_DATABASE_URL } from '@/config/environment';
+import { sessionToken } from './headers';
+import { SessionSocket } from './sessionSocket';
+
+export const ORVANTA_SUPABASE_URL = ORVANTA_DATABASE_URL;
+export const ORVANTA_SUPABASE_PUBLISHABLE_KEY = BACKEND_CLIENT_KEY;
+
+/** A phone that changes networks would wait for an answer on the old one without an end. */
+const answerDeadline = 30_000;
+
+/** Sends each request with the session of that moment, whatever the caller has set. */
+export const orvantaSessionFetch: typeof fetch = async (url, options) => {
+  const headers = new Headers(options?.headers);
+  const token = sessionToken();
+  if (token) headers.set('x-orvanta-session', token);
+  const cancel = new AbortController();
+  const stop = () => cancel.abort();
+  const timer = setTimeout(stop, answerDeadline);
+  if (options?.signal?.aborted) stop();
+  options?.signal?.addEventListener('abort', stop);
+  try {
+    return await fetch(url, { ...options, headers, signal: cancel.signal });
+  } finally {
+    clearTimeout(timer);
+  }
+};
+
+/** The hosted project. Its own sign-in is not used: the session header says who asks. */
+export const supabase = createClient(ORVANTA_SUPABASE_URL, ORVANTA_SUPABASE_PUBLISHABLE_KEY, {
+  auth: { persistSession: false, autoRefreshToken: false, detectSessionInUrl: false },
+  global: { fetch: orvantaSessionFetch },
+  realtime: { transport: SessionSocket },
+});
+
+export default supabase;

@@ -1,0 +1,91 @@
+import { postFile } from '@/platform/network/fileUpload';
+import type { FileToUpload } from '@/platform/network/fileUpload.types';
+import { ORVANTA_SUPABASE_PUBLISHABLE_KEY, ORVANTA_SUPABASE_URL, supabase } from './client';
+import { sessionToken } from './headers';
+
+const unknownType = 'application/octet-stream';
+
+const typeByExtension = new Map([
+  ['jpg', 'image/jpeg'],
+  ['jpeg', 'image/jpeg'],
+  ['png', 'image/png'],
+  ['gif', 'image/gif'],
+  ['mp4', 'video/mp4'],
+  ['mov', 'video/quicktime'],
+  ['m4a', 'audio/m4a'],
+  ['mp3', 'audio/mpeg'],
+  ['pdf', 'application/pdf'],
+]);
+
+function typeOfPath(path: string): string {
+  const extension = path.slice(path.lastIndexOf('.') + 1) || 'jpg';
+  return typeByExtension.get(extension.toLowerCase()) ?? unknownType;
+}
+
+const fileName = (path: string) => path.slice(path.lastIndexOf('/') + 1);
+
+async function store(
+  place: string,
+  file: FileToUpload,
+  options: { replaces: boolean; failure: string },
+): Promise<void> {
+  const session = sessionToken();
+  const headers = {
+    apikey: ORVANTA_SUPABASE_PUBLISHABLE_KEY,
+    Authorization: `Bearer ${ORVANTA_SUPABASE_PUBLISHABLE_KEY}`,
+    // Without it the services couldn't tell whose file it is, and who may replace it.
+    ...(session && { 'x-orvanta-session': session }),
+    'x-upsert': String(options.replaces),
+  };
+  const reply = await postFile(`${ORVANTA_SUPABASE_URL}/storage/v1/object/${place}`, headers, file);
+  if (reply.ok) return;
+  const reason = await reply.text().catch(() => reply.status);
+  throw new Error(`${options.failure} (${reply.status}): ${reason}`);
+}
+
+/** Stores a file of this phone, or replaces the one at the path, and returns its public address. */
+export async function uploadFile(
+  bucket: string,
+  path: string,
+  uri: string,
+  mimeType?: string | null,
+): Promise<string> {
+  const file = { uri, name: fileName(path) || 'upload', type: mimeType || typeOfPath(path) };
+  await store(`${bucket}/${path}`, file, { replaces: true, failure: 'Storage upload failed' });
+  return getPublicUrl(bucket, path);
+}
+
+/** Stores evidence that nobody replaces, not even its owner. */
+export async function uploadImmutableFile(
+  bucket: string,
+  path: string,
+  uri: string,
+  mimeType = unknownType,
+): Promise<{ bucket: string; path: string }> {
+  if (!sessionToken()) {
+    throw new Error('Orvanta session is required for immutable evidence upload');
+  }
+  const file = { uri, name: fileName(path) || 'evidence', type: mimeType };
+  const failure = 'Immutable storage upload failed';
+  await store(`${bucket}/${path}`, file, { replaces: false, failure });
+  return { bucket, path };
+}
+
+export const getPublicUrl = async (bucket: string, path: string): Promise<string> =>
+  supabase.storage.from(bucket).getPublicUrl(path).data.publicUrl;
+
+export async function removeFile(bucket: string, path: string): Promise<void> {
+  const { error } = await supabase.storage.from(bucket).remove([path]);
+  if (error) throw error;
+}
+
+/** An address that opens a private file for a while. */
+export async function createSignedFileUrl(
+  bucket: string,
+  path: string,
+  secondsValid = 900,
+): Promise<string | null> {
+  const { data, error } = await supabase.storage.from(bucket).createSignedUrl(path, secondsValid);
+  if (error) throw error;
+  return data.signedUrl || null;
+}
