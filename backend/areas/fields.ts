@@ -1,10 +1,4 @@
-/** A record from a phone: nobody has looked at its values yet. */
-export type Fields = Record<string, unknown>;
-
-export const isFields = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
-export const fieldsOf = (value: unknown): Fields => (isFields(value) ? value : {});
+export { type Fields, fieldsOf, isFields } from '../../contract/fields';
 
 export const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 

@@ -5,7 +5,7 @@ import type { Person } from './services';
  * The app's modules as one phone has them, with a store, a memory and secrets of its own:
  *
  *     const { messages } = await createPhone(ann, () => ({
- *       messages: require('@/lib/…') as typeof import('@/lib/…'),
+ *       messages: require('@/areas/…') as typeof import('@/areas/…'),
  *     }));
  */
 export async function createPhone<Modules>(person: Person, load: () => Modules): Promise<Modules> {

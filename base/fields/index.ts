@@ -1,10 +1,6 @@
-/** A record from outside: nobody has looked at its values yet. */
-export type Fields = Record<string, unknown>;
+import type { Fields } from '@/contract/fields';
 
-export const isFields = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
-export const fieldsOf = (value: unknown): Fields => (isFields(value) ? value : {});
+export { type Fields, fieldsOf, isFields } from '@/contract/fields';
 
 /** The value under the first of these names that says something. Zero and false do. */
 export function firstOf(fields: Fields, ...names: string[]): unknown {

@@ -3,8 +3,8 @@ import { join } from 'node:path';
 import { type Person, playOutside, signUpPerson } from '@/backend/testing/services';
 import { startServices } from './services';
 
-const appFolders = ['config', 'lib', 'platform', 'store'].map((name) =>
-  join(__dirname, '../..', name),
+const appFolders = ['areas', 'base', 'config', 'navigation', 'platform', 'server', 'store'].map(
+  (name) => join(__dirname, '../..', name),
 );
 
 /** The app's modules once more: each phone has its own store, memory and connections. */
