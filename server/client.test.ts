@@ -1,5 +1,5 @@
-import { isTransientNetworkError } from '@/areas/chat/errors';
 import { supabase } from './client';
+import { isTransientNetworkError } from './requestErrors';
 
 test('a request on a connection that has died ends, and may be tried again', async () => {
   jest.useFakeTimers();

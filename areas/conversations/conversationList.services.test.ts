@@ -10,7 +10,8 @@ const loadPhone = () => ({
   ...(require('@/areas/chat/keys/envelopes') as typeof import('@/areas/chat/keys/envelopes')),
   ...(require('@/areas/people/contacts/localContacts') as typeof import('@/areas/people/contacts/localContacts')),
   ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
-  ...(require('./onPhone/localPurge') as typeof import('./onPhone/localPurge')),
+  ...(require('./onPhone/deleteConversationsWith') as typeof import('./onPhone/deleteConversationsWith')),
+  ...(require('@/areas/people/relationships/terminatedHere') as typeof import('@/areas/people/relationships/terminatedHere')),
   groups: require('@/areas/groups/groupService') as typeof import('@/areas/groups/groupService'),
   supabase: (require('@/server/client') as typeof import('@/server/client')).supabase,
   ...(require('@/platform/app/appState') as typeof import('@/platform/app/appState.memory')),
@@ -107,6 +108,7 @@ test('a relationship takes its conversation along when it ends', async () => {
   await reads(anns, 'Bobby: Hello (1)');
   await anns.deleteLocalContact(ann.id, bob.id);
   await until(anns.list, ({ rows }) => rows[0]?.phone === '' && rows[0].name === 'Bobby');
+  anns.onTerminatedHere(anns.deleteConversationsWith);
   await anns.terminateLocalRelationshipContent(ann.id, bob.id);
   await reads(anns);
 });

@@ -10,10 +10,3 @@ export async function dismissChatNotices(chat: ChatConversation): Promise<void> 
     return chat.isGroup ? group === chat.uid : !group && pushText(push, 'sender') === chat.ovUserId;
   });
 }
-
-/** An answered request is no news any more. */
-export async function dismissRequestNotice(sender: string): Promise<void> {
-  await notifications.dismissWhere(
-    (push) => pushType(push) === 'contact_request' && pushText(push, 'sender') === sender,
-  );
-}

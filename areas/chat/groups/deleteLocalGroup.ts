@@ -1,7 +1,7 @@
 import { deleteLocalConversationMessages } from '@/areas/messages/localMessages';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
-import { reasonOf } from '../errors';
 
 /** Asks, removes what this phone has kept of the group, and then leaves its chat. */
 export function handleDeleteLocalGroup(

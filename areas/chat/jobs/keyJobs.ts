@@ -1,7 +1,7 @@
 import { reportDiagnosticEvent } from '@/areas/telemetry/diagnostics';
 import { hasOnlineAccess } from '@/server/access';
+import { isTransientNetworkError, reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
-import { isTransientNetworkError, reasonOf } from '../errors';
 import { handOnKeys } from '../keys/handOnKeys';
 import { openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';

@@ -4,9 +4,9 @@ import {
   upsertChatSettings,
   upsertConversation,
 } from '@/areas/messages/repositories/conversationsRepository';
+import { reasonOf } from '@/server/requestErrors';
 import type { ChatAccentId } from '../accentThemes';
 import type { ChatSession } from '../chat.types';
-import { reasonOf } from '../errors';
 import { cleanupExpiredMessages } from './expiry';
 
 interface SettingChange {

@@ -21,10 +21,11 @@ const loadPhone = () => ({
   ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
   ...(require('../presence/contactPresence') as typeof import('../presence/contactPresence')),
   ...(require('@/areas/account/profiles/presenceRecords') as typeof import('@/areas/account/profiles/presenceRecords')),
-  ...(require('@/areas/conversations/onPhone/localPurge') as typeof import('@/areas/conversations/onPhone/localPurge')),
+  ...(require('@/areas/conversations/onPhone/deleteConversationsWith') as typeof import('@/areas/conversations/onPhone/deleteConversationsWith')),
   ...(require('../relationships/localStates') as typeof import('../relationships/localStates')),
   ...(require('../relationships/relationshipEvents') as typeof import('../relationships/relationshipEvents')),
   ...(require('../relationships/relationshipService') as typeof import('../relationships/relationshipService')),
+  ...(require('../relationships/terminatedHere') as typeof import('../relationships/terminatedHere')),
   ...(require('./requests/contactRequestsRepository') as typeof import('./requests/contactRequestsRepository')),
   ...(require('@/areas/account/profiles/usersRepository') as typeof import('@/areas/account/profiles/usersRepository')),
   supabase: (require('@/server/client') as typeof import('@/server/client')).supabase,
@@ -220,6 +221,7 @@ test('ending a relationship takes the two off the phone, and spares groups', asy
     await ann.upsertLocalMessages(ann.id, conversation, [{ ...message, id: conversation }]);
   }
 
+  ann.onTerminatedHere(ann.deleteConversationsWith);
   const { relationshipId } = await ann.terminateRelationship(bob.id);
   await ann.terminateLocalRelationshipContent(ann.id, bob.id, bob.phone, relationshipId);
   const keys = await ann.listLocalMessageKeys(ann.id);

@@ -1,6 +1,9 @@
+import { deleteConversationsWith } from '@/areas/conversations/onPhone/deleteConversationsWith';
+import { dismissChatNotices } from '@/areas/notifications/dismissNotices';
 import { receiveAcceptedContactRequests } from '@/areas/people/contacts/requests/acceptedRequests';
 import { startOwnPresence } from '@/areas/people/presence/ownPresence';
 import { receiveRelationshipEvents } from '@/areas/people/relationships/relationshipEvents';
+import { onTerminatedHere } from '@/areas/people/relationships/terminatedHere';
 import { followContactIdentities } from './contactIdentities';
 import { repeat } from './repeat';
 import { perPerson, perSession, type WorkItem } from './workItem';
@@ -35,4 +38,14 @@ export const relationshipEvents: WorkItem = {
       '[Relationships] lifecycle event reconciliation unavailable; retrying on foreground',
       newsEvery,
     ),
+};
+
+/** What the phone keeps of a contact whose relationship its person terminates. */
+export const terminatedContent: WorkItem = {
+  start: () =>
+    onTerminatedHere(async (owner, ovUserId) => {
+      await deleteConversationsWith(owner, ovUserId);
+      // One that stays leads to a chat that says what has ended.
+      await dismissChatNotices({ ovUserId }).catch(() => {});
+    }),
 };

@@ -23,6 +23,7 @@ import {
   contactIdentitySync,
   presenceHeartbeat,
   relationshipEvents,
+  terminatedContent,
 } from './peopleWork';
 import { createPushWork } from './pushWork';
 import { createRouteWork, handOffClearing } from './routeWork';
@@ -69,6 +70,7 @@ export function createRootWork(): WorkItem[] {
     automaticBackup,
     acceptedContactRequests,
     relationshipEvents,
+    terminatedContent,
     pushes.pushTokenRegistration,
     pushes.launchIntents,
     pushes.chatActionLinks,

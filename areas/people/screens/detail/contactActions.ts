@@ -1,5 +1,3 @@
-import { terminateLocalRelationshipContent } from '@/areas/conversations/onPhone/localPurge';
-import { dismissChatNotices } from '@/areas/notifications/dismissNotices';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import {
   deleteLocalContact,
@@ -11,6 +9,7 @@ import {
   terminateRelationship,
 } from '../../relationships/relationshipService';
 import { blockForAWhile, unblockNow } from '../../relationships/temporaryBlock';
+import { terminateLocalRelationshipContent } from '../../relationships/terminatedHere';
 import { askFirst, showFailure } from '../contactAlerts';
 import type { ContactsSession } from '../contactsSession';
 
@@ -79,8 +78,6 @@ export function askToTerminate(session: ContactsSession, contact: LocalContact):
     async run() {
       const { relationshipId } = await terminateRelationship(ovUserId);
       await terminateLocalRelationshipContent(session.owner, ovUserId, phone, relationshipId);
-      // One that stays leads to a chat that says what has ended.
-      await dismissChatNotices({ ovUserId }).catch(() => {});
       session.closeContact(contact);
       brovikAlertAlert('Relationship Terminated', `${name} has been terminated from this phone.`);
     },

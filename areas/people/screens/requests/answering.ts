@@ -1,10 +1,10 @@
-import { dismissRequestNotice } from '@/areas/notifications/dismissNotices';
 import {
   acceptContactRequest,
   announceAcceptance,
   declineContactRequest,
 } from '../../contacts/requests/answerRequest';
 import type { ContactRequest } from '../../contacts/requests/contactRequests';
+import { dismissRequestNotice } from '../../contacts/requests/requestNotice';
 import { showFailure } from '../contactAlerts';
 import type { ContactsSession } from '../contactsSession';
 

@@ -3,9 +3,6 @@ import {
   listLocalMessageKeys,
   loadStoredMessages,
 } from '@/areas/messages/localMessages';
-import { removeLocalContactForEndedRelationship } from '@/areas/people/contacts/localContacts';
-import { clearLocalRelationshipState } from '@/areas/people/relationships/localStates';
-import { markLocalRelationshipTerminated } from '@/areas/people/relationships/terminationCutoffs';
 import { type Fields, fieldsOf, isFields } from '@/base/fields';
 import { isCanonicalUserId } from '@/server/access';
 import { isGroup } from '../records';
@@ -39,18 +36,8 @@ const conversationParties = [
   'memberUids',
 ];
 
-/** After the own person has ended a relationship: takes what belongs to the two off this phone. */
-export async function terminateLocalRelationshipContent(
-  owner: string,
-  peer: string,
-  phone = '',
-  relationshipId = '',
-): Promise<void> {
-  if (!owner || !peer) return;
-  await markLocalRelationshipTerminated(owner, peer, relationshipId);
-  await removeLocalContactForEndedRelationship(owner, peer, phone);
-  // From here on the cutoff hides whatever can't be removed.
-  await clearLocalRelationshipState(owner, peer).catch(() => {});
+/** Takes off this phone what the person has written with one other. Groups stay. */
+export async function deleteConversationsWith(owner: string, peer: string): Promise<void> {
   await deleteMessages(owner, peer);
   await listCache
     .change(owner, (records) =>
