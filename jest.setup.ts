@@ -12,7 +12,7 @@ const standIns = {
     'links/links',
     'links/phoneApps',
     'network/connection',
-    'network/localServices',
+    'network/localServer',
     'network/network',
     'network/webSocket',
     'notifications/push',

@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { type Context, Hono } from 'hono';
 import { cors } from 'hono/cors';
 
-import { type Area, Refusal, type Services } from './areas/area';
+import { type Area, type Backend, Refusal } from './areas/area';
 import type { Caller } from './hosted/database';
 import { describeFailure, isUnreadable } from './hosted/failures';
 import { functionRoutes } from './hosted/functions';
@@ -17,7 +17,7 @@ import { serveWebApp } from './webApp';
 
 interface Parts {
   areas: Area[];
-  services: Services;
+  backend: Backend;
   catalog: Catalog;
   files: Files;
   media: MediaServer;
@@ -25,8 +25,8 @@ interface Parts {
 
 const webAppDirectory = process.env.ORVANTA_WEB_DIRECTORY ?? join(__dirname, '../dist/web');
 
-export function createRoutes({ areas, services, catalog, files, media }: Parts): Hono {
-  const { database, realtime } = services;
+export function createRoutes({ areas, backend, catalog, files, media }: Parts): Hono {
+  const { database, realtime } = backend;
   const app = new Hono();
   // Expo's dev server gives the app another origin.
   app.use(cors({ origin: (origin) => origin, exposeHeaders: ['content-range', 'etag'] }));
@@ -47,7 +47,7 @@ export function createRoutes({ areas, services, catalog, files, media }: Parts):
   const functions = Object.assign({}, ...areas.map((area) => area.functions));
   app.route('/functions/v1', functionRoutes(functions));
   const api = new Hono();
-  for (const area of areas) area.addRoutes?.(api, services);
+  for (const area of areas) area.addRoutes?.(api, backend);
   app.route('/api', api);
   app.all('/api/*', () => {
     throw new Refusal(404, 'no_such_endpoint', 'There is no such endpoint.');
@@ -57,7 +57,7 @@ export function createRoutes({ areas, services, catalog, files, media }: Parts):
     '/dev',
     devRoutes(
       areas.flatMap((area) => area.panels ?? []),
-      services,
+      backend,
     ),
   );
 

@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import type { Duplex } from 'node:stream';
 import { createAdaptorServer } from '@hono/node-server';
 
-import type { Area, Services } from './areas/area';
+import type { Area, Backend } from './areas/area';
 import type { DataDirectory } from './dataDirectory';
 import { Database } from './hosted/database';
 import { sqlFiles } from './hosted/migrations';
@@ -25,13 +25,13 @@ interface ServerOptions {
   data: DataDirectory;
 }
 
-export interface LocalServices extends Services {
+export interface LocalServer extends Backend {
   address: string;
   stop: () => Promise<void>;
 }
 
 /** Starts everything that the app talks to, on one port. */
-export async function startServices({ areas, port, data }: ServerOptions): Promise<LocalServices> {
+export async function startServer({ areas, port, data }: ServerOptions): Promise<LocalServer> {
   const platformSql = sqlFiles(join(__dirname, 'hosted/sql'));
   const areaSql = areas.flatMap((area) => area.sqlFiles);
   const database = await Database.open(data.database, [...platformSql, ...areaSql]);
@@ -40,7 +40,7 @@ export async function startServices({ areas, port, data }: ServerOptions): Promi
 
   const roomTokenSecret = randomBytes(32).toString('hex');
   const media = new MediaServer(roomTokenSecret);
-  const services: Services = {
+  const backend: Backend = {
     database,
     realtime,
     pushes: new PushService(database),
@@ -48,7 +48,7 @@ export async function startServices({ areas, port, data }: ServerOptions): Promi
   };
   const files = new Files(database, data.files);
   const catalog = await Catalog.load(database);
-  const app = createRoutes({ areas, services, catalog, files, media });
+  const app = createRoutes({ areas, backend, catalog, files, media });
 
   const server = createAdaptorServer({ fetch: app.fetch }) as Server;
   // A busy moment must not close a connection just as somebody uses it again.
@@ -60,7 +60,7 @@ export async function startServices({ areas, port, data }: ServerOptions): Promi
   await once(server, 'listening');
 
   return {
-    ...services,
+    ...backend,
     address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     async stop() {
       media.stop();

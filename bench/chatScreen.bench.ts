@@ -6,7 +6,7 @@ import { field, openChat, openPhoneWithContacts, write } from '@/e2e/chats';
 import { type App, actOutside, createPerson, launchBrowser, type SeededPerson } from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
 import { buildWebApp } from './setup/buildApps';
-import { startServices } from './setup/services';
+import { startServer } from './setup/server';
 
 /** A long conversation as a phone keeps it. */
 function storedMessages(me: string, other: string, count: number): Record<string, string> {
@@ -143,8 +143,8 @@ async function bareInsert(app: App) {
 
 export const rows: Rows = async () => {
   const webDirectory = buildWebApp();
-  const [services, browser] = await Promise.all([startServices(webDirectory), launchBrowser()]);
-  const app = { browser, address: services.address };
+  const [server, browser] = await Promise.all([startServer(webDirectory), launchBrowser()]);
+  const app = { browser, address: server.address };
   const { anns, bobs } = await openPair(app, 10_000);
   const atRest = () => frameTime(anns, async () => {});
   const comparedWith = 'one at rest';
@@ -156,7 +156,7 @@ export const rows: Rows = async () => {
   const scrolled = await leastRatio(() => frameTime(anns, scroll), atRest);
 
   await browser.close();
-  services.stop();
+  server.stop();
   rmSync(webDirectory, { recursive: true });
   return [
     {

@@ -6,7 +6,7 @@ import { type Rows, timeRatio } from './measure';
 
 const start = Date.UTC(2027, 0);
 
-/** A listing as it comes from the services, in which one conversation has got a message. */
+/** A listing as it comes from the server, in which one conversation has got a message. */
 const listingOf = (length: number, changed = -1) =>
   Array.from({ length }, (_, place) => ({
     conversation_key: `me_person ${place}`,

@@ -1,5 +1,5 @@
 import { application } from '@/platform/app/application';
-import { localServicesAddress } from '@/platform/network/localServices';
+import { localServerAddress } from '@/platform/network/localServer';
 
 interface EnvironmentProfile {
   readonly applicationId: string;
@@ -20,11 +20,11 @@ const unset = 'unset.invalid';
 const profiles: Record<EnvironmentName, EnvironmentProfile> = {
   development: {
     applicationId: `${applicationId}.staging`,
-    api: process.env.EXPO_PUBLIC_DEVELOPMENT_API_URL || `${localServicesAddress}/api`,
-    supabase: process.env.EXPO_PUBLIC_DEVELOPMENT_BACKEND_URL || localServicesAddress,
+    api: process.env.EXPO_PUBLIC_DEVELOPMENT_API_URL || `${localServerAddress}/api`,
+    supabase: process.env.EXPO_PUBLIC_DEVELOPMENT_BACKEND_URL || localServerAddress,
     livekit:
       process.env.EXPO_PUBLIC_DEVELOPMENT_MEDIA_SERVER_URL ||
-      localServicesAddress.replace(/^http/, 'ws'),
+      localServerAddress.replace(/^http/, 'ws'),
     mediaPath: '/media',
     kelboPath: '/media/kelbo/v1',
     bcgPath: '/media/bcg',

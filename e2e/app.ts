@@ -1,24 +1,24 @@
 import { after, before } from 'node:test';
 
-import type { LocalServices } from '../backend/server';
+import type { LocalServer } from '../backend/server';
 import { type App, launchBrowser } from './phone';
-import { startEmptyServices } from './services';
+import { startEmptyServer } from './server';
 
 interface StartedApp extends App {
-  services: LocalServices;
+  server: LocalServer;
 }
 
 /** The product and a browser for the tests of one file, which begin when all is prepared. */
 export function startApp(prepare?: (address: string) => Promise<void>): StartedApp {
   const app = {} as StartedApp;
   before(async () => {
-    [app.services, app.browser] = await Promise.all([startEmptyServices(), launchBrowser()]);
-    app.address = app.services.address;
+    [app.server, app.browser] = await Promise.all([startEmptyServer(), launchBrowser()]);
+    app.address = app.server.address;
     await prepare?.(app.address);
   });
   after(async () => {
     await app.browser.close();
-    await app.services.stop();
+    await app.server.stop();
   });
   return app;
 }

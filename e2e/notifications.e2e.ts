@@ -112,7 +112,7 @@ test('a link answers no call, and does nothing without one', async () => {
   await phone.waitForURL('**/calls');
 });
 
-test('an uncaught error reaches the services once, without what it quotes', async () => {
+test('an uncaught error reaches the server once, without what it quotes', async () => {
   const phone = await openPhoneOf(ann, bob);
   await phone.getByRole('tab', { name: 'Services' }).tap();
   await phone.waitForURL('**/services');
@@ -133,6 +133,6 @@ test('an uncaught error reaches the services once, without what it quotes', asyn
     events.map(({ title }) => title),
     ['TypeError: Cannot send … as …'],
   );
-  assert.match(events[0]?.details ?? '', /"screen":"\/\(tabs\)\/services"/);
+  assert.match(events[0]?.details ?? '', /"screen":"\/\(tabs\)\/server"/);
   assert.doesNotMatch(events[0]?.details ?? '', new RegExp(`See you|${token}`));
 });

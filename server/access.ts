@@ -1,6 +1,6 @@
 import { type SessionUser, useAppStore } from '@/store/appStore';
 
-/** The session that was verified with the services, and whose it is. */
+/** The session that was verified with the server, and whose it is. */
 export interface VerifiedSession {
   userId: string;
   token: string;

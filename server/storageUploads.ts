@@ -33,7 +33,7 @@ async function store(
   const headers = {
     apikey: ORVANTA_SUPABASE_PUBLISHABLE_KEY,
     Authorization: `Bearer ${ORVANTA_SUPABASE_PUBLISHABLE_KEY}`,
-    // Without it the services couldn't tell whose file it is, and who may replace it.
+    // Without it the server couldn't tell whose file it is, and who may replace it.
     ...(session && { 'x-orvanta-session': session }),
     'x-upsert': String(options.replaces),
   };

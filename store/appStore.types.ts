@@ -21,7 +21,7 @@ export interface SessionUser {
   commanderStatus?: string;
   commandCenterEnabled?: boolean;
   commanderLevel?: string;
-  /** The services said that this device was revoked: the account stays closed until they say other. */
+  /** The server said that this device was revoked: the account stays closed until it says otherwise. */
   localAccessRevoked?: boolean;
   [field: string]: unknown;
 }

@@ -69,7 +69,7 @@ export interface ChatState {
   /** The list may be seen: until then it is laid out unseen, at its newest end. */
   listRevealed: boolean;
   hasOlderMessages: boolean;
-  /** The services were asked for the newest messages, with or without success. */
+  /** The server was asked for the newest messages, with or without success. */
   newestChecked: boolean;
 
   /** What is written in the composer. */
@@ -83,7 +83,7 @@ export interface ChatState {
   replyTarget: ChatMessage | ReplyQuote | null;
   /** A send is being checked. The composer is free again before the message goes out. */
   sending: boolean;
-  /** Why the services let nobody write to this person; "" while they do. */
+  /** Why the server lets nobody write to this person; "" while it does. */
   messageRefusal: string;
   pendingMedia: PendingMedia | null;
   captionText: string;

@@ -30,7 +30,7 @@ export interface ListSession {
   isFollowed: boolean;
 }
 
-/** The session's line to the services, for as long as there is one. */
+/** The session's line to the server, for as long as there is one. */
 export interface OnlineList {
   readonly session: ListSession;
   isOpen: boolean;

@@ -38,7 +38,7 @@ test('a listing gets its words from the phone, wherever the phone knows them', a
     return records.map((record) => [record.lastMessage, record.lastTs]);
   };
 
-  // One that the services don't have yet counts as well.
+  // One that the server doesn't have yet counts as well.
   expect(await take([], 10)).toEqual([['Hello', 20]]);
   expect(await take([], 20)).toEqual([['Hello', 20]]);
   expect(await take([], 30)).toEqual([['New message', 30]]);

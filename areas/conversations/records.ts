@@ -1,10 +1,10 @@
 import type { Conversation } from '@/areas/messages/repositories/conversationRecords';
 import { type Fields, fieldsOf, firstText } from '@/base/fields';
 
-/** A conversation as the services list it, or as this phone knows it from its own messages. */
+/** A conversation as the server lists it, or as this phone knows it from its own messages. */
 export type ListedConversation = Conversation & {
   /**
-   * The time of the last message that the services spoke of. The preview may be of a later one,
+   * The time of the last message that the server spoke of. The preview may be of a later one,
    * which only this phone has.
    */
   listedTs?: number;

@@ -36,7 +36,7 @@ test.each<[string, () => Promise<unknown>, object]>([
       }),
     { p_member_user_ids: [bob], p_group_type: 'private', p_invitation_expiry_hours: 72 },
   ],
-])('%s reaches the services as they take it', async (_name, ask, sent) => {
+])('%s reaches the server as it takes it', async (_name, ask, sent) => {
   await ask();
   expect(rpc).toHaveBeenCalledWith(
     expect.any(String),

@@ -55,7 +55,7 @@ test('a logo is looked for once a day, and downloaded when it is new', async () 
   expect(files.isReadable(first)).toBe(false);
 });
 
-test('the last logo stays through failures, until the services say that there is none', async () => {
+test('the last logo stays through failures, until the server says that there is none', async () => {
   const known = await getCachedDashboardHeaderLogo();
   answer = () => Response.json({ error: 'busy' }, { status: 503 });
   expect(await loadDashboardHeaderLogo(true)).toBe(known);

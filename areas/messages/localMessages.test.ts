@@ -90,7 +90,7 @@ test('copies that were stored apart load as one, in whichever order', async () =
   }
 });
 
-test('the copy that the services return takes the place of the one that was sent', async () => {
+test('the copy that the server returns takes the place of the one that was sent', async () => {
   const own = { senderOvUserId: ann, ts: 3 };
   await upsertLocalMessages(ann, chat, [
     { ...own, clientMessageId: 'c', supabaseId: 'row', text: 'Hello' },

@@ -148,7 +148,7 @@ const localOnes = (conversation: string, messages: readonly MessageInput[]): Loc
 
 const mergeIncoming: Merge = (earlier, later) => mergeCopies(earlier, later, overStored);
 
-/** What has reached the services meanwhile has not failed. */
+/** What has reached the server meanwhile has not failed. */
 const mergeFailure: Merge = (earlier, later) =>
   statusRank(earlier.status) < statusRank('sent')
     ? { ...mergeIncoming(earlier, later), status: 'failed' }

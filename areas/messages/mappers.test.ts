@@ -51,7 +51,7 @@ test('a sealed message leaves the phone without its words', () => {
 
 test.each([
   ['its words, when it has no cipher text', { text: 'An invoice' }, { body: 'An invoice' }],
-  ['the id of the services', { server_id: bob, id, local_id: ann }, { id: bob }],
+  ['the id of the server', { server_id: bob, id, local_id: ann }, { id: bob }],
   ['no id that could not be one', { id: 'media-local-1' }, { id: undefined }],
   ['the time as it was written', { sent_at: '2027-01-02' }, { sent_at: '2027-01-02' }],
 ])('a row has %s', (_, message, row) => {

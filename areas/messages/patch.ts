@@ -9,7 +9,7 @@ const mirrored: [column: string, whenEmpty: string | null, ...names: string[]][]
 ];
 
 /**
- * What a patch writes to a message's row. The services merge its keys into the row's metadata.
+ * What a patch writes to a message's row. The server merges its keys into the row's metadata.
  * Beside a cipher text the words stay on the phone.
  */
 export function patchedColumns(patch: Fields): Fields {

@@ -31,7 +31,7 @@ export type ChatMessage = {
   /** The id that the sending phone gave the message. */
   localId?: string;
   clientMessageId?: string;
-  /** The conversation's row id on messages from the services. */
+  /** The conversation's row id on messages from the server. */
   conversation_id?: string;
   /** The reference under which the phone keeps the message. */
   conversationId?: string;
@@ -131,7 +131,7 @@ export interface MessageRow {
   metadata: Fields;
 }
 
-/** What a phone writes of a row; the services add the rest. */
+/** What a phone writes of a row; the server adds the rest. */
 export type NewMessageRow = Omit<
   MessageRow,
   'id' | 'status' | 'delivered_at' | 'read_at' | 'media_saved_at'

@@ -18,7 +18,7 @@ async function mayNotify(): Promise<boolean> {
 }
 
 /**
- * Tells the services where this phone's pushes go, now and whenever that may have changed. Returns
+ * Tells the server where this phone's pushes go, now and whenever that may have changed. Returns
  * the function that ends it.
  */
 export function keepPushTokenRegistered(sessionToken: string): () => void {

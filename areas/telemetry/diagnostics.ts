@@ -56,7 +56,7 @@ async function deliver(): Promise<void> {
   await writeQueue(userId, events.slice(settled));
 }
 
-/** Keeps the report until the services have it. While signed out there is nobody to report for. */
+/** Keeps the report until the server has it. While signed out there is nobody to report for. */
 export const reportDiagnosticEvent = (report: DiagnosticReport & Fields): Promise<void> =>
   inTurn(async () => {
     const userId = currentUserId();

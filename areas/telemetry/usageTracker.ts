@@ -14,7 +14,7 @@ const warn = (step: string) => (error: unknown) => {
   return null;
 };
 
-/** Tells the services when the app is in use, and in which of its areas. */
+/** Tells the server when the app is in use, and in which of its areas. */
 export function createUsageTracker() {
   /** Also while it opens, so that whoever needs it waits for the one that is on its way. */
   let session: Promise<string | null> | null = null;

@@ -7,7 +7,7 @@ import type { RoomGrant } from '../media/roomToken';
 import type { PushService } from '../outside/pushService';
 
 /** What an area may use. */
-export interface Services {
+export interface Backend {
   database: Database;
   realtime: Realtime;
   pushes: PushService;
@@ -24,7 +24,7 @@ export interface Area {
    */
   sqlFiles: string[];
   /** Paths as the app asks for them, such as `/push/message`; they are served under `/api`. */
-  addRoutes?: (router: Hono, services: Services) => void;
+  addRoutes?: (router: Hono, backend: Backend) => void;
   functions?: HostedFunctions;
   /** What the development page shows of this area, and lets one do to it. */
   panels?: DevPanel[];
@@ -37,9 +37,9 @@ export interface DevPanel {
   title: string;
   /** One sentence about what can be done here. */
   hint: string;
-  rows: (services: Services) => Promise<DevRow[]>;
+  rows: (backend: Backend) => Promise<DevRow[]>;
   /** Each gets the key of its row, and what was typed for an action that asks for a text. */
-  actions?: Record<string, (services: Services, key: string, text: string) => Promise<unknown>>;
+  actions?: Record<string, (backend: Backend, key: string, text: string) => Promise<unknown>>;
 }
 
 export interface DevRow {
@@ -51,8 +51,8 @@ export interface DevRow {
 }
 
 /** The action of a panel whose rows are people: a query for the id of one. */
-export const perUser = (sql: string) => (services: Services, userId: string) =>
-  services.database.query(sql, [userId]);
+export const perUser = (sql: string) => (backend: Backend, userId: string) =>
+  backend.database.query(sql, [userId]);
 
 type RefusalStatus = 400 | 401 | 403 | 404 | 409 | 410 | 422 | 429;
 

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { Hono, type MiddlewareHandler } from 'hono';
 
-import { type DevPanel, Refusal, type Services } from '../areas/area';
+import { type Backend, type DevPanel, Refusal } from '../areas/area';
 
 const page = readFileSync(join(__dirname, 'devPage.html'), 'utf8');
 
@@ -10,7 +10,7 @@ const page = readFileSync(join(__dirname, 'devPage.html'), 'utf8');
 const pushPanel: DevPanel = {
   id: 'pushes',
   title: 'Push messages',
-  hint: 'What the services sent to phones, the newest first.',
+  hint: 'What the server sent to phones, the newest first.',
   rows: async ({ pushes }) =>
     pushes.list().map(({ id, sentAt, tokens, data }) => ({
       key: id,
@@ -36,8 +36,8 @@ const requireThisMachine: MiddlewareHandler = async (context, next) => {
   context.header('content-security-policy', "frame-ancestors 'none'");
 };
 
-/** The development page: it plays the outside world, and shows what the services did to it. */
-export function devRoutes(areaPanels: DevPanel[], services: Services): Hono {
+/** The development page: it plays the outside world, and shows what the server did to it. */
+export function devRoutes(areaPanels: DevPanel[], backend: Backend): Hono {
   const panels = new Map([...areaPanels, pushPanel].map((panel) => [panel.id, panel]));
   const panelOf = (id: string) => {
     const panel = panels.get(id);
@@ -52,10 +52,10 @@ export function devRoutes(areaPanels: DevPanel[], services: Services): Hono {
     context.json([...panels.values()].map(({ id, title, hint }) => ({ id, title, hint }))),
   );
   router.get('/push-stream', (context) =>
-    services.pushes.stream(context, context.req.query('token') ?? ''),
+    backend.pushes.stream(context, context.req.query('token') ?? ''),
   );
   router.get('/:panel', async (context) =>
-    context.json(await panelOf(context.req.param('panel')).rows(services)),
+    context.json(await panelOf(context.req.param('panel')).rows(backend)),
   );
   router.post('/:panel/:action', async (context) => {
     const { actions = {} } = panelOf(context.req.param('panel'));
@@ -64,7 +64,7 @@ export function devRoutes(areaPanels: DevPanel[], services: Services): Hono {
       : undefined;
     if (!action) throw new Refusal(404, 'no_such_action', 'There is no such action.');
     const { key = '', text = '' } = await context.req.json<{ key?: string; text?: string }>();
-    return context.json({ ok: true, result: (await action(services, key, text)) ?? null });
+    return context.json({ ok: true, result: (await action(backend, key, text)) ?? null });
   });
   return router;
 }

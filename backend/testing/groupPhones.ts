@@ -1,6 +1,6 @@
 import type { MemberDeviceKey } from '@/areas/groups/groupService';
 import { createPhone } from './phone';
-import { type Person, signUpPerson } from './services';
+import { type Person, signUpPerson } from './server';
 
 /** A person's phone with its own key, and with whatever other modules a test needs. */
 export async function openPhoneWith<More extends object>(
@@ -83,5 +83,5 @@ export async function foundGroup(owner: Phone, ...others: Phone[]): Promise<stri
   return conversationId;
 }
 
-/** What a refused call rejects with: the services' own words. */
+/** What a refused call rejects with: the server's own words. */
 export const refusal = (text: string) => ({ message: expect.stringContaining(text) });

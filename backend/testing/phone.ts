@@ -1,5 +1,5 @@
 import type { SessionUser } from '@/store/appStore';
-import type { Person } from './services';
+import type { Person } from './server';
 
 /**
  * The app's modules as one phone has them, with a store, a memory and secrets of its own:

@@ -22,7 +22,7 @@ export interface GroupKeyEnvelope {
   algorithm: typeof boxAlgorithm;
 }
 
-/** An envelope as the services keep it. */
+/** An envelope as the server keeps it. */
 export interface GroupKeyEnvelopeRow {
   recipient_device_key_id: string;
   encrypted_key: string;

@@ -35,7 +35,7 @@ export function isKey(text: string | null): text is string {
 
 /**
  * The pair is made at first use and then kept. Where an entry is damaged a new pair takes its
- * place, which the services learn when it is registered the next time.
+ * place, which the server learns when it is registered the next time.
  */
 export const ensureDeviceCryptoIdentity = singleFlight(async () => {
   const [privateKey, publicKey] = await Promise.all([

@@ -6,7 +6,7 @@ import { toHex } from '../bytes/hex';
 
 export const ORVANTA_DEVICE_ID_KEY = 'orvanta.device.crypto.id.v1';
 
-/** How this install describes itself to the services. */
+/** How this install describes itself to the server. */
 export interface DeviceContext {
   platform: 'android';
   deviceClass: 'tablet' | 'phone';
@@ -20,7 +20,7 @@ export interface DeviceContext {
   appBuild: string | null;
 }
 
-/** The id that names this install to the services. Several callers at once get the same one. */
+/** The id that names this install to the server. Several callers at once get the same one. */
 export const ensureOrvantaDeviceId = singleFlight(async () => {
   const stored = (await secrets.get(ORVANTA_DEVICE_ID_KEY))?.trim();
   if (stored) return stored;

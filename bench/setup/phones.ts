@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 
-import { type Person, playOutside, signUpPerson } from '@/backend/testing/services';
-import { startServices } from './services';
+import { type Person, playOutside, signUpPerson } from '@/backend/testing/server';
+import { startServer } from './server';
 
 const appFolders = ['areas', 'base', 'config', 'navigation', 'platform', 'server', 'store'].map(
   (name) => join(__dirname, '../..', name),
@@ -25,10 +25,10 @@ async function loadApp(person: Person) {
   return { ...person, ...chats };
 }
 
-/** Two people who may write to each other, each with a phone, and services for them alone. */
+/** Two people who may write to each other, each with a phone, and server for them alone. */
 export async function openTwoPhones() {
-  const { address, stop } = await startServices();
-  process.env.TEST_SERVICES_ADDRESS = address;
+  const { address, stop } = await startServer();
+  process.env.TEST_SERVER_ADDRESS = address;
   const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
   await playOutside('people/connect', ann.id, bob.id);
   return { ann: await loadApp(ann), bob: await loadApp(bob), close: stop };

@@ -1,4 +1,4 @@
-import { localServicesAddress } from '../network/localServices';
+import { localServerAddress } from '../network/localServer';
 import { keyValue } from '../storage/keyValue';
 import type { DynamicFeatures } from './dynamicFeatures.types';
 
@@ -97,7 +97,7 @@ function finish(featureName: string, state: FeatureState): void {
 /** Without an answer all goes well: an installed feature also opens offline. */
 async function troubleOf(featureName: string): Promise<unknown> {
   try {
-    const response = await fetch(`${localServicesAddress}/api/feature-delivery/${featureName}`);
+    const response = await fetch(`${localServerAddress}/api/feature-delivery/${featureName}`);
     return ((await response.json()) as { trouble?: unknown }).trouble;
   } catch {
     return undefined;

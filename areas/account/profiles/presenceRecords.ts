@@ -57,7 +57,7 @@ export function denormalizePresence(row: Fields): PresenceRecord {
   };
 }
 
-/** Null where there is none, or none that the services show. */
+/** Null where there is none, or none that the server shows. */
 export async function getPresence(ovUserId: string): Promise<PresenceRecord | null> {
   if (!ovUserId) return null;
   const { data, error } = await presence().select('*').eq('user_id', ovUserId).maybeSingle();

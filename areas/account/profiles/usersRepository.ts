@@ -23,7 +23,7 @@ function distinctIds(ids: unknown): string[] {
 
 const withoutCommas = (id: unknown) => String(id ?? '').replaceAll(',', '');
 
-/** The names and pictures of people. Those whom the services don't know are left out. */
+/** The names and pictures of people. Those whom the server doesn't know are left out. */
 export async function getProfileIdentityMetadata(userIds: unknown): Promise<ProfileIdentity[]> {
   const p_user_ids = distinctIds(userIds);
   if (!p_user_ids.length) return [];

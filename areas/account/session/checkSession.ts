@@ -32,7 +32,7 @@ export type SessionCheck =
   /** The account should go on with this session. */
   | { result: 'renewed'; session: RenewedSession }
   | { result: 'refused'; isDeviceRevoked: boolean }
-  /** The services were out of reach, or what they say doesn't fit: a later try may do better. */
+  /** The server was out of reach, or what it says doesn't fit: a later try may do better. */
   | { result: 'unclear' }
   /** The account has gone on to another session. */
   | { result: 'outdated' };

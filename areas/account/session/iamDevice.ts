@@ -14,12 +14,12 @@ import {
 } from './iamCredential';
 import { type IamStatus, withStartupSignal } from './startupSession';
 
-/** The services check the signature of texts that begin with these. */
+/** The server checks the signature of texts that begin with these. */
 const enrolmentLabel = 'orvanta-development-enrolment-v1';
 const renewalLabel = 'orvanta-development-renewal-v1';
 
 const postingDeadline = 12_000;
-/** The services may have given up an older renewal. */
+/** The server may have given up an older renewal. */
 const pendingLifetime = 110_000;
 
 /** Only development builds renew their session, and only those with a key of the device. */

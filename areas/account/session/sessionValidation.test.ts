@@ -9,7 +9,7 @@ const bob = '5f0c1c52-3a86-4a53-9d0e-0a1f8d3f6a02';
 const day = 24 * 60 * 60 * 1000;
 const inDays = (days: number) => new Date(Date.now() + days * day).toISOString();
 
-/** What the services answer; each test changes what matters to it. */
+/** What the server answers; each test changes what matters to it. */
 const mockServices = {
   status: 200,
   reply: {} as Record<string, unknown>,
@@ -115,7 +115,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('a session that counts is admitted, and the account learns what the services know', async () => {
+test('a session that counts is admitted, and the account learns what the server knows', async () => {
   signIn({ localAccessRevoked: true, name: 'Old name', theme: 'kept' });
   await start();
   expect(isAdmitted()).toBe(true);
@@ -134,7 +134,7 @@ const owner = (data: unknown, error: unknown = null) => ({ owner: async () => ({
 
 test.each([
   ['an expired session', refusal('AST_EXPIRED'), 'recovery'],
-  ['a session that the services don’t know', refusal(''), 'recovery'],
+  ['a session that the server doesn’t know', refusal(''), 'recovery'],
   ['a session of nobody', owner(''), 'recovery'],
   ['a session of another account', owner(bob), 'retry'],
   ['a backend that fails', owner(null, new Error('Down')), 'retry'],
@@ -179,7 +179,7 @@ test('in production the expiry from the sign-in ends the session', async () => {
   expect(state()).toMatchObject({ verifiedSession: null, recoveryRequired: true });
 });
 
-test('services that don’t answer are asked again every half minute, while the app is in front', async () => {
+test('a server that doesn’t answer is asked again every half minute, while the app is in front', async () => {
   mockServices.owner = () => new Promise(() => {});
   await start();
   await jest.advanceTimersByTimeAsync(12_000);

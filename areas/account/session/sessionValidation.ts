@@ -53,7 +53,7 @@ export interface SessionValidation {
   /** Renews the session of a development build in time. In production it does nothing. */
   refreshWhileAdmitted(session: VerifiedSession): End;
   revalidate(): void;
-  /** The services no longer take the session. */
+  /** The server no longer takes the session. */
   requireRecovery(): void;
 }
 

@@ -5,7 +5,7 @@ const verificationDeadline = 12_000;
 
 const needsRenewal = 'Your existing account session requires secure renewal or verification.';
 
-/** The services refused the session itself; its code says why. */
+/** The server refused the session itself; its code says why. */
 export class StartupSessionError extends Error {
   constructor(
     message: string,
@@ -27,7 +27,7 @@ export const withStartupSignal = <Value>(
   task: (signal: AbortSignal) => Promise<Value>,
 ): Promise<Value> => withSignal(task, milliseconds, timedOut);
 
-/** What the services say of a session. Everything in it is checked where it is used. */
+/** What the server says of a session. Everything in it is checked where it is used. */
 export interface IamStatus {
   ok?: unknown;
   code?: unknown;

@@ -10,7 +10,7 @@ export const iamStatusUrl = () => pushApiUrl('/auth/iam/status');
 const askOwner = (token: string) =>
   supabase.rpc('orvanta_session_user_id', { p_session_token: token });
 
-/** Asks the services of this build whether the session counts, and whose it is. */
+/** Asks the server of this build whether the session counts, and whose it is. */
 export const verifySession = ({ userId, token }: VerifiedSession) =>
   verifyStartupSession({
     sessionToken: token,
@@ -20,7 +20,7 @@ export const verifySession = ({ userId, token }: VerifiedSession) =>
     resolveIdentity: (signal) => askOwner(token).abortSignal(signal),
   });
 
-/** Whether the services take the session for nobody's: then that is why they refuse things. */
+/** Whether the server takes the session for nobody's: then that is why it refuses things. */
 export async function isSessionUnknown(): Promise<boolean> {
   const { data, error } = await askOwner(sessionToken());
   return !error && !data;

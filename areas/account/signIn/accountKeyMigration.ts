@@ -85,7 +85,7 @@ async function startMigration(check: AccountKeyCheck, device: object): Promise<v
   console.warn('[MAK Migration] direct issuance failed', reason);
 }
 
-/** The services know such an account by its phone and the place where its pushes arrive. */
+/** The server knows such an account by its phone and the place where its pushes arrive. */
 async function claimWithoutSession(check: AccountKeyCheck): Promise<void> {
   const { userId, phone } = check;
   const fail = (reason: unknown) => {

@@ -78,7 +78,7 @@ export async function completeMakAndLogin(
   const isCurrent = signIn.watch();
   const { typedKey, verificationPhone } = signIn.store.getState();
   const verificationId = profileData?.verificationId || requireVerificationId(signIn);
-  // Asked for, the services would create a second account.
+  // Asked for, the server would create a second account.
   if (journey === 'new_registration') requireStoredAccount();
   const reply = await requireAuthReply(
     '/auth/complete-mak',
@@ -153,7 +153,7 @@ export async function completeMakRecoveryFlow(signIn: SignIn): Promise<void> {
 
 const enterKey = async (signIn: SignIn) => gotoPhase(signIn, 'mak_entry', { typedKey: '' });
 
-/** What "Continue" does, by the journey that the services have chosen. */
+/** What "Continue" does, by the journey that the server has chosen. */
 const continueBy: Record<string, (signIn: SignIn) => Promise<void>> = {
   new_registration: async (signIn) => {
     // A mistyped number shows here, where there is still a way back to it.

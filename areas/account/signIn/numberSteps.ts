@@ -6,7 +6,7 @@ import { gotoPhase, type SignIn, type SignInState, showMessage, whileBusy } from
 
 const methodNames = { call: 'call', rcs: 'RCS', sms: 'SMS' } as const;
 
-/** What a check by hand says while the services have heard nothing, by what the person does. */
+/** What a check by hand says while the server has heard nothing, by what the person does. */
 const waitingTexts: Record<SignInState['method'], { expired: string; other: string }> = {
   call: {
     expired:
@@ -55,7 +55,7 @@ export async function handleSend(signIn: SignIn): Promise<void> {
   });
 }
 
-/** Asks whether the services have heard from the number. Only a check by hand says what is wrong. */
+/** Asks whether the server has heard from the number. Only a check by hand says what is wrong. */
 export async function pollCallVerification(signIn: SignIn, isManual: boolean): Promise<void> {
   const { verificationId } = signIn.store.getState();
   if (!isManual) return verificationId ? check(signIn, signIn.watch(), false) : undefined;
@@ -89,7 +89,7 @@ async function check(signIn: SignIn, isCurrent: () => boolean, isManual: boolean
   }
 }
 
-/** The phone forgets the code when the app ends, but the services still tell it for a while. */
+/** The phone forgets the code when the app ends, but the server still tells it for a while. */
 export const fetchCode = (signIn: SignIn): Promise<void> =>
   whileBusy(signIn, 'check', '', async (isCurrent) => {
     const { verificationId } = signIn.store.getState();

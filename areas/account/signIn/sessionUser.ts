@@ -5,7 +5,7 @@ import type { StaffUser } from '../profiles/staffUserRecords';
 import { getCommanderUser } from '../profiles/staffUserRepository';
 import { getUserProfile } from '../profiles/usersRepository';
 
-/** What the services answer when someone is signed in. */
+/** What the server answers when someone is signed in. */
 interface SignedIn {
   id: string;
   token: string;
@@ -75,7 +75,7 @@ export function requireStoredAccount(id?: string): void {
 }
 
 /**
- * Opens the account on this phone. The session comes first: only with it do the services show the
+ * Opens the account on this phone. The session comes first: only with it does the server show the
  * person's profile and staff record, which complete the account afterwards.
  */
 export function storeSignedIn({ id, token, expiresAt, user }: SignedIn, phone: string): void {

@@ -20,7 +20,7 @@ export const signInSteps = [
 
 export type SignInStep = (typeof signInSteps)[number];
 
-/** A person who registers, as the services get to know them. */
+/** A person who registers, as the server gets to know them. */
 export interface ProfileData {
   verificationId: string;
   firstName: string;

@@ -74,7 +74,7 @@ const watchForCall: SignInJob = {
   },
 };
 
-/** What a step asks the services as it opens. */
+/** What a step asks the server as it opens. */
 const askForStep: SignInJob = {
   inputs: (now) => [now.step],
   start(signIn) {

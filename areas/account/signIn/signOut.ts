@@ -13,7 +13,7 @@ export async function signOut(): Promise<void> {
   const headers = getOrvantaAuthHeaders();
   if (headers.Authorization) {
     const request = fetch(pushApiUrl('/auth/logout'), { method: 'POST', headers });
-    // Where the services don't hear of it, the session ends by itself after some days.
+    // Where the server doesn't hear of it, the session ends by itself after some days.
     await withDeadline(request, slowestGoodbye, 'No answer').catch(() => {});
   }
   await forgetSavedSignIn();

@@ -16,7 +16,7 @@ async function readCopy(chat: ChatSession): Promise<GroupMembershipState | null>
     const isOwn = owner === chat.me && cid === chat.conversationId;
     return isOwn ? ((state as GroupMembershipState) ?? null) : null;
   } catch {
-    // The services know.
+    // The server knows.
     return null;
   }
 }
@@ -41,7 +41,7 @@ async function writeCopy(chat: ChatSession, state: GroupMembershipState | null):
 const checks = new WeakMap<ChatSession, () => () => boolean>();
 
 /**
- * Finds out whether the person is in the group: first from the phone's copy, then from the services
+ * Finds out whether the person is in the group: first from the phone's copy, then from the server
  * where they can be asked. Only the latest check counts. Null without a known membership.
  */
 export async function refreshMembershipState(
@@ -57,7 +57,7 @@ export async function refreshMembershipState(
   if (!store.getState().membershipChecked) {
     const copy = await readCopy(chat);
     if (!isCurrent()) return null;
-    // Who opens a group for the first time isn't out of it while the services are being asked.
+    // Who opens a group for the first time isn't out of it while the server is being asked.
     const isKnown = copy !== null || !hasOnlineAccess();
     store.setState({ membershipState: copy, membershipChecked: isKnown });
   }

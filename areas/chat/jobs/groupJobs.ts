@@ -8,7 +8,7 @@ import { refreshMembershipState } from '../groups/membership';
 import { mayParticipate, membershipLost } from '../status';
 import type { ChatJob } from './runJobs';
 
-/** Whether the person is still in the group, from the phone's copy and then from the services. */
+/** Whether the person is still in the group, from the phone's copy and then from the server. */
 export const membership: ChatJob = {
   inputs: (chat, now, online) => chat.isGroup && [online],
   start(chat) {
@@ -71,7 +71,7 @@ export const lostMembership: ChatJob = {
       richMode: false,
       chatKeyReady: false,
     });
-    // The services may have ended the person's typing themselves.
+    // The server may have ended the person's typing themselves.
     setGroupTyping(conversationId, 0).catch(() => {});
   },
 };

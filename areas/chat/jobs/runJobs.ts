@@ -7,7 +7,7 @@ import type { ChatSession, ChatState } from '../chat.types';
 export interface ChatJob {
   /**
    * The job starts anew when one of these changes. False: it stands still for now. `online` says
-   * whether the services may be asked.
+   * whether the server may be asked.
    */
   inputs: (chat: ChatSession, now: ChatState, online: boolean) => readonly unknown[] | false;
   /**

@@ -18,7 +18,7 @@ import {
 } from '@/base/crypto';
 import type { ChatPlace } from '../chat.types';
 
-/** The id under which the services know the conversation. */
+/** The id under which the server knows the conversation. */
 export const rowIdOf = ({ me, conversationId, isGroup }: ChatPlace): Promise<string> =>
   isGroup ? Promise.resolve(conversationId) : resolveMessageConversationId(conversationId, me);
 

@@ -7,7 +7,7 @@ const servedPhones = new Map<string, Set<string>>();
 
 /**
  * Gives a direct chat's keys to phones that joined later, such as a person's new one, so that they
- * can read what was written before. The services add only what is missing.
+ * can read what was written before. The server adds only what is missing.
  */
 export async function handOnKeys(place: ChatPlace, ring: KeyRing): Promise<void> {
   if (place.isGroup || ring.current < 2) return;

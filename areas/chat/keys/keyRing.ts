@@ -10,7 +10,7 @@ export interface KeyRing {
   current: number;
   /** By version. In a direct chat the first one is hexadecimal; all others are Base64. */
   readonly keys: Map<number, string>;
-  /** When the services last had no key of a version for this phone. */
+  /** When the server last had no key of a version for this phone. */
   readonly misses: Map<number, number>;
 }
 
@@ -31,7 +31,7 @@ async function readKeyRing(place: ChatPlace): Promise<KeyRing> {
   if (!place.isGroup) ring.keys.set(1, await deriveConvKey(place.me, place.contactUid));
   const version = await readCurrentVersion(place);
   const key = version > 0 ? await readKey(place, version) : null;
-  // A damaged one would keep every message from being written. The services have it, too.
+  // A damaged one would keep every message from being written. The server has it, too.
   if (isKey(key)) holdKey(ring, version, key);
   return ring;
 }
@@ -44,7 +44,7 @@ export function holdKey(ring: KeyRing, version: number, key: string): void {
 
 /**
  * Fetches the keys of messages that the ring can't open yet, from this phone and then from the
- * services. True when it found any.
+ * server. True when it found any.
  */
 export async function findKeys(
   place: ChatPlace,

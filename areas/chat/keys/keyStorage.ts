@@ -21,7 +21,7 @@ const entryOf = ({ me, conversationId, isGroup }: ChatPlace, version: number) =>
     ? secureDirectKeyStorageKey(me, conversationId)
     : secureGroupKeyStorageKey(me, conversationId, version);
 
-/** An entry that can't be read counts as missing: the services have the key, too. */
+/** An entry that can't be read counts as missing: the server has the key, too. */
 const read = (entry: string) => secrets.get(entry).catch(() => null);
 
 export const readKey = (place: ChatPlace, version: number): Promise<string | null> =>

@@ -14,7 +14,7 @@ import { storeCurrentVersion, storeKey } from './keyStorage';
 const running = new Map<string, () => Promise<KeyRing>>();
 
 /**
- * Asks the services for the key to write with, and makes one where there is none. Rejects with a
+ * Asks the server for the key to write with, and makes one where there is none. Rejects with a
  * text for people; what the ring held before then stays in use.
  */
 export function resolveKey(place: ChatPlace): Promise<KeyRing> {

@@ -14,7 +14,7 @@ import { loadStored } from './storeMessages';
 import { mapGroupSystemEvent } from './systemEvents';
 import { copiesOf, filterTerminatedDirectMessageRows, takeRows } from './takeRows';
 
-/** A page of what the services have, the oldest first: the newest, or those before a time. */
+/** A page of what the server has, the oldest first: the newest, or those before a time. */
 async function fetchPage(chat: ChatSession, before?: number): Promise<MessageInput[]> {
   const { isGroup, conversationId } = chat;
   if (isGroup) {
@@ -28,7 +28,7 @@ async function fetchPage(chat: ChatSession, before?: number): Promise<MessageInp
   return filterTerminatedDirectMessageRows(chat, rows);
 }
 
-/** The services have something before these, as far as one can tell. */
+/** The server has something before these, as far as one can tell. */
 const isFull = ({ length }: MessageInput[]) => length > 0 && length % pageSize === 0;
 
 /**
@@ -124,7 +124,7 @@ async function loadOlder(chat: ChatSession): Promise<void> {
   const isOpen = () => chat.isOpen();
   try {
     await loadWhole(chat);
-    // Without the services, what the phone has is better than nothing.
+    // Without the server, what the phone has is better than nothing.
     if (shown.extend(!hasOnlineAccess())) {
       refreshLists(chat);
       await readAgain(chat, isOpen);

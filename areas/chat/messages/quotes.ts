@@ -10,7 +10,7 @@ import type { KeptMessage } from './shownMessages';
 
 const quoteLength = 180;
 
-/** Everything that can refer to a message: the ids of its phone and of the services. */
+/** Everything that can refer to a message: the ids of its phone and of the server. */
 export function messageMatchesReference(message: ChatMessage, reference: string): boolean {
   const wanted = reference.trim();
   const { message_id } = fieldsOf(message.metadata);

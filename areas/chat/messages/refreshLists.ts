@@ -9,7 +9,7 @@ const isSameList = <Item>(one: Item[], other: Item[]) =>
 const isWaiting = ({ status }: KeptMessage) => status === 'sending' || status === 'queued';
 
 /**
- * Puts those that wait where the services will: in a group behind all others, in a direct chat among
+ * Puts those that wait where the server will: in a group behind all others, in a direct chat among
  * those of the last minute. So nothing moves while they go out.
  */
 function inPlace(messages: KeptMessage[], isGroup: boolean): KeptMessage[] {

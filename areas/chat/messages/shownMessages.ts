@@ -19,9 +19,9 @@ export const pageSize = 40;
  * the phone keeps and of what isn't stored yet, or can't be.
  */
 export class ShownMessages {
-  /** The services have been asked for the newest messages since the chat opened. */
+  /** The server has been asked for the newest messages since the chat opened. */
   isSynced = false;
-  /** The services have nothing older than what the phone keeps. */
+  /** The server has nothing older than what the phone keeps. */
   isComplete = false;
   /** All that the phone keeps is here, not only the newest of it. */
   isWhole = false;

@@ -16,7 +16,7 @@ import { findLateQuotes, keepDecoded } from './quotes';
 import type { KeptMessage } from './shownMessages';
 import { keptMessages } from './storeMessages';
 
-/** Copies that the services haven't confirmed yet carry the time of this phone's clock. */
+/** Copies that the server hasn't confirmed yet carry the time of this phone's clock. */
 const clockDifference = 3_600_000;
 
 type Copies = Map<string, KeptMessage>;
@@ -24,7 +24,7 @@ type Copies = Map<string, KeptMessage>;
 const isReadable = (copy: KeptMessage | undefined): copy is KeptMessage =>
   copy !== undefined && !isUnavailableLocalText(copy.text ?? '');
 
-/** What is here already from the time of these rows on, by all ids that the services may use. */
+/** What is here already from the time of these rows on, by all ids that the server may use. */
 export function copiesOf({ shown }: ChatSession, [oldest]: readonly MessageInput[]): Copies {
   const copies = shown.since(Number(oldest?.ts) - clockDifference);
   return new Map(copies.flatMap((copy) => localMessageServerIds(copy).map((id) => [id, copy])));
@@ -32,7 +32,7 @@ export function copiesOf({ shown }: ChatSession, [oldest]: readonly MessageInput
 
 /** Nothing of the row is news: most rows of a page have been here before. */
 const isKnown = (row: MessageInput, copy: KeptMessage | undefined): boolean =>
-  // The services empty what has disappeared here a little later.
+  // The server empties what has disappeared here a little later.
   copy?.expired ||
   (isReadable(copy) &&
     copy.supabaseId === row.supabaseId &&
@@ -68,7 +68,7 @@ export async function filterTerminatedDirectMessageRows(
 }
 
 /**
- * Takes in what the services have of the conversation: decrypts what is new, shows it, and stores
+ * Takes in what the server has of the conversation: decrypts what is new, shows it, and stores
  * it. Returns the messages that haven't been here before.
  */
 export async function takeRows(

@@ -12,7 +12,7 @@ interface TargetMessage {
   onShown?: () => void;
 }
 
-/** The services may be slow, and the phone have the message. */
+/** The server may be slow, and the phone have the message. */
 const mostWait = 800;
 
 /** Leads to the message that a link or a notification means, as soon as it is there. */

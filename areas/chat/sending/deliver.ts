@@ -24,7 +24,7 @@ const enqueue = keyedQueue();
 const deliveries = new Map<string, Promise<boolean>>();
 
 /**
- * Brings a message that the phone keeps to the services, and writes down how that went: "sent",
+ * Brings a message that the phone keeps to the server, and writes down how that went: "sent",
  * "queued" to be tried again, or "failed" with the reason. False when it waits. Never fails. A
  * message that is on its way, or was sent, doesn't go twice.
  */
@@ -41,12 +41,12 @@ export function deliverMessage(place: ChatPlace, message: KeptMessage): Promise<
   return running;
 }
 
-const canReachServices = ({ me }: ChatPlace) =>
+const canReachServer = ({ me }: ChatPlace) =>
   hasOnlineAccess() && useAppStore.getState().user?.ovUserId === me;
 
 /** Returns the message as it stands then. */
 async function attempt(place: ChatPlace, message: KeptMessage): Promise<KeptMessage> {
-  const sealed = canReachServices(place) && (await withCipherText(place, message));
+  const sealed = canReachServer(place) && (await withCipherText(place, message));
   if (!sealed) return keepWaiting(place, message);
   try {
     const { id, ts } = await transmit(place, sealed);
@@ -65,7 +65,7 @@ async function attempt(place: ChatPlace, message: KeptMessage): Promise<KeptMess
   } catch (error) {
     // Whose access ended meanwhile has been refused for that alone.
     const isForLater =
-      isTransientNetworkError(error) || !canReachServices(place) || (await isSessionUnknown());
+      isTransientNetworkError(error) || !canReachServer(place) || (await isSessionUnknown());
     if (isForLater) return keepWaiting(place, sealed);
     console.warn('[ChatView] message not sent', error);
     return markFailed(place, sealed, error);

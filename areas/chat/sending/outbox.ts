@@ -12,7 +12,7 @@ const passEvery = 6000;
 
 type Waiting = Pick<ChatPlace, 'conversationId' | 'isGroup' | 'contactUid'>;
 
-/** Conversations with messages that may not have reached the services: only these are looked at. */
+/** Conversations with messages that may not have reached the server: only these are looked at. */
 const waitingPlaces = ownedList<Waiting>('orvanta:chat:unsent:v1:', (stored) =>
   stored.map((value) => {
     const { conversationId, isGroup, contactUid } = fieldsOf(value);
@@ -40,7 +40,7 @@ const isUnsent = ({ type = '', status, encryptedPreview }: KeptMessage): boolean
   if (status === 'queued') return true;
   // Texts that a closed app was sending are as unsent as those that waited for the network.
   if (status === 'sending') return type === 'rich_text' || type === 'text';
-  // The services have it, but their answer got lost, and with it the push.
+  // The server has it, but its answer got lost, and with it the push.
   return status === 'sent' && Boolean(encryptedPreview);
 };
 

@@ -46,7 +46,7 @@ function requestOf(push: ChatPush): MessagePushRequest {
 }
 
 /**
- * Asks the services to tell the other side of a stored message. Never fails: false says that it
+ * Asks the server to tell the other side of a stored message. Never fails: false says that it
  * didn't work.
  */
 export async function sendChatPushNotification(push: ChatPush): Promise<boolean> {

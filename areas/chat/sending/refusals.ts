@@ -21,7 +21,7 @@ export async function findRefusal(contactUid: string): Promise<string> {
   return textByReason[policy.reason] ?? unavailable;
 }
 
-/** The sentence for a message that the services have refused. */
+/** The sentence for a message that the server has refused. */
 export async function explainRefusal(contactUid: string): Promise<string> {
   return (await findRefusal(contactUid)) || unavailable;
 }

@@ -107,7 +107,7 @@ function isReady(chat: ChatSession): boolean {
   return true;
 }
 
-/** The services were against it when the chat opened. They may have changed their mind. */
+/** The server refused when the chat opened, but that may have changed. */
 async function ensureDirectMessageAllowed({ contactUid, store }: ChatSession): Promise<boolean> {
   store.setState({ sending: true });
   const messageRefusal = await findRefusal(contactUid);

@@ -15,7 +15,7 @@ const groupSendDeadline = 15_000;
  */
 export const mostDelay = 60_000;
 
-/** What the services know of a message that they have stored. */
+/** What the server knows of a message that it has stored. */
 interface StoredMessage {
   id: string;
   ts: number;
@@ -30,7 +30,7 @@ const describe = (message: KeptMessage) => ({
   feature_version: message.featureVersion ?? null,
 });
 
-/** Hands a message to the services as it was encrypted. Sent twice, it is still stored once. */
+/** Hands a message to the server as it was encrypted. Sent twice, it is still stored once. */
 export async function transmit(place: ChatPlace, message: SealedMessage): Promise<StoredMessage> {
   const { status, supabaseId, ts } = message;
   if (status === 'sent' && supabaseId) return { id: supabaseId, ts };

@@ -7,7 +7,7 @@ import { keepMessages } from '../messages/keepMessages';
 
 const lifetime = 86_400_000;
 
-/** What remains of a message that has disappeared, on the phone as on the services. */
+/** What remains of a message that has disappeared, on the phone as on the server. */
 const gone = {
   expired: true,
   deleted: true,

@@ -40,7 +40,7 @@ async function play(sound: ChatSound): Promise<void> {
 export const previewChatSound = (kind: 'send' | 'receive', id: string): Promise<void> =>
   play(findSound(kind === 'send' ? CHAT_SEND_SOUNDS : CHAT_RECEIVE_SOUNDS, id));
 
-/** For a message that the services have stored. */
+/** For a message that the server has stored. */
 export async function playSentMessageSound(): Promise<void> {
   const { sentEnabled, sentSoundId } = await getChatSoundPreferences();
   if (sentEnabled) await play(findSound(CHAT_SEND_SOUNDS, sentSoundId));

@@ -31,7 +31,7 @@ function previewOf(owner: string, message: LocalMessage, isInGroup: boolean): st
   return isInGroup && firstName && senderOf(message) !== owner ? `${firstName}: ${text}` : text;
 }
 
-/** Null where the messages say nothing that the services don't say as well. */
+/** Null where the messages say nothing that the server doesn't say as well. */
 export function endOf(
   owner: string,
   messages: readonly LocalMessage[],
@@ -59,7 +59,7 @@ async function findEnd(owner: string, record: ListedConversation): Promise<Local
 }
 
 /**
- * Gives the record the words of its last message, which the services don't know, and of messages
+ * Gives the record the words of its last message, which the server doesn't know, and of messages
  * that have not reached them yet.
  */
 export async function withLocalPreview(
@@ -71,7 +71,7 @@ export async function withLocalPreview(
     if (!end || end.reachesTo < (record.listedTs ?? record.lastTs)) return record;
     return { ...record, lastMessage: end.lastMessage, lastTs: end.lastTs || record.lastTs };
   } catch {
-    // What can't be read says nothing: the record stays as the services gave it.
+    // What can't be read says nothing: the record stays as the server gave it.
     return record;
   }
 }

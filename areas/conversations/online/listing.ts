@@ -8,14 +8,14 @@ import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from '
 
 const listingDeadline = 20_000;
 
-/** The person's conversations as the services have them. */
+/** The person's conversations as the server has them. */
 export async function fetchListing(owner: string): Promise<Conversation[]> {
   const listed = await withDeadline(
     listUserConversations(owner),
     listingDeadline,
     'The conversations took too long to list',
   );
-  // To a session that is over the services show an empty list. That must not empty the phone's.
+  // To a session that is over the server shows an empty list. That must not empty the phone's.
   if (!listed.length) await findExistingPeople(owner, []);
   return listed;
 }

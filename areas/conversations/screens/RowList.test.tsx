@@ -29,7 +29,7 @@ jest.mock('@shopify/flash-list/dist/recyclerview/utils/measureLayout', () => {
 });
 jest.mock('expo-router', () => ({ useRouter: () => null }));
 
-/** A listing as it comes from the services: all of its objects are new. */
+/** A listing as it comes from the server: all of its objects are new. */
 const listing = (lastTsOfFifth: number) =>
   Array.from({ length: 1000 }, (_, place) => ({
     participants: ['me', `person ${place}`],

@@ -7,7 +7,7 @@ import { Text } from '@/ui/Text';
 import { sizes, spacing } from '@/ui/theme';
 
 interface HomeHeaderProps {
-  /** The logo that the services name; "" shows the app's own. */
+  /** The logo that the server names; "" shows the app's own. */
   logo: string;
 }
 

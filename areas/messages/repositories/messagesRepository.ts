@@ -75,7 +75,7 @@ async function findMessage(id: string): Promise<ChatMessage | null> {
   return data && denormalizeMessage(data);
 }
 
-/** Tells the services that a message has arrived here or was read here. */
+/** Tells the server that a message has arrived here or was read here. */
 export async function updateMessageStatus(
   messageId: string,
   status: MessageStatus,

@@ -30,7 +30,7 @@ export async function resolveContactIdentity(
 }
 
 /**
- * The people who still have an account, by id. To someone whose session is over the services show
+ * The people who still have an account, by id. To someone whose session is over the server shows
  * nobody, not even the asker: that says nothing about the others, and rejects.
  */
 export async function findExistingPeople(
@@ -39,6 +39,6 @@ export async function findExistingPeople(
 ): Promise<Map<string, ProfileIdentity>> {
   const identities = await getProfileIdentityMetadata([owner, ...ids]);
   const byId = new Map(identities.map((identity) => [identity.ovUserId, identity]));
-  if (!byId.has(owner)) throw new Error('The services show nobody to this session.');
+  if (!byId.has(owner)) throw new Error('The server shows nobody to this session.');
   return byId;
 }

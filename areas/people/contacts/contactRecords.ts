@@ -25,7 +25,7 @@ export interface LocalContact {
   localMetadata: LocalContactMetadata;
 }
 
-/** Someone whom the services have found, by words, a number or an old id. */
+/** Someone whom the server has found, by words, a number or an old id. */
 export interface FoundPerson {
   ovUserId: string;
   name: string;

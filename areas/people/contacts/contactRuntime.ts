@@ -22,7 +22,7 @@ export async function loadPhoneAuthoritativeContacts(owner: string): Promise<Loc
   return mergeContactsByUid(contacts.filter(({ ovUserId }) => !deleted.has(ovUserId)));
 }
 
-/** Each takes a channel of its own, of which the services allow a phone a hundred for everything. */
+/** Each takes a channel of its own, of which the server allows a phone a hundred for everything. */
 const mostFollowed = 50;
 
 /**

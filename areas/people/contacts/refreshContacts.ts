@@ -25,7 +25,7 @@ export type ContactNews =
 const contactKey = ({ ovUserId, phone }: LocalContact): string =>
   ovUserId || normalizeContactPhoneIdentity(phone);
 
-/** Tells the services' news to the list of this moment, which alone says who is a contact. */
+/** Tells the server's news to the list of this moment, which alone says who is a contact. */
 export function withNews(
   stored: readonly LocalContact[],
   newsByKey: ReadonlyMap<string, ContactNews>,

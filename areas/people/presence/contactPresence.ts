@@ -173,7 +173,7 @@ function watchRow(peerId: string, onRow: (row: ContactPresence) => void): Realti
     .subscribe();
 }
 
-/** What stands for the presence of someone who can't be seen. Services that don't answer hide nobody. */
+/** What stands for the presence of someone who can't be seen. A server that doesn't answer hides nobody. */
 async function findGate(peerId: string): Promise<ContactPresence | null> {
   const policy = await getRelationshipPolicy(peerId, 'presence').catch(() => null);
   if (policy?.ok && !policy.allowed) {

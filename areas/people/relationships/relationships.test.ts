@@ -78,7 +78,7 @@ describe('the relationship service', () => {
     expect(fetch).toHaveBeenCalledTimes(2);
   });
 
-  test('disconnecting succeeds when the services know of it in the end', async () => {
+  test('disconnecting succeeds when the server knows of it in the end', async () => {
     const refused = { ok: false, error: 'Not now' };
     const disconnected = { ok: true, relationshipState: 'disconnected' };
     const active = { ok: true, relationshipState: 'active' };

@@ -82,7 +82,7 @@ export function createContactsSession(owner: string) {
     });
   }
 
-  /** What the phone has shows first; the services' news come in behind it. */
+  /** What the phone has shows first; the server's news comes in behind it. */
   async function load(isOnline = hasOnlineAccess()): Promise<void> {
     await Promise.all([readContacts(), readMarks()]);
     store.setState({ isLoading: false });
@@ -110,7 +110,7 @@ export function createContactsSession(owner: string) {
     requests,
     load,
     readMarks,
-    /** Keeps up with the phone and, online, with the services. Returns the function that ends this. */
+    /** Keeps up with the phone and, online, with the server. Returns the function that ends this. */
     follow(isOnline: boolean): () => void {
       const ends = [
         // Who has become a contact again is no longer marked.

@@ -5,7 +5,7 @@ import {
 import { useAppStore } from '@/store/appStore';
 import type { WorkItem } from './workItem';
 
-/** Accounts stored by older versions may still say that they need a key. The services know better. */
+/** Accounts stored by older versions may still say that they need a key. The server knows better. */
 export const legacyMigrationFlag: WorkItem = {
   inputs: (now) => [now.user],
   start(now, session) {

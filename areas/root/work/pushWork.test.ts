@@ -18,7 +18,7 @@ jest.mock('expo-router', () => ({ router: { push: (href: unknown) => mockOpened.
 const now = { admitted: true, navigationReady: true, userId: 'ada', token: 'session' };
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
 
-/** What was posted to the services, as "path token". */
+/** What was posted to the server, as "path token". */
 let posted: string[];
 let answer: () => Promise<Response>;
 

@@ -5,7 +5,7 @@ import { fieldsOf } from '@/base/fields';
 import { onUncaughtError } from '@/platform/app/uncaughtErrors';
 import { perSession, type WorkItem } from './workItem';
 
-/** An error is anything that was thrown: the services' client throws plain records. */
+/** An error is anything that was thrown: the server's client throws plain records. */
 function describeError(error: unknown) {
   const { name, message, stack } = fieldsOf(error);
   return {

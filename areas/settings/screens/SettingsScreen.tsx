@@ -20,7 +20,7 @@ export function SettingsScreen() {
     (state) => state.onlineRecoveryRequired && state.networkAvailable,
   );
   const requestOnlineRecovery = useAppStore((state) => state.requestOnlineRecovery);
-  // The services may take seconds to hear of it.
+  // The server may take seconds to hear of it.
   const [isLeaving, setLeaving] = useState(false);
   const leave = () => {
     setLeaving(true);

@@ -152,7 +152,7 @@ language plpgsql as $$
 declare
   before ov_users := case when tg_op = 'UPDATE' then old end;
 begin
-  -- Phones ask as this role; the services themselves may write everything.
+  -- Phones ask as this role; the server itself may write everything.
   if current_user <> 'anon' then
     return new;
   end if;

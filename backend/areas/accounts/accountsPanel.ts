@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 
-import { type DevPanel, perUser, type Services } from '../area';
+import { type Backend, type DevPanel, perUser } from '../area';
 import { openSession } from './session';
 
 interface AccountRow {
@@ -11,7 +11,7 @@ interface AccountRow {
   revoked: number;
 }
 
-async function listAccounts({ database }: Services) {
+async function listAccounts({ database }: Backend) {
   const accounts = await database.query<AccountRow>(
     `select person.id, person.display_name as name, person.phone,
        (select count(*) from ov_sessions session
@@ -36,7 +36,7 @@ async function listAccounts({ database }: Services) {
 }
 
 /** Phones with a key renew their session now, or when they are opened after its end. */
-const leaveMinutes = ({ database }: Services, userId: string, minutes: string) =>
+const leaveMinutes = ({ database }: Backend, userId: string, minutes: string) =>
   database.query(
     `update ov_sessions set expires_at = least(expires_at, now() + make_interval(mins => $2))
      where user_id = $1`,
@@ -44,19 +44,19 @@ const leaveMinutes = ({ database }: Services, userId: string, minutes: string) =
   );
 
 /** Without their keys, so that the phones can't mend it themselves. */
-async function expireForGood(services: Services, userId: string) {
-  await services.database.query(
+async function expireForGood(backend: Backend, userId: string) {
+  await backend.database.query(
     `delete from ov_renewal_keys using ov_sessions session
      where session.id = session_id and user_id = $1`,
     [userId],
   );
-  await leaveMinutes(services, userId, '0');
+  await leaveMinutes(backend, userId, '0');
 }
 
 let lastNumber = 0;
 
 /** A person who could have registered on a phone: for tests, and to have someone to talk to. */
-async function createPerson({ database }: Services, _key: string, name: string) {
+async function createPerson({ database }: Backend, _key: string, name: string) {
   const phone = `+234${(Date.now() % 1e7) * 1000 + (lastNumber++ % 1000)}`;
   const [person] = await database.query<{ id: string }>(
     `insert into ov_users (display_name, phone, referral_code, metadata)
@@ -73,7 +73,7 @@ async function createPerson({ database }: Services, _key: string, name: string) 
 export const accountsPanel: DevPanel = {
   id: 'accounts',
   title: 'Accounts',
-  hint: 'Change what the services think of an account, and see how its phone takes it.',
+  hint: 'Change what the server thinks of an account, and see how its phone takes it.',
   rows: listAccounts,
   actions: {
     create: createPerson,

@@ -7,10 +7,10 @@ import { addUsageRoutes, usagePanel } from './usage';
 export const activity: Area = {
   name: 'activity',
   sqlFiles: sqlFiles(__dirname),
-  addRoutes(router, services) {
-    addBrandingRoutes(router, services);
-    addUsageRoutes(router, services);
-    addDiagnosticsRoutes(router, services);
+  addRoutes(router, backend) {
+    addBrandingRoutes(router, backend);
+    addUsageRoutes(router, backend);
+    addDiagnosticsRoutes(router, backend);
   },
   panels: [brandingPanel, usagePanel, diagnosticsPanel],
 };

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { Hono } from 'hono';
 
 import type { Database } from '../../hosted/database';
-import type { DevPanel, DevRow, Services } from '../area';
+import type { Backend, DevPanel, DevRow } from '../area';
 
 const logoFile = join(__dirname, '../../../assets/icon.png');
 
@@ -16,7 +16,7 @@ async function readBranding(database: Database) {
 }
 
 /** The logo of the dashboard's header, for phones that look once a day. */
-export function addBrandingRoutes(router: Hono, { database }: Services): void {
+export function addBrandingRoutes(router: Hono, { database }: Backend): void {
   router.get('/auth/app-branding', async (context) => {
     const { version, isActive } = await readBranding(database);
     const etag = `"branding-${version}"`;
@@ -35,8 +35,8 @@ export function addBrandingRoutes(router: Hono, { database }: Services): void {
   );
 }
 
-const change = (isActive: boolean) => (services: Services) =>
-  services.database.query('update ov_branding set version = version + 1, is_active = $1', [
+const change = (isActive: boolean) => (backend: Backend) =>
+  backend.database.query('update ov_branding set version = version + 1, is_active = $1', [
     isActive,
   ]);
 

@@ -1,7 +1,7 @@
 import type { Hono } from 'hono';
 
 import { requireSession } from '../accounts/session';
-import { type DevPanel, Refusal, type Services } from '../area';
+import { type Backend, type DevPanel, Refusal } from '../area';
 import { readRequest } from '../personalRequest';
 
 /** Everything that a report may say. Anything more could be what people wrote. */
@@ -25,7 +25,7 @@ const eventFields = [
   'deviceModel',
 ];
 
-export function addDiagnosticsRoutes(router: Hono, { database }: Services): void {
+export function addDiagnosticsRoutes(router: Hono, { database }: Backend): void {
   router.post('/diagnostics/event', requireSession(database), async (context) => {
     const { me, fields } = await readRequest(context);
     const names = Object.keys(fields);

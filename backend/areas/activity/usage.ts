@@ -1,7 +1,7 @@
 import type { Hono } from 'hono';
 
 import { requireSession } from '../accounts/session';
-import { type DevPanel, Refusal, type Services } from '../area';
+import { type Backend, type DevPanel, Refusal } from '../area';
 import { readRequest } from '../personalRequest';
 
 const networkFields = ['connectionType', 'carrier', 'networkType', 'isp', 'locationSource'];
@@ -10,7 +10,7 @@ const networkOf = (fields: Record<string, unknown>) =>
   Object.fromEntries(networkFields.map((name) => [name, fields[name] ?? null]));
 
 /** When people use the app, and in which of its areas. */
-export function addUsageRoutes(router: Hono, { database }: Services): void {
+export function addUsageRoutes(router: Hono, { database }: Backend): void {
   const signedIn = requireSession(database);
 
   router.post('/usage/open', signedIn, async (context) => {

@@ -12,10 +12,10 @@ type Trouble = keyof typeof troubles;
 
 const titles: Record<string, string> = { brovikmanager: 'Brovik Manager', kelbo: 'Kelbo' };
 
-/** For as long as the services run. */
+/** For as long as the server runs. */
 const troubleOf = new Map<string, Trouble>();
 
-const cause = (trouble: Trouble) => async (_services: unknown, feature: string) => {
+const cause = (trouble: Trouble) => async (_backend: unknown, feature: string) => {
   troubleOf.set(feature, trouble);
 };
 
@@ -38,7 +38,7 @@ const panel: DevPanel = {
     installation: cause('installation'),
     opening: cause('opening'),
     outdated: cause('outdated'),
-    mend: async (_services, feature) => {
+    mend: async (_backend, feature) => {
       troubleOf.delete(feature);
     },
   },

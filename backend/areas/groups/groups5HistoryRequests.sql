@@ -1,4 +1,4 @@
--- Newcomers may ask for what was written before them. The services open no archive for it: the
+-- Newcomers may ask for what was written before them. The server opens no archive for it: the
 -- phone of a member seals its own copy for the phones of the newcomer, and this relays it.
 create table ov_group_history_requests (
   id uuid primary key default gen_random_uuid(),

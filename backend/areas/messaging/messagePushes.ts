@@ -1,7 +1,7 @@
 import type { Context, Hono } from 'hono';
 
 import { requireSession, type SignedIn } from '../accounts/session';
-import { Refusal, type Services } from '../area';
+import { type Backend, Refusal } from '../area';
 import { fieldsOf, textOf } from '../fields';
 import { readRequest } from '../personalRequest';
 
@@ -32,7 +32,7 @@ const ownMessageSql = `
 
 const isCipherText = (text: string) => text.startsWith('OV2.');
 
-export function addMessagePushes(router: Hono, { database, pushes }: Services): void {
+export function addMessagePushes(router: Hono, { database, pushes }: Backend): void {
   const signedIn = requireSession(database);
 
   async function announce(context: Context<SignedIn>): Promise<Response> {

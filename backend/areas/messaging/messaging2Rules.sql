@@ -71,7 +71,7 @@ create trigger add_direct_members after insert on ov_relationships
   for each row execute function add_direct_members();
 
 -- Phones write conversations whole, from a copy that may be old. They move one up in the lists; what
--- the other person sees of it, such as the title and the preview, comes from the services alone.
+-- the other person sees of it, such as the title and the preview, comes from the server alone.
 create function guard_conversation() returns trigger
 language plpgsql as $$
 begin

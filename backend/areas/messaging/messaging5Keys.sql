@@ -10,7 +10,7 @@ create table ov_device_keys (
   unique (user_id, device_id)
 );
 
--- The versions of a conversation's key. The services know none of the keys: they keep them sealed.
+-- The versions of a conversation's key. The server knows none of the keys: it keeps them sealed.
 -- A private discussion of a group counts as a conversation here.
 create table ov_conversation_keys (
   conversation_id uuid not null,

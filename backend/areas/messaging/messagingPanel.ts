@@ -1,4 +1,4 @@
-import type { DevPanel, DevRow, Services } from '../area';
+import type { Backend, DevPanel, DevRow } from '../area';
 
 interface ConversationRow {
   id: string;
@@ -8,7 +8,7 @@ interface ConversationRow {
   messages: number;
 }
 
-async function listConversations({ database }: Services): Promise<DevRow[]> {
+async function listConversations({ database }: Backend): Promise<DevRow[]> {
   const conversations = await database.query<ConversationRow>(
     `select conversation.id, type, title,
        (select count(*) from ov_messages where conversation_id = conversation.id)::int as messages,

@@ -9,10 +9,10 @@ export const people: Area = {
   name: 'people',
   sqlFiles: sqlFiles(__dirname),
 
-  addRoutes(router, services) {
-    addRelationshipRoutes(router, services);
-    addRequestRoutes(router, services);
-    addReturnRoutes(router, services);
+  addRoutes(router, backend) {
+    addRelationshipRoutes(router, backend);
+    addRequestRoutes(router, backend);
+    addReturnRoutes(router, backend);
   },
 
   panels: [peoplePanel],

@@ -1,5 +1,5 @@
 import { openSession } from '../accounts/session';
-import { type DevPanel, type DevRow, perUser, type Services } from '../area';
+import { type Backend, type DevPanel, type DevRow, perUser } from '../area';
 
 interface PersonRow {
   id: string;
@@ -9,7 +9,7 @@ interface PersonRow {
   contacts: number;
 }
 
-async function listPeople({ database }: Services): Promise<DevRow[]> {
+async function listPeople({ database }: Backend): Promise<DevRow[]> {
   const people = await database.query<PersonRow>(
     `select id, display_name as name, phone,
        not exists (select from ov_unverified_users where user_id = person.id) as "isVerified",
@@ -29,7 +29,7 @@ async function listPeople({ database }: Services): Promise<DevRow[]> {
 }
 
 /** Someone deletes the account and registers again with the same number. */
-async function comeBack({ database }: Services, userId: string) {
+async function comeBack({ database }: Backend, userId: string) {
   const [left] = await database.query<{ name: string; phone: string }>(
     'delete from ov_users where id = $1 returning display_name as name, phone',
     [userId],

@@ -1,7 +1,7 @@
 import type { Hono } from 'hono';
 
 import { requireSession } from '../accounts/session';
-import { Refusal, type Services } from '../area';
+import { type Backend, Refusal } from '../area';
 import { readRequest } from '../personalRequest';
 
 interface Standing {
@@ -19,7 +19,7 @@ const ends = [
 const longestBlock = 7 * 24 * 60;
 
 /** How two people stand to each other: the phone asks before it writes, calls or shows presence. */
-export function addRelationshipRoutes(router: Hono, { database, pushes }: Services): void {
+export function addRelationshipRoutes(router: Hono, { database, pushes }: Backend): void {
   const signedIn = requireSession(database);
 
   router.post('/push/relationship/policy', signedIn, async (context) => {

@@ -1,7 +1,7 @@
 import type { Hono } from 'hono';
 
 import { requireSession } from '../accounts/session';
-import { Refusal, type Services } from '../area';
+import { type Backend, Refusal } from '../area';
 import { readRequest } from '../personalRequest';
 
 interface Sender {
@@ -16,7 +16,7 @@ const acceptedRequest = `from_uid = $2 and to_uid = $1 and status = 'accepted'
   and relationship_refusal($1, $2) is null`;
 
 /** The pushes of contact requests, and what phones that missed them ask for. */
-export function addRequestRoutes(router: Hono, { database, pushes }: Services): void {
+export function addRequestRoutes(router: Hono, { database, pushes }: Backend): void {
   const signedIn = requireSession(database);
 
   /** The own account, when there is such a request and the other one wants to hear of it. */

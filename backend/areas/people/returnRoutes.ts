@@ -1,7 +1,7 @@
 import type { Hono } from 'hono';
 
 import { requireSession } from '../accounts/session';
-import { Refusal, type Services } from '../area';
+import { type Backend, Refusal } from '../area';
 import { readRequest } from '../personalRequest';
 
 interface Returned {
@@ -11,7 +11,7 @@ interface Returned {
 }
 
 /** For people who deleted their account and are back under a new one with the same number. */
-export function addReturnRoutes(router: Hono, { database }: Services): void {
+export function addReturnRoutes(router: Hono, { database }: Backend): void {
   const signedIn = requireSession(database);
 
   router.post('/push/relationship/returned-status', signedIn, async (context) => {

@@ -1,11 +1,11 @@
 import type { Hono } from 'hono';
 
 import { closeSession, requireSession } from '../accounts/session';
-import { Refusal, type Services } from '../area';
+import { type Backend, Refusal } from '../area';
 import { readAuthRequest } from './request';
 
 /** Where the pushes of a signed-in phone arrive, until the person signs out there. */
-export function addDeviceRoutes(router: Hono, { database }: Services): void {
+export function addDeviceRoutes(router: Hono, { database }: Backend): void {
   router.post('/push/device/fcm-token', requireSession(database), async (context) => {
     const request = await readAuthRequest(context);
     const { deviceId, context: device } = request.device();

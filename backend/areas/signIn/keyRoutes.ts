@@ -1,7 +1,7 @@
 import type { Hono } from 'hono';
 
 import type { Database } from '../../hosted/database';
-import { Refusal, type Services } from '../area';
+import { type Backend, Refusal } from '../area';
 import { fieldsOf, textOf } from '../fields';
 import { createKey, matchesKey, requireKey } from './accountKeys';
 import { findIdentity, journeyOf, register, signInReply } from './identities';
@@ -61,7 +61,7 @@ async function acceptIssuedKey(
 }
 
 /** From a proven number to the account, by its key (MAK). */
-export function addKeyRoutes(router: Hono, { database }: Services): void {
+export function addKeyRoutes(router: Hono, { database }: Backend): void {
   router.post('/auth/evaluate-mak', async (context) => {
     const request = await readAuthRequest(context);
     requireKeyProtocol(request);

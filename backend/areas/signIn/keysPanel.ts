@@ -1,4 +1,4 @@
-import { type DevPanel, type DevRow, perUser, type Services } from '../area';
+import { type Backend, type DevPanel, type DevRow, perUser } from '../area';
 import { firstDayOfKeys } from './upgradeRoutes';
 
 interface KeyRow {
@@ -10,7 +10,7 @@ interface KeyRow {
   isInReview: boolean;
 }
 
-async function listKeys({ database }: Services): Promise<DevRow[]> {
+async function listKeys({ database }: Backend): Promise<DevRow[]> {
   const rows = await database.query<KeyRow>(
     `select person.id, person.display_name as name, person.phone,
        account_key.user_id is not null as "hasKey",

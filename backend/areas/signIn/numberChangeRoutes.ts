@@ -2,7 +2,7 @@ import type { Context, Hono } from 'hono';
 
 import type { Database } from '../../hosted/database';
 import { readSession, requireSession } from '../accounts/session';
-import { Refusal, type Services } from '../area';
+import { type Backend, Refusal } from '../area';
 import { requireKey } from './accountKeys';
 import { readAuthRequest, requireKeyProtocol } from './request';
 import { finishVerification, requireProven } from './verifications';
@@ -29,7 +29,7 @@ export async function requireNewNumber(
 }
 
 /** Moves an account to a number that was proven like one that signs in. */
-export function addNumberChangeRoutes(router: Hono, { database }: Services): void {
+export function addNumberChangeRoutes(router: Hono, { database }: Backend): void {
   router.post('/auth/number-change/complete', requireSession(database), async (context) => {
     const request = await readAuthRequest(context);
     requireKeyProtocol(request);

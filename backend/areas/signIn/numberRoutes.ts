@@ -1,6 +1,6 @@
 import type { Hono } from 'hono';
 
-import { Refusal, type Services } from '../area';
+import { type Backend, Refusal } from '../area';
 import { findIdentity, journeyOf, signInReply } from './identities';
 import { requireNewNumber } from './numberChangeRoutes';
 import { readAuthRequest, requireKeyProtocol } from './request';
@@ -15,7 +15,7 @@ import {
 const internationalNumber = /^\+[1-9]\d{7,14}$/;
 
 /** Proving a phone number: to sign in, or to move an account to another number. */
-export function addNumberRoutes(router: Hono, { database }: Services): void {
+export function addNumberRoutes(router: Hono, { database }: Backend): void {
   router.post('/auth/start-call-verification', async (context) => {
     const request = await readAuthRequest(context);
     request.device();

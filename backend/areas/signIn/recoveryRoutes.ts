@@ -1,7 +1,7 @@
 import type { Hono } from 'hono';
 
 import type { Database } from '../../hosted/database';
-import { Refusal, type Services } from '../area';
+import { type Backend, Refusal } from '../area';
 import { createKey, matchesKey } from './accountKeys';
 import { findIdentity, type Identity } from './identities';
 import { type AuthRequest, readAuthRequest, requireKeyProtocol } from './request';
@@ -13,7 +13,7 @@ interface Recovery {
 }
 
 /** A lost key is replaced at once on a phone of its owner; anywhere else somebody looks first. */
-export function addRecoveryRoutes(router: Hono, { database }: Services): void {
+export function addRecoveryRoutes(router: Hono, { database }: Backend): void {
   async function readIdentity(request: AuthRequest): Promise<Identity> {
     requireKeyProtocol(request);
     const verification = await requireProven(database, request.text('verificationId'));

@@ -14,13 +14,13 @@ export const signIn: Area = {
   name: 'signIn',
   sqlFiles: sqlFiles(__dirname),
 
-  addRoutes(router, services) {
-    addNumberRoutes(router, services);
-    addNumberChangeRoutes(router, services);
-    addKeyRoutes(router, services);
-    addRecoveryRoutes(router, services);
-    addUpgradeRoutes(router, services);
-    addDeviceRoutes(router, services);
+  addRoutes(router, backend) {
+    addNumberRoutes(router, backend);
+    addNumberChangeRoutes(router, backend);
+    addKeyRoutes(router, backend);
+    addRecoveryRoutes(router, backend);
+    addUpgradeRoutes(router, backend);
+    addDeviceRoutes(router, backend);
   },
 
   panels: [telephonePanel, keysPanel, staffPanel],

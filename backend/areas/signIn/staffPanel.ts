@@ -1,4 +1,4 @@
-import type { DevPanel, DevRow, Services } from '../area';
+import type { Backend, DevPanel, DevRow } from '../area';
 
 interface StaffRow {
   id: string;
@@ -6,7 +6,7 @@ interface StaffRow {
   level: string | null;
 }
 
-async function listPeople({ database }: Services): Promise<DevRow[]> {
+async function listPeople({ database }: Backend): Promise<DevRow[]> {
   const rows = await database.query<StaffRow>(
     `select person.id, person.display_name as name, staff.commander_level as level
      from ov_users person left join commander_users staff on staff.uid = person.id::text

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
 
-import type { DevPanel, DevRow, Services } from '../area';
+import type { Backend, DevPanel, DevRow } from '../area';
 
 interface CallRow {
   id: string;
@@ -24,7 +24,7 @@ const words: Record<CallRow['state'], (row: CallRow) => string> = {
   expired: () => 'The time for the call is over',
 };
 
-async function listPhones({ database }: Services): Promise<DevRow[]> {
+async function listPhones({ database }: Backend): Promise<DevRow[]> {
   const rows = await database.query<CallRow>(
     `select id, phone, target, challenge, code,
        case when expires_at <= now() then 'expired' when confirmed_at is not null then 'confirmed'
@@ -47,8 +47,8 @@ async function listPhones({ database }: Services): Promise<DevRow[]> {
 }
 
 /** Changes a verification where the condition holds. */
-const change = (sets: string, condition: string) => async (services: Services, key: string) => {
-  const changed = await services.database.query<{ code: string }>(
+const change = (sets: string, condition: string) => async (backend: Backend, key: string) => {
+  const changed = await backend.database.query<{ code: string }>(
     `update sign_in_verifications set ${sets}
      where id = (${latestOf})
        and expires_at > now() and ${condition} returning code`,
@@ -58,10 +58,10 @@ const change = (sets: string, condition: string) => async (services: Services, k
 };
 
 /** The gateway heard from the phone, and answers with a code. */
-const confirm = (condition: string) => (services: Services, key: string) => {
+const confirm = (condition: string) => (backend: Backend, key: string) => {
   const code = String(randomInt(1_000_000)).padStart(6, '0');
   const sets = `confirmed_at = now(), failed_at = null, code = '${code}'`;
-  return change(sets, `confirmed_at is null and ${condition}`)(services, key);
+  return change(sets, `confirmed_at is null and ${condition}`)(backend, key);
 };
 
 export const telephonePanel: DevPanel = {

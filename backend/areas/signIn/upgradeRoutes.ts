@@ -2,7 +2,7 @@ import type { Hono } from 'hono';
 
 import type { Database } from '../../hosted/database';
 import { requireSession } from '../accounts/session';
-import { Refusal, type Services } from '../area';
+import { type Backend, Refusal } from '../area';
 import { issueKey } from './keyRoutes';
 import { readAuthRequest } from './request';
 import { startProven } from './verifications';
@@ -28,7 +28,7 @@ async function upgrade(database: Database, { id, phone, hasKey }: Owner) {
 }
 
 /** Accounts from before there were keys get theirs on a phone that they already use. */
-export function addUpgradeRoutes(router: Hono, { database }: Services): void {
+export function addUpgradeRoutes(router: Hono, { database }: Backend): void {
   async function readOwner(userId: string): Promise<Owner> {
     const [owner] = await database.query<Owner>(
       `select ${ownerColumns} from ov_users person

@@ -16,7 +16,7 @@ const progress: { icon: IconName; color: keyof Colors; label: string }[] = [
 ];
 
 interface MAKViewProps {
-  /** Empty until the services have decided. */
+  /** Empty until the server has decided. */
   journey: string;
   loading: boolean;
   error: string;

@@ -6,7 +6,7 @@ import { clearLocalContactDeleted, upsertLocalContact } from '../localContacts';
 import { receiveAcceptedContactRequests } from './acceptedRequests';
 
 /**
- * Makes a contact of the person whom a push names, once the services confirm that the two are
+ * Makes a contact of the person whom a push names, once the server confirms that the two are
  * connected: anybody may have sent the push. It never rejects.
  */
 export async function persistAcceptedContactFromNotification(
@@ -18,7 +18,7 @@ export async function persistAcceptedContactFromNotification(
     filledText(push, 'recipientOvUserId', 'toUid', 'recipientUid') || receiverId
   ).trim();
   const acceptor = filledText(push, 'acceptedByUid', 'fromUid').trim();
-  // The services confirm relationships of the signed-in person only.
+  // The server confirms relationships of the signed-in person only.
   if (!receiver || receiver !== useAppStore.getState().user?.ovUserId) return;
   try {
     if (acceptor && acceptor !== receiver) await storeConfirmed(receiver, acceptor, push);

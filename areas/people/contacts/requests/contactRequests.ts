@@ -66,7 +66,7 @@ export interface SentRequest {
   action: string;
 }
 
-/** Asks the services to store a request; they may also restore what was there before. */
+/** Asks the server to store a request; it may also restore what was there before. */
 export async function createRequest(from: string, to: string, note: string): Promise<SentRequest> {
   const values = { p_from_user_id: from, p_to_user_id: to, p_note: note };
   const reply = fieldsOf(await ask('orvanta_send_contact_request', values));

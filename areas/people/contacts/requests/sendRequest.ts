@@ -24,7 +24,7 @@ export type SendOutcome =
   | { kind: 'requested' }
   /** The contact is back without a request. */
   | { kind: 'restored' }
-  /** The services did something else that needs no further step. */
+  /** The server did something else that needs no further step. */
   | { kind: 'updated' }
   /** Ask the person, then call `restoreContact`. */
   | { kind: 'restorable'; offer: RestoreOffer }
@@ -51,7 +51,7 @@ export async function sendContactRequest(person: FoundPerson, note = ''): Promis
   const me = useAppStore.getState().user;
   const owner = me?.ovUserId ?? '';
   const target = person.ovUserId.trim();
-  // What can't be asked or read is decided by the services when they get the request.
+  // What can't be asked or read is decided by the server when it gets the request.
   const [policy, deletedIds, contacts, returning] = await Promise.all([
     getRelationshipPolicy(target).catch(() => null),
     loadDeletedLocalContactOvUserIds(owner).catch((): string[] => []),
@@ -114,7 +114,7 @@ export async function restoreContact(person: FoundPerson, offer: RestoreOffer): 
 }
 
 async function putBack(owner: string, person: FoundPerson, origin: object): Promise<void> {
-  // The services say that the two are connected, whatever this phone has heard before. A mark that
+  // The server says that the two are connected, whatever this phone has heard before. A mark that
   // stays is cleared when the contact is restored again.
   for (const clear of [clearLocalContactDeleted, clearLocalRelationshipState]) {
     await clear(owner, person.ovUserId).catch(() => {});

@@ -50,7 +50,7 @@ export function RequestList({ session, direction }: RequestListProps) {
   );
 }
 
-/** Until the services have answered once, nobody can say that there are no requests. */
+/** Until the server has answered once, nobody can say that there are no requests. */
 function NothingKnown({ session, direction }: RequestListProps): ReactElement {
   const isOnline = useOnlineAccess();
   const hasFailed = useStore(session.requests.store, (state) => state.hasFailed[direction]);

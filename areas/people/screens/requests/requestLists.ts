@@ -8,7 +8,7 @@ import { type ContactRequest, listPendingRequests } from '../../contacts/request
 
 type Direction = 'incoming' | 'outgoing';
 
-/** Null until the services have answered once. */
+/** Null until the server has answered once. */
 type RequestList = ContactRequest[] | null;
 
 interface RequestsState extends Record<Direction, RequestList> {

@@ -1,0 +1,347 @@
+import { createPhone } from '@/backend/testing/phone';
+import { type Person, playOutside, signUpPerson } from '@/backend/testing/server';
+import { until } from '@/backend/testing/waiting';
+import type { ChatSession, ChatState } from './';
+
+const loadPhone = () => ({
+  ...(require('./') as typeof import('./')),
+  ...(require('@/store/appStore') as typeof import('@/store/appStore')),
+  ...(require('@/platform/app/appState') as typeof import('@/platform/app/appState.memory')),
+  ...(require('@/base/alerts/alertBus') as typeof import('@/base/alerts/alertBus')),
+  ...(require('@/server/client') as typeof import('@/server/client')),
+  ...(require('./keys/envelopes') as typeof import('./keys/envelopes')),
+  ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
+  groups: require('@/areas/groups/groupService') as typeof import('@/areas/groups/groupService'),
+});
+
+const openChats: ChatSession[] = [];
+const ends: (() => void)[] = [];
+
+/** Someone's phone, which opens chats with others. */
+async function openPhone(person: Person) {
+  const app = await createPhone(person, loadPhone);
+  await app.registerThisPhone();
+  ends.push(app.startOutbox(person.id), () => void app.supabase.realtime.disconnect());
+  const alerts: string[] = [];
+  app.setBrovikAlertPresenter(({ message }) => alerts.push(message));
+  return {
+    ...person,
+    ...app,
+    alerts,
+    chatWith(other: Person) {
+      const chat = app.openChat({ me: person.id, conversation: { ovUserId: other.id } });
+      openChats.push(chat);
+      return chat;
+    },
+    chatIn(group: string) {
+      const chat = app.openChat({ me: person.id, conversation: { isGroup: true, uid: group } });
+      openChats.push(chat);
+      return chat;
+    },
+    write(chat: ChatSession, text: string) {
+      app.handleTextChange(chat, text);
+      return app.sendText(chat);
+    },
+    goOnline(isOnline: boolean) {
+      const { setOnlineSessionState } = app.useAppStore.getState();
+      setOnlineSessionState(person.id, person.token, false, isOnline);
+    },
+  };
+}
+
+const textsOf = ({ messages }: ChatState) => messages.map(({ text }) => text);
+const shows =
+  (...texts: string[]) =>
+  (state: ChatState) =>
+    textsOf(state).join() === texts.join();
+const lastIs =
+  (status: string) =>
+  ({ messages }: ChatState) =>
+    messages.at(-1)?.status === status;
+
+afterEach(() => {
+  for (const chat of openChats.splice(0)) chat.close();
+  for (const end of ends.splice(0)) end();
+});
+
+/** The last messages are still being announced: without the server that would take long. */
+afterAll(() => new Promise((resolve) => setTimeout(resolve, 300)));
+
+let ann: Person;
+let bob: Person;
+
+beforeEach(async () => {
+  // Some of what is tried here is refused.
+  jest.spyOn(console, 'warn').mockImplementation();
+  [ann, bob] = await Promise.all([signUpPerson('Ann'), signUpPerson('Bob')]);
+  await playOutside('people/connect', ann.id, bob.id);
+});
+
+test('a first message reaches the other phone, which tells that it was read', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const [annsChat, bobsChat] = [anns.chatWith(bob), bobs.chatWith(ann)];
+  expect(await anns.write(annsChat, 'Hello Bob')).toBe(true);
+  expect(textsOf(annsChat.store.getState())).toEqual(['Hello Bob']);
+  expect(annsChat.store.getState().plainText).toBe('');
+  await until(bobsChat, shows('Hello Bob'));
+  await until(annsChat, lastIs('read'));
+});
+
+test('both write first, and each can read the other', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const [annsChat, bobsChat] = [anns.chatWith(bob), bobs.chatWith(ann)];
+  await Promise.all([anns.write(annsChat, 'Hello'), bobs.write(bobsChat, 'Hello')]);
+  await until(bobsChat, shows('Hello', 'Hello'));
+  await until(annsChat, shows('Hello', 'Hello'));
+});
+
+test('both phones of a person follow the chat, and each writes in it', async () => {
+  const anns = await openPhone(ann);
+  const bobs = [await openPhone(bob), await openPhone(bob)] as const;
+  const annsChat = anns.chatWith(bob);
+  await anns.write(annsChat, 'To both');
+  const [firstChat, secondChat] = [bobs[0].chatWith(ann), bobs[1].chatWith(ann)];
+  await until(firstChat, shows('To both'));
+  await until(secondChat, shows('To both'));
+  await bobs[1].write(secondChat, 'From the second');
+  for (const chat of [annsChat, firstChat]) await until(chat, shows('To both', 'From the second'));
+});
+
+test('what is written offline waits and goes out in order', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  anns.goOnline(false);
+  const annsChat = anns.chatWith(bob);
+  await anns.write(annsChat, 'One');
+  await anns.write(annsChat, 'Two');
+  const { messages } = await until(annsChat, lastIs('queued'));
+  annsChat.close();
+  // So an app leaves a message that was closed while it sent.
+  const left = messages.map((message) => ({ ...message, status: 'sending' as const }));
+  await anns.saveLocalMessages(ann.id, annsChat.conversationId, left);
+  anns.goOnline(true);
+  const bobsChat = bobs.chatWith(ann);
+  const later = anns.chatWith(bob);
+  await until(bobsChat, shows('One', 'Two'));
+  await until(later, lastIs('read'));
+});
+
+test('a message that waited long is there for whoever has read on meanwhile', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const hour = 3_600_000;
+  const annsChat = anns.chatWith(bob);
+  await anns.write(annsChat, 'First');
+  await until(annsChat, lastIs('sent'));
+  anns.goOnline(false);
+  await anns.write(annsChat, 'Late');
+  const { messages } = await until(annsChat, lastIs('queued'));
+  annsChat.close();
+  const early = messages.map((message) => ({ ...message, ts: (message.ts ?? 0) - 2 * hour }));
+  await anns.saveLocalMessages(ann.id, annsChat.conversationId, early);
+
+  const { data } = await bob.client.from('ov_conversations').select('id').single();
+  const texts = Array.from({ length: 41 }, (_, place) => `${place}`);
+  const row = { conversation_id: data?.id, sender_user_id: bob.id };
+  const at = (place: number) => new Date(Date.now() - hour + place);
+  await bob.client
+    .from('ov_messages')
+    .insert(texts.map((body, place) => ({ ...row, body, sent_at: at(place) })))
+    .throwOnError();
+  const first = bobs.chatWith(ann);
+  await until(first, (state) => shows(...texts.slice(2), 'First')(state) && lastIs('read')(state));
+  first.close();
+
+  anns.goOnline(true);
+  await until(anns.chatWith(bob), ({ messages }) =>
+    messages.some(({ text, status }) => text === 'Late' && status === 'sent'),
+  );
+  await until(bobs.chatWith(ann), (state) => textsOf(state).includes('Late'));
+});
+
+test('a message waits while the server no longer takes the session', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const annsChat = anns.chatWith(bob);
+  await bobs.write(bobs.chatWith(ann), 'Before');
+  await until(annsChat, shows('Before'));
+  await playOutside('accounts/expire', ann.id);
+  await anns.write(annsChat, 'After');
+  await until(annsChat, lastIs('queued'));
+  expect(anns.alerts).toEqual([]);
+});
+
+test('a message that comes while nobody looks is delivered, and read when somebody does', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const [annsChat, bobsChat] = [anns.chatWith(bob), bobs.chatWith(ann)];
+  await until(bobsChat, ({ chatKeyReady }) => chatKeyReady);
+  bobs.moveApp('background');
+  await anns.write(annsChat, 'Are you there?');
+  await until(annsChat, lastIs('delivered'));
+  bobs.moveApp('active');
+  await until(annsChat, lastIs('read'));
+});
+
+test('who may not write learns why, and can try again when that has changed', async () => {
+  const [anns, eve] = [await openPhone(ann), await signUpPerson('Eve')];
+  const chat = anns.chatWith(eve);
+  anns.goOnline(false);
+  await anns.write(chat, 'Hello stranger');
+  await until(chat, lastIs('queued'));
+  anns.goOnline(true);
+  const { messages } = await until(chat, lastIs('failed'));
+  const reason = 'There is no active Orvanta contact relationship for this conversation.';
+  expect([messages[0]?.failedReason, anns.alerts]).toEqual([reason, [reason]]);
+  expect(await anns.write(chat, 'Hello?')).toBe(false);
+  expect(chat.store.getState().plainText).toBe('Hello?');
+
+  await playOutside('people/connect', ann.id, eve.id);
+  if (messages[0]) await anns.retryMessage(chat, messages[0]);
+  await until(chat, lastIs('sent'));
+});
+
+test('a block in the chat keeps both from writing, and is taken back there', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const annsChat = anns.chatWith(bob);
+  await anns.handleBlockUser(annsChat);
+  const bobsChat = bobs.chatWith(ann);
+  await until(bobsChat, ({ messageRefusal }) => messageRefusal !== '');
+  expect(await anns.write(annsChat, 'Hello')).toBe(false);
+  expect(await bobs.write(bobsChat, 'Hello')).toBe(false);
+  await anns.handleBlockUser(annsChat);
+  await bobs.write(bobsChat, 'Hello again');
+  await until(annsChat, shows('Hello again'));
+});
+
+test('what was missed is there when somebody scrolls, in its place', async () => {
+  const bobs = await openPhone(bob);
+  const first = bobs.chatWith(ann);
+  await bobs.write(first, 'Before');
+  await until(first, lastIs('sent'));
+  const { data } = await ann.client.from('ov_conversations').select('id').single();
+  const missed = Array.from({ length: 90 }, (_, place) => `Missed ${place}`);
+  const write = (texts: string[]) => {
+    const now = Date.now();
+    const row = { conversation_id: data?.id, sender_user_id: ann.id };
+    return ann.client
+      .from('ov_messages')
+      .insert(texts.map((body, place) => ({ ...row, body, sent_at: new Date(now + place) })))
+      .throwOnError();
+  };
+  await write(['Seen']);
+  await until(first, shows('Before', 'Seen'));
+  first.close();
+  await write(missed);
+
+  const chat = bobs.chatWith(ann);
+  await until(chat, shows(...missed.slice(-40)));
+  await until(chat, ({ firstUnreadId, messages }) => firstUnreadId === messages[0]?.id);
+  await bobs.loadOlderMessages(chat);
+  expect(textsOf(chat.store.getState())).toEqual(missed.slice(-80));
+  expect(await bobs.loadUntilMessage(chat, first.store.getState().messages[0]?.id ?? '')).toBe(
+    true,
+  );
+  await bobs.loadOlderMessages(chat);
+  expect(textsOf(chat.store.getState())).toEqual(['Before', 'Seen', ...missed]);
+  expect(chat.store.getState().hasOlderMessages).toBe(false);
+
+  // Whoever has the chat open reads on.
+  bobs.goOnline(false);
+  const later = missed.map((text) => `${text}, later`);
+  await write(later);
+  bobs.goOnline(true);
+  await until(chat, shows('Before', 'Seen', ...missed, ...later));
+});
+
+type Phone = Awaited<ReturnType<typeof openPhone>>;
+
+/** The phones of three people, and the group to which the first one has invited the others. */
+async function inviteToGroup() {
+  const eve = await signUpPerson('Eve');
+  const phones = [await openPhone(ann), await openPhone(bob), await openPhone(eve)] as const;
+  const group = await phones[0].groups.createGroupAtomic({
+    creationToken: `grp_${ann.id}`,
+    groupName: 'Choir',
+    purpose: 'Singing together',
+    memberUserIds: [bob.id, eve.id],
+  });
+  return { phones, group, eve };
+}
+
+async function join({ groups }: Phone): Promise<void> {
+  const [invitation] = await groups.listMyGroupInvitations('pending');
+  await groups.respondToGroupInvitation(invitation?.invitation_id ?? '', true);
+}
+
+test('who joins a group can read what had to wait until then', async () => {
+  const { phones, group } = await inviteToGroup();
+  const [anns, bobs] = phones;
+  const annsChat = anns.chatIn(group);
+  await until(annsChat, ({ chatKeyReady }) => chatKeyReady);
+  anns.goOnline(false);
+  await anns.write(annsChat, 'Welcome, Bob');
+  await until(annsChat, lastIs('queued'));
+  await join(bobs);
+  anns.goOnline(true);
+  await until(annsChat, lastIs('sent'));
+  const { messages } = await until(bobs.chatIn(group), ({ messages }) =>
+    messages.some(({ type }) => type !== 'system'),
+  );
+  expect(messages.at(-1)?.text).toBe('Welcome, Bob');
+});
+
+test('a message in a group is no reason to look at its members again', async () => {
+  const { phones, group } = await inviteToGroup();
+  const [anns, bobs] = phones;
+  await join(bobs);
+  const [annsChat, bobsChat] = [anns.chatIn(group), bobs.chatIn(group)];
+  await until(annsChat, ({ chatKeyReady }) => chatKeyReady);
+  const ask = jest.spyOn(bobs.supabase, 'rpc');
+  for (const text of 'ABCDEFGHI') {
+    await anns.write(annsChat, text);
+    await until(bobsChat, ({ messages }) => messages.at(-1)?.text === text);
+  }
+  const looks = ask.mock.calls.filter(([name]) => name === 'ov_group_get_info');
+  // When the chat opens, when it hears of changes, and with the first of these.
+  expect(looks.length).toBeLessThan(5);
+});
+
+test('a group of three writes, answers and loses a member', async () => {
+  const { phones, group, eve } = await inviteToGroup();
+  const [anns, bobs, eves] = phones;
+  for (const phone of [bobs, eves]) await join(phone);
+  const [annsChat, bobsChat, evesChat] = phones.map((phone) => phone.chatIn(group)) as [
+    ChatSession,
+    ChatSession,
+    ChatSession,
+  ];
+  await until(
+    bobsChat,
+    ({ chatKeyReady, groupMembers }) => chatKeyReady && groupMembers.length > 2,
+  );
+  await bobs.write(bobsChat, 'Who sings tonight?');
+  const { messages } = await until(annsChat, lastIs('sent'));
+  expect(messages.at(-1)).toMatchObject({ text: 'Who sings tonight?', senderName: 'Bob' });
+
+  anns.setReplyTarget(annsChat, messages.at(-1) ?? null);
+  await anns.write(annsChat, 'I do, @Eve too');
+  const isAnswered = ({ messages }: ChatState) => messages.at(-1)?.text === 'I do, @Eve too';
+  const answer = (await until(evesChat, isAnswered)).messages.at(-1);
+  expect(answer?.replyTo).toMatchObject({ text: 'Who sings tonight?', senderName: 'Bob' });
+  const tablesWith = (p_text: string) => ann.client.rpc('tables_with', { p_text });
+  expect((await tablesWith(answer?.supabaseId ?? '')).data).toContain('ov_messages');
+  expect((await tablesWith('sings tonight')).data).toEqual([]);
+
+  anns.goOnline(false);
+  await anns.write(annsChat, 'Until then, @Eve');
+  const farewell = ({ messages }: ChatState) =>
+    messages.find(({ text }) => /then/.test(text ?? ''));
+  await anns.groups.removeGroupMember(group, eve.id);
+  anns.goOnline(true);
+  const failed = farewell(await until(annsChat, (state) => farewell(state)?.status === 'failed'));
+  if (failed) await anns.retryMessage(annsChat, failed);
+  expect(farewell(annsChat.store.getState())?.status).toBe('sent');
+
+  await until(evesChat, (state) => eves.composerLocked(evesChat, state));
+  expect(await eves.write(evesChat, 'But I')).toBe(false);
+  await bobs.write(bobsChat, 'A pity');
+  await until(annsChat, ({ messages }) => messages.at(-1)?.text === 'A pity');
+  await until(anns.chatIn(group), ({ messages }) => messages.at(-2)?.status === 'read');
+});

@@ -1,0 +1,79 @@
+import { createPhone } from '@/backend/testing/phone';
+import { type Person, playOutside, signUpPerson } from '@/backend/testing/server';
+
+const loadPhone = () => ({
+  ...(require('./envelopes') as typeof import('./envelopes')),
+  ...(require('./handOnKeys') as typeof import('./handOnKeys')),
+  ...(require('./keyRing') as typeof import('./keyRing')),
+  ...(require('./resolveKey') as typeof import('./resolveKey')),
+});
+
+let ann: Person;
+let bob: Person;
+
+beforeEach(async () => {
+  [ann, bob] = await Promise.all([signUpPerson('Ann'), signUpPerson('Bob')]);
+  await playOutside('people/connect', ann.id, bob.id);
+});
+
+/** A phone that looks for the keys of the chat of these two. */
+async function openPhone(person: Person) {
+  const keys = await createPhone(person, loadPhone);
+  const place = {
+    me: person.id,
+    isGroup: false,
+    conversationId: [ann.id, bob.id].sort().join('_'),
+    contactUid: person === ann ? bob.id : ann.id,
+  };
+  return {
+    register: keys.registerThisPhone,
+    /** The version to write with, and its key. */
+    async resolve() {
+      const ring = await keys.resolveKey(place);
+      return [ring.current, ring.keys.get(ring.current)] as const;
+    },
+    /** The key of an earlier version, as if time had passed since the last look. */
+    async find(version: number) {
+      const ring = await keys.openKeyRing(place);
+      ring.misses.clear();
+      await keys.findKeys(place, ring, [version]);
+      return ring.keys.get(version);
+    },
+    handOn: async () => keys.handOnKeys(place, await keys.openKeyRing(place)),
+  };
+}
+
+test('two phones that look at the same moment agree on one key', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  await Promise.all([anns.register(), bobs.register()]);
+  const [[version, key], found] = await Promise.all([anns.resolve(), bobs.resolve()]);
+  expect(version).toBe(2);
+  expect(found).toEqual([version, key]);
+});
+
+test('without a phone that could open a key, the one that both know serves until there is', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  expect((await anns.resolve())[0]).toBe(1);
+  const [version, key] = await bobs.resolve();
+  expect(version).toBe(2);
+  expect(await anns.resolve()).toEqual([version, key]);
+});
+
+test('a new phone begins with a key of its own, and gets the earlier one from another', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  await bobs.register();
+  const [, earlierKey] = await anns.resolve();
+  const newPhone = await openPhone(bob);
+  const [version, key] = await newPhone.resolve();
+  expect(version).toBe(3);
+  expect(await newPhone.find(2)).toBeUndefined();
+
+  // Ann's phone hasn't looked since: a message of the new version is what it meets first.
+  expect(await anns.find(3)).toBe(key);
+  // Messages come from other people's phones: no version may lead to a key of another one.
+  expect(await anns.find(3.5)).toBeUndefined();
+  await anns.handOn();
+  expect(await newPhone.find(2)).toBe(earlierKey);
+  expect(await bobs.resolve()).toEqual([3, key]);
+  expect(await bobs.find(2)).toBe(earlierKey);
+});

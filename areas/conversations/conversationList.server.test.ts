@@ -1,0 +1,173 @@
+import type { ChatConversation } from '@/areas/chat';
+import { createPhone } from '@/backend/testing/phone';
+import { type Person, playOutside, signUpPerson } from '@/backend/testing/server';
+import { until } from '@/backend/testing/waiting';
+import type { ConversationListState } from './conversationList';
+
+const loadPhone = () => ({
+  ...(require('./conversationList') as typeof import('./conversationList')),
+  ...(require('@/areas/chat') as typeof import('@/areas/chat')),
+  ...(require('@/areas/chat/keys/envelopes') as typeof import('@/areas/chat/keys/envelopes')),
+  ...(require('@/areas/people/contacts/localContacts') as typeof import('@/areas/people/contacts/localContacts')),
+  ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
+  ...(require('./onPhone/deleteConversationsWith') as typeof import('./onPhone/deleteConversationsWith')),
+  ...(require('@/areas/people/relationships/terminatedHere') as typeof import('@/areas/people/relationships/terminatedHere')),
+  groups: require('@/areas/groups/groupService') as typeof import('@/areas/groups/groupService'),
+  supabase: (require('@/server/client') as typeof import('@/server/client')).supabase,
+  ...(require('@/platform/app/appState') as typeof import('@/platform/app/appState.memory')),
+  ...(require('@/store/appStore') as typeof import('@/store/appStore')),
+});
+
+const ends: (() => void)[] = [];
+
+async function openPhone(person: Person) {
+  const app = await createPhone(person, loadPhone);
+  const list = app.conversationListOf(person.id);
+  const openChat = (conversation: ChatConversation) => {
+    const leave = list.enterChat(conversation);
+    const chat = app.openChat({ me: person.id, conversation });
+    return {
+      chat,
+      close() {
+        chat.close();
+        leave();
+      },
+    };
+  };
+  ends.push(list.follow(), () => void app.supabase.realtime.disconnect());
+  return {
+    ...person,
+    ...app,
+    list,
+    openChat,
+    async write(conversation: ChatConversation, text: string) {
+      const { chat, close } = openChat(conversation);
+      if (chat.isGroup) await until(chat, ({ chatKeyReady }) => chatKeyReady);
+      app.handleTextChange(chat, text);
+      await app.sendText(chat);
+      close();
+    },
+    goOnline(isOnline: boolean) {
+      const { setOnlineSessionState } = app.useAppStore.getState();
+      setOnlineSessionState(person.id, person.token, false, isOnline);
+    },
+  };
+}
+
+type Phone = Awaited<ReturnType<typeof openPhone>>;
+
+/** Each row as "name: last message (unread)". */
+const linesOf = ({ rows }: ConversationListState) =>
+  rows.map(({ name, lastMessage, unreadCount }) =>
+    `${name}: ${lastMessage}${unreadCount ? ` (${unreadCount})` : ''}`.trim(),
+  );
+
+const reads = ({ list }: Phone, ...lines: string[]) =>
+  until(list, (state) => linesOf(state).join() === lines.join());
+
+afterEach(() => {
+  for (const end of ends.splice(0)) end();
+});
+
+test('the list follows what people write and read, with a network and without', async () => {
+  const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
+  await playOutside('people/connect', ann.id, bob.id);
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  await reads(anns);
+
+  await bobs.write({ ovUserId: ann.id }, 'Hello Ann');
+  await reads(bobs, 'Ann: Hello Ann');
+  await reads(anns, 'Bob: Hello Ann (1)');
+  const { chat, close } = anns.openChat({ ovUserId: bob.id });
+  await reads(anns, 'Bob: Hello Ann');
+
+  bobs.goOnline(false);
+  await bobs.write({ ovUserId: ann.id }, 'Are you there?');
+  await reads(bobs, 'Ann: Are you there?');
+  await reads(anns, 'Bob: Hello Ann');
+  anns.handleTextChange(chat, 'Hello Bob');
+  await anns.sendText(chat);
+  close();
+  await reads(anns, 'Bob: Hello Bob');
+  bobs.goOnline(true);
+  await reads(bobs, 'Ann: Hello Bob (1)');
+});
+
+test('a relationship takes its conversation along when it ends', async () => {
+  const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
+  await playOutside('people/connect', ann.id, bob.id);
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  await anns.upsertLocalContact(ann.id, { ovUserId: bob.id, name: 'Bobby', phone: bob.phone });
+  await reads(anns, 'Bobby:');
+  // A chat that was only looked at has no time.
+  const { chat, close } = anns.openChat({ ovUserId: bob.id });
+  await until(chat, ({ chatKeyReady }) => chatKeyReady);
+  close();
+  await until(anns.list, ({ rows }) => rows[0]?.isGroup === false && rows[0].lastTs === 0);
+  await bobs.write({ ovUserId: ann.id }, 'Hello');
+  await reads(anns, 'Bobby: Hello (1)');
+  await anns.deleteLocalContact(ann.id, bob.id);
+  await until(anns.list, ({ rows }) => rows[0]?.phone === '' && rows[0].name === 'Bobby');
+  anns.onTerminatedHere(anns.deleteConversationsWith);
+  await anns.terminateLocalRelationshipContent(ann.id, bob.id);
+  await reads(anns);
+});
+
+test('a session that is over leaves the list as it was', async () => {
+  const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
+  await playOutside('people/connect', ann.id, bob.id);
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  await bobs.write({ ovUserId: ann.id }, 'Hello');
+  await reads(anns, 'Bob: Hello (1)');
+
+  await playOutside('accounts/end', ann.id);
+  const failure = new Promise((resolve) => {
+    jest.spyOn(console, 'warn').mockImplementation((text) => {
+      if (/load failed/.test(text)) resolve(text);
+    });
+  });
+  anns.moveApp('active');
+  await failure;
+  await reads(anns, 'Bob: Hello (1)');
+});
+
+test('an invitation becomes a group, whose messages say who wrote them', async () => {
+  const people = await Promise.all(['Ann', 'Bob Ade', 'Carl'].map(signUpPerson));
+  const [anns, bobs, carls] = await Promise.all(people.map(openPhone));
+  if (!anns || !bobs || !carls) throw new Error('Three people have three phones.');
+  const uid = await bobs.groups.createGroupAtomic({
+    creationToken: `grp_${bobs.id}`,
+    groupName: 'Choir',
+    purpose: 'Singing together',
+    memberUserIds: [anns.id, carls.id],
+  });
+  for (const phone of [anns, carls]) {
+    await until(phone.list, ({ invitations }) => invitations[0]?.group_name === 'Choir');
+    const [invitation] = phone.list.store.getState().invitations;
+    await phone.registerThisPhone();
+    await phone.groups.respondToGroupInvitation(invitation?.invitation_id ?? '', true);
+    await until(phone.list, ({ invitations }) => !invitations.length);
+    await reads(phone, 'Choir:');
+  }
+  await anns.upsertLocalContact(anns.id, { ovUserId: bobs.id, name: 'Bob Ade' });
+  await bobs.write({ isGroup: true, uid }, 'Tonight at six');
+  await reads(bobs, 'Choir: Tonight at six');
+  await reads(anns, 'Choir: Bob: Tonight at six (1)', 'Bob Ade:');
+
+  const { chat, close } = anns.openChat({ isGroup: true, uid });
+  await until(chat, ({ messages }) => messages.at(-1)?.text === 'Tonight at six');
+  await anns.groups.setGroupPersonalPreferences(uid, { muted: true });
+  close();
+  await until(anns.list, ({ rows }) => rows[0]?.muted === true);
+
+  // What was written there stays until it is deleted from the phone.
+  await bobs.write({ isGroup: true, uid }, 'Ann, goodbye');
+  await reads(anns, 'Choir: Bob: Ann, goodbye (1)', 'Bob Ade:');
+  await bobs.groups.removeGroupMember(uid, anns.id);
+  await reads(anns, 'Choir: Bob: Ann, goodbye', 'Bob Ade:');
+  anns.goOnline(false);
+  const left = anns.openChat({ isGroup: true, uid });
+  await anns.deleteLocalConversationMessages(anns.id, uid);
+  left.close();
+  await reads(anns, 'Bob Ade:');
+});

@@ -1,0 +1,144 @@
+import { foundGroup, join, openPhone, type Phone, refusal } from '@/backend/testing/groupPhones';
+import { createHostedClient } from '@/backend/testing/server';
+
+let ann: Phone;
+let bob: Phone;
+let eve: Phone;
+let group: string;
+
+beforeEach(async () => {
+  [ann, bob, eve] = await Promise.all([openPhone('Ann'), openPhone('Bob'), openPhone('Eve')]);
+  group = await foundGroup(ann, bob, eve);
+});
+
+let lastId = 0;
+const send = ({ groups }: Phone, more: object = {}) =>
+  groups.sendGroupMessage({
+    conversationId: group,
+    clientMessageId: `text-${lastId++}`,
+    encryptedText: 'OV2.a.b',
+    ...more,
+  });
+
+const idsOf = async ({ groups }: Phone) =>
+  (await groups.listGroupMessages(group)).map(({ id }) => id);
+
+const unreadOf = async ({ id, client }: Phone) => {
+  const mine = { user_id: id, conversation_id: group };
+  const { data } = await client.from('ov_conversation_members').select().match(mine).single();
+  return data?.unread_count;
+};
+
+test('a message is stored once for the members, sealed with a key of the group', async () => {
+  const first = await send(ann, { clientMessageId: 'video-1', replyToMessageId: 'system:1' });
+  expect(first).toMatchObject({
+    sender_user_id: ann.id,
+    metadata: { key_version: 1 },
+    reply_to_external_id: 'system:1',
+  });
+  expect((await send(ann, { clientMessageId: 'video-1' })).id).toBe(first.id);
+  const answer = await send(bob, { replyToMessageId: first.id });
+  expect(answer.reply_to_message_id).toBe(first.id);
+  expect(await idsOf(eve)).toEqual([answer.id, first.id]);
+  expect(await eve.groups.listGroupMessages(group, 10, answer.sent_at)).toHaveLength(1);
+
+  const encrypted = refusal('has to be encrypted with a key of the group');
+  await expect(send(ann, { keyVersion: 7 })).rejects.toMatchObject(encrypted);
+  await expect(send(ann, { encryptedText: '' })).rejects.toMatchObject(encrypted);
+  const clear = send(ann, { metadata: { text: 'Hello' } });
+  await expect(clear).rejects.toMatchObject(refusal('no clear text'));
+  const row = { conversation_id: group, sender_user_id: ann.id, group_id: group };
+  expect((await ann.client.from('ov_messages').insert(row)).error?.code).toBe('42501');
+});
+
+test('receipts of all members make the status, and reading brings the count down', async () => {
+  const [first, second] = [await send(ann), await send(ann)];
+  expect([await unreadOf(ann), await unreadOf(bob)]).toEqual([0, 2]);
+  const statusOf = async (id: string) =>
+    (await ann.groups.listGroupReceiptSummary(group)).find((row) => row.message_id === id)
+      ?.aggregate_status;
+
+  await bob.groups.markGroupConversationRead(group, first.id);
+  expect([await unreadOf(bob), await statusOf(first.id)]).toEqual([1, 'sent']);
+  await eve.groups.markGroupMessageDelivered(first.id);
+  expect(await statusOf(first.id)).toBe('delivered');
+  await eve.groups.markGroupConversationRead(group);
+  expect([await statusOf(first.id), await statusOf(second.id)]).toEqual(['read', 'sent']);
+  expect(await ann.groups.getGroupMessageInfo(second.id)).toMatchObject([
+    { recipient_display_name: 'Eve', read_at: expect.any(String) },
+    { recipient_display_name: 'Bob', read_at: null },
+  ]);
+  expect(await bob.groups.getGroupMessageInfo(second.id)).toEqual([]);
+
+  // Whoever leaves is not waited for.
+  await bob.groups.leaveGroup(group);
+  expect([await unreadOf(bob), await statusOf(second.id)]).toEqual([0, 'read']);
+});
+
+test('newcomers read from their first day, and those who leave read no more', async () => {
+  const first = await send(ann);
+  const dan = await openPhone('Dan');
+  await ann.groups.inviteGroupMember({ conversationId: group, invitedUserId: dan.id });
+  await join(dan, group);
+  const second = await send(ann);
+  expect(await idsOf(dan)).toEqual([second.id]);
+  await eve.groups.leaveGroup(group);
+  await expect(idsOf(eve)).rejects.toMatchObject(refusal('Active group membership is required'));
+  await expect(send(eve)).rejects.toMatchObject(refusal('Active group membership is required'));
+
+  const rows = async (client: Phone['client']) =>
+    (await client.from('ov_messages').select('id').eq('group_id', group)).data?.length;
+  const seen = [ann, dan, eve].map(({ client }) => rows(client));
+  expect(await Promise.all([...seen, rows(createHostedClient())])).toEqual([2, 1, 0, 0]);
+  expect(first.id).not.toBe(second.id);
+});
+
+test('members react, and only the author takes a message back', async () => {
+  const { id } = await send(ann, { metadata: { mediaUrl: 'https://a/b' } });
+  const reaction = { metadata: { reactions: { [bob.id]: '👍' } } };
+  await bob.client.from('ov_messages').update(reaction).eq('id', id).throwOnError();
+  await expect(bob.groups.unsendGroupMessage(id)).rejects.toMatchObject(refusal('author'));
+  await ann.groups.unsendGroupMessage(id);
+  expect((await eve.groups.listGroupMessages(group))[0]).toMatchObject({
+    encrypted_text: null,
+    metadata: { deleted: true, mediaUrl: null, reactions: { [bob.id]: '👍' } },
+  });
+});
+
+test('typing shows to the others, and mentions find active members', async () => {
+  await bob.groups.setGroupTyping(group, Date.now());
+  expect(await ann.groups.listGroupTyping(group)).toMatchObject([{ display_name: 'Bob' }]);
+  expect(await bob.groups.listGroupTyping(group)).toEqual([]);
+  await bob.groups.setGroupTyping(group, 0);
+  expect(await ann.groups.listGroupTyping(group)).toEqual([]);
+
+  await eve.groups.leaveGroup(group);
+  expect(await ann.groups.resolveGroupMentions(group, ['@everyone', '@bob', '@Eve'])).toEqual([
+    { token: '@everyone', mention_kind: 'everyone', user_id: null },
+    { token: '@bob', mention_kind: 'member', user_id: bob.id },
+  ]);
+  await ann.groups.authorizeGroupAttachment(group);
+  await expect(eve.groups.authorizeGroupAttachment(group)).rejects.toMatchObject(
+    refusal('Active group membership is required'),
+  );
+});
+
+test('the chat list is told of a new message without its words', async () => {
+  const heard: unknown[] = [];
+  const channel = bob.client
+    .channel('conversations')
+    .on(
+      'postgres_changes',
+      { event: 'UPDATE', schema: 'public', table: 'ov_conversations' },
+      (it) => heard.push(it.new),
+    );
+  await new Promise<void>((resolve) => {
+    channel.on('system', {}, () => resolve()).subscribe();
+  });
+  await send(ann);
+  while (!heard.length) await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(heard[0]).toMatchObject({ last_message: 'New message', last_sender_user_id: ann.id });
+  jest.useFakeTimers();
+  void bob.client.realtime.disconnect();
+  jest.useRealTimers();
+});

@@ -1,0 +1,71 @@
+import { createPhone } from '@/backend/testing/phone';
+import { type Person, signUpPerson } from '@/backend/testing/server';
+import { untilListening } from '@/backend/testing/waiting';
+
+const loadUsers = () => ({
+  users:
+    require('@/areas/account/profiles/usersRepository') as typeof import('@/areas/account/profiles/usersRepository'),
+  supabase: (require('@/server/client') as typeof import('@/server/client')).supabase,
+});
+
+type Phone = Awaited<ReturnType<typeof openPhone>>;
+
+const openPhone = (person: Person) => createPhone(person, loadUsers);
+
+let ann: Person;
+let bob: Person;
+let annsPhone: Phone;
+let bobsPhone: Phone;
+
+beforeAll(async () => {
+  [ann, bob] = await Promise.all([signUpPerson('Ann, (B)'), signUpPerson('Bob')]);
+  [annsPhone, bobsPhone] = await Promise.all([openPhone(ann), openPhone(bob)]);
+});
+
+afterAll(() => {
+  jest.useFakeTimers();
+  for (const { supabase } of [annsPhone, bobsPhone]) void supabase.realtime.disconnect();
+  jest.useRealTimers();
+});
+
+test('a text to search for is never a part of the filter', async () => {
+  const find = async (text: string) =>
+    (await bobsPhone.users.searchUserProfiles(text)).map(({ id }) => id);
+  expect(await find('ann, (b)')).toContain(ann.id);
+  expect(await find(ann.phone.slice(-6))).toContain(ann.id);
+  expect(await find(ann.id)).toEqual([ann.id]);
+  expect(await find('zz*,id.not.is.null')).toEqual([]);
+});
+
+test('a changed profile keeps what the change does not name', async () => {
+  const { updateUserProfile, getUserProfile } = annsPhone.users;
+  await updateUserProfile(ann.id, { metadata: { city: 'Kano' } });
+  await updateUserProfile(ann.id, { metadata: { shop: 'Aso' }, referral_code: 'STOLEN' });
+  expect(await getUserProfile(ann.id)).toMatchObject({
+    city: 'Kano',
+    shop: 'Aso',
+    name: 'Ann, (B)',
+    referralCode: expect.not.stringMatching('STOLEN'),
+  });
+});
+
+test('others hear of a new picture from its owner only', async () => {
+  const heard: string[] = [];
+  const waitFor = async (count: number) => {
+    while (heard.length < count) await new Promise((resolve) => setTimeout(resolve, 20));
+  };
+  const end = bobsPhone.users.subscribeToUserAvatarUpdates([ann.id, bob.id], (id, avatar) => {
+    heard.push(`${id === ann.id ? 'Ann' : 'Bob'} ${avatar}`);
+  });
+  await untilListening(bobsPhone);
+
+  const forged = annsPhone.supabase.channel(`profile-avatar:${bob.id}`);
+  const payload = { userId: bob.id, avatar: 'forged.jpg' };
+  await forged.httpSend('avatar_changed', payload).catch(() => {});
+  await annsPhone.users.updateOwnProfileIdentity({ photoUrl: 'https://example.org/ann.jpg' });
+  await waitFor(1);
+  await annsPhone.users.updateOwnProfileIdentity({ photoUrl: '' });
+  await waitFor(2);
+  end();
+  expect(heard).toEqual(['Ann https://example.org/ann.jpg', 'Ann ']);
+});

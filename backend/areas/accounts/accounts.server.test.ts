@@ -1,0 +1,57 @@
+import { askApi, createHostedClient, playOutside, signUpPerson } from '../../testing/server';
+
+test('signed-in people see each other and change only themselves', async () => {
+  const ann = await signUpPerson('Ann');
+  const bob = await signUpPerson('Bob');
+  const stranger = createHostedClient();
+
+  expect((await stranger.from('ov_users').select()).data).toEqual([]);
+  expect((await ann.client.from('ov_users').select('id').eq('id', bob.id)).data).toHaveLength(1);
+  const change = { display_name: 'Robert' };
+  const byAnn = await ann.client.from('ov_users').update(change).eq('id', bob.id).select();
+  const byBob = await bob.client.from('ov_users').update(change).eq('id', bob.id).select();
+  expect([byAnn.data?.length, byBob.data?.length]).toEqual([0, 1]);
+  for (const table of ['ov_sessions', 'ov_devices']) {
+    expect((await ann.client.from(table).select()).error?.code).toBe('42501');
+  }
+});
+
+test('nobody gives himself a role, a verification, another number or an endless name', async () => {
+  const { id, phone, client } = await signUpPerson('Ann');
+  const refused = [
+    { role: 'admin' },
+    { phone: '+2348000000000' },
+    { referral_code: 'MINE' },
+    { metadata: { verified: true } },
+    { metadata: { commander_roles: ['chief'] } },
+    { metadata: { businessVerificationStatus: 'approved' } },
+  ];
+  for (const change of refused) {
+    const { error } = await client.from('ov_users').update(change).eq('id', id);
+    expect(error?.code).toBe('42501');
+  }
+  const endless = { display_name: 'Ann '.repeat(100) };
+  expect((await client.from('ov_users').update(endless).eq('id', id)).error?.code).toBe('23514');
+  // The app sends the unchanged fields along with every profile.
+  const same = { id, phone, metadata: { verified: false, commander_roles: [], mood: 'fine' } };
+  const { data } = await client.from('ov_users').upsert(same).select('metadata').single();
+  expect(data?.metadata.mood).toBe('fine');
+});
+
+test('a session counts until it expires, ends or its phone is revoked', async () => {
+  for (const [action, code] of [
+    ['expire', 'AST_EXPIRED'],
+    ['end', 'AST_REVOKED'],
+  ]) {
+    const { id, token, client } = await signUpPerson('Ann');
+    const ownerOf = () => client.rpc('orvanta_session_user_id', { p_session_token: token });
+    expect((await ownerOf()).data).toBe(id);
+    expect((await askApi('/auth/iam/status', { token })).reply).toMatchObject({ ok: true });
+    await playOutside(`accounts/${action}`, id);
+    expect((await ownerOf()).data).toBeNull();
+    expect(await askApi('/auth/iam/status', { token })).toMatchObject({
+      status: 401,
+      reply: { ok: false, code },
+    });
+  }
+});

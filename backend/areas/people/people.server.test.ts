@@ -1,0 +1,117 @@
+import { randomUUID } from 'node:crypto';
+
+import {
+  askApi,
+  type Person,
+  playOutside,
+  serverAddress,
+  signUpPerson,
+} from '../../testing/server';
+
+const post = ({ token }: Person, path: string, body: object) => askApi(path, { token, body });
+
+async function pushesTo({ id }: Person): Promise<number> {
+  const response = await fetch(`${serverAddress()}/dev/pushes`);
+  const rows = (await response.json()) as { details: string }[];
+  return rows.filter(({ details }) => details.includes(`"recipientOvUserId":"${id}"`)).length;
+}
+
+test('a blocked person finds no other way', async () => {
+  const [ann, eve, dan] = await Promise.all([
+    signUpPerson('Ann'),
+    signUpPerson('Eve'),
+    signUpPerson('Dan'),
+  ]);
+  await playOutside('people/connect', ann.id, eve.id);
+  const key = [ann.id, eve.id].sort().join('_');
+  const { data: chat } = await eve.client
+    .from('ov_conversations')
+    .insert({ conversation_key: key })
+    .select()
+    .single();
+  const message = { id: randomUUID(), conversation_id: chat?.id, sender_user_id: eve.id };
+  await eve.client.from('ov_messages').insert(message).throwOnError();
+  const block = { counterpartUserId: eve.id, durationMinutes: 60 };
+  expect((await post(ann, '/push/relationship/block', block)).status).toBe(200);
+
+  const before = await pushesTo(ann);
+  // New words sealed into the push of an old message.
+  const preview = { messageId: message.id, encryptedPreview: 'OV2.a.b' };
+  expect((await post(eve, '/push/message', preview)).status).toBe(200);
+  expect(await pushesTo(ann)).toBe(before);
+  const edit = (change: object) =>
+    eve.client.from('ov_messages').update(change).eq('id', message.id).select('metadata');
+  expect((await edit({ encrypted_text: 'OV2.a.b' })).error?.code).toBe('42501');
+  const reaction = { metadata: { reactions: { [eve.id]: 'Listen' } } };
+  expect((await edit(reaction)).data).toEqual([{ metadata: { key_version: 1 } }]);
+  const typing = { conversation_id: key, user_id: eve.id, activity_type: 'typing' };
+  expect((await eve.client.from('typing').insert(typing)).error?.code).toBe('42501');
+  const { error } = await eve.client.rpc('ov_group_create_atomic', {
+    p_session_token: eve.token,
+    p_creation_token: randomUUID(),
+    p_group_name: 'Listen, Ann',
+    p_group_type: 'private',
+    p_description: '',
+    p_purpose: 'Talk to me',
+    p_group_image_url: null,
+    p_member_user_ids: [ann.id, dan.id],
+    p_invitation_expiry_hours: 72,
+  });
+  expect(error?.message).toBe('Ann cannot be invited at the moment.');
+  await post(eve, '/push/relationship/disconnect', { counterpartUserId: ann.id });
+  const request = { p_from_user_id: eve.id, p_to_user_id: ann.id, p_note: 'Listen' };
+  const { data: sent } = await eve.client.rpc('orvanta_send_contact_request', request);
+  expect(sent).toEqual({ ok: false, error: 'This person cannot be reached at the moment.' });
+  expect((await post(eve, '/push/contact-request', { recipientOvUserId: ann.id })).status).toBe(
+    403,
+  );
+  expect(await pushesTo(ann)).toBe(before);
+});
+
+test('a request connects its two people once, whoever says yes again, and they part once', async () => {
+  const [ann, bob, eve] = await Promise.all([
+    signUpPerson('Ann'),
+    signUpPerson('Bob'),
+    signUpPerson('Eve'),
+  ]);
+  const ask = ({ client, id }: Person, other: Person) =>
+    client
+      .rpc('orvanta_send_contact_request', { p_from_user_id: id, p_to_user_id: other.id })
+      .throwOnError();
+  // Both ask, and both say yes at the same time.
+  await ask(ann, bob);
+  await ask(bob, ann);
+  const { data: requests } = await ann.client.from('ov_contact_requests').select('id, to_uid');
+  const accept = async ({ client, id }: Person) => {
+    const request = requests?.find(({ to_uid }) => to_uid === id);
+    const answer = { p_request_id: request?.id, p_responder_user_id: id, p_action: 'accepted' };
+    return (await client.rpc('orvanta_respond_contact_request', answer)).data;
+  };
+  const [first, ...others] = await Promise.all([accept(ann), accept(bob), accept(bob)]);
+  expect(first).toMatchObject({ ok: true, relationshipId: expect.any(String) });
+  expect(others).toEqual([first, first]);
+  const news = async ({ token }: Person, path: string) =>
+    (await askApi(path, { token })).reply.events as unknown[];
+  const acceptances = await Promise.all(
+    [ann, bob].map((person) => news(person, '/push/contact-acceptances')),
+  );
+  expect(acceptances.flat()).toHaveLength(1);
+
+  // How the two stand to each other is nobody else's business.
+  const forged = { from_uid: ann.id, to_uid: bob.id };
+  expect((await eve.client.from('ov_contact_requests').insert(forged)).error?.message).toBe(
+    'Sign in again to go on.',
+  );
+  const announce = () => post(bob, '/push/contact-request-accepted', { recipientOvUserId: ann.id });
+  expect((await announce()).status).toBe(200);
+  const terminate = (person: Person, { id }: Person) =>
+    post(person, '/push/relationship/terminate', { counterpartUserId: id });
+  const ended = { status: 200, reply: { ok: true, relationshipId: first.relationshipId } };
+  expect(await terminate(ann, bob)).toEqual(ended);
+  expect(await terminate(ann, bob)).toEqual(ended);
+  expect(await news(bob, '/push/relationship-events')).toHaveLength(1);
+  expect(await terminate(bob, ann)).toEqual(ended);
+  expect(await news(bob, '/push/relationship-events')).toEqual([]);
+  expect((await announce()).status).toBe(403);
+  expect(await accept(bob)).toMatchObject({ ok: false });
+});

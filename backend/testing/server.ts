@@ -1,0 +1,76 @@
+import { join } from 'node:path';
+import { createClient, type SupabaseClient } from '@supabase/supabase-js';
+import WebSocket from 'ws';
+
+import type { Area } from '../areas/area';
+import { actOutside } from './outside';
+
+/** An area that only the tests have. */
+export const conformance: Area = {
+  name: 'conformance',
+  sqlFiles: [join(__dirname, 'conformance.sql')],
+  functions: {
+    greet: async (body) => ({ greeting: `Hello ${(body as { name: string }).name}` }),
+  },
+};
+
+/** The server that runs for as long as the tests do. */
+export function serverAddress(): string {
+  const address = process.env.TEST_SERVER_ADDRESS;
+  if (!address) throw new Error('The local server has not been started for this test.');
+  return address;
+}
+
+export interface Person {
+  id: string;
+  token: string;
+  phone: string;
+  client: SupabaseClient;
+}
+
+/** A new account with the client library as the app uses it. */
+export async function signUpPerson(name: string): Promise<Person> {
+  const { id, token, phone } = await playOutside<Person>('accounts/create', '', name);
+  return { id, token, phone, client: createHostedClient(token) };
+}
+
+/** Presses a button of the development page. */
+export const playOutside = <Result>(action: string, key: string, text?: string) =>
+  actOutside<Result>(serverAddress(), action, key, text);
+
+/** Asks the API service, as a signed-in person when there is a token. */
+export async function askApi(
+  path: string,
+  { token = '', body }: { token?: string; body?: object },
+) {
+  const response = await fetch(`${serverAddress()}/api${path}`, {
+    method: body ? 'POST' : 'GET',
+    headers: {
+      ...(token && { authorization: `Bearer ${token}` }),
+      ...(body && { 'content-type': 'application/json' }),
+    },
+    body: body && JSON.stringify(body),
+  });
+  return { status: response.status, reply: (await response.json()) as Record<string, unknown> };
+}
+
+/** What a socket begins with: whose it is. */
+export const sessionFrame = (token: string) =>
+  JSON.stringify([null, null, 'phoenix', 'session', { token }]);
+
+/** Node 20 has no WebSocket of its own. As the app's, this one says whose it is. */
+const socketOf = (token: string) =>
+  class extends WebSocket {
+    constructor(address: string) {
+      super(address);
+      this.once('open', () => this.send(sessionFrame(token)));
+    }
+  };
+
+export function createHostedClient(token = ''): SupabaseClient {
+  return createClient(serverAddress(), 'any key will do', {
+    auth: { persistSession: false, autoRefreshToken: false },
+    global: { headers: { 'x-orvanta-session': token } },
+    realtime: { transport: socketOf(token) as never },
+  });
+}

@@ -1,2 +1,0 @@
-/** Where `npm start` is reached from an emulator, which knows its computer as 10.0.2.2. */
-export const localServicesAddress = 'http://10.0.2.2:4700';

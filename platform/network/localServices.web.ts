@@ -1,2 +1,0 @@
-/** The services also serve the built page. Expo's dev server has an address of its own. */
-export const localServicesAddress = __DEV__ ? 'http://127.0.0.1:4700' : location.origin;
