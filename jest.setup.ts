@@ -11,6 +11,7 @@ const standIns = {
     'links/launchIntents',
     'links/links',
     'links/phoneApps',
+    'network/byteUpload',
     'network/connection',
     'network/localServer',
     'network/network',

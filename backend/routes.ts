@@ -9,7 +9,6 @@ import { functionRoutes } from './hosted/functions';
 import type { Broadcast } from './hosted/realtime/frames';
 import type { Catalog } from './hosted/rest/catalog';
 import { answerRest } from './hosted/rest/handler';
-import type { Files } from './hosted/storage/files';
 import { storageRoutes } from './hosted/storage/routes';
 import type { MediaServer } from './media/mediaServer';
 import { devRoutes } from './outside/devRoutes';
@@ -19,13 +18,12 @@ interface Parts {
   areas: Area[];
   backend: Backend;
   catalog: Catalog;
-  files: Files;
   media: MediaServer;
 }
 
 const webAppDirectory = process.env.ORVANTA_WEB_DIRECTORY ?? join(__dirname, '../dist/web');
 
-export function createRoutes({ areas, backend, catalog, files, media }: Parts): Hono {
+export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
   const { database, realtime } = backend;
   const app = new Hono();
   // Expo's dev server gives the app another origin.
@@ -35,7 +33,7 @@ export function createRoutes({ areas, backend, catalog, files, media }: Parts): 
   app.all('/rest/v1/:path{.+}', (context) =>
     answerRest(database, catalog, callerOf(context), context.req.raw, context.req.param('path')),
   );
-  app.route('/storage/v1', storageRoutes(files, callerOf));
+  app.route('/storage/v1', storageRoutes(backend.files, callerOf));
   app.post('/realtime/v1/api/broadcast', async (context) => {
     const { messages } = await context.req.json<{ messages: (Broadcast & { topic: string })[] }>();
     for (const message of messages) {
@@ -44,8 +42,12 @@ export function createRoutes({ areas, backend, catalog, files, media }: Parts): 
     return context.body(null, 202);
   });
 
-  const functions = Object.assign({}, ...areas.map((area) => area.functions));
-  app.route('/functions/v1', functionRoutes(functions));
+  app.route(
+    '/functions/v1',
+    functionRoutes((router) => {
+      for (const area of areas) area.addFunctions?.(router, backend);
+    }),
+  );
   const api = new Hono();
   for (const area of areas) area.addRoutes?.(api, backend);
   app.route('/api', api);

@@ -13,6 +13,7 @@ import { sqlFiles } from './hosted/migrations';
 import { Realtime } from './hosted/realtime/realtime';
 import { Catalog } from './hosted/rest/catalog';
 import { Files } from './hosted/storage/files';
+import { Vault } from './hosted/vault';
 import { MediaServer } from './media/mediaServer';
 import { issueRoomToken } from './media/roomToken';
 import { PushService } from './outside/pushService';
@@ -44,11 +45,12 @@ export async function startServer({ areas, port, data }: ServerOptions): Promise
     database,
     realtime,
     pushes: new PushService(database),
+    files: new Files(database, data.files),
+    vault: new Vault(data.secretKey),
     issueRoomToken: (grant) => issueRoomToken(roomTokenSecret, grant),
   };
-  const files = new Files(database, data.files);
   const catalog = await Catalog.load(database);
-  const app = createRoutes({ areas, backend, catalog, files, media });
+  const app = createRoutes({ areas, backend, catalog, media });
 
   const server = createAdaptorServer({ fetch: app.fetch }) as Server;
   // A busy moment must not close a connection just as somebody uses it again.

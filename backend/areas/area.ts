@@ -1,8 +1,9 @@
 import type { Hono } from 'hono';
 
 import type { Database } from '../hosted/database';
-import type { HostedFunctions } from '../hosted/functions';
 import type { Realtime } from '../hosted/realtime/realtime';
+import type { Files } from '../hosted/storage/files';
+import type { Vault } from '../hosted/vault';
 import type { RoomGrant } from '../media/roomToken';
 import type { PushService } from '../outside/pushService';
 
@@ -11,6 +12,8 @@ export interface Backend {
   database: Database;
   realtime: Realtime;
   pushes: PushService;
+  files: Files;
+  vault: Vault;
   issueRoomToken: (grant: RoomGrant) => string;
 }
 
@@ -25,7 +28,8 @@ export interface Area {
   sqlFiles: string[];
   /** Paths as the app asks for them, such as `/push/message`; they are served under `/api`. */
   addRoutes?: (router: Hono, backend: Backend) => void;
-  functions?: HostedFunctions;
+  /** Functions that run beside the database, by their paths below `/functions/v1`. */
+  addFunctions?: (router: Hono, backend: Backend) => void;
   /** What the development page shows of this area, and lets one do to it. */
   panels?: DevPanel[];
 }
@@ -47,7 +51,14 @@ export interface DevRow {
   title: string;
   details?: string;
   /** Labels of buttons, by the name of their action. */
-  actions?: Record<string, string>;
+  actions?: Record<string, string | AskingAction>;
+}
+
+/** A button that asks for a text first. */
+export interface AskingAction {
+  label: string;
+  asks: string;
+  example: string;
 }
 
 /** The action of a panel whose rows are people: a query for the id of one. */

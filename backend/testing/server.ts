@@ -9,8 +9,11 @@ import { actOutside } from './outside';
 export const conformance: Area = {
   name: 'conformance',
   sqlFiles: [join(__dirname, 'conformance.sql')],
-  functions: {
-    greet: async (body) => ({ greeting: `Hello ${(body as { name: string }).name}` }),
+  addFunctions(router) {
+    router.post('/greet', async (context) => {
+      const { name } = await context.req.json<{ name: string }>();
+      return context.json({ greeting: `Hello ${name}` });
+    });
   },
 };
 

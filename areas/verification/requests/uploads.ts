@@ -1,0 +1,40 @@
+import { putBytes } from '@/platform/network/byteUpload';
+import { requireOrvantaAuthHeaders } from '@/server/headers';
+import { failures, readReply, verificationUrl } from './request';
+
+/** How long an upload may stand still, in milliseconds. */
+const longestPause = 60_000;
+
+const parse = (text: string): unknown => {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+};
+
+/** Sends the bytes of an authorised upload. Slow is fine, but one that stands still ends. */
+export async function uploadHumanVerificationEvidence(
+  uploadId: string,
+  bytes: Uint8Array,
+  mimeType: string,
+  signal?: AbortSignal,
+): Promise<void> {
+  const headers = { ...requireOrvantaAuthHeaders(), 'Content-Type': mimeType };
+  const stop = new AbortController();
+  const cancel = () => stop.abort();
+  let timer = setTimeout(cancel, longestPause);
+  const onProgress = () => {
+    clearTimeout(timer);
+    timer = setTimeout(cancel, longestPause);
+  };
+  signal?.addEventListener('abort', cancel);
+  try {
+    const url = `${verificationUrl}/uploads/${uploadId}/content`;
+    const reply = await putBytes(url, { headers, bytes, onProgress, signal: stop.signal });
+    readReply(reply, parse(await reply.text()), failures.upload);
+  } finally {
+    clearTimeout(timer);
+    signal?.removeEventListener('abort', cancel);
+  }
+}

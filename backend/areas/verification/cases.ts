@@ -1,0 +1,152 @@
+import {
+  type CaseStatus,
+  type ConsentType,
+  type EvidenceType,
+  type HumanVerificationCase,
+  type HumanVerificationCorrection,
+  type HumanVerificationPlace,
+  type HumanVerificationProgress,
+  type LocationChallenge,
+  type LocationSample,
+  type LocationType,
+  openStatuses,
+  type SavedClaims,
+  type WorkplaceType,
+} from '../../../contract/verification';
+import type { Transaction } from '../../hosted/database';
+import { serviceRole } from '../../hosted/database';
+import { type Backend, Refusal } from '../area';
+
+export interface Upload {
+  id: string;
+  evidenceType: EvidenceType;
+  mimeType: string;
+  sizeBytes: number;
+  sha256: string;
+  isStored: boolean;
+  /** Evidence counts once, in the document or face check that names it. */
+  isUsed: boolean;
+}
+
+export interface Place extends HumanVerificationPlace {
+  type: LocationType;
+  workplaceType?: WorkplaceType;
+  challenge?: LocationChallenge & { expiresAt: number };
+  /** What proves that the phone was there. */
+  samples?: LocationSample[];
+}
+
+/** All that a person has said and shown. It is stored encrypted, and most of it is never answered. */
+export interface Evidence {
+  consents: { type: ConsentType; noticeHash: string; acceptedAt: string }[];
+  claims?: SavedClaims;
+  nin?: string;
+  document?: { type: string; country: string; uploadIds: string[] };
+  face?: { method: string; uploadIds: string[] };
+  places: Place[];
+  uploads: Upload[];
+  correction?: HumanVerificationCorrection;
+}
+
+export interface PersonalCase {
+  id: string;
+  caseNumber: string;
+  status: CaseStatus;
+  pop: HumanVerificationCase['pop'];
+  evidence: Evidence;
+}
+
+interface CaseRow extends Omit<PersonalCase, 'evidence'> {
+  evidence: Uint8Array;
+}
+
+const columns = `id, case_number as "caseNumber", status, evidence,
+  case when access_ends_at is not null then jsonb_build_object(
+    'status', case when access_ends_at > now() then 'active' else 'expired' end,
+    'active', access_ends_at > now(),
+    'expires_at', access_ends_at,
+    'approved_at', access_granted_at
+  ) end as pop`;
+
+const emptyEvidence: Evidence = { consents: [], places: [], uploads: [] };
+
+export async function openCase({ database, vault }: Backend, userId: string): Promise<void> {
+  await database.query(
+    `insert into ov_verification_cases (user_id, evidence) values ($1, $2)
+     on conflict (user_id) do nothing`,
+    [userId, vault.sealRecord(emptyEvidence)],
+  );
+}
+
+/** The person's own case; there is no way to another one's. */
+export async function findCase(
+  { database, vault }: Backend,
+  userId: string,
+): Promise<PersonalCase | null> {
+  const sql = `select ${columns} from ov_verification_cases where user_id = $1`;
+  const [row] = await database.query<CaseRow>(sql, [userId]);
+  return row ? { ...row, evidence: vault.openRecord(row.evidence) } : null;
+}
+
+/** Lets a step change the case. Steps follow each other, and one that throws has changed nothing. */
+export function changeCase<Result>(
+  { database, vault }: Backend,
+  userId: string,
+  step: (personal: PersonalCase) => Result,
+): Promise<Result> {
+  return database.as(serviceRole, async (transaction: Transaction) => {
+    const sql = `select ${columns} from ov_verification_cases where user_id = $1 for update`;
+    const [row] = (await transaction.query<CaseRow>(sql, [userId])).rows;
+    if (!row) throw noCase();
+    const personal: PersonalCase = { ...row, evidence: vault.openRecord(row.evidence) };
+    const result = step(personal);
+    await transaction.query(
+      'update ov_verification_cases set status = $2, evidence = $3 where user_id = $1',
+      [userId, personal.status, vault.sealRecord(personal.evidence)],
+    );
+    return result;
+  });
+}
+
+export const noCase = () =>
+  new Refusal(404, 'no_case', 'There is no Human Verification case of yours with this number.');
+
+export const isLocked = ({ status }: PersonalCase): boolean => !openStatuses.includes(status);
+
+export const describeCase = ({
+  id,
+  caseNumber,
+  status,
+  pop,
+}: PersonalCase): HumanVerificationCase => ({ id, case_number: caseNumber, status, pop });
+
+/** What the person may see of it again, and nobody else. */
+export function progressOf(personal: PersonalCase): HumanVerificationProgress {
+  const { consents, claims, nin, document, face, places, correction } = personal.evidence;
+  return {
+    case: describeCase(personal),
+    locked: isLocked(personal),
+    correction: correction ?? null,
+    claims: claims ?? null,
+    acceptedConsents: consents.map(({ type }) => type),
+    ...(nin && { nin: { masked: maskNin(nin), status: ninStatus(personal) } }),
+    ...(document && {
+      document: { document_type: document.type, issuing_country_code: document.country },
+    }),
+    ...(face && { face: { method: face.method } }),
+    locations: places.map((place) => ({
+      location_type: place.type,
+      gps_complete: place.samples !== undefined,
+      normalized_city: place.city,
+      normalized_region: place.region,
+      normalized_country_code: place.countryCode,
+      normalized_postal_code: place.postalCode,
+      workplace_type: place.workplaceType,
+    })),
+  };
+}
+
+const maskNin = (nin: string) => `•••••••${nin.slice(-4)}`;
+
+const ninStatus = ({ status }: PersonalCase) =>
+  status.startsWith('verified') ? 'verified' : 'not verified';

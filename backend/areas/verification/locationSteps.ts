@@ -1,0 +1,102 @@
+import { randomBytes, randomUUID } from 'node:crypto';
+
+import {
+  type HumanVerificationPlace,
+  hasNoWorkplace,
+  type LocationChallenge,
+  type LocationSample,
+  type LocationType,
+  samplesNeeded,
+  workplaceTypes,
+} from '../../../contract/verification';
+import { type Fields, fieldsOf } from '../fields';
+import type { PersonalCase } from './cases';
+import { requireConsent, requireOpen } from './identitySteps';
+import { countryCode, numberWithin, oneOf, refuse, shortText } from './reading';
+
+/** Long enough to find the satellites, too short to get somewhere else. */
+const challengeLifetime = 10 * 60_000;
+
+function requireRight(personal: PersonalCase, type: LocationType): void {
+  requireConsent(personal, 'location_evidence');
+  requireOpen(personal, type);
+}
+
+const placeOf = ({ evidence }: PersonalCase, type: LocationType) =>
+  evidence.places.find((place) => place.type === type);
+
+function readPlace(body: Fields): HumanVerificationPlace {
+  const place = {
+    address: shortText(body, 'address'),
+    countryCode: countryCode(body, 'countryCode'),
+    region: shortText(body, 'region'),
+    city: shortText(body, 'city'),
+    postalCode: shortText(body, 'postalCode'),
+  };
+  if (!place.city) throw refuse('Enter at least your city and a two-letter country code.');
+  return place;
+}
+
+const nowhere = { address: '', countryCode: '', region: '', city: '', postalCode: '' };
+
+const isSamePlace = (one: HumanVerificationPlace, other: HumanVerificationPlace) =>
+  (Object.keys(nowhere) as (keyof HumanVerificationPlace)[]).every(
+    (field) => one[field].toLowerCase() === other[field].toLowerCase(),
+  );
+
+export function saveLocation(personal: PersonalCase, type: LocationType, body: Fields): void {
+  requireRight(personal, type);
+  const { evidence } = personal;
+  const before = placeOf(personal, type);
+  const others = evidence.places.filter((other) => other !== before);
+  const workplaceType =
+    type === 'workplace'
+      ? oneOf(workplaceTypes, body.workplaceType, 'Choose how you work.')
+      : undefined;
+  if (hasNoWorkplace(workplaceType)) {
+    evidence.places = [...others, { type, workplaceType, ...nowhere }];
+    return;
+  }
+  const place = readPlace(body);
+  // The phone never gets the street back to show it, so an empty one was only left as it is.
+  place.address ||= before?.address ?? '';
+  // Whoever names another place has not been seen there.
+  const samples = before && isSamePlace(before, place) ? before.samples : undefined;
+  evidence.places = [...others, { type, workplaceType, ...place, samples }];
+}
+
+export function createChallenge(personal: PersonalCase, type: LocationType): LocationChallenge {
+  requireRight(personal, type);
+  const place = placeOf(personal, type);
+  if (!place || hasNoWorkplace(place.workplaceType)) throw refuse('Save the location first.');
+  const challenge = { id: randomUUID(), nonce: randomBytes(32).toString('hex') };
+  place.challenge = { ...challenge, expiresAt: Date.now() + challengeLifetime };
+  return challenge;
+}
+
+function readSample(value: unknown): LocationSample {
+  const { latitude, longitude, accuracy, capturedAt, mocked } = fieldsOf(value);
+  const time = Date.parse(String(capturedAt));
+  if (Number.isNaN(time)) throw refuse('The location could not be read. Try again.');
+  return {
+    latitude: numberWithin(latitude, -90, 90),
+    longitude: numberWithin(longitude, -180, 180),
+    accuracy: numberWithin(accuracy, 0, Number.MAX_VALUE),
+    capturedAt: new Date(time).toISOString(),
+    mocked: mocked === true,
+  };
+}
+
+export function saveLocationEvidence(personal: PersonalCase, body: Fields): void {
+  const place = personal.evidence.places.find(({ challenge }) => {
+    return challenge?.id === body.challengeId && challenge?.nonce === body.nonce;
+  });
+  if (!place?.challenge || place.challenge.expiresAt < Date.now()) {
+    throw refuse('This location check has expired. Start it again.');
+  }
+  requireRight(personal, place.type);
+  const samples = [body.samples].flat().map(readSample);
+  if (samples.length !== samplesNeeded) throw refuse('Three location samples are needed.');
+  place.samples = samples;
+  place.challenge = undefined;
+}

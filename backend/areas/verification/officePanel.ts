@@ -1,0 +1,96 @@
+import {
+  type CaseSection,
+  type CaseStatus,
+  caseSections,
+  openStatuses,
+} from '../../../contract/verification';
+import { missingEvidence } from '../../../contract/verificationRules';
+import { type Backend, type DevPanel, type DevRow, Refusal } from '../area';
+import { changeCase, findCase, isLocked, type PersonalCase, progressOf } from './cases';
+
+/** How the row of a case offers to send it back: the sections first, then what to do about them. */
+const exampleCorrection = 'residence: Please confirm where you live now.';
+
+async function listCases(backend: Backend): Promise<DevRow[]> {
+  const people = await backend.database.query<{ id: string; name: string }>(
+    `select person.id, display_name as name
+     from ov_verification_cases join ov_users person on person.id = user_id
+     order by ov_verification_cases.created_at desc limit 100`,
+  );
+  return Promise.all(
+    people.map(async ({ id, name }) => {
+      const personal = await findCase(backend, id);
+      return { key: id, title: name || 'Without a name', ...(personal && describe(personal)) };
+    }),
+  );
+}
+
+function describe(personal: PersonalCase): Partial<DevRow> {
+  const { caseNumber, status, pop, evidence } = personal;
+  const missing = missingEvidence(progressOf(personal));
+  const isMocked = evidence.places.some(({ samples }) => samples?.some(({ mocked }) => mocked));
+  const details = [
+    caseNumber,
+    status.replaceAll('_', ' '),
+    missing.length > 0 && `missing: ${missing.join(', ')}`,
+    isMocked && 'the location may be faked',
+    pop?.active && `temporary access until ${pop.expires_at}`,
+  ];
+  return {
+    details: details.filter(Boolean).join(' · '),
+    actions: isLocked(personal)
+      ? {
+          verify: 'Verify',
+          reject: 'Reject',
+          sendBack: {
+            label: 'Send back…',
+            asks: 'Sections and reason',
+            example: exampleCorrection,
+          },
+          grant: { label: 'Grant days…', asks: 'Days of temporary access', example: '14' },
+        }
+      : {},
+  };
+}
+
+/** Ends temporary access as well: whoever is verified needs none, whoever is not must not have it. */
+const decide = (status: CaseStatus) => (backend: Backend, userId: string) =>
+  backend.database.query(
+    `update ov_verification_cases
+     set status = $2, access_granted_at = null, access_ends_at = null
+     where user_id = $1 and status <> all ($3)`,
+    [userId, status, openStatuses],
+  );
+
+const sendBack = (backend: Backend, userId: string, text: string) =>
+  changeCase(backend, userId, (personal) => {
+    if (!isLocked(personal)) throw new Refusal(409, 'open', 'The case is still with the person.');
+    const [names = '', reason = ''] = text.split(/:(.*)/s);
+    const sections = names.split(',').map((name) => name.trim().replaceAll(' ', '_'));
+    if (!sections.every((name): name is CaseSection => caseSections.some((one) => one === name))) {
+      throw new Refusal(400, 'unknown_section', `The sections are: ${caseSections.join(', ')}.`);
+    }
+    personal.status = 'more_information_required';
+    personal.evidence.correction = { reason: reason.trim(), sections };
+  });
+
+const grant = ({ database }: Backend, userId: string, days: string) =>
+  database.query(
+    `update ov_verification_cases
+     set access_granted_at = now(), access_ends_at = now() + make_interval(days => $2)
+     where user_id = $1 and status in ('submitted', 'processing', 'manual_review')`,
+    [userId, Number(days)],
+  );
+
+export const officePanel: DevPanel = {
+  id: 'verification',
+  title: 'Human Verification',
+  hint: 'Here you are the office that reviews what people have submitted.',
+  rows: listCases,
+  actions: {
+    verify: decide('verified_standard'),
+    reject: decide('rejected'),
+    sendBack,
+    grant,
+  },
+};

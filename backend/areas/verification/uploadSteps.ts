@@ -1,0 +1,128 @@
+import { createHash, randomUUID } from 'node:crypto';
+
+import {
+  type ConsentType,
+  type EvidenceType,
+  evidenceLimit,
+  evidenceTypes,
+} from '../../../contract/verification';
+import type { Fields } from '../fields';
+import type { PersonalCase, Upload } from './cases';
+import { requireConsent, requireOpen } from './identitySteps';
+import { countryCode, oneOf, refuse, shortText } from './reading';
+
+interface EvidenceRule {
+  consent: ConsentType;
+  part: 'document' | 'face';
+  mimeTypes: RegExp;
+}
+
+const ofDocument: EvidenceRule = {
+  consent: 'identity_verification',
+  part: 'document',
+  mimeTypes: /^(image\/(jpeg|png|webp|heic|heif)|application\/pdf|video\/mp4)$/,
+};
+
+const ofFace: EvidenceRule = {
+  consent: 'biometric_processing',
+  part: 'face',
+  mimeTypes: /^(video\/mp4|image\/jpeg)$/,
+};
+
+const rules: Record<EvidenceType, EvidenceRule> = {
+  'government-document-front': ofDocument,
+  'government-document-back': ofDocument,
+  'face-live': ofFace,
+  'face-fallback': ofFace,
+};
+
+function requireRight(personal: PersonalCase, type: EvidenceType): EvidenceRule {
+  const rule = rules[type];
+  requireConsent(personal, rule.consent);
+  requireOpen(personal, rule.part);
+  return rule;
+}
+
+export function authorizeUpload(personal: PersonalCase, body: Fields): { id: string } {
+  const unknown = 'Unsupported evidence file type.';
+  const evidenceType = oneOf(evidenceTypes, body.evidenceType, unknown);
+  const mimeType = shortText(body, 'mimeType');
+  if (!requireRight(personal, evidenceType).mimeTypes.test(mimeType)) throw refuse(unknown);
+  const sizeBytes = Number(body.sizeBytes);
+  if (!Number.isInteger(sizeBytes) || sizeBytes < 1 || sizeBytes >= evidenceLimit) {
+    throw refuse('Evidence must be smaller than 25 MiB.');
+  }
+  const sha256 = shortText(body, 'sha256');
+  if (!/^[\da-f]{64}$/.test(sha256)) throw refuse('The digest of the file is missing.');
+  const id = randomUUID();
+  const file = { id, evidenceType, mimeType, sizeBytes, sha256 };
+  personal.evidence.uploads.push({ ...file, isStored: false, isUsed: false });
+  return { id };
+}
+
+/** The upload that these bytes were announced for. */
+export function matchUpload(personal: PersonalCase, id: string, bytes: Uint8Array): Upload {
+  const upload = personal.evidence.uploads.find((one) => one.id === id);
+  if (!upload) throw refuse('This upload was not announced.');
+  requireRight(personal, upload.evidenceType);
+  const digest = createHash('sha256').update(bytes).digest('hex');
+  if (bytes.length !== upload.sizeBytes || digest !== upload.sha256) {
+    throw refuse('The file did not arrive whole. Upload it again.');
+  }
+  return upload;
+}
+
+/** The stored files that a registration names. Each counts once. */
+function useUploads(personal: PersonalCase, named: [unknown, EvidenceType][]): string[] {
+  const uploads = named.map(([id, type]) => {
+    const upload = personal.evidence.uploads.find((one) => one.id === id);
+    const isFresh = upload?.evidenceType === type && upload.isStored && !upload.isUsed;
+    if (!upload || !isFresh) throw refuse('Upload this evidence again before you register it.');
+    return upload;
+  });
+  for (const upload of uploads) upload.isUsed = true;
+  return uploads.map(({ id }) => id);
+}
+
+/** The answer to the first request may have been lost on its way. */
+const isRepeated = (registered: { uploadIds: string[] } | undefined, ids: unknown[]) =>
+  registered !== undefined && String(registered.uploadIds) === String(ids);
+
+export function registerDocument(personal: PersonalCase, body: Fields): void {
+  requireConsent(personal, 'identity_verification');
+  const { frontUploadId, backUploadId } = body;
+  const ids = [frontUploadId, backUploadId].filter(Boolean);
+  if (isRepeated(personal.evidence.document, ids)) return;
+  requireOpen(personal, 'document');
+  const type = shortText(body, 'documentType');
+  const country = countryCode(body, 'issuingCountryCode');
+  const uploadIds = useUploads(personal, [
+    [frontUploadId, 'government-document-front'],
+    ...(backUploadId
+      ? [[backUploadId, 'government-document-back'] as [unknown, EvidenceType]]
+      : []),
+  ]);
+  personal.evidence.document = { type, country, uploadIds };
+}
+
+export function registerFace(personal: PersonalCase, body: Fields): { liveCaptureLinked: boolean } {
+  requireConsent(personal, 'biometric_processing');
+  const isLive = body.method === 'guided_live_capture';
+  const method = oneOf(
+    ['guided_live_capture', 'passport_photo_fallback'],
+    body.method,
+    'Unsupported evidence file type.',
+  );
+  const named: [unknown, EvidenceType][] = isLive
+    ? [
+        [body.videoUploadId, 'face-live'],
+        [body.frameUploadId, 'face-fallback'],
+      ]
+    : [[body.uploadId, 'face-fallback']];
+  const ids = named.map(([id]) => id);
+  if (!isRepeated(personal.evidence.face, ids)) {
+    requireOpen(personal, 'face');
+    personal.evidence.face = { method, uploadIds: useUploads(personal, named) };
+  }
+  return { liveCaptureLinked: isLive };
+}

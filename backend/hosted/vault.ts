@@ -1,0 +1,30 @@
+import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
+
+const cipher = 'aes-256-gcm';
+const nonceLength = 12;
+const tagLength = 16;
+
+/** Keeps what not even the owner of the database may read: it encrypts before anything is stored. */
+export class Vault {
+  constructor(private readonly key: Uint8Array) {}
+
+  seal(bytes: Uint8Array): Buffer {
+    const nonce = randomBytes(nonceLength);
+    const encryption = createCipheriv(cipher, this.key, nonce);
+    const sealed = [encryption.update(bytes), encryption.final()];
+    return Buffer.concat([nonce, encryption.getAuthTag(), ...sealed]);
+  }
+
+  /** Throws for what was not sealed with this key, or was changed since. */
+  open(sealed: Uint8Array): Buffer {
+    const nonce = sealed.subarray(0, nonceLength);
+    const tagEnd = nonceLength + tagLength;
+    const decryption = createDecipheriv(cipher, this.key, nonce);
+    decryption.setAuthTag(sealed.subarray(nonceLength, tagEnd));
+    return Buffer.concat([decryption.update(sealed.subarray(tagEnd)), decryption.final()]);
+  }
+
+  sealRecord = (record: object): Buffer => this.seal(Buffer.from(JSON.stringify(record)));
+
+  openRecord = <Value>(sealed: Uint8Array): Value => JSON.parse(this.open(sealed).toString());
+}

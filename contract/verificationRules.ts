@@ -1,0 +1,69 @@
+import {
+  type CaseSection,
+  type HumanVerificationProgress,
+  hasNoWorkplace,
+  type LocationType,
+} from './verification';
+
+type Document = HumanVerificationProgress['document'];
+
+const isNigerianCard = (document: Document): boolean =>
+  document?.document_type === 'national_identity_card' && document.issuing_country_code === 'NG';
+
+/** Whose identity it is that the case is about: a country's code, or "" before anything is known. */
+export function applicantCountry({ claims, document }: HumanVerificationProgress): string {
+  const nationality = claims?.nationality_code ?? '';
+  return nationality === 'NG' ? 'NG' : document?.issuing_country_code || nationality;
+}
+
+export interface OpenParts {
+  claims: boolean;
+  nin: boolean;
+  document: boolean;
+  face: boolean;
+  residence: boolean;
+  workplace: boolean;
+}
+
+/**
+ * What the person may change. A correction opens what it names; besides, a Nigerian applicant may
+ * always add the card or the number that the case lacks.
+ */
+export function openParts(progress: HumanVerificationProgress): OpenParts {
+  const { locked, correction, document, nin } = progress;
+  const isOpen = (section: CaseSection) =>
+    !locked && (!correction || correction.sections.includes(section));
+  const isNigerian = !locked && applicantCountry(progress) === 'NG';
+  const documentOpen = isOpen('identity_document') || (isNigerian && !isNigerianCard(document));
+  return {
+    claims: isOpen('personal_information'),
+    document: documentOpen,
+    nin: documentOpen || (isNigerian && !nin),
+    face: isOpen('face_capture'),
+    residence: isOpen('residence'),
+    workplace: isOpen('workplace'),
+  };
+}
+
+export const locationOf = ({ locations }: HumanVerificationProgress, type: LocationType) =>
+  locations.find((location) => location.location_type === type);
+
+/** What a case lacks before it can be reviewed, in words for people. */
+export function missingEvidence(progress: HumanVerificationProgress): string[] {
+  const { claims, document, nin, face } = progress;
+  const isNigerian = claims?.nationality_code === 'NG';
+  const residence = locationOf(progress, 'residence');
+  const workplace = locationOf(progress, 'workplace');
+  const parts: [string, unknown][] = [
+    ['identity details', claims],
+    ['National Identification Number', nin || !isNigerian],
+    ['identity document', isNigerian ? isNigerianCard(document) : document],
+    ['live face capture', face?.method === 'guided_live_capture'],
+    [residence ? 'residence GPS' : 'residence', residence?.gps_complete],
+    [
+      workplace ? 'workplace GPS' : 'workplace',
+      workplace?.gps_complete || hasNoWorkplace(workplace?.workplace_type),
+    ],
+  ];
+  return parts.filter(([, isThere]) => !isThere).map(([name]) => name);
+}

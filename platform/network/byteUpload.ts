@@ -1,0 +1,19 @@
+import type { PutBytes } from './byteUpload.types';
+
+/** The older kind of request: `fetch` doesn't tell how far it has come. */
+export const putBytes: PutBytes = (url, { headers, bytes, onProgress, signal }) =>
+  new Promise((resolve, reject) => {
+    const request = new XMLHttpRequest();
+    request.open('PUT', url);
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
+    request.upload.onprogress = onProgress;
+    request.onload = () => {
+      const { status, responseText } = request;
+      resolve({ ok: status >= 200 && status < 300, status, text: async () => responseText });
+    };
+    request.onerror = () => reject(new TypeError('Network request failed'));
+    request.onabort = () => reject(new Error('The upload was cancelled.'));
+    signal.addEventListener('abort', () => request.abort());
+    // Both React Native and browsers take the bytes as they are, and count them for the header.
+    request.send(bytes as Uint8Array<ArrayBuffer>);
+  });
