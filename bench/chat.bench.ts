@@ -59,7 +59,7 @@ async function inserting({ id, client }: Phone, bob: Phone) {
 const me = randomUUID();
 
 /** A person whose chat has so many messages on this phone. */
-async function storeMessages(count: number): Promise<{ ovUserId: string; name: string }> {
+async function saveMessages(count: number): Promise<{ ovUserId: string; name: string }> {
   const ovUserId = randomUUID();
   const name = [me, ovUserId].sort().join('_');
   const text = 'A sentence as people write them to each other.';
@@ -107,7 +107,7 @@ async function readingPage(name: string): Promise<number> {
 
 export const rows: Rows = async () => {
   const removeStorage = storeOnDisk();
-  const { ovUserId, name } = await storeMessages(10_000);
+  const { ovUserId, name } = await saveMessages(10_000);
   const openingRatio = await leastRatio(
     () => opening(ovUserId),
     () => readingPage(name),

@@ -9,13 +9,13 @@ import { buildWebApp } from './setup/buildApps';
 import { startServer } from './setup/server';
 
 /** A long conversation as a phone keeps it. */
-function storedMessages(me: string, other: string, count: number): Record<string, string> {
+function savedMessages(me: string, other: string, count: number): Record<string, string> {
   const words = 'the cloth came in today and both bundles are here for you till Friday'.split(' ');
-  const messages = Array.from({ length: count }, (_, place) => {
-    const text = `${words.slice(0, 2 + (place % words.length)).join(' ')} ${place}`;
-    const sender = place % 3 ? me : other;
-    const id = `message ${place}`;
-    const ts = Date.now() - (count - place) * 600_000;
+  const messages = Array.from({ length: count }, (_, index) => {
+    const text = `${words.slice(0, 2 + (index % words.length)).join(' ')} ${index}`;
+    const sender = index % 3 ? me : other;
+    const id = `message ${index}`;
+    const ts = Date.now() - (count - index) * 600_000;
     return { id, localId: id, sender, senderOvUserId: sender, ts, text, plainText: text };
   });
   const name = `${me}:${[me, other].sort().join('_')}`;
@@ -28,7 +28,7 @@ async function openPair(app: App, stored = 0) {
   const people = [await createPerson(address, 'Ann'), await createPerson(address, 'Bob')];
   const [ann, bob] = people as [SeededPerson, SeededPerson];
   await actOutside(address, 'people/connect', ann.id, bob.id);
-  const entries = stored ? storedMessages(ann.id, bob.id, stored) : {};
+  const entries = stored ? savedMessages(ann.id, bob.id, stored) : {};
   const anns = await openPhoneWithContacts(app, ann, [bob], { entries });
   const bobs = await openPhoneWithContacts(app, bob, [ann]);
   await openChat(anns, 'Bob');

@@ -6,12 +6,12 @@ import { type Rows, timeRatio } from './measure';
 async function refreshOf(count: number) {
   const owner = `owner of ${count}`;
   const news = new Map<string, ContactNews>();
-  const contacts = Array.from({ length: count }, (_, place) => {
-    const ovUserId = `person ${place}`;
-    const metadata = { lifecycleStatus: 'active' as const, lifecycleCheckedAt: place };
-    news.set(ovUserId, { fate: 'kept', ovUserId, avatar: `${place}.jpg`, metadata });
-    const phone = `+23480${String(place).padStart(8, '0')}`;
-    return normalizeLocalContact({ ovUserId, phone, name: `${place % 97} Person` }) ?? {};
+  const contacts = Array.from({ length: count }, (_, index) => {
+    const ovUserId = `person ${index}`;
+    const metadata = { lifecycleStatus: 'active' as const, lifecycleCheckedAt: index };
+    news.set(ovUserId, { fate: 'kept', ovUserId, avatar: `${index}.jpg`, metadata });
+    const phone = `+23480${String(index).padStart(8, '0')}`;
+    return normalizeLocalContact({ ovUserId, phone, name: `${index % 97} Person` }) ?? {};
   });
   await updateLocalContacts(owner, () => contacts);
   return () => updateLocalContacts(owner, (stored) => withNews(stored, news));

@@ -8,20 +8,20 @@ const start = Date.UTC(2027, 0);
 
 /** A listing as it comes from the server, in which one conversation has got a message. */
 const listingOf = (length: number, changed = -1) =>
-  Array.from({ length }, (_, place) => ({
-    conversation_key: `me_person ${place}`,
-    participants: ['me', `person ${place}`],
-    lastMessage: place === changed ? 'News' : 'A sentence as people write them to each other.',
-    lastTs: start + (place === changed ? length : -place),
-    unread: { me: place % 3 },
-    metadata: { unread: { me: place % 3 } },
+  Array.from({ length }, (_, index) => ({
+    conversation_key: `me_person ${index}`,
+    participants: ['me', `person ${index}`],
+    lastMessage: index === changed ? 'News' : 'A sentence as people write them to each other.',
+    lastTs: start + (index === changed ? length : -index),
+    unread: { me: index % 3 },
+    metadata: { unread: { me: index % 3 } },
   })) as unknown as ListedConversation[];
 
 const rowsOf = (records: ListedConversation[]) => mergeRows('me', { contacts: [], records });
 
 function refreshOf(length: number) {
   const before = rowsOf(listingOf(length));
-  const listings = Array.from({ length: 20 }, (_, place) => listingOf(length, place));
+  const listings = Array.from({ length: 20 }, (_, index) => listingOf(length, index));
   return () => listings.map((records) => keepSameRows(before, rowsOf(records)));
 }
 

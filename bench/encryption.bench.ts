@@ -9,8 +9,8 @@ const key = nacl.randomBytes(32);
 const keyText = toBase64(key);
 
 /** From a word to a long letter, with the envelope that every message has. */
-const texts = Array.from({ length: 1000 }, (_, place) =>
-  JSON.stringify({ contentType: 'rich_document', text: 'Ẹ káàárọ̀! '.repeat(1 + (place % 40)) }),
+const texts = Array.from({ length: 1000 }, (_, index) =>
+  JSON.stringify({ contentType: 'rich_document', text: 'Ẹ káàárọ̀! '.repeat(1 + (index % 40)) }),
 );
 const contents = texts.map((text) => ({ content: toUtf8(text), nonce: nacl.randomBytes(24) }));
 

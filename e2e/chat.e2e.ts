@@ -121,8 +121,8 @@ test('a search leads thousands of messages back at once, and one press to the la
   await press(phone, 'Next match');
   await message(phone, 'Bundle 1').waitFor({ timeout: 3000 });
   await phone.waitForTimeout(300);
-  const place = await message(phone, 'Bundle 1').boundingBox();
-  assert.ok(place && place.y > 100 && place.y < 800, 'It is in view.');
+  const box = await message(phone, 'Bundle 1').boundingBox();
+  assert.ok(box && box.y > 100 && box.y < 800, 'It is in view.');
   const jump = phone.getByRole('button', { name: 'Jump to the latest message' });
   await jump.tap();
   await message(phone, 'Bundle 4999').waitFor();

@@ -9,9 +9,9 @@ const app = startApp();
 const picture = picturesOf('conversations');
 
 /** Fill the screen above whoever has not written yet. */
-const others = Array.from({ length: 20 }, (_, place) => ({
-  id: `f0000000-0000-4000-8000-${String(place).padStart(12, '0')}`,
-  name: `Aunt ${place}`,
+const others = Array.from({ length: 20 }, (_, index) => ({
+  id: `f0000000-0000-4000-8000-${String(index).padStart(12, '0')}`,
+  name: `Aunt ${index}`,
   phone: '',
 }));
 

@@ -25,7 +25,7 @@ function typeOfPath(path: string): string {
 const fileName = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 
 async function store(
-  place: string,
+  objectPath: string,
   file: FileToUpload,
   options: { replaces: boolean; failure: string },
 ): Promise<void> {
@@ -37,7 +37,11 @@ async function store(
     ...(session && { 'x-orvanta-session': session }),
     'x-upsert': String(options.replaces),
   };
-  const reply = await postFile(`${ORVANTA_SUPABASE_URL}/storage/v1/object/${place}`, headers, file);
+  const reply = await postFile(
+    `${ORVANTA_SUPABASE_URL}/storage/v1/object/${objectPath}`,
+    headers,
+    file,
+  );
   if (reply.ok) return;
   const reason = await reply.text().catch(() => reply.status);
   throw new Error(`${options.failure} (${reply.status}): ${reason}`);

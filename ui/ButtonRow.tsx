@@ -5,12 +5,12 @@ import { StyleSheet, View } from 'react-native';
 export function ButtonRow({ children }: PropsWithChildren) {
   return (
     <View style={styles.row}>
-      {Children.map(children, (button) => button && <View style={styles.place}>{button}</View>)}
+      {Children.map(children, (button) => button && <View style={styles.cell}>{button}</View>)}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
-  place: { flexGrow: 1, minWidth: '46%' },
+  cell: { flexGrow: 1, minWidth: '46%' },
 });

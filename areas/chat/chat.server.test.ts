@@ -139,12 +139,12 @@ test('a message that waited long is there for whoever has read on meanwhile', as
   await anns.saveLocalMessages(ann.id, annsChat.conversationId, early);
 
   const { data } = await bob.client.from('ov_conversations').select('id').single();
-  const texts = Array.from({ length: 41 }, (_, place) => `${place}`);
+  const texts = Array.from({ length: 41 }, (_, index) => `${index}`);
   const row = { conversation_id: data?.id, sender_user_id: bob.id };
-  const at = (place: number) => new Date(Date.now() - hour + place);
+  const at = (index: number) => new Date(Date.now() - hour + index);
   await bob.client
     .from('ov_messages')
-    .insert(texts.map((body, place) => ({ ...row, body, sent_at: at(place) })))
+    .insert(texts.map((body, index) => ({ ...row, body, sent_at: at(index) })))
     .throwOnError();
   const first = bobs.chatWith(ann);
   await until(first, (state) => shows(...texts.slice(2), 'First')(state) && lastIs('read')(state));
@@ -216,13 +216,13 @@ test('what was missed is there when somebody scrolls, in its place', async () =>
   await bobs.write(first, 'Before');
   await until(first, lastIs('sent'));
   const { data } = await ann.client.from('ov_conversations').select('id').single();
-  const missed = Array.from({ length: 90 }, (_, place) => `Missed ${place}`);
+  const missed = Array.from({ length: 90 }, (_, index) => `Missed ${index}`);
   const write = (texts: string[]) => {
     const now = Date.now();
     const row = { conversation_id: data?.id, sender_user_id: ann.id };
     return ann.client
       .from('ov_messages')
-      .insert(texts.map((body, place) => ({ ...row, body, sent_at: new Date(now + place) })))
+      .insert(texts.map((body, index) => ({ ...row, body, sent_at: new Date(now + index) })))
       .throwOnError();
   };
   await write(['Seen']);

@@ -15,7 +15,7 @@ import {
   searchMessages,
   sendText,
 } from './';
-import { holdKey, openKeyRing } from './keys/keyRing';
+import { addKey, openKeyRing } from './keys/keyRing';
 import { storeKey } from './keys/keyStorage';
 
 const me = '11111111-1111-4111-8111-111111111111';
@@ -159,7 +159,7 @@ test('a long chat draws only what looks different when a message is sent, and fi
   );
   const { messages: before } = state();
   expect(before[0]?.id).toBe('m360');
-  holdKey(await openKeyRing(chat), 2, generateGroupKey());
+  addKey(await openKeyRing(chat), 2, generateGroupKey());
   handleTextChange(chat, 'New');
   const drawn = new Set<ChatMessage>();
   chat.store.subscribe(({ messages }) => messages.slice(40).forEach((one) => drawn.add(one)));
@@ -168,7 +168,7 @@ test('a long chat draws only what looks different when a message is sent, and fi
   expect([...drawn].map(({ status }) => status)).toEqual(['sending', 'queued']);
   const { messages } = state();
   expect(messages).toHaveLength(41);
-  expect(before.filter((shown, place) => shown !== messages[place])).toEqual([]);
+  expect(before.filter((shown, index) => shown !== messages[index])).toEqual([]);
   expect(await loadUntilMessage(chat, 'm3')).toBe(true);
   expect(await loadUntilMessage(chat, 'unknown')).toBe(false);
 });

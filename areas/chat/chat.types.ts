@@ -33,7 +33,7 @@ export interface ChatConversation {
 }
 
 /** Names a conversation on this phone, whether it is open or not. */
-export interface ChatPlace {
+export interface ChatRef {
   /** The signed-in person's id. */
   readonly me: string;
   readonly isGroup: boolean;
@@ -118,7 +118,7 @@ export interface ChatState {
  * One open conversation. It lives from `openChat` to `close`; for another conversation open another
  * one. Operations take it as their first argument.
  */
-export interface ChatSession extends ChatPlace {
+export interface ChatSession extends ChatRef {
   readonly conversation: ChatConversation;
   readonly store: StoreApi<ChatState>;
   /** What the state's lists are made of. Operations change it. */

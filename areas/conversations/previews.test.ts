@@ -55,9 +55,9 @@ test('a listing gets its words from the phone, wherever the phone knows them', a
 });
 
 test('the words are found behind many messages that do not show', async () => {
-  const news = Array.from({ length: 99 }, (_, place) => ({
-    localId: `n${place}`,
-    ts: place + 2,
+  const news = Array.from({ length: 99 }, (_, index) => ({
+    localId: `n${index}`,
+    ts: index + 2,
     type: 'system',
   }));
   await upsertLocalMessages(me, key, [{ localId: 'm1', ts: 1, text: 'Hello' }, ...news]);

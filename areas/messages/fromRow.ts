@@ -3,10 +3,10 @@ import type { ChatMessage } from './records';
 import { twinsOf } from './twins';
 
 /**
- * Where the fields of a message come from: first what stands for nothing, then the places to look
- * at, in their order. A name that begins with a dot is a key of the row's metadata.
+ * The names under which a message's fields are stored, after the value for a missing one. The first
+ * name with a value counts; one that begins with a dot is a key of the row's metadata.
  */
-const sources: Record<string, [nothing: string | null, ...places: string[]]> = {
+const sources: Record<string, [missing: string | null, ...names: string[]]> = {
   id: ['', 'id', '.id'],
   supabaseId: ['', 'id'],
   serverId: ['', 'id', '.server_id'],
@@ -70,10 +70,10 @@ export function denormalizeMessage(row: Fields = {}): ChatMessage {
   const metadata = fieldsOf(row.metadata);
   const message: Fields = { ...metadata, ...twinsOf(metadata) };
   for (const name in sources) {
-    const [nothing, ...places] = sources[name] ?? [null];
-    message[name] = nothing;
-    for (const place of places) {
-      const value = place[0] === '.' ? metadata[place.slice(1)] : row[place];
+    const [missing, ...names] = sources[name] ?? [null];
+    message[name] = missing;
+    for (const key of names) {
+      const value = key[0] === '.' ? metadata[key.slice(1)] : row[key];
       if (value === undefined || value === '' || typeof value === 'object') continue;
       message[name] = value;
       break;

@@ -123,11 +123,11 @@ test('only what never left can be marked as failed', async () => {
 
 test('messages that arrive together are all kept, in a long conversation too', async () => {
   const count = 700;
-  const texts = Array.from({ length: count }, (_, place) => `Message ${place}`);
+  const texts = Array.from({ length: count }, (_, index) => `Message ${index}`);
   const writes = jest.spyOn(keyValue, 'set');
   await Promise.all(
-    texts.map((text, place) =>
-      upsertLocalMessages(ann, chat, [{ id: `m${place}`, ts: (place * 7) % count, text }]),
+    texts.map((text, index) =>
+      upsertLocalMessages(ann, chat, [{ id: `m${index}`, ts: (index * 7) % count, text }]),
     ),
   );
   const written = writes.mock.calls.reduce((sum, [, text]) => sum + text.length, 0);
@@ -138,7 +138,7 @@ test('messages that arrive together are all kept, in a long conversation too', a
   const newest = await loadNewestMessages(ann, chat);
   const loaded = await loadLocalMessages(ann, chat);
   expect(newest).toEqual({ messages: loaded.slice(-40), isWhole: false, mayHide: false });
-  const expected = texts.map((text, place) => [(place * 7) % count, place === 5 ? 'Edited' : text]);
+  const expected = texts.map((text, index) => [(index * 7) % count, index === 5 ? 'Edited' : text]);
   expect(loaded.map(({ ts, text }) => [ts, text])).toEqual(
     expected.sort(([one], [other]) => Number(one) - Number(other)),
   );
@@ -170,9 +170,9 @@ test('an app that ends while it writes brings back nothing older', async () => {
   });
   const texts = ids.map(() => 0);
   for (let count = 1; count < 400; count += 1) {
-    const place = (count * 37) % ids.length;
-    const isWritten = await edit([`m${place}`], `${count}`).catch(() => null);
-    if (isWritten) texts[place] = count;
+    const index = (count * 37) % ids.length;
+    const isWritten = await edit([`m${index}`], `${count}`).catch(() => null);
+    if (isWritten) texts[index] = count;
     else await forget();
     const loaded = await loadLocalMessages(ann, chat);
     expect(loaded.filter(({ text }, at) => Number(text) < (texts[at] ?? 0))).toEqual([]);

@@ -8,7 +8,7 @@ import { firstText } from '@/base/fields';
 import { keyValue } from '@/platform/storage/keyValue';
 import { isCanonicalUserId } from '@/server/access';
 import { directPairOf } from './directConversationKey';
-import { normalizeLocalMessage } from './localRecord';
+import { localKeyOf, toLocalMessages } from './localRecord';
 import { mergeCopies, overStored } from './mergeCopies';
 import type { Merge } from './messageList';
 import {
@@ -26,10 +26,8 @@ import {
 import type { LocalMessage, MessageInput } from './records';
 import { statusRank } from './status';
 
-export { normalizeLocalMessage } from './localRecord';
+export { localKeyOf, normalizeLocalMessage, toLocalMessages } from './localRecord';
 export type { LocalMessage } from './records';
-
-const nameOf = (owner: string, conversation: string) => `${owner}:${conversation}`;
 
 /** Calls for the same conversation come one after another. */
 const enqueue = keyedQueue();
@@ -43,7 +41,7 @@ async function change<Result>(
   conversation: string,
   task: (open: OpenMessages, name: string) => Promise<Result>,
 ): Promise<Result> {
-  const name = nameOf(owner, conversation);
+  const name = localKeyOf(owner, conversation);
   return enqueue(name, async () => {
     const open = openMessages.get(name) ?? (await readMessages(name, conversation));
     // After a change that failed, memory and storage differ: then the next call reads again.
@@ -69,7 +67,7 @@ export async function loadLocalMessages(
 
 /** The same with the messages of people whose relationship has ended. */
 export function loadStoredMessages(owner: string, conversation: string): Promise<LocalMessage[]> {
-  const name = nameOf(owner, conversation);
+  const name = localKeyOf(owner, conversation);
   return enqueue(name, async () => {
     const { list } = openMessages.get(name) ?? (await readMessages(name, conversation));
     return [...list.sorted];
@@ -92,7 +90,7 @@ export async function loadNewestMessages(
   owner: string,
   conversation: string,
 ): Promise<NewestMessages> {
-  const name = nameOf(owner, conversation);
+  const name = localKeyOf(owner, conversation);
   const [newest, isHidden] = await Promise.all([
     openMessages.has(name) ? null : enqueue(name, () => readNewest(name, conversation)),
     hiddenMessages(owner, conversation),
@@ -118,7 +116,7 @@ export async function upsertLocalMessages(
   const merge = marksFailure ? mergeFailure : mergeIncoming;
   if (!owner) {
     const { list } = newMessages();
-    for (const message of localOnes(conversation, incoming)) list.add(message, merge);
+    for (const message of toLocalMessages(conversation, incoming)) list.add(message, merge);
     return list.sorted;
   }
   const isHidden = await hiddenMessages(owner, conversation);
@@ -129,7 +127,7 @@ export async function upsertLocalMessages(
     for (const message of hidden) list.remove(message);
     const changed = new Map<string, LocalMessage>();
     let isRearranged = hidden.length > 0;
-    for (const message of localOnes(conversation, incoming)) {
+    for (const message of toLocalMessages(conversation, incoming)) {
       const added = list.add(message, merge);
       if (!added) continue;
       changed.set(added.stored.id, added.stored);
@@ -140,11 +138,6 @@ export async function upsertLocalMessages(
     return [...list.sorted];
   });
 }
-
-const localOnes = (conversation: string, messages: readonly MessageInput[]): LocalMessage[] =>
-  messages
-    .map((message) => normalizeLocalMessage(conversation, message))
-    .filter((message) => message !== null);
 
 const mergeIncoming: Merge = (earlier, later) => mergeCopies(earlier, later, overStored);
 
@@ -163,7 +156,8 @@ export async function saveLocalMessages(
   if (!owner || !conversation) return;
   await change(owner, conversation, async (open, name) => {
     open.list = newMessages().list;
-    for (const message of localOnes(conversation, messages)) open.list.add(message, mergeStored);
+    for (const message of toLocalMessages(conversation, messages))
+      open.list.add(message, mergeStored);
     await writeWhole(name, open);
   });
 }
@@ -173,7 +167,7 @@ export async function deleteLocalConversationMessages(
   conversation: string,
 ): Promise<void> {
   if (!owner || !conversation) return;
-  const name = nameOf(owner, conversation);
+  const name = localKeyOf(owner, conversation);
   await enqueue(name, async () => {
     openMessages.delete(name);
     await removeMessages(name);
@@ -182,7 +176,7 @@ export async function deleteLocalConversationMessages(
 
 /** One key for each conversation: what follows the owner's id and a colon is its reference. */
 export async function listLocalMessageKeys(owner: string): Promise<string[]> {
-  return owner ? keyValue.keys(messagesPrefix + nameOf(owner, '')) : [];
+  return owner ? keyValue.keys(messagesPrefix + localKeyOf(owner, '')) : [];
 }
 
 /**

@@ -29,6 +29,18 @@ export function normalizeLocalMessage(
   return local as LocalMessage;
 }
 
+export const toLocalMessages = (
+  conversation: string,
+  messages: readonly MessageInput[],
+): LocalMessage[] =>
+  messages
+    .map((message) => normalizeLocalMessage(conversation, message))
+    .filter((message) => message !== null);
+
+/** Names a conversation among those of all accounts that use this phone. */
+export const localKeyOf = (owner: string, conversation: string): string =>
+  `${owner}:${conversation}`;
+
 /** The ids by which copies meet that don't know the sending phone's. */
 export function localMessageServerIds(message: LocalMessage): string[] {
   const { supabaseId, serverId, server_id, id }: Fields = message;

@@ -32,8 +32,8 @@ const laterTexts = 2;
 
 const newestKey = (name: string) => `orvanta:chat:messages:newest:v1:${name}`;
 
-const changesKey = (name: string, place: number) =>
-  `orvanta:chat:messages:changes:v1:${place}:${name}`;
+const changesKey = (name: string, index: number) =>
+  `orvanta:chat:messages:changes:v1:${index}:${name}`;
 
 const mostAtOnce = 500;
 
@@ -55,18 +55,18 @@ export const newMessages = (): OpenMessages => ({
 export async function readMessages(name: string, conversation: string): Promise<OpenMessages> {
   const [whole = [], ...changes] = await Promise.all(keysOf(name).map(readOrSetAside));
   const open = newMessages();
-  for (const [place, message] of whole.entries()) {
+  for (const [index, message] of whole.entries()) {
     // Thousands of them take a moment, in which the person may be typing.
-    if (place % mostAtOnce === mostAtOnce - 1) await new Promise((resolve) => setTimeout(resolve));
+    if (index % mostAtOnce === mostAtOnce - 1) await new Promise((resolve) => setTimeout(resolve));
     const local = normalizeLocalMessage(conversation, message as MessageInput);
     if (local) open.list.add(local, mergeStored);
   }
   // The first text holds the latest changes.
-  for (const place of [...changes.keys()].reverse()) {
-    for (const message of changes[place] ?? []) {
+  for (const index of [...changes.keys()].reverse()) {
+    for (const message of changes[index] ?? []) {
       const local = normalizeLocalMessage(conversation, message as MessageInput);
       const added = local && open.list.add(local, (_, later) => later);
-      if (added) open.changes[place]?.set(added.stored.id, added.stored);
+      if (added) open.changes[index]?.set(added.stored.id, added.stored);
     }
   }
   return open;
@@ -92,7 +92,7 @@ export async function readNewest(
 
 const keysOf = (name: string): string[] => [
   messagesPrefix + name,
-  ...mostChanges.map((_, place) => changesKey(name, place)),
+  ...mostChanges.map((_, index) => changesKey(name, index)),
 ];
 
 export const mergeStored = (earlier: LocalMessage, later: LocalMessage) =>
@@ -104,13 +104,13 @@ export async function writeChanges(
   changed: Iterable<LocalMessage>,
 ): Promise<void> {
   let poured = changed;
-  for (const [place, changes] of open.changes.entries()) {
+  for (const [index, changes] of open.changes.entries()) {
     for (const message of poured) changes.set(message.id, message);
     poured = changes.values();
-    if (changes.size > (mostChanges[place] ?? 0)) continue;
-    await keyValue.set(changesKey(name, place), JSON.stringify([...poured]));
-    if (place >= laterTexts) await writeNewest(name, open);
-    return removeChanges(name, open, place);
+    if (changes.size > (mostChanges[index] ?? 0)) continue;
+    await keyValue.set(changesKey(name, index), JSON.stringify([...poured]));
+    if (index >= laterTexts) await writeNewest(name, open);
+    return removeChanges(name, open, index);
   }
   await writeWhole(name, open);
 }
@@ -134,8 +134,8 @@ async function writeNewest(name: string, open: OpenMessages): Promise<void> {
  * between, none that is older comes back.
  */
 async function removeChanges(name: string, { changes }: OpenMessages, end = changes.length) {
-  for (const [place, poured] of [...changes.slice(0, end).entries()].reverse()) {
-    if (poured.size) await keyValue.remove(changesKey(name, place));
+  for (const [index, poured] of [...changes.slice(0, end).entries()].reverse()) {
+    if (poured.size) await keyValue.remove(changesKey(name, index));
     poured.clear();
   }
 }

@@ -5,8 +5,8 @@ import { handleNotificationNavigation } from './openNotification';
 import { announceCall, isActionAllowed } from './pendingCall';
 import { isGroupChat, markChatRead, muteChat } from './quickActions/chatActions';
 
-const isLinkTo = (link: string, place: string) =>
-  link.startsWith(`${ORVANTA_LINK_SCHEME}://${place}`);
+const isLinkTo = (link: string, path: string) =>
+  link.startsWith(`${ORVANTA_LINK_SCHEME}://${path}`);
 
 /** The decoded value of a parameter; "" for one that is missing or damaged. */
 function parameterOf(link: string, name: string): string {

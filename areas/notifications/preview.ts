@@ -2,7 +2,7 @@ import { decryptPushPreview } from '@/areas/chat/keys/pushPreview';
 import { sealedPreview } from '@/areas/messages/secrecy';
 import { fieldsOf } from '@/base/fields';
 import { pushText } from '@/server/pushFields';
-import { placeOf } from './quickActions/chatKey';
+import { chatRefOf } from './quickActions/chatKey';
 import type { NotifiedChat } from './quickActions/notifiedChat.types';
 
 const longestPreview = 240;
@@ -11,7 +11,7 @@ const longestPreview = 240;
 export async function openPreview(chat: NotifiedChat, encryptedPreview: string): Promise<string> {
   const { me, isGroup, keyVersion } = chat;
   const text = await decryptPushPreview(me, {
-    conversationId: placeOf(chat).conversationId,
+    conversationId: chatRefOf(chat).conversationId,
     encryptedPreview,
     keyVersion,
   });

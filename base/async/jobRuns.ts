@@ -15,7 +15,7 @@ interface Run {
 
 const isSame = (before: Inputs, now: Inputs): boolean =>
   before && now
-    ? before.length === now.length && before.every((input, place) => Object.is(input, now[place]))
+    ? before.length === now.length && before.every((input, index) => Object.is(input, now[index]))
     : before === now;
 
 /** Runs many small jobs in their order, and each anew whenever what it depends on has changed. */

@@ -8,7 +8,7 @@ import * as crypto from './';
 
 const ann = '3b0b2f5e-1c7d-4a51-9a34-0c1f6f1d2a11';
 const bob = 'a1b2c3d4-0000-4000-8000-000000000002';
-const key = new Uint8Array(32).map((_, place) => place * 7);
+const key = new Uint8Array(32).map((_, index) => index * 7);
 const groupKey = toBase64(key);
 const directKey = toHex(key);
 

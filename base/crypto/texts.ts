@@ -66,9 +66,9 @@ function legacyDecryptText(given: string, key: string): string {
   try {
     if (!key) throw new Error('A key is missing');
     const text = fromUtf8(fromBase64(given));
-    return Array.from({ length: text.length }, (_, place) => {
-      const digit = parseInt(key.charAt(place % key.length), 16) || 0;
-      return String.fromCharCode(text.charCodeAt(place) ^ digit);
+    return Array.from({ length: text.length }, (_, index) => {
+      const digit = parseInt(key.charAt(index % key.length), 16) || 0;
+      return String.fromCharCode(text.charCodeAt(index) ^ digit);
     }).join('');
   } catch {
     return '[Encrypted message]';

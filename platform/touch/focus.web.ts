@@ -19,9 +19,9 @@ export function rememberFocus(): () => void {
     // By then what was open is gone.
     setTimeout(() => {
       if (document.activeElement !== document.body) return;
-      let place: Opener | null = opener;
-      while (place && !place.element?.isConnected) place = place.before;
-      if (place?.element instanceof HTMLElement) place.element.focus();
+      let target: Opener | null = opener;
+      while (target && !target.element?.isConnected) target = target.before;
+      if (target?.element instanceof HTMLElement) target.element.focus();
     });
   };
 }

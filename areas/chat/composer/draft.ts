@@ -1,3 +1,4 @@
+import { localKeyOf } from '@/areas/messages/localMessages';
 import {
   clearRichDraft,
   hasRenderableOrvantaRichContent,
@@ -8,13 +9,12 @@ import {
 import { keyedQueue } from '@/base/async';
 import type { ChatSession } from '../chat.types';
 import { replyQuoteOf } from '../messages/quotes';
-import { placeName } from '../placeName';
 
 /** Whoever opens a chat again finds what was written there a moment ago. */
 const enqueue = keyedQueue();
 
 const inOrder = <Value>(chat: ChatSession, task: () => Promise<Value>) =>
-  enqueue(placeName(chat), task);
+  enqueue(localKeyOf(chat.me, chat.conversationId), task);
 
 export const loadDraft = (chat: ChatSession): Promise<RichDraft | null> =>
   inOrder(chat, () => loadRichDraft(chat.me, chat.conversationId));

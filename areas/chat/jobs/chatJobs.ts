@@ -2,7 +2,14 @@ import { draft } from './composerJobs';
 import { groupChanges, lostMembership, membership } from './groupJobs';
 import { keyResolution } from './keyJobs';
 import { watchConversationMessages } from './liveJobs';
-import { activeChat, lists, localLoad, reveal, storedAtHand, storedMessages } from './openingJobs';
+import {
+  activeChat,
+  lists,
+  localLoad,
+  preloadMessages,
+  reveal,
+  savedMessages,
+} from './openingJobs';
 import type { ChatJob } from './runJobs';
 import { chatSettings, identity, messagePolicy } from './settingsJobs';
 import { ownReceipts } from './statusJobs';
@@ -15,13 +22,13 @@ import { peerTyping } from './typingJob';
 export const chatJobs: readonly ChatJob[] = [
   localLoad,
   activeChat,
-  storedMessages,
+  savedMessages,
   lists,
   membership,
   lostMembership,
   draft,
   reveal,
-  storedAtHand,
+  preloadMessages,
   keyResolution,
   watchConversationMessages,
   ownReceipts,

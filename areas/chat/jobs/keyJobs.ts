@@ -2,10 +2,10 @@ import { reportDiagnosticEvent } from '@/areas/telemetry/diagnostics';
 import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError, reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
-import { handOnKeys } from '../keys/handOnKeys';
 import { openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';
-import { readAgain } from '../messages/readAgain';
+import { shareKeys } from '../keys/shareKeys';
+import { retryDecryption } from '../messages/retryDecryption';
 import { mayParticipate } from '../status';
 import type { ChatJob } from './runJobs';
 
@@ -77,9 +77,9 @@ async function lookForKeys(
     if (isFirst || ring.current < 2) await resolveKey(chat);
     if (!isCurrent()) return true;
     chat.store.setState({ chatKeyReady: true, keyError: '' });
-    await handOnKeys(chat, ring).catch((error) => {
+    await shareKeys(chat, ring).catch((error) => {
       console.warn('[ChatView] keys could not be handed on', shownError(error));
     });
   }
-  return readAgain(chat, isCurrent);
+  return retryDecryption(chat, isCurrent);
 }

@@ -11,8 +11,8 @@ import type { ChatSession } from '../chat.types';
 import { rowIdOf } from '../keys/envelopes';
 import { resyncRecentMessages } from '../messages/history';
 import { messageOfRow } from '../messages/messageRows';
-import type { KeptMessage } from '../messages/shownMessages';
-import { filterTerminatedDirectMessageRows, takeRows } from '../messages/takeRows';
+import { filterTerminatedDirectMessageRows, receiveRows } from '../messages/receiveRows';
+import type { LocalChatMessage } from '../messages/shownMessages';
 import { playInChatReceiveSound } from '../sounds/sounds';
 import { mayParticipate } from '../status';
 import type { ChatJob } from './runJobs';
@@ -38,11 +38,11 @@ export const watchConversationMessages: ChatJob = {
       if (isCurrent()) chat.store.setState({ newestChecked: true });
     });
 
-    async function takeChange(event: string, row: Fields): Promise<void> {
+    async function onRowChange(event: string, row: Fields): Promise<void> {
       if (event === 'DELETE' || !row.id) return;
       try {
         const rows = await filterTerminatedDirectMessageRows(chat, [messageOfRow(row)]);
-        const added = await takeRows(chat, rows, isCurrent);
+        const added = await receiveRows(chat, rows, isCurrent);
         if (!isCurrent() || event !== 'INSERT') return;
         const isHeard = isInForeground() && added.some((one) => isFromOther(chat.me, one));
         if (isHeard) void playInChatReceiveSound();
@@ -62,7 +62,7 @@ export const watchConversationMessages: ChatJob = {
           name: `chatview_messages_${conversationId}`,
           tables: ['ov_messages'],
           conversationId,
-          onChange: takeChange,
+          onChange: onRowChange,
           onGap: sync,
         });
       })
@@ -75,7 +75,7 @@ export const watchConversationMessages: ChatJob = {
   },
 };
 
-const isFromOther = (me: string, message: KeptMessage) =>
+const isFromOther = (me: string, message: LocalChatMessage) =>
   message.type !== 'system' && message.senderOvUserId !== me;
 
 /** Only what somebody may have looked at counts as read; the rest has been delivered. */
@@ -89,7 +89,7 @@ function createReceipts(chat: ChatSession) {
     if (isGroup) await markGroupConversationRead(conversationId, newest?.supabaseId);
     else await markConversationMessagesRead(conversationId, me);
   });
-  const markDelivered = ({ supabaseId = '' }: KeptMessage) =>
+  const markDelivered = ({ supabaseId = '' }: LocalChatMessage) =>
     isGroup
       ? markGroupMessageDelivered(supabaseId)
       : updateMessageStatus(supabaseId, 'delivered', { delivered_at: Date.now() });
@@ -102,7 +102,7 @@ function createReceipts(chat: ChatSession) {
   });
 
   return {
-    acknowledge(messages: readonly KeptMessage[]) {
+    acknowledge(messages: readonly LocalChatMessage[]) {
       const incoming = messages.filter((message) => isFromOther(me, message));
       if (!incoming.length) return;
       if (isInForeground()) return void markRead().catch(warn);
@@ -114,7 +114,7 @@ function createReceipts(chat: ChatSession) {
 }
 
 /** What waited to be read when the chat opened. The list marks where it begins. */
-function findUnread({ conversation, isGroup, me, shown, store }: ChatSession): KeptMessage[] {
+function findUnread({ conversation, isGroup, me, shown, store }: ChatSession): LocalChatMessage[] {
   const incoming = shown.loaded().filter((message) => isFromOther(me, message));
   // Rows of a group don't say who has read them.
   const count = Math.min(conversation.unreadCount ?? 0, incoming.length);

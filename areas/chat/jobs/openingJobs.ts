@@ -4,7 +4,7 @@ import { clearLocalTerminationCutoff } from '@/areas/people/relationships/termin
 import { handOff } from '@/navigation/handOff';
 import type { ChatSession } from '../chat.types';
 import { refreshLists } from '../messages/refreshLists';
-import { loadStored, onMessagesStored } from '../messages/storeMessages';
+import { loadAllMessages, onMessagesSaved } from '../messages/saveMessages';
 import { findUnsent, noteUnsent } from '../sending/outbox';
 import type { ChatJob } from './runJobs';
 
@@ -22,13 +22,13 @@ export const activeChat: ChatJob = {
 };
 
 /** Shows what anyone stores of this conversation: a send, the outbox, this chat itself. */
-export const storedMessages: ChatJob = {
+export const savedMessages: ChatJob = {
   inputs: () => [],
   start: (chat) =>
-    onMessagesStored(chat, (messages, stored) => {
-      if (stored) chat.shown.takeStored(stored);
+    onMessagesSaved(chat, (messages, stored) => {
+      if (stored) chat.shown.setSaved(stored);
       for (const message of messages) {
-        if (stored) chat.shown.settle(message);
+        if (stored) chat.shown.markSaved(message);
         else chat.shown.add(message);
       }
       refreshLists(chat);
@@ -48,7 +48,7 @@ export const localLoad: ChatJob = {
     loadMessages(chat)
       .then(async ({ messages, isWhole }) => {
         if (!isCurrent()) return;
-        if (!shown.isWhole) shown.takeStored(messages, isWhole);
+        if (!shown.isWhole) shown.setSaved(messages, isWhole);
         refreshLists(chat);
         if (findUnsent(me, messages).length) await noteUnsent(chat);
       })
@@ -96,9 +96,11 @@ export const reveal: ChatJob = {
  * To store a message the phone needs the whole conversation, and a long one takes a moment to read.
  * That moment is while the person writes.
  */
-export const storedAtHand: ChatJob = {
+export const preloadMessages: ChatJob = {
   inputs: (_, now) => now.listRevealed && now.plainText !== '' && [],
   start(chat) {
-    loadStored(chat).catch((error) => console.warn('[ChatView] local message load failed', error));
+    loadAllMessages(chat).catch((error) =>
+      console.warn('[ChatView] local message load failed', error),
+    );
   },
 };

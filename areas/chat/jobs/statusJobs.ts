@@ -6,7 +6,7 @@ import { isInForeground } from '@/platform/app/appState';
 import { supabase } from '@/server/client';
 import type { ChatSession } from '../chat.types';
 import { rowIdOf } from '../keys/envelopes';
-import { keepMessages } from '../messages/keepMessages';
+import { showAndSave } from '../messages/showAndSave';
 import { mayParticipate } from '../status';
 import type { ChatJob } from './runJobs';
 
@@ -56,7 +56,7 @@ async function refreshReceipts(chat: ChatSession, isCurrent: () => boolean): Pro
     const isNews = receipt && statusRank(receipt.status) > statusRank(message.status);
     return isNews ? [{ ...message, ...receipt }] : [];
   });
-  await keepMessages(chat, raised);
+  await showAndSave(chat, raised);
 }
 
 /**

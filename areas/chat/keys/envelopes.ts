@@ -16,10 +16,10 @@ import {
   sealGroupKey,
   usableEnvelope,
 } from '@/base/crypto';
-import type { ChatPlace } from '../chat.types';
+import type { ChatRef } from '../chat.types';
 
 /** The id under which the server knows the conversation. */
-export const rowIdOf = ({ me, conversationId, isGroup }: ChatPlace): Promise<string> =>
+export const rowIdOf = ({ me, conversationId, isGroup }: ChatRef): Promise<string> =>
   isGroup ? Promise.resolve(conversationId) : resolveMessageConversationId(conversationId, me);
 
 /** Makes this phone known to those who seal keys, and returns its id among the device keys. */
@@ -33,9 +33,9 @@ export async function registerThisPhone(): Promise<string> {
 }
 
 /** The key that was sealed for this phone, or null where there is none that it can open. */
-export async function openOwnEnvelope(place: ChatPlace, version: number): Promise<string | null> {
+export async function openOwnEnvelope(chat: ChatRef, version: number): Promise<string | null> {
   const [conversationId, deviceId, { privateKey }] = await Promise.all([
-    rowIdOf(place),
+    rowIdOf(chat),
     ensureOrvantaDeviceId(),
     ensureDeviceCryptoIdentity(),
   ]);

@@ -1,6 +1,6 @@
+import { localKeyOf } from '@/areas/messages/localMessages';
 import { deriveConvKey, isKey } from '@/base/crypto';
-import type { ChatPlace } from '../chat.types';
-import { placeName } from '../placeName';
+import type { ChatRef } from '../chat.types';
 import { openOwnEnvelope } from './envelopes';
 import { readCurrentVersion, readKey, storeKey } from './keyStorage';
 
@@ -19,24 +19,24 @@ const askAgainAfter = 3000;
 const rings = new Map<string, Promise<KeyRing>>();
 
 /** The same for everyone who asks. What the phone has stored is enough to open it. */
-export function openKeyRing(place: ChatPlace): Promise<KeyRing> {
-  const name = placeName(place);
-  const ring = rings.get(name) ?? readKeyRing(place);
+export function openKeyRing(chat: ChatRef): Promise<KeyRing> {
+  const name = localKeyOf(chat.me, chat.conversationId);
+  const ring = rings.get(name) ?? readKeyRing(chat);
   rings.set(name, ring);
   return ring;
 }
 
-async function readKeyRing(place: ChatPlace): Promise<KeyRing> {
+async function readKeyRing(chat: ChatRef): Promise<KeyRing> {
   const ring: KeyRing = { current: 0, keys: new Map(), misses: new Map() };
-  if (!place.isGroup) ring.keys.set(1, await deriveConvKey(place.me, place.contactUid));
-  const version = await readCurrentVersion(place);
-  const key = version > 0 ? await readKey(place, version) : null;
+  if (!chat.isGroup) ring.keys.set(1, await deriveConvKey(chat.me, chat.contactUid));
+  const version = await readCurrentVersion(chat);
+  const key = version > 0 ? await readKey(chat, version) : null;
   // A damaged one would keep every message from being written. The server has it, too.
-  if (isKey(key)) holdKey(ring, version, key);
+  if (isKey(key)) addKey(ring, version, key);
   return ring;
 }
 
-export function holdKey(ring: KeyRing, version: number, key: string): void {
+export function addKey(ring: KeyRing, version: number, key: string): void {
   ring.keys.set(version, key);
   ring.misses.delete(version);
   ring.current = Math.max(ring.current, version);
@@ -47,7 +47,7 @@ export function holdKey(ring: KeyRing, version: number, key: string): void {
  * server. True when it found any.
  */
 export async function findKeys(
-  place: ChatPlace,
+  chat: ChatRef,
   ring: KeyRing,
   versions: Iterable<number>,
 ): Promise<boolean> {
@@ -59,11 +59,11 @@ export async function findKeys(
   );
   const found = await Promise.all(
     wanted.map(async (version) => {
-      const stored = await readKey(place, version);
-      const key = stored ?? (await openOwnEnvelope(place, version).catch(() => null));
-      if (key) holdKey(ring, version, key);
+      const stored = await readKey(chat, version);
+      const key = stored ?? (await openOwnEnvelope(chat, version).catch(() => null));
+      if (key) addKey(ring, version, key);
       else ring.misses.set(version, Date.now());
-      if (key && !stored) await storeKey(place, version, key);
+      if (key && !stored) await storeKey(chat, version, key);
       return key !== null;
     }),
   );

@@ -3,7 +3,7 @@ import { type Person, playOutside, signUpPerson } from '@/backend/testing/server
 
 const loadPhone = () => ({
   ...(require('./envelopes') as typeof import('./envelopes')),
-  ...(require('./handOnKeys') as typeof import('./handOnKeys')),
+  ...(require('./shareKeys') as typeof import('./shareKeys')),
   ...(require('./keyRing') as typeof import('./keyRing')),
   ...(require('./resolveKey') as typeof import('./resolveKey')),
 });
@@ -19,7 +19,7 @@ beforeEach(async () => {
 /** A phone that looks for the keys of the chat of these two. */
 async function openPhone(person: Person) {
   const keys = await createPhone(person, loadPhone);
-  const place = {
+  const chat = {
     me: person.id,
     isGroup: false,
     conversationId: [ann.id, bob.id].sort().join('_'),
@@ -29,17 +29,17 @@ async function openPhone(person: Person) {
     register: keys.registerThisPhone,
     /** The version to write with, and its key. */
     async resolve() {
-      const ring = await keys.resolveKey(place);
+      const ring = await keys.resolveKey(chat);
       return [ring.current, ring.keys.get(ring.current)] as const;
     },
     /** The key of an earlier version, as if time had passed since the last look. */
     async find(version: number) {
-      const ring = await keys.openKeyRing(place);
+      const ring = await keys.openKeyRing(chat);
       ring.misses.clear();
-      await keys.findKeys(place, ring, [version]);
+      await keys.findKeys(chat, ring, [version]);
       return ring.keys.get(version);
     },
-    handOn: async () => keys.handOnKeys(place, await keys.openKeyRing(place)),
+    handOn: async () => keys.shareKeys(chat, await keys.openKeyRing(chat)),
   };
 }
 

@@ -1,6 +1,6 @@
 import { directPairOf } from '@/areas/messages/directConversationKey';
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
-import type { ChatPlace } from '../chat.types';
+import type { ChatRef } from '../chat.types';
 import { decryptCipherForMessage } from '../messages/decode';
 import { findKeys, openKeyRing } from './keyRing';
 
@@ -19,9 +19,9 @@ export async function decryptPushPreview(
   if (!encryptedPreview) return '';
   const pair = directPairOf(conversationId);
   const contactUid = pair?.find((id) => id !== me) ?? '';
-  const place: ChatPlace = { me, conversationId, isGroup: !pair, contactUid };
-  const ring = await openKeyRing(place);
-  await findKeys(place, ring, [keyVersion]);
-  const text = decryptCipherForMessage(encryptedPreview, keyVersion, place.isGroup, ring);
+  const chat: ChatRef = { me, conversationId, isGroup: !pair, contactUid };
+  const ring = await openKeyRing(chat);
+  await findKeys(chat, ring, [keyVersion]);
+  const text = decryptCipherForMessage(encryptedPreview, keyVersion, chat.isGroup, ring);
   return isUnavailableLocalText(text) ? '' : text;
 }

@@ -3,12 +3,12 @@ import {
   getLatestGroupCryptoKeyVersion,
   listGroupMembers,
 } from '@/areas/groups/groupService';
+import { localKeyOf } from '@/areas/messages/localMessages';
 import { singleFlight } from '@/base/async';
 import { generateGroupKey } from '@/base/crypto';
-import type { ChatPlace } from '../chat.types';
-import { placeName } from '../placeName';
+import type { ChatRef } from '../chat.types';
 import { listPhones, openOwnEnvelope, publishKey, registerThisPhone, rowIdOf } from './envelopes';
-import { holdKey, type KeyRing, openKeyRing } from './keyRing';
+import { addKey, type KeyRing, openKeyRing } from './keyRing';
 import { storeCurrentVersion, storeKey } from './keyStorage';
 
 const running = new Map<string, () => Promise<KeyRing>>();
@@ -17,38 +17,38 @@ const running = new Map<string, () => Promise<KeyRing>>();
  * Asks the server for the key to write with, and makes one where there is none. Rejects with a
  * text for people; what the ring held before then stays in use.
  */
-export function resolveKey(place: ChatPlace): Promise<KeyRing> {
-  const name = placeName(place);
-  const run = running.get(name) ?? singleFlight(() => resolve(place));
+export function resolveKey(chat: ChatRef): Promise<KeyRing> {
+  const name = localKeyOf(chat.me, chat.conversationId);
+  const run = running.get(name) ?? singleFlight(() => resolve(chat));
   running.set(name, run);
   return run();
 }
 
-async function resolve(place: ChatPlace): Promise<KeyRing> {
-  const ring = await openKeyRing(place);
-  const [conversationId] = await Promise.all([rowIdOf(place), registerThisPhone()]);
+async function resolve(chat: ChatRef): Promise<KeyRing> {
+  const ring = await openKeyRing(chat);
+  const [conversationId] = await Promise.all([rowIdOf(chat), registerThisPhone()]);
   let version = await getActiveGroupCryptoKeyVersion(conversationId);
-  let key = ring.keys.get(version) ?? (version > 0 ? await openOwnEnvelope(place, version) : null);
+  let key = ring.keys.get(version) ?? (version > 0 ? await openOwnEnvelope(chat, version) : null);
   // Another phone may publish first, and not know of this one yet: the second key then reaches it.
   for (let attempt = 0; !key && attempt < 2; attempt++) {
-    if (!(await publishNextKey(place, conversationId, version))) {
+    if (!(await publishNextKey(chat, conversationId, version))) {
       ring.current = 1;
       return ring;
     }
     version = await getActiveGroupCryptoKeyVersion(conversationId);
-    key = await openOwnEnvelope(place, version);
+    key = await openOwnEnvelope(chat, version);
   }
   if (!key) {
     throw new Error(
-      place.isGroup
+      chat.isGroup
         ? 'Group key envelope is unavailable or malformed for this device'
         : 'Secure direct-chat key envelope is unavailable for this device',
     );
   }
-  holdKey(ring, version, key);
+  addKey(ring, version, key);
   ring.current = version;
-  await storeKey(place, version, key);
-  await storeCurrentVersion(place, version);
+  await storeKey(chat, version, key);
+  await storeCurrentVersion(chat, version);
   return ring;
 }
 
@@ -57,12 +57,12 @@ async function resolve(place: ChatPlace): Promise<KeyRing> {
  * the two has no phone that could open it.
  */
 async function publishNextKey(
-  place: ChatPlace,
+  chat: ChatRef,
   conversationId: string,
   unopened: number,
 ): Promise<boolean> {
   const [people, phones, latest, active] = await Promise.all([
-    place.isGroup ? listActiveMembers(conversationId) : [place.me, place.contactUid],
+    chat.isGroup ? listActiveMembers(conversationId) : [chat.me, chat.contactUid],
     listPhones(conversationId),
     getLatestGroupCryptoKeyVersion(conversationId),
     getActiveGroupCryptoKeyVersion(conversationId),
@@ -70,13 +70,13 @@ async function publishNextKey(
   if (active > unopened) return true;
   if (!people.length) throw new Error('No active group members are available for secure key setup');
   const waiting = people.filter((id) => !phones.some((phone) => phone.user_id === id)).length;
-  if (waiting && !place.isGroup) return false;
+  if (waiting && !chat.isGroup) return false;
   if (waiting) {
     const keys = waiting === 1 ? 'key' : 'keys';
     throw new Error(`Secure group setup is waiting for ${waiting} member device ${keys}`);
   }
   // The first version of a direct chat is the one that both phones work out by themselves.
-  const version = Math.max(latest, place.isGroup ? 0 : 1) + 1;
+  const version = Math.max(latest, chat.isGroup ? 0 : 1) + 1;
   const recipients = phones.filter((phone) => people.includes(phone.user_id));
   try {
     await publishKey(conversationId, version, generateGroupKey(), recipients);

@@ -4,15 +4,15 @@ import { listMessages, listMessagesBefore } from '@/areas/messages/repositories/
 import { singleFlight } from '@/base/async';
 import { hasOnlineAccess } from '@/server/access';
 import type { ChatSession } from '../chat.types';
-import { keepMessages } from './keepMessages';
 import { messageOfRow } from './messageRows';
 import { findLateQuotes, messageMatchesReference } from './quotes';
-import { readAgain } from './readAgain';
+import { copiesOf, filterTerminatedDirectMessageRows, receiveRows } from './receiveRows';
 import { refreshLists } from './refreshLists';
-import { type KeptMessage, pageSize } from './shownMessages';
-import { loadStored } from './storeMessages';
+import { retryDecryption } from './retryDecryption';
+import { loadAllMessages } from './saveMessages';
+import { showAndSave } from './showAndSave';
+import { type LocalChatMessage, pageSize } from './shownMessages';
 import { mapGroupSystemEvent } from './systemEvents';
-import { copiesOf, filterTerminatedDirectMessageRows, takeRows } from './takeRows';
 
 /** A page of what the server has, the oldest first: the newest, or those before a time. */
 async function fetchPage(chat: ChatSession, before?: number): Promise<MessageInput[]> {
@@ -45,21 +45,21 @@ function reachesKnown(chat: ChatSession, page: MessageInput[]): boolean {
  * Takes in a page. Where it doesn't reach what the phone had before, the messages between the two
  * are fetched only when somebody looks for them.
  */
-async function takePage(
+async function receivePage(
   chat: ChatSession,
   page: MessageInput[],
   isCurrent: () => boolean,
-): Promise<KeptMessage[]> {
+): Promise<LocalChatMessage[]> {
   const { shown } = chat;
   const hadMessages = shown.since(-Infinity).length > 0;
   const leavesGap = isFull(page) && hadMessages && !reachesKnown(chat, page);
-  const added = await takeRows(chat, page, isCurrent);
+  const added = await receiveRows(chat, page, isCurrent);
   if (!isCurrent()) return [];
   const [oldest] = shown.since(Number(page[0]?.ts));
   if (!isFull(page)) shown.isComplete = true;
   if (leavesGap && oldest) {
     shown.startAt(oldest.ts);
-    await keepMessages(chat, [{ ...oldest, gapBefore: true }]);
+    await showAndSave(chat, [{ ...oldest, gapBefore: true }]);
   }
   refreshLists(chat);
   return added;
@@ -78,16 +78,16 @@ async function withMissed(chat: ChatSession, page: MessageInput[]): Promise<Mess
 export async function resyncRecentMessages(
   chat: ChatSession,
   isCurrent: () => boolean,
-): Promise<KeptMessage[]> {
-  const [newest] = await Promise.all([fetchPage(chat), takeSystemEvents(chat, isCurrent)]);
+): Promise<LocalChatMessage[]> {
+  const [newest] = await Promise.all([fetchPage(chat), receiveSystemEvents(chat, isCurrent)]);
   chat.shown.stopAtGap();
   const page = chat.shown.isSynced ? await withMissed(chat, newest) : newest;
-  return isCurrent() ? takePage(chat, page, isCurrent) : [];
+  return isCurrent() ? receivePage(chat, page, isCurrent) : [];
 }
 
 const mostEvents = 150;
 
-async function takeSystemEvents(chat: ChatSession, isCurrent: () => boolean): Promise<void> {
+async function receiveSystemEvents(chat: ChatSession, isCurrent: () => boolean): Promise<void> {
   if (!chat.isGroup) return;
   // The messages matter more: without the events the next look shows them.
   const rows = await listGroupSystemEvents(chat.conversationId, mostEvents).catch(() => []);
@@ -98,15 +98,15 @@ async function takeSystemEvents(chat: ChatSession, isCurrent: () => boolean): Pr
   // What is older than the loaded messages was stored with them.
   const start = shown.isWhole ? -Infinity : (loaded[0]?.ts ?? -Infinity);
   const events = (rows ?? []).map((row) => mapGroupSystemEvent(conversationId, row));
-  await keepMessages(
+  await showAndSave(
     chat,
     events.filter(({ id, ts }) => ts >= start && !known.has(id)),
   );
 }
 
 /** Takes in all that the phone keeps, where only the newest of it was needed so far. */
-export async function loadWhole(chat: ChatSession): Promise<void> {
-  if (!chat.shown.isWhole) chat.shown.takeStored(await loadStored(chat));
+export async function loadAllSaved(chat: ChatSession): Promise<void> {
+  if (!chat.shown.isWhole) chat.shown.setSaved(await loadAllMessages(chat));
 }
 
 const loads = new WeakMap<ChatSession, () => Promise<void>>();
@@ -123,17 +123,17 @@ async function loadOlder(chat: ChatSession): Promise<void> {
   if (!shown.hasOlder()) return;
   const isOpen = () => chat.isOpen();
   try {
-    await loadWhole(chat);
+    await loadAllSaved(chat);
     // Without the server, what the phone has is better than nothing.
     if (shown.extend(!hasOnlineAccess())) {
       refreshLists(chat);
-      await readAgain(chat, isOpen);
+      await retryDecryption(chat, isOpen);
     } else if (hasOnlineAccess()) {
       const oldest = shown.loaded().find(({ type }) => type !== 'system');
       const page = await fetchPage(chat, oldest?.ts);
       if (!isOpen()) return;
-      if (oldest?.gapBefore) await keepMessages(chat, [{ ...oldest, gapBefore: false }]);
-      await takePage(chat, page, isOpen);
+      if (oldest?.gapBefore) await showAndSave(chat, [{ ...oldest, gapBefore: false }]);
+      await receivePage(chat, page, isOpen);
       if (page[0]) shown.startAt(Math.min(Number(page[0].ts), oldest?.ts ?? Infinity));
       refreshLists(chat);
     }
@@ -150,7 +150,7 @@ export async function loadUntilMessage(chat: ChatSession, reference: string): Pr
   const isLoaded = () => store.getState().messages.some(isWanted);
   if (isLoaded()) return true;
   let length: number;
-  await loadWhole(chat);
+  await loadAllSaved(chat);
   do {
     const kept = shown.since(-Infinity).find(isWanted);
     if (kept) shown.extendTo(kept.ts);

@@ -4,7 +4,7 @@ import { encryptGroupText, encryptText, generateGroupKey } from '@/base/crypto';
 import type { KeyRing } from '../keys/keyRing';
 import { decodeStoredMessageContent } from './decode';
 import { cleanMessage } from './messageRows';
-import { type KeptMessage, ShownMessages } from './shownMessages';
+import { type LocalChatMessage, ShownMessages } from './shownMessages';
 import { visibleToMember } from './visibility';
 
 const firstKey = 'ab'.repeat(32);
@@ -106,11 +106,11 @@ test('a member sees what was written since joining, and what was granted', () =>
 });
 
 test('a chat loads page by page, and no further than its messages follow on each other', () => {
-  const stored = Array.from({ length: 100 }, (_, ts): KeptMessage => {
+  const stored = Array.from({ length: 100 }, (_, ts): LocalChatMessage => {
     return { id: `m${ts}`, conversationId: 'chat', ts, gapBefore: ts === 30 };
   });
   const shown = new ShownMessages();
-  shown.takeStored(stored);
+  shown.setSaved(stored);
   const firstTime = () => shown.loaded()[0]?.ts;
   expect(firstTime()).toBe(60);
   expect([shown.extend(), firstTime()]).toEqual([true, 30]);
@@ -119,11 +119,11 @@ test('a chat loads page by page, and no further than its messages follow on each
   shown.stopAtGap();
   expect(firstTime()).toBe(30);
 
-  const failed: KeptMessage = { id: 'm99', conversationId: 'chat', ts: 99, status: 'failed' };
+  const failed: LocalChatMessage = { id: 'm99', conversationId: 'chat', ts: 99, status: 'failed' };
   shown.add(failed);
   shown.add({ ...failed, id: 'new', ts: 50 });
   expect(shown.loaded().at(-1)?.status).toBe('failed');
   expect(shown.loaded()[21]?.id).toBe('new');
-  shown.settle(failed);
+  shown.markSaved(failed);
   expect(shown.loaded().at(-1)).toBe(stored.at(-1));
 });

@@ -4,9 +4,9 @@ import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
 import { compactMessagePreview } from '@/areas/richText';
 import { fieldsOf, firstOf, firstText } from '@/base/fields';
 import type { ChatSession } from '../chat.types';
-import { keepMessages } from './keepMessages';
 import { senderNameOf } from './messageRows';
-import type { KeptMessage } from './shownMessages';
+import { showAndSave } from './showAndSave';
+import type { LocalChatMessage } from './shownMessages';
 
 const quoteLength = 180;
 
@@ -15,7 +15,8 @@ export function messageMatchesReference(message: ChatMessage, reference: string)
   const wanted = reference.trim();
   const { message_id } = fieldsOf(message.metadata);
   return (
-    wanted !== '' && [...localMessageServerIds(message as KeptMessage), message_id].includes(wanted)
+    wanted !== '' &&
+    [...localMessageServerIds(message as LocalChatMessage), message_id].includes(wanted)
   );
 }
 
@@ -42,16 +43,16 @@ function answeredId(message: ChatMessage): string {
 const isReadable = (text = '') => text !== '' && !isUnavailableLocalText(text);
 
 /** An answer whose question hasn't been there yet, or couldn't be read. */
-const lacksQuote = (message: KeptMessage) =>
+const lacksQuote = (message: LocalChatMessage) =>
   answeredId(message) !== '' && !isReadable(message.replyTo?.text);
 
 /** Gives answers the words of what they answer, where that message is among the loaded ones. */
 function fillQuotes(
   chat: ChatSession,
-  answers: readonly KeptMessage[],
-  findLoaded: () => readonly KeptMessage[],
-): KeptMessage[] {
-  let byId: Map<string, KeptMessage> | undefined;
+  answers: readonly LocalChatMessage[],
+  findLoaded: () => readonly LocalChatMessage[],
+): LocalChatMessage[] {
+  let byId: Map<string, LocalChatMessage> | undefined;
   return answers.map((message) => {
     if (!lacksQuote(message)) return message;
     byId ??= new Map(
@@ -64,23 +65,23 @@ function fillQuotes(
 }
 
 /** Shows and stores messages that have just been read, with the words of what they answer. */
-export async function keepDecoded(
+export async function showDecrypted(
   chat: ChatSession,
-  decoded: KeptMessage[],
-): Promise<KeptMessage[]> {
+  decoded: LocalChatMessage[],
+): Promise<LocalChatMessage[]> {
   const messages = fillQuotes(chat, decoded, () => [...chat.shown.loaded(), ...decoded]);
-  await keepMessages(chat, messages);
+  await showAndSave(chat, messages);
   return messages;
 }
 
 /** Looks once more, in all that the phone keeps, for what these messages answer. */
 export async function findLateQuotes(
   chat: ChatSession,
-  messages: readonly KeptMessage[],
+  messages: readonly LocalChatMessage[],
 ): Promise<void> {
   const answers = messages.filter(lacksQuote);
   const filled = fillQuotes(chat, answers, () => chat.shown.since(-Infinity));
-  await keepMessages(
+  await showAndSave(
     chat,
     filled.filter((message) => !lacksQuote(message)),
   );

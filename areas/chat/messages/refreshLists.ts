@@ -1,20 +1,20 @@
 import type { ChatSession } from '../chat.types';
 import { mostDelay } from '../sending/transmit';
-import type { KeptMessage } from './shownMessages';
+import type { LocalChatMessage } from './shownMessages';
 import { visibleMessagesOf, visibleToMember } from './visibility';
 
 const isSameList = <Item>(one: Item[], other: Item[]) =>
-  one.length === other.length && one.every((item, place) => item === other[place]);
+  one.length === other.length && one.every((item, index) => item === other[index]);
 
-const isWaiting = ({ status }: KeptMessage) => status === 'sending' || status === 'queued';
+const isWaiting = ({ status }: LocalChatMessage) => status === 'sending' || status === 'queued';
 
 /**
  * Puts those that wait where the server will: in a group behind all others, in a direct chat among
  * those of the last minute. So nothing moves while they go out.
  */
-function inPlace(messages: KeptMessage[], isGroup: boolean): KeptMessage[] {
+function inPlace(messages: LocalChatMessage[], isGroup: boolean): LocalChatMessage[] {
   const earliest = isGroup ? Number.MAX_SAFE_INTEGER : Date.now() - mostDelay;
-  const timeOf = (one: KeptMessage) => (isWaiting(one) ? Math.max(one.ts, earliest) : one.ts);
+  const timeOf = (one: LocalChatMessage) => (isWaiting(one) ? Math.max(one.ts, earliest) : one.ts);
   return messages.sort((one, other) => timeOf(one) - timeOf(other));
 }
 
@@ -22,8 +22,9 @@ function inPlace(messages: KeptMessage[], isGroup: boolean): KeptMessage[] {
 export function refreshLists({ me, isGroup, shown, store }: ChatSession): void {
   const state = store.getState();
   const isMessageVisibleToMember = visibleToMember(isGroup, state.membershipState);
-  const isThere = (message: KeptMessage) => !message.expired && isMessageVisibleToMember(message);
-  const asDrawn = (message: KeptMessage) => shown.asDrawn(message);
+  const isThere = (message: LocalChatMessage) =>
+    !message.expired && isMessageVisibleToMember(message);
+  const asDrawn = (message: LocalChatMessage) => shown.asDrawn(message);
   const loaded = inPlace(shown.loaded().filter(isThere).map(asDrawn), isGroup);
   const messages = isSameList(loaded, state.messages) ? state.messages : loaded;
   // A search looks at everything, loaded or not.

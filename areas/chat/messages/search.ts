@@ -1,12 +1,12 @@
 import type { ChatSession } from '../chat.types';
-import { loadWhole } from './history';
+import { loadAllSaved } from './history';
 import { refreshLists } from './refreshLists';
 
 /** Searches everything that the phone keeps of the conversation. */
 export function searchMessages(chat: ChatSession, searchQuery: string): void {
   chat.store.setState({ searchQuery });
   if (!searchQuery.trim() || chat.shown.isWhole) return;
-  loadWhole(chat)
+  loadAllSaved(chat)
     .then(() => refreshLists(chat))
     .catch((error) => console.warn('[ChatView] local message load failed', error));
 }

@@ -3,7 +3,7 @@ import type { LocalMessage } from '@/areas/messages/records';
 import type { ChatCipherText } from '@/base/crypto';
 
 /** What only this engine keeps on a message. Nothing of it leaves the phone. */
-export type KeptMessage = LocalMessage & {
+export type LocalChatMessage = LocalMessage & {
   /** Between this message and the one before it there may be others that were never fetched. */
   gapBefore?: boolean;
   /** What the push will say, encrypted like the message; null once it has gone out. */
@@ -26,26 +26,29 @@ export class ShownMessages {
   /** All that the phone keeps is here, not only the newest of it. */
   isWhole = false;
 
-  private stored: readonly KeptMessage[] = [];
-  private readonly unstored = new Map<string, KeptMessage>();
-  private readonly drawn = new Map<string, { source: KeptMessage; message: KeptMessage }>();
+  private saved: readonly LocalChatMessage[] = [];
+  private readonly unsaved = new Map<string, LocalChatMessage>();
+  private readonly drawn = new Map<
+    string,
+    { source: LocalChatMessage; message: LocalChatMessage }
+  >();
   private start = -Infinity;
 
   /** What the phone keeps. The first time only the newest page of it is loaded. */
-  takeStored(stored: readonly KeptMessage[], isWhole = true): void {
-    if (!this.stored.length) this.start = stored.at(-pageSize)?.ts ?? -Infinity;
-    this.stored = stored;
+  setSaved(saved: readonly LocalChatMessage[], isWhole = true): void {
+    if (!this.saved.length) this.start = saved.at(-pageSize)?.ts ?? -Infinity;
+    this.saved = saved;
     this.isWhole = isWhole;
   }
 
   /** Shows a message before it is stored. */
-  add(message: KeptMessage): void {
-    this.unstored.set(message.id, message);
+  add(message: LocalChatMessage): void {
+    this.unsaved.set(message.id, message);
   }
 
   /** The message is stored now, unless it has changed again since. */
-  settle(message: KeptMessage): void {
-    if (this.unstored.get(message.id) === message) this.unstored.delete(message.id);
+  markSaved(message: LocalChatMessage): void {
+    if (this.unsaved.get(message.id) === message) this.unsaved.delete(message.id);
   }
 
   /** Loads everything from a time on, and nothing before it. */
@@ -62,12 +65,12 @@ export class ShownMessages {
    * unless gaps don't matter.
    */
   extend(crossesGaps = false): boolean {
-    const isEnd = (index: number) => !crossesGaps && this.stored[index]?.gapBefore === true;
+    const isEnd = (index: number) => !crossesGaps && this.saved[index]?.gapBefore === true;
     const first = this.firstIndex(this.start);
     if (first <= 0 || isEnd(first)) return false;
     let next = first - 1;
     while (next > 0 && first - next < pageSize && !isEnd(next)) next -= 1;
-    this.start = this.stored[next]?.ts ?? -Infinity;
+    this.start = this.saved[next]?.ts ?? -Infinity;
     return true;
   }
 
@@ -83,22 +86,22 @@ export class ShownMessages {
   }
 
   /** The loaded messages, oldest first. */
-  loaded(): KeptMessage[] {
+  loaded(): LocalChatMessage[] {
     return this.since(this.start);
   }
 
   /** Everything from a time on, loaded or not. */
-  since(time: number): KeptMessage[] {
-    const messages = this.stored.slice(this.firstIndex(time));
-    for (const message of this.unstored.values()) {
-      const place = messages.findLastIndex(({ id }) => id === message.id);
-      const copy = messages[place];
+  since(time: number): LocalChatMessage[] {
+    const messages = this.saved.slice(this.firstIndex(time));
+    for (const message of this.unsaved.values()) {
+      const copyIndex = messages.findLastIndex(({ id }) => id === message.id);
+      const copy = messages[copyIndex];
       const shown = copy ? merged(copy, message) : message;
       if (copy?.ts === shown.ts) {
-        messages[place] = shown;
+        messages[copyIndex] = shown;
         continue;
       }
-      if (copy) messages.splice(place, 1);
+      if (copy) messages.splice(copyIndex, 1);
       messages.splice(messages.findLastIndex(({ ts }) => ts <= shown.ts) + 1, 0, shown);
     }
     return messages;
@@ -108,7 +111,7 @@ export class ShownMessages {
    * The message as it was drawn last, where it still looks the same: encrypting, storing and reading
    * make new copies of it, which are no reason to draw it again.
    */
-  asDrawn(source: KeptMessage): KeptMessage {
+  asDrawn(source: LocalChatMessage): LocalChatMessage {
     const before = this.drawn.get(source.id);
     if (before?.source === source) return before.message;
     const message = before && looksSame(before.message, source) ? before.message : source;
@@ -118,10 +121,10 @@ export class ShownMessages {
 
   private firstIndex(time: number): number {
     let low = 0;
-    let high = this.stored.length;
+    let high = this.saved.length;
     while (low < high) {
       const middle = (low + high) >> 1;
-      if ((this.stored[middle]?.ts ?? 0) < time) low = middle + 1;
+      if ((this.saved[middle]?.ts ?? 0) < time) low = middle + 1;
       else high = middle;
     }
     return low;
@@ -137,14 +140,14 @@ const unseen = new Set([
   'client_message_id',
   'local_id',
 ]);
-const looksOf = (message: KeptMessage) =>
+const looksOf = (message: LocalChatMessage) =>
   JSON.stringify(message, (name, value) => (unseen.has(name) ? undefined : value));
 
-const looksSame = (one: KeptMessage, other: KeptMessage): boolean =>
+const looksSame = (one: LocalChatMessage, other: LocalChatMessage): boolean =>
   JSON.stringify(one) === JSON.stringify(other) || looksOf(one) === looksOf(other);
 
 /** A failure that couldn't be stored has to show, although its status ranks lowest. */
-function merged(copy: KeptMessage, message: KeptMessage): KeptMessage {
+function merged(copy: LocalChatMessage, message: LocalChatMessage): LocalChatMessage {
   const status = message.status === 'failed' ? { status: message.status } : {};
-  return { ...(mergeCopies(copy, message, betweenStored) as KeptMessage), ...status };
+  return { ...(mergeCopies(copy, message, betweenStored) as LocalChatMessage), ...status };
 }

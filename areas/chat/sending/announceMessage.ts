@@ -1,14 +1,14 @@
 import { upsertConversation } from '@/areas/messages/repositories/conversationsRepository';
 import { sealedPreview } from '@/areas/messages/secrecy';
-import type { ChatPlace } from '../chat.types';
-import type { KeptMessage } from '../messages/shownMessages';
-import { loadStored, storeMessages } from '../messages/storeMessages';
+import type { ChatRef } from '../chat.types';
+import { loadAllMessages, saveMessages } from '../messages/saveMessages';
+import type { LocalChatMessage } from '../messages/shownMessages';
 import { pushUntilTaken } from './push';
 
 /** Tells the other side. Where the app is closed before that is done, the outbox does it again. */
-export async function announceMessage(place: ChatPlace, message: KeptMessage): Promise<void> {
-  const { conversationId, contactUid } = place;
-  if (!place.isGroup) void updateConversation(place, message);
+export async function announceMessage(chat: ChatRef, message: LocalChatMessage): Promise<void> {
+  const { conversationId, contactUid } = chat;
+  if (!chat.isGroup) void updateConversation(chat, message);
   await pushUntilTaken({
     conversationId,
     contactUid,
@@ -18,22 +18,22 @@ export async function announceMessage(place: ChatPlace, message: KeptMessage): P
     encryptedPreview: message.encryptedPreview ?? '',
     keyVersion: message.encryptionKeyVersion ?? 1,
   });
-  await writeAnnounced(place, message.id);
+  await writeAnnounced(chat, message.id);
 }
 
-async function writeAnnounced(place: ChatPlace, id: string): Promise<void> {
+async function writeAnnounced(chat: ChatRef, id: string): Promise<void> {
   try {
     // Pushes are tried for a while, in which the message may have changed.
-    const stored = (await loadStored(place)).findLast((message) => message.id === id);
-    if (stored) await storeMessages(place, [{ ...stored, encryptedPreview: null }]);
+    const stored = (await loadAllMessages(chat)).findLast((message) => message.id === id);
+    if (stored) await saveMessages(chat, [{ ...stored, encryptedPreview: null }]);
   } catch (error) {
     console.warn('[ChatView] message state could not be stored', error);
   }
 }
 
 /** What everyone's list of conversations says of the newest message. Nobody waits for it. */
-async function updateConversation(place: ChatPlace, message: KeptMessage): Promise<void> {
-  const { me, conversationId, contactUid } = place;
+async function updateConversation(chat: ChatRef, message: LocalChatMessage): Promise<void> {
+  const { me, conversationId, contactUid } = chat;
   try {
     await upsertConversation({
       conversation_key: conversationId,

@@ -1,8 +1,8 @@
 import { loadLocalMessages } from '@/areas/messages/localMessages';
 import { generateGroupKey } from '@/base/crypto';
 import { useAppStore } from '@/store/appStore';
-import { holdKey, openKeyRing } from '../keys/keyRing';
-import type { KeptMessage } from '../messages/shownMessages';
+import { addKey, openKeyRing } from '../keys/keyRing';
+import type { LocalChatMessage } from '../messages/shownMessages';
 import { deliverMessage } from './deliver';
 import { pushUntilTaken } from './push';
 
@@ -11,8 +11,8 @@ jest.mock('./transmit', () => ({ transmit: async () => ({ id: 'row', ts: 2 }) })
 jest.mock('./push', () => ({ pushUntilTaken: jest.fn() }));
 
 const me = '11111111-1111-4111-8111-111111111111';
-const place = { me, isGroup: true, conversationId: 'choir', contactUid: '' };
-const message: KeptMessage = {
+const chat = { me, isGroup: true, conversationId: 'choir', contactUid: '' };
+const message: LocalChatMessage = {
   id: 'm',
   conversationId: 'choir',
   senderOvUserId: me,
@@ -26,7 +26,7 @@ const message: KeptMessage = {
 test('an app that is closed before the push was taken finds that it is still to be sent', async () => {
   useAppStore.getState().setUser({ uid: me, ovUserId: me, apiSessionToken: 'token' });
   useAppStore.getState().setOnlineSessionState(me, 'token', false, true);
-  holdKey(await openKeyRing(place), 1, generateGroupKey());
+  addKey(await openKeyRing(chat), 1, generateGroupKey());
   let take = () => {};
   const taken = new Promise<void>((resolve) => {
     take = resolve;
@@ -34,10 +34,10 @@ test('an app that is closed before the push was taken finds that it is still to 
   jest.mocked(pushUntilTaken).mockReturnValue(taken);
   const stored = () => loadLocalMessages(me, 'choir');
 
-  expect(await deliverMessage(place, message)).toBe(true);
+  expect(await deliverMessage(chat, message)).toBe(true);
   expect(await stored()).toMatchObject([{ status: 'sent', encryptedPreview: 'OV2.c.d' }]);
   // The outbox sees it so, too.
-  await deliverMessage(place, message);
+  await deliverMessage(chat, message);
   take();
   await new Promise((resolve) => setTimeout(resolve));
   expect(await stored()).toMatchObject([{ status: 'sent', encryptedPreview: null }]);
@@ -45,8 +45,8 @@ test('an app that is closed before the push was taken finds that it is still to 
 });
 
 test('what was encrypted before somebody joined goes out with the key that he has', async () => {
-  const band = { ...place, conversationId: 'band' };
-  holdKey(await openKeyRing(band), 2, generateGroupKey());
+  const band = { ...chat, conversationId: 'band' };
+  addKey(await openKeyRing(band), 2, generateGroupKey());
   const written = { ...message, id: 'n', conversationId: 'band', plainText: 'Welcome' };
   expect(await deliverMessage(band, written)).toBe(true);
   const [sent] = await loadLocalMessages(me, 'band');

@@ -1,4 +1,5 @@
 import { isSessionUnknown } from '@/areas/account/session/verifySession';
+import { localKeyOf } from '@/areas/messages/localMessages';
 import { firstRichImage } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { keyedQueue } from '@/base/async';
@@ -6,12 +7,11 @@ import { handOff } from '@/navigation/handOff';
 import { hasOnlineAccess } from '@/server/access';
 import { isRefused, isTransientNetworkError, reasonOf } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
-import type { ChatPlace } from '../chat.types';
+import type { ChatRef } from '../chat.types';
 import { openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';
-import type { KeptMessage } from '../messages/shownMessages';
-import { storeMessages } from '../messages/storeMessages';
-import { placeName } from '../placeName';
+import { saveMessages } from '../messages/saveMessages';
+import type { LocalChatMessage } from '../messages/shownMessages';
 import { playSentMessageSound } from '../sounds/sounds';
 import { announceMessage } from './announceMessage';
 import { alertRefusal, explainRefusal } from './refusals';
@@ -28,29 +28,31 @@ const deliveries = new Map<string, Promise<boolean>>();
  * "queued" to be tried again, or "failed" with the reason. False when it waits. Never fails. A
  * message that is on its way, or was sent, doesn't go twice.
  */
-export function deliverMessage(place: ChatPlace, message: KeptMessage): Promise<boolean> {
-  const name = `${place.me}:${message.id}`;
+export function deliverMessage(chat: ChatRef, message: LocalChatMessage): Promise<boolean> {
+  const name = `${chat.me}:${message.id}`;
   const running =
     deliveries.get(name) ??
-    enqueue(placeName(place), () => attempt(place, message)).then((outcome) => {
-      if (outcome.status === 'sent') void announceMessage(place, outcome);
-      else deliveries.delete(name);
-      return outcome.status !== 'queued';
-    });
+    enqueue(localKeyOf(chat.me, chat.conversationId), () => attempt(chat, message)).then(
+      (outcome) => {
+        if (outcome.status === 'sent') void announceMessage(chat, outcome);
+        else deliveries.delete(name);
+        return outcome.status !== 'queued';
+      },
+    );
   deliveries.set(name, running);
   return running;
 }
 
-const canReachServer = ({ me }: ChatPlace) =>
+const canReachServer = ({ me }: ChatRef) =>
   hasOnlineAccess() && useAppStore.getState().user?.ovUserId === me;
 
 /** Returns the message as it stands then. */
-async function attempt(place: ChatPlace, message: KeptMessage): Promise<KeptMessage> {
-  const sealed = canReachServer(place) && (await withCipherText(place, message));
-  if (!sealed) return keepWaiting(place, message);
+async function attempt(chat: ChatRef, message: LocalChatMessage): Promise<LocalChatMessage> {
+  const sealed = canReachServer(chat) && (await withCipherText(chat, message));
+  if (!sealed) return keepWaiting(chat, message);
   try {
-    const { id, ts } = await transmit(place, sealed);
-    const sent: KeptMessage = {
+    const { id, ts } = await transmit(chat, sealed);
+    const sent: LocalChatMessage = {
       ...sealed,
       ts,
       serverId: id,
@@ -59,16 +61,16 @@ async function attempt(place: ChatPlace, message: KeptMessage): Promise<KeptMess
       sentAt: Date.now(),
       failed: false,
     };
-    await write(place, sent);
+    await write(chat, sent);
     if (sealed.status !== 'sent') void playSentMessageSound();
     return sent;
   } catch (error) {
     // Whose access ended meanwhile has been refused for that alone.
     const isForLater =
-      isTransientNetworkError(error) || !canReachServer(place) || (await isSessionUnknown());
-    if (isForLater) return keepWaiting(place, sealed);
+      isTransientNetworkError(error) || !canReachServer(chat) || (await isSessionUnknown());
+    if (isForLater) return keepWaiting(chat, sealed);
     console.warn('[ChatView] message not sent', error);
-    return markFailed(place, sealed, error);
+    return markFailed(chat, sealed, error);
   }
 }
 
@@ -77,18 +79,18 @@ async function attempt(place: ChatPlace, message: KeptMessage): Promise<KeptMess
  * What goes to a group gets the newest key: who joined since it was written has no other.
  */
 async function withCipherText(
-  place: ChatPlace,
-  message: KeptMessage,
+  chat: ChatRef,
+  message: LocalChatMessage,
 ): Promise<SealedMessage | null> {
   // Pictures within a text are bound to its key.
-  const keepsKey = !place.isGroup || message.status === 'sent' || firstRichImage(message);
+  const keepsKey = !chat.isGroup || message.status === 'sent' || firstRichImage(message);
   if (isSealed(message) && keepsKey) return message;
   try {
-    const known = await openKeyRing(place);
-    const ring = known.current && message.status !== 'queued' ? known : await resolveKey(place);
+    const known = await openKeyRing(chat);
+    const ring = known.current && message.status !== 'queued' ? known : await resolveKey(chat);
     if (isSealed(message) && message.encryptionKeyVersion === ring.current) return message;
-    const sealed = sealMessage(place, message, ring);
-    await write(place, sealed);
+    const sealed = sealMessage(chat, message, ring);
+    await write(chat, sealed);
     return sealed;
   } catch (error) {
     console.warn('[ChatView] message waits for its key', error);
@@ -97,20 +99,20 @@ async function withCipherText(
 }
 
 /** What the phone can't store shows on screen nonetheless, and goes on. */
-const write = (place: ChatPlace, message: KeptMessage, options?: { marksFailure: boolean }) =>
-  storeMessages(place, [message], options).catch((error) => {
+const write = (chat: ChatRef, message: LocalChatMessage, options?: { marksFailure: boolean }) =>
+  saveMessages(chat, [message], options).catch((error) => {
     console.warn('[ChatView] message state could not be stored', error);
   });
 
-async function keepWaiting(place: ChatPlace, message: KeptMessage): Promise<KeptMessage> {
+async function keepWaiting(chat: ChatRef, message: LocalChatMessage): Promise<LocalChatMessage> {
   if (message.status === 'queued') return message;
-  const queued: KeptMessage = {
+  const queued: LocalChatMessage = {
     ...message,
     status: 'queued',
     failed: false,
     queuedAt: Date.now(),
   };
-  await write(place, queued);
+  await write(chat, queued);
   return queued;
 }
 
@@ -118,25 +120,25 @@ const lostGroup =
   'Your Group membership is no longer active. This queued message was not transmitted.';
 
 async function markFailed(
-  place: ChatPlace,
-  message: KeptMessage,
+  chat: ChatRef,
+  message: LocalChatMessage,
   error: unknown,
-): Promise<KeptMessage> {
+): Promise<LocalChatMessage> {
   let failedReason = reasonOf(error) || 'Send failed';
   if (isRefused(error)) {
-    failedReason = place.isGroup ? lostGroup : await explainRefusal(place.contactUid);
-    if (handOff.__ORVANTA_ACTIVE_CHAT__ === place.conversationId) {
-      if (place.isGroup) brovikAlertAlert('Group unavailable', failedReason);
+    failedReason = chat.isGroup ? lostGroup : await explainRefusal(chat.contactUid);
+    if (handOff.__ORVANTA_ACTIVE_CHAT__ === chat.conversationId) {
+      if (chat.isGroup) brovikAlertAlert('Group unavailable', failedReason);
       else alertRefusal(failedReason);
     }
   }
-  const failed: KeptMessage = {
+  const failed: LocalChatMessage = {
     ...message,
     status: 'failed',
     failed: true,
     failedReason,
     failedAt: Date.now(),
   };
-  await write(place, failed, { marksFailure: true });
+  await write(chat, failed, { marksFailure: true });
   return failed;
 }

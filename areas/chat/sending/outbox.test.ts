@@ -23,12 +23,12 @@ test('what has not gone out is sent in its order, and a conversation that waits 
     await upsertLocalMessages(me, conversationId, messages);
     await noteUnsent({ me, conversationId, isGroup: true, contactUid: '' });
   }
-  jest.mocked(deliverMessage).mockImplementation(async (place) => place.conversationId === 'free');
+  jest.mocked(deliverMessage).mockImplementation(async (chat) => chat.conversationId === 'free');
   const stop = startOutbox(me);
   await new Promise((resolve) => setTimeout(resolve, 20));
   stop();
   const sent = jest.mocked(deliverMessage).mock.calls;
-  expect(sent.map(([place, { id }]) => `${place.conversationId}: ${id}`)).toEqual([
+  expect(sent.map(([chat, { id }]) => `${chat.conversationId}: ${id}`)).toEqual([
     'stuck: not announced',
     'free: not announced',
     'free: interrupted',

@@ -1,7 +1,7 @@
+import { toLocalMessages } from '@/areas/messages/localMessages';
 import type { ChatMessage } from '@/areas/messages/records';
 import type { ChatSession } from '../chat.types';
-import { keepMessages } from '../messages/keepMessages';
-import { keptMessages } from '../messages/storeMessages';
+import { showAndSave } from '../messages/showAndSave';
 import { deliverMessage } from './deliver';
 import { noteUnsent } from './outbox';
 
@@ -11,9 +11,9 @@ export async function retryMessage(chat: ChatSession, message: ChatMessage): Pro
   const latest = chat.shown.loaded().find(({ id }) => id === message.id) ?? message;
   const again = { ...latest, status: 'sending' as const, failed: false, retryingAt: Date.now() };
   // It may have failed because somebody whom it mentions has left.
-  const [kept] = keptMessages(chat, [{ ...again, mentionTokens: [] }]);
+  const [kept] = toLocalMessages(chat.conversationId, [{ ...again, mentionTokens: [] }]);
   if (!kept) return;
-  await Promise.all([keepMessages(chat, [kept]), noteUnsent(chat)]).catch((error) => {
+  await Promise.all([showAndSave(chat, [kept]), noteUnsent(chat)]).catch((error) => {
     console.warn('[ChatView] retried message could not be stored', error);
   });
   await deliverMessage(chat, kept);

@@ -4,27 +4,27 @@ import {
   serializeOrvantaRichEnvelope,
 } from '@/areas/richText';
 import { type ChatCipherText, textCipherOf } from '@/base/crypto';
-import type { ChatPlace } from '../chat.types';
+import type { ChatRef } from '../chat.types';
 import type { KeyRing } from '../keys/keyRing';
-import type { KeptMessage } from '../messages/shownMessages';
+import type { LocalChatMessage } from '../messages/shownMessages';
 
 /** Only such a message can leave the phone. */
-export type SealedMessage = KeptMessage & { encryptedText: ChatCipherText };
+export type SealedMessage = LocalChatMessage & { encryptedText: ChatCipherText };
 
-export const isSealed = (message: KeptMessage): message is SealedMessage =>
+export const isSealed = (message: LocalChatMessage): message is SealedMessage =>
   Boolean(message.encryptedText);
 
 const previewLength = 240;
 
 /** The line by which a notification and the list of conversations announce a message. */
-function previewOf(message: KeptMessage): string {
+function previewOf(message: LocalChatMessage): string {
   const { richDocument, plainText = '' } = message;
   const words = plainTextFromOrvantaDocument(richDocument).trim();
   const line = words || plainText.trim() || (firstRichImage(message) ? 'Image' : 'Rich message');
   return line.slice(0, previewLength);
 }
 
-const envelopeOf = ({ richDocument, plainText }: KeptMessage): string =>
+const envelopeOf = ({ richDocument, plainText }: LocalChatMessage): string =>
   serializeOrvantaRichEnvelope({ document: richDocument, plainText });
 
 /**
@@ -32,14 +32,14 @@ const envelopeOf = ({ richDocument, plainText }: KeptMessage): string =>
  * stored, unless its group has a newer key by then.
  */
 export function sealMessage(
-  place: ChatPlace,
-  message: KeptMessage,
+  chat: ChatRef,
+  message: LocalChatMessage,
   ring: KeyRing,
   envelope = envelopeOf(message),
 ): SealedMessage {
   const key = ring.keys.get(ring.current);
   if (!key) throw new Error('Secure chat is still preparing. Please try again in a moment.');
-  const cipher = textCipherOf(place.isGroup, ring.current);
+  const cipher = textCipherOf(chat.isGroup, ring.current);
   return {
     ...message,
     encryptedText: cipher.encrypt(envelope, key),

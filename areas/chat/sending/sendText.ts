@@ -14,10 +14,10 @@ import { clearComposer } from '../composer/composer';
 import { autosaveRichDraft } from '../composer/draft';
 import { clearTyping } from '../composer/typing';
 import { openKeyRing } from '../keys/keyRing';
-import { keepMessages } from '../messages/keepMessages';
 import { replyQuoteOf } from '../messages/quotes';
 import { refreshLists } from '../messages/refreshLists';
-import type { KeptMessage } from '../messages/shownMessages';
+import { showAndSave } from '../messages/showAndSave';
+import type { LocalChatMessage } from '../messages/shownMessages';
 import { mayParticipate, participationLockText } from '../status';
 import { deliverMessage } from './deliver';
 import { mentionTokensOf } from './mentions';
@@ -117,7 +117,7 @@ async function ensureDirectMessageAllowed({ contactUid, store }: ChatSession): P
 }
 
 interface Composed {
-  message: KeptMessage;
+  message: LocalChatMessage;
   /** The text that will be encrypted. */
   envelope: string;
 }
@@ -136,7 +136,7 @@ function composeMessage(
   const { replyTarget, groupMembers } = store.getState();
   const { document: richDocument, ...versions } = content;
   const id = randomUuid();
-  const message: KeptMessage = {
+  const message: LocalChatMessage = {
     ...versions,
     id,
     localId: id,
@@ -173,15 +173,15 @@ function timeOfNext({ messages }: ChatState): number {
 async function sealWhenPossible(
   chat: ChatSession,
   { message, envelope }: Composed,
-): Promise<KeptMessage> {
+): Promise<LocalChatMessage> {
   const ring = await openKeyRing(chat);
   return ring.current ? sealMessage(chat, message, ring, envelope) : message;
 }
 
 /** A phone that can't store the message still sends it. */
-async function storeSafely(chat: ChatSession, composed: Composed): Promise<KeptMessage> {
+async function storeSafely(chat: ChatSession, composed: Composed): Promise<LocalChatMessage> {
   const message = await sealWhenPossible(chat, composed);
-  const storing = Promise.all([keepMessages(chat, [message]), noteUnsent(chat)]);
+  const storing = Promise.all([showAndSave(chat, [message]), noteUnsent(chat)]);
   try {
     await withDeadline(storing, storeDeadline, 'Local message storage timed out');
   } catch (error) {

@@ -2,8 +2,8 @@ import { sendGroupMessage } from '@/areas/groups/groupService';
 import { insertMessage } from '@/areas/messages/repositories/messagesRepository';
 import { withDeadline } from '@/base/async';
 import { fieldsOf } from '@/base/fields';
-import type { ChatPlace } from '../chat.types';
-import type { KeptMessage } from '../messages/shownMessages';
+import type { ChatRef } from '../chat.types';
+import type { LocalChatMessage } from '../messages/shownMessages';
 import { buildGroupMentionMetadata } from './mentions';
 import type { SealedMessage } from './sealMessage';
 
@@ -22,7 +22,7 @@ interface StoredMessage {
 }
 
 /** What a row says about the form of its cipher text. */
-const describe = (message: KeptMessage) => ({
+const describe = (message: LocalChatMessage) => ({
   key_version: message.encryptionKeyVersion,
   content_type: message.contentType ?? null,
   content_version: message.contentVersion ?? null,
@@ -31,18 +31,18 @@ const describe = (message: KeptMessage) => ({
 });
 
 /** Hands a message to the server as it was encrypted. Sent twice, it is still stored once. */
-export async function transmit(place: ChatPlace, message: SealedMessage): Promise<StoredMessage> {
+export async function transmit(chat: ChatRef, message: SealedMessage): Promise<StoredMessage> {
   const { status, supabaseId, ts } = message;
   if (status === 'sent' && supabaseId) return { id: supabaseId, ts };
-  return place.isGroup ? toGroup(place, message) : toPerson(place, message);
+  return chat.isGroup ? toGroup(chat, message) : toPerson(chat, message);
 }
 
-async function toPerson(place: ChatPlace, message: SealedMessage): Promise<StoredMessage> {
-  const { conversationId, contactUid } = place;
+async function toPerson(chat: ChatRef, message: SealedMessage): Promise<StoredMessage> {
+  const { conversationId, contactUid } = chat;
   const stored = await insertMessage({
     ...message,
     conversation_id: conversationId,
-    sender_user_id: place.me,
+    sender_user_id: chat.me,
     receiver_user_id: contactUid,
     metadata: { ...message.metadata, ...describe(message) },
     status: 'sent',
@@ -52,8 +52,8 @@ async function toPerson(place: ChatPlace, message: SealedMessage): Promise<Store
   return { id: stored.id, ts: stored.ts ?? message.ts };
 }
 
-async function toGroup(place: ChatPlace, message: SealedMessage): Promise<StoredMessage> {
-  const { conversationId } = place;
+async function toGroup(chat: ChatRef, message: SealedMessage): Promise<StoredMessage> {
+  const { conversationId } = chat;
   const replyId = message.replyTo?.id ?? null;
   const mentions = await buildGroupMentionMetadata(conversationId, message.mentionTokens ?? []);
   const sending = sendGroupMessage({

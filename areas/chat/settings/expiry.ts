@@ -2,8 +2,8 @@ import { getConversation } from '@/areas/messages/repositories/conversationsRepo
 import { markExpiredMessages } from '@/areas/messages/repositories/messagesRepository';
 import { fieldsOf } from '@/base/fields';
 import type { ChatSession } from '../chat.types';
-import { loadWhole } from '../messages/history';
-import { keepMessages } from '../messages/keepMessages';
+import { loadAllSaved } from '../messages/history';
+import { showAndSave } from '../messages/showAndSave';
 
 const lifetime = 86_400_000;
 
@@ -28,9 +28,9 @@ export async function cleanupExpiredMessages(chat: ChatSession): Promise<void> {
     if (chosen[me] !== '24h' && chosen[contactUid] !== '24h') return;
     const end = Date.now() - lifetime;
     await markExpiredMessages(conversationId, end);
-    await loadWhole(chat);
+    await loadAllSaved(chat);
     const old = shown.since(-Infinity).filter(({ ts, expired }) => ts < end && !expired);
-    await keepMessages(
+    await showAndSave(
       chat,
       old.map((message) => ({ ...message, ...gone })),
     );

@@ -52,8 +52,8 @@ test('a shared file is replaced by its owner only, and named by its path', async
 test('evidence is stored once, by somebody who is signed in', async () => {
   const { uploadImmutableFile, createSignedFileUrl } = annsPhone.uploads;
   const path = `evidence/${ann.id}`;
-  const place = { bucket: 'chat-media', path };
-  expect(await uploadImmutableFile('chat-media', path, addressOf('one'))).toEqual(place);
+  const file = { bucket: 'chat-media', path };
+  expect(await uploadImmutableFile('chat-media', path, addressOf('one'))).toEqual(file);
   await expect(uploadImmutableFile('chat-media', path, addressOf('two'))).rejects.toThrow(
     'Immutable storage upload failed (409): ',
   );

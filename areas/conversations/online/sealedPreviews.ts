@@ -1,4 +1,4 @@
-import type { ChatPlace } from '@/areas/chat/chat.types';
+import type { ChatRef } from '@/areas/chat/chat.types';
 import { findKeys, openKeyRing } from '@/areas/chat/keys/keyRing';
 import { cipherOf, decodeStoredMessageContent } from '@/areas/chat/messages/decode';
 import { messageOfRow } from '@/areas/chat/messages/messageRows';
@@ -49,7 +49,7 @@ async function fetchLastMessage(record: ListedConversation): Promise<MessageInpu
 
 /** The message is neither stored nor marked as received. */
 async function unseal({ owner, contacts }: ListSession, record: ListedConversation) {
-  const place: ChatPlace = {
+  const chat: ChatRef = {
     me: owner,
     isGroup: isGroup(record),
     conversationId: messagesKeyOf(record),
@@ -57,11 +57,11 @@ async function unseal({ owner, contacts }: ListSession, record: ListedConversati
   };
   const message = await fetchLastMessage(record);
   if (!message) return '';
-  const ring = await openKeyRing(place);
-  await findKeys(place, ring, [encryptionVersionForMessage(message)]);
-  const content = decodeStoredMessageContent(cipherOf(message), message, place.isGroup, ring);
-  const read = normalizeLocalMessage(place.conversationId, { ...message, ...content });
+  const ring = await openKeyRing(chat);
+  await findKeys(chat, ring, [encryptionVersionForMessage(message)]);
+  const content = decodeStoredMessageContent(cipherOf(message), message, chat.isGroup, ring);
+  const read = normalizeLocalMessage(chat.conversationId, { ...message, ...content });
   if (!read) return '';
   const senderName = contacts?.find(({ ovUserId }) => ovUserId === senderOf(read))?.name;
-  return endOf(owner, [{ ...read, senderName }], place.isGroup)?.lastMessage ?? '';
+  return endOf(owner, [{ ...read, senderName }], chat.isGroup)?.lastMessage ?? '';
 }

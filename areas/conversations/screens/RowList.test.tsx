@@ -31,11 +31,11 @@ jest.mock('expo-router', () => ({ useRouter: () => null }));
 
 /** A listing as it comes from the server: all of its objects are new. */
 const listing = (lastTsOfFifth: number) =>
-  Array.from({ length: 1000 }, (_, place) => ({
-    participants: ['me', `person ${place}`],
-    title: `Person ${place}`,
+  Array.from({ length: 1000 }, (_, index) => ({
+    participants: ['me', `person ${index}`],
+    title: `Person ${index}`,
     lastMessage: 'Hello',
-    lastTs: place === 5 ? lastTsOfFifth : 5000 - place,
+    lastTs: index === 5 ? lastTsOfFifth : 5000 - index,
     metadata: {},
   })) as unknown as ListedConversation[];
 

@@ -22,12 +22,15 @@ const bob = row({ ovUserId: 'bob', name: 'Bọ́lá Ɗan', phone: '+234803111222
 const group = row({ uid: choir, name: 'Choir', phone: 'Group chat', isGroup: true });
 const rows = [ann, bob, group];
 
-function openPlace() {
+function openSession() {
   const store = createStore(() => ({ rows, isLoading: false, invitations: [] }));
-  const place = createMessagesSession({ owner: 'me', store } as unknown as ConversationList, 'all');
+  const session = createMessagesSession(
+    { owner: 'me', store } as unknown as ConversationList,
+    'all',
+  );
   const follow = (link: Partial<ChatLink>) =>
-    place.followLink({ conversation: '', person: '', message: '', ...link });
-  return { ...place, follow, opened: () => place.store.getState().opened };
+    session.followLink({ conversation: '', person: '', message: '', ...link });
+  return { ...session, follow, opened: () => session.store.getState().opened };
 }
 
 beforeEach(() => {
@@ -43,55 +46,55 @@ test.each<[string, Partial<ChatLink>, ConversationListRow | null]>([
   ['nobody known', { person: 'eve' }, null],
   ['nothing', {}, null],
 ])('a link to %s', (_, link, expected) => {
-  const place = openPlace();
-  expect(place.follow(link)).toBe(expected !== null);
-  expect(place.opened()).toBe(expected);
+  const session = openSession();
+  expect(session.follow(link)).toBe(expected !== null);
+  expect(session.opened()).toBe(expected);
 });
 
 test('a link opens its chat once, and again after the way back', () => {
-  const place = openPlace();
+  const session = openSession();
   handOff.pendingMessageConvId = choir;
   handOff.pendingMessageId = 'm1';
-  expect(place.follow({})).toBe(true);
-  expect(place.store.getState()).toMatchObject({ opened: group, targetMessageId: 'm1' });
+  expect(session.follow({})).toBe(true);
+  expect(session.store.getState()).toMatchObject({ opened: group, targetMessageId: 'm1' });
   expect(handOff).toMatchObject({ pendingMessageConvId: null, pendingMessageId: null });
 
   // The route forgets its parameters a little later.
-  place.follow({ person: 'ann' });
-  place.choose(bob);
-  expect(place.follow({ person: 'ann' })).toBe(false);
-  expect(place.opened()).toBe(bob);
-  place.leaveChat();
-  expect(place.follow({ person: 'ann' })).toBe(true);
+  session.follow({ person: 'ann' });
+  session.choose(bob);
+  expect(session.follow({ person: 'ann' })).toBe(false);
+  expect(session.opened()).toBe(bob);
+  session.leaveChat();
+  expect(session.follow({ person: 'ann' })).toBe(true);
 });
 
 test('a reply from a notification stays with its conversation until the chat takes it', () => {
   Object.assign(handOff, { pendingMessageConvId: choir, pendingChatReply: 'Yes' });
-  expect(openPlace().follow({})).toBe(true);
+  expect(openSession().follow({})).toBe(true);
   expect(handOff.pendingMessageConvId).toBe(choir);
   handOff.pendingChatReply = null;
 });
 
 test('what was shared goes to the chat that was chosen for it, and to no other', () => {
-  const place = openPlace();
+  const session = openSession();
   const payload = { text: 'Look' } as SharedChatPayload;
   const given = () => {
-    const { isSharing, shared } = place.store.getState();
+    const { isSharing, shared } = session.store.getState();
     return isSharing ? shared : null;
   };
-  place.choose(ann);
+  session.choose(ann);
   handOff.pendingSharedChatPayload = payload;
-  place.takeShared('1');
-  expect(place.store.getState()).toMatchObject({ opened: null, isChoosing: true });
-  place.follow({ person: 'ann' });
+  session.takeShared('1');
+  expect(session.store.getState()).toMatchObject({ opened: null, isChoosing: true });
+  session.follow({ person: 'ann' });
   expect(given()).toBeNull();
-  place.leaveChat();
-  place.choose(group);
+  session.leaveChat();
+  session.choose(group);
   expect(given()).toBe(payload);
-  place.finishSharing();
-  place.leaveChat();
-  place.takeShared('1');
-  place.choose(bob);
+  session.finishSharing();
+  session.leaveChat();
+  session.takeShared('1');
+  session.choose(bob);
   expect(given()).toBeNull();
 });
 

@@ -1,4 +1,4 @@
-import type { ChatPlace } from '@/areas/chat/chat.types';
+import type { ChatRef } from '@/areas/chat/chat.types';
 import { findKeys, openKeyRing } from '@/areas/chat/keys/keyRing';
 import { directPairOf } from '@/areas/messages/directConversationKey';
 import { resolveMessageConversationId } from '@/areas/messages/repositories/messagesRepository';
@@ -8,7 +8,7 @@ export const rowIdOf = ({ me, reference, isGroup }: NotifiedChat): Promise<strin
   isGroup ? Promise.resolve(reference) : resolveMessageConversationId(reference, me);
 
 /** The chat as this phone names it, and keeps its keys. */
-export const placeOf = ({ me, peer, reference, isGroup }: NotifiedChat): ChatPlace => ({
+export const chatRefOf = ({ me, peer, reference, isGroup }: NotifiedChat): ChatRef => ({
   me,
   isGroup,
   conversationId: isGroup ? reference : (directPairOf(`${me}_${peer}`)?.join('_') ?? reference),
@@ -17,8 +17,8 @@ export const placeOf = ({ me, peer, reference, isGroup }: NotifiedChat): ChatPla
 
 /** Null where nobody has sealed the chat's key of this version for this phone. */
 export async function keyFor(chat: NotifiedChat): Promise<string | null> {
-  const place = placeOf(chat);
-  const ring = await openKeyRing(place);
-  await findKeys(place, ring, [chat.keyVersion]);
+  const ref = chatRefOf(chat);
+  const ring = await openKeyRing(ref);
+  await findKeys(ref, ring, [chat.keyVersion]);
   return ring.keys.get(chat.keyVersion) ?? null;
 }

@@ -6,7 +6,7 @@ import { fieldsOf, firstText } from '@/base/fields';
 import { isCanonicalUserId } from '@/server/access';
 import { supabase } from '@/server/client';
 import { pushText } from '@/server/pushFields';
-import { keyFor, placeOf, rowIdOf } from './chatKey';
+import { chatRefOf, keyFor, rowIdOf } from './chatKey';
 import type { ChatAction, NotifiedChat } from './notifiedChat.types';
 
 /** Stores the typed reply, sealed like the message that it answers. Returns its words. */
@@ -27,10 +27,10 @@ export async function sendReply({ push, operationId, chat }: ChatAction): Promis
   const stored = await (chat.isGroup ? storeInGroup(reply) : storeDirect(reply, chat));
   if (!stored?.id) throw new Error('The server did not confirm the reply');
 
-  const place = placeOf(chat);
+  const ref = chatRefOf(chat);
   const isAnnounced = await sendChatPushNotification({
-    conversationId: place.conversationId,
-    contactUid: place.contactUid,
+    conversationId: ref.conversationId,
+    contactUid: ref.contactUid,
     messageId: stored.id,
     messageType: 'text',
     timestamp: Date.now(),

@@ -9,26 +9,26 @@ type IdentityStatus = LocalContact['localMetadata']['identityStatus'];
  */
 export function mergeContactsByUid(records: unknown = []): LocalContact[] {
   const merged: LocalContact[] = [];
-  const placeById = new Map<string, number>();
-  const placeByPhone = new Map<string, number>();
+  const indexById = new Map<string, number>();
+  const indexByPhone = new Map<string, number>();
   for (const record of Array.isArray(records) ? records.map(fieldsOf) : []) {
     const ovUserId = idOf(record);
     const phoneKey = normalizeContactPhoneIdentity(phoneOf(record));
     if (!ovUserId && !phoneKey && !legacyKeyOf(record)) continue;
-    const place = Math.min(
-      placeById.get(ovUserId) ?? merged.length,
-      placeByPhone.get(phoneKey) ?? merged.length,
+    const index = Math.min(
+      indexById.get(ovUserId) ?? merged.length,
+      indexByPhone.get(phoneKey) ?? merged.length,
     );
-    const earlier = merged[place];
+    const earlier = merged[index];
     if (earlier) {
-      placeById.delete(earlier.ovUserId);
-      placeByPhone.delete(normalizeContactPhoneIdentity(earlier.phone));
+      indexById.delete(earlier.ovUserId);
+      indexByPhone.delete(normalizeContactPhoneIdentity(earlier.phone));
     }
     const contact = merge(earlier, record);
-    merged[place] = contact;
-    if (contact.ovUserId) placeById.set(contact.ovUserId, place);
+    merged[index] = contact;
+    if (contact.ovUserId) indexById.set(contact.ovUserId, index);
     const newPhoneKey = normalizeContactPhoneIdentity(contact.phone);
-    if (newPhoneKey) placeByPhone.set(newPhoneKey, place);
+    if (newPhoneKey) indexByPhone.set(newPhoneKey, index);
   }
   return merged.sort((one, other) => byName.compare(one.name, other.name));
 }

@@ -13,7 +13,7 @@ interface ArrivingRowsProps {
 }
 
 /** A row that was there before, and where it stood on the screen. */
-interface Place {
+interface ListPosition {
   row: Element;
   top: number;
 }
@@ -24,14 +24,14 @@ export class ArrivingRows extends Component<ArrivingRowsProps> {
     return this.props.list.current?.getScrollableNode();
   }
 
-  getSnapshotBeforeUpdate({ newest }: ArrivingRowsProps): Place | null {
+  getSnapshotBeforeUpdate({ newest }: ArrivingRowsProps): ListPosition | null {
     if (Platform.OS !== 'web' || newest === this.props.newest) return null;
     // Behind the typing dots and the newest message, both of which may go.
     const row = this.scroller()?.firstElementChild?.children[2];
     return row ? { row, top: row.getBoundingClientRect().top } : null;
   }
 
-  componentDidUpdate(_: ArrivingRowsProps, __: object, before: Place | null): void {
+  componentDidUpdate(_: ArrivingRowsProps, __: object, before: ListPosition | null): void {
     const scroller = this.scroller();
     // Searching replaces the rows, and nothing arrives.
     if (!scroller || !before?.row.isConnected) return;

@@ -20,7 +20,7 @@ export function EmptyChat() {
   const isSlow = useIsSlow();
   if (!isEmpty || !isSlow) return null;
   return (
-    <View style={styles.place}>
+    <View style={styles.overlay}>
       {query ? (
         <EmptyState icon="search" title={`No messages match “${query}”`} />
       ) : mayHaveSome ? (
@@ -37,5 +37,5 @@ export function EmptyChat() {
 }
 
 const styles = StyleSheet.create({
-  place: { ...StyleSheet.absoluteFill, justifyContent: 'center', pointerEvents: 'none' },
+  overlay: { ...StyleSheet.absoluteFill, justifyContent: 'center', pointerEvents: 'none' },
 });

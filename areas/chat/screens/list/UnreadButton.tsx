@@ -25,7 +25,7 @@ export function UnreadButton({ view }: UnreadButtonProps) {
   );
   if (!firstUnread || !isAbove) return null;
   return (
-    <View style={styles.place}>
+    <View style={styles.anchor}>
       <Touchable
         onPress={() => showMessage(firstUnread.id)}
         style={[styles.button, { backgroundColor: colors.raised }]}
@@ -40,7 +40,7 @@ export function UnreadButton({ view }: UnreadButtonProps) {
 }
 
 const styles = StyleSheet.create({
-  place: {
+  anchor: {
     position: 'absolute',
     left: 0,
     right: 0,

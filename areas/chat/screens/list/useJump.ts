@@ -11,7 +11,7 @@ const stepTime = 60;
 const farRows = 60;
 /** How many newer messages the list has below the one that it was led to. */
 const rowsBelow = 30;
-/** So few come back at once that browsers, which keep what is in view in its place, still have it. */
+/** Added in small steps: browsers keep the rows in view where they are only if those still exist. */
 const pageRows = 15;
 
 /**
@@ -50,16 +50,20 @@ export function useJump(
     listKey,
     highlightedMessageId,
     show(reference: string): void {
-      const place = newestFirst.findIndex((one) => messageMatchesReference(one, reference));
-      const message = newestFirst[place];
+      const position = newestFirst.findIndex((one) => messageMatchesReference(one, reference));
+      const message = newestFirst[position];
       if (!message) return;
       setHighlightedMessageId(message.id);
       clearTimeout(timer.current);
       timer.current = setTimeout(() => setHighlightedMessageId(''), markTime);
-      const isNear = place >= start && place - start <= farRows;
-      const first = isNear ? start : Math.max(0, place - rowsBelow);
+      const isNear = position >= start && position - start <= farRows;
+      const first = isNear ? start : Math.max(0, position - rowsBelow);
       const goTo = () =>
-        list.current?.scrollToIndex({ index: place - first, viewPosition: 0.5, animated: isNear });
+        list.current?.scrollToIndex({
+          index: position - first,
+          viewPosition: 0.5,
+          animated: isNear,
+        });
       if (isNear) return goTo();
       startAnewAt(first);
       setTimeout(goTo, stepTime);

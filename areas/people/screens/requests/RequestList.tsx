@@ -44,7 +44,7 @@ export function RequestList({ session, direction }: RequestListProps) {
     <FlashList
       data={requests}
       keyExtractor={({ id }) => id}
-      renderItem={({ item }) => <View style={styles.place}>{renderCard(item)}</View>}
+      renderItem={({ item }) => <View style={styles.row}>{renderCard(item)}</View>}
       contentContainerStyle={styles.list}
     />
   );
@@ -75,5 +75,5 @@ function NothingKnown({ session, direction }: RequestListProps): ReactElement {
 
 const styles = StyleSheet.create({
   list: { paddingTop: 14, paddingBottom: spacing.large },
-  place: { paddingHorizontal: spacing.gutter, paddingBottom: spacing.snug },
+  row: { paddingHorizontal: spacing.gutter, paddingBottom: spacing.snug },
 });

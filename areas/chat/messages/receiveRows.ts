@@ -1,4 +1,4 @@
-import { localMessageServerIds } from '@/areas/messages/localRecord';
+import { localMessageServerIds, toLocalMessages } from '@/areas/messages/localRecord';
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
 import type { ChatMessage, MessageInput } from '@/areas/messages/records';
 import { withoutQuotedWords } from '@/areas/messages/secrecy';
@@ -12,16 +12,15 @@ import type { ChatSession } from '../chat.types';
 import { findKeys, type KeyRing, openKeyRing } from '../keys/keyRing';
 import { cipherOf, decodeStoredMessageContent } from './decode';
 import { cleanMessage, senderNameOf } from './messageRows';
-import { findLateQuotes, keepDecoded } from './quotes';
-import type { KeptMessage } from './shownMessages';
-import { keptMessages } from './storeMessages';
+import { findLateQuotes, showDecrypted } from './quotes';
+import type { LocalChatMessage } from './shownMessages';
 
 /** Copies that the server hasn't confirmed yet carry the time of this phone's clock. */
 const clockDifference = 3_600_000;
 
-type Copies = Map<string, KeptMessage>;
+type Copies = Map<string, LocalChatMessage>;
 
-const isReadable = (copy: KeptMessage | undefined): copy is KeptMessage =>
+const isReadable = (copy: LocalChatMessage | undefined): copy is LocalChatMessage =>
   copy !== undefined && !isUnavailableLocalText(copy.text ?? '');
 
 /** What is here already from the time of these rows on, by all ids that the server may use. */
@@ -31,7 +30,7 @@ export function copiesOf({ shown }: ChatSession, [oldest]: readonly MessageInput
 }
 
 /** Nothing of the row is news: most rows of a page have been here before. */
-const isKnown = (row: MessageInput, copy: KeptMessage | undefined): boolean =>
+const isKnown = (row: MessageInput, copy: LocalChatMessage | undefined): boolean =>
   // The server empties what has disappeared here a little later.
   copy?.expired ||
   (isReadable(copy) &&
@@ -71,11 +70,11 @@ export async function filterTerminatedDirectMessageRows(
  * Takes in what the server has of the conversation: decrypts what is new, shows it, and stores
  * it. Returns the messages that haven't been here before.
  */
-export async function takeRows(
+export async function receiveRows(
   chat: ChatSession,
   rows: MessageInput[],
   isCurrent: () => boolean,
-): Promise<KeptMessage[]> {
+): Promise<LocalChatMessage[]> {
   if (!rows.length) return [];
   const ring = await openKeyRing(chat);
   const copies = copiesOf(chat, rows);
@@ -83,11 +82,11 @@ export async function takeRows(
   await findKeys(chat, ring, news.filter(cipherOf).map(encryptionVersionForMessage));
   if (!isCurrent()) return [];
 
-  const decoded = keptMessages(
-    chat,
+  const decoded = toLocalMessages(
+    chat.conversationId,
     news.map((row) => decode(chat, row, copies, ring)),
   );
-  const messages = await keepDecoded(chat, decoded);
+  const messages = await showDecrypted(chat, decoded);
   await findLateQuotes(chat, messages);
   return messages.filter((message) => !copies.has(message.supabaseId ?? ''));
 }

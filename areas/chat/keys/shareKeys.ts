@@ -1,4 +1,4 @@
-import type { ChatPlace } from '../chat.types';
+import type { ChatRef } from '../chat.types';
 import { listPhones, publishKey, registerThisPhone, rowIdOf } from './envelopes';
 import { findKeys, type KeyRing } from './keyRing';
 
@@ -9,15 +9,15 @@ const servedPhones = new Map<string, Set<string>>();
  * Gives a direct chat's keys to phones that joined later, such as a person's new one, so that they
  * can read what was written before. The server adds only what is missing.
  */
-export async function handOnKeys(place: ChatPlace, ring: KeyRing): Promise<void> {
-  if (place.isGroup || ring.current < 2) return;
-  const conversationId = await rowIdOf(place);
+export async function shareKeys(chat: ChatRef, ring: KeyRing): Promise<void> {
+  if (chat.isGroup || ring.current < 2) return;
+  const conversationId = await rowIdOf(chat);
   const served = servedPhones.get(conversationId) ?? new Set([await registerThisPhone()]);
   servedPhones.set(conversationId, served);
   const newPhones = (await listPhones(conversationId)).filter(({ id }) => !served.has(id));
   if (!newPhones.length) return;
-  const versions = Array.from({ length: ring.current - 1 }, (_, place) => place + 2);
-  await findKeys(place, ring, versions);
+  const versions = Array.from({ length: ring.current - 1 }, (_, index) => index + 2);
+  await findKeys(chat, ring, versions);
   for (const version of versions) {
     const key = ring.keys.get(version);
     if (key) await publishKey(conversationId, version, key, newPhones);

@@ -3,13 +3,16 @@ import { encryptionVersionForMessage } from '@/areas/messages/toRow';
 import type { ChatSession } from '../chat.types';
 import { findKeys, openKeyRing } from '../keys/keyRing';
 import { cipherOf, decodeStoredMessageContent } from './decode';
-import { findLateQuotes, keepDecoded } from './quotes';
+import { findLateQuotes, showDecrypted } from './quotes';
 
 /**
  * Decrypts loaded messages that had no key before, now that there may be one. False when others are
  * still waiting for theirs.
  */
-export async function readAgain(chat: ChatSession, isCurrent: () => boolean): Promise<boolean> {
+export async function retryDecryption(
+  chat: ChatSession,
+  isCurrent: () => boolean,
+): Promise<boolean> {
   const unread = chat.shown
     .loaded()
     .filter((message) => isUnavailableLocalText(message.text ?? '') && cipherOf(message));
@@ -23,7 +26,7 @@ export async function readAgain(chat: ChatSession, isCurrent: () => boolean): Pr
       ...decodeStoredMessageContent(cipherOf(message), message, chat.isGroup, ring),
     }))
     .filter(({ text }) => !isUnavailableLocalText(text ?? ''));
-  await keepDecoded(chat, decoded);
+  await showDecrypted(chat, decoded);
   if (decoded.length) await findLateQuotes(chat, chat.shown.loaded());
   return decoded.length === unread.length;
 }
