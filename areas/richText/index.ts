@@ -1,5 +1,6 @@
 export { EMPTY_ORVANTA_RICH_DOCUMENT, normalizeOrvantaRichDocument } from './document/document';
 export { ORVANTA_FONT_CATALOG, type OrvantaFont } from './document/fonts';
+export { isPlainDocument } from './document/isPlainDocument';
 export { plainTextFromOrvantaDocument } from './document/plainText';
 export type * from './document/records';
 export {
@@ -22,6 +23,7 @@ export {
   parseOrvantaRichEnvelope,
   serializeOrvantaRichEnvelope,
 } from './envelope';
+export type { MediaKey } from './pictures/mediaFile';
 export {
   cloneRichDocumentForForward,
   compactMessagePreview,

@@ -1,19 +1,29 @@
 import type { FileStore } from './files.types';
 
-const sizes = new Map<string, number>();
+const contents = new Map<string, Uint8Array>();
 
 /** Stands in for the device's files in unit tests. */
 export const files: FileStore = {
   addressOf: (path) => `file:///documents/${path}`,
-  isReadable: (address) => (sizes.get(address) ?? 0) > 0,
+  isReadable: (address) => (contents.get(address)?.length ?? 0) > 0,
   async download(url, address) {
     const response = await fetch(url);
     if (!response.ok) throw new Error(`Download failed (${response.status})`);
-    sizes.set(address, (await response.arrayBuffer()).byteLength);
+    contents.set(address, new Uint8Array(await response.arrayBuffer()));
+  },
+  async read(address) {
+    const content = contents.get(address);
+    if (!content) throw new Error(`There is no file at ${address}`);
+    return content;
+  },
+  async write(address, content) {
+    contents.set(address, content);
+    return address;
   },
   async move(from, to) {
-    sizes.set(to, sizes.get(from) ?? 0);
-    sizes.delete(from);
+    const content = contents.get(from);
+    if (content) contents.set(to, content);
+    contents.delete(from);
   },
-  remove: (address) => void sizes.delete(address),
+  remove: (address) => void contents.delete(address),
 };

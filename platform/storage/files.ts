@@ -10,6 +10,13 @@ export const files: FileStore = {
     file.parentDirectory.create({ intermediates: true, idempotent: true });
     await File.downloadFileAsync(url, file, { idempotent: true });
   },
+  read: (address) => new File(address).bytes(),
+  async write(address, content) {
+    const file = new File(address);
+    file.create({ intermediates: true, overwrite: true });
+    file.write(content);
+    return address;
+  },
   move: (from, to) => new File(from).move(new File(to), { overwrite: true }),
   remove(address) {
     try {

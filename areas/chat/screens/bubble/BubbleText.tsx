@@ -1,13 +1,8 @@
 import { type ReactNode, useMemo } from 'react';
-import { StyleSheet, type TextProps } from 'react-native';
+import { StyleSheet } from 'react-native';
 
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
-import { maxCharacters } from '@/areas/richText/document/document';
-import { splitChatLinks, splitPhoneNumbers } from '@/areas/richText/links';
-import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { openBrowser } from '@/platform/links/browser';
-import { openDialer } from '@/platform/links/phoneApps';
-import { copyText } from '@/platform/touch/clipboard';
+import { Link, linkedPartsOf, noBreak } from '@/areas/richText/screens/LinkedText';
 import { Text } from '@/ui/Text';
 import { useColors } from '@/ui/theme';
 
@@ -21,7 +16,7 @@ interface BubbleTextProps {
 
 /** What someone wrote, with its addresses and phone numbers to press. */
 export function BubbleText({ text, query, children }: BubbleTextProps) {
-  const parts = useMemo(() => partsOf(text), [text]);
+  const parts = useMemo(() => linkedPartsOf(text), [text]);
   return (
     <Text
       selectable={false}
@@ -40,49 +35,6 @@ export function BubbleText({ text, query, children }: BubbleTextProps) {
       {children}
     </Text>
   );
-}
-
-/** Keeps a phone number on one line. */
-const noBreak = '\u00A0';
-
-interface TextPart {
-  text: string;
-  open?: () => void;
-  copy?: () => void;
-}
-
-/** Each is drawn by itself: a text made of thousands would hold up the phone. */
-const mostParts = 400;
-
-function partsOf(text: string): TextPart[] {
-  // This app sends none that is longer, but others may.
-  const parts = splitChatLinks(text.slice(0, maxCharacters)).flatMap((link): TextPart[] => {
-    const { url } = link;
-    if (url) return [{ text: link.text, open: () => openLink(url) }];
-    return splitPhoneNumbers(link.text).map(({ text: words, number }) =>
-      number
-        ? {
-            text: words.replaceAll(' ', noBreak),
-            open: () => dial(number),
-            copy: () => copyText(words.trim()),
-          }
-        : { text: words },
-    );
-  });
-  const rest = parts.slice(mostParts).map((part) => part.text);
-  return rest.length ? [...parts.slice(0, mostParts), { text: rest.join('') }] : parts;
-}
-
-const openLink = (url: string) => {
-  openBrowser(url).catch(() => brovikAlertAlert('Unable to open link', ''));
-};
-
-const dial = (number: string) => {
-  openDialer(number).catch(() => brovikAlertAlert('Unable to open dial pad', ''));
-};
-
-function Link(props: Pick<TextProps, 'onPress' | 'onLongPress' | 'children'>) {
-  return <Text accessibilityRole="link" color="link" style={styles.link} {...props} />;
 }
 
 function Marked({ text, query }: { text: string; query: string }) {
@@ -108,5 +60,4 @@ function Marked({ text, query }: { text: string; query: string }) {
 const styles = StyleSheet.create({
   // As the words themselves are read.
   text: { writingDirection: 'auto' },
-  link: { textDecorationLine: 'underline' },
 });

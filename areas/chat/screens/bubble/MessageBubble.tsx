@@ -1,7 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
-import { richMessagePlainFallback } from '@/areas/richText';
+import {
+  hasRenderableOrvantaRichContent,
+  isPlainDocument,
+  type OrvantaRichDocument,
+  richMessagePlainFallback,
+} from '@/areas/richText';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
@@ -10,6 +15,7 @@ import { senderNameOf } from '../..';
 import { useChat } from '../chatContext';
 import { BubbleFooter, footerRoom } from './BubbleFooter';
 import { BubbleQuote } from './BubbleQuote';
+import { BubbleRichText } from './BubbleRichText';
 import { BubbleText } from './BubbleText';
 
 interface MessageBubbleProps {
@@ -75,10 +81,22 @@ const quietLines = new Map<string, { icon: IconName; label: string }>([
 /** Their lines begin at the other end, where the time would lie. */
 const rightToLeft = /[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC]/;
 
-function Words({ message, isOwn, query }: MessageBubbleProps) {
+const isFormatted = ({ richDocument }: ChatMessage) =>
+  !isPlainDocument(richDocument) &&
+  hasRenderableOrvantaRichContent(richDocument as OrvantaRichDocument);
+
+function Words({ message, isOwn, ownColor, query }: MessageBubbleProps) {
   const line = quietLines.get(message.type ?? '');
   const text = richMessagePlainFallback(message);
   const footer = <BubbleFooter message={message} isOwn={isOwn} />;
+  if (!line && isFormatted(message)) {
+    return (
+      <>
+        <BubbleRichText message={message} ownColor={isOwn ? ownColor : undefined} />
+        <View style={styles.footerLine}>{footer}</View>
+      </>
+    );
+  }
   const hasOwnLine = rightToLeft.test(text);
   const room = hasOwnLine ? null : footerRoom(message, isOwn);
   return (
