@@ -36,12 +36,12 @@ const sending = (ann: Phone, from: ChatSession, to: ChatSession) => async () => 
 async function inserting({ id, client }: Phone, bob: Phone) {
   const { data } = await client.from('ov_conversations').select('id').single().throwOnError();
   const filter = `conversation_id=eq.${data?.id}`;
-  const wish = { event: 'INSERT', schema: 'public', table: 'ov_messages', filter } as const;
+  const changeFilter = { event: 'INSERT', schema: 'public', table: 'ov_messages', filter } as const;
   let onInsert = () => {};
   await new Promise<void>((resolve) => {
     bob.client
       .channel('bare')
-      .on('postgres_changes', wish, () => onInsert())
+      .on('postgres_changes', changeFilter, () => onInsert())
       .subscribe((status) => status === 'SUBSCRIBED' && resolve());
   });
   return async () => {

@@ -106,9 +106,15 @@ async function bareInsert(app: App) {
   const response = await fetch(`${address}/rest/v1/ov_conversations?select=id`, { headers });
   const [conversation] = (await response.json()) as { id: string }[];
   const row = { conversation_id: conversation?.id, sender_user_id: ann.id };
-  const wish = { event: 'INSERT', schema: 'public', table: 'ov_messages' };
+  const changeFilter = { event: 'INSERT', schema: 'public', table: 'ov_messages' };
   const session = [null, '0', 'phoenix', 'session', { token: bob.token }];
-  const join = ['1', '1', 'realtime:bare', 'phx_join', { config: { postgres_changes: [wish] } }];
+  const join = [
+    '1',
+    '1',
+    'realtime:bare',
+    'phx_join',
+    { config: { postgres_changes: [changeFilter] } },
+  ];
   await bobs.evaluate(
     (messages) =>
       new Promise<void>((resolve) => {

@@ -15,7 +15,7 @@ type Measure = () => Promise<number>;
 
 /** In milliseconds. */
 const timeForAll = 5000;
-const fewestTurns = 5;
+const minTurns = 5;
 
 /**
  * How much more one measurement gives than another. They take turns, and the least of each counts:
@@ -24,7 +24,7 @@ const fewestTurns = 5;
 export async function leastRatio(measure: Measure, measureBase: Measure): Promise<number> {
   let [least, leastOfBase] = [Infinity, Infinity];
   const end = performance.now() + timeForAll;
-  for (let turn = 0; turn < fewestTurns || performance.now() < end; turn++) {
+  for (let turn = 0; turn < minTurns || performance.now() < end; turn++) {
     leastOfBase = Math.min(leastOfBase, await measureBase());
     least = Math.min(least, await measure());
   }

@@ -19,12 +19,12 @@ interface ApiReply {
   fields: Fields | null;
 }
 
-const usualDeadline = 15_000;
+const defaultTimeout = 15_000;
 
 /** Asks the API service. Rejects when no answer comes in time: the request is cancelled then. */
 export const askApi = (
   path: string,
-  { deadline = usualDeadline, ...request }: ApiRequest = {},
+  { deadline = defaultTimeout, ...request }: ApiRequest = {},
 ): Promise<ApiReply> =>
   withSignal(
     (signal) => sendToApi(path, { ...request, signal }),

@@ -19,7 +19,7 @@ interface SheetMotion {
 }
 
 /** How many points of pulling close the sheet. */
-const farEnough = 90;
+const dismissDistance = 90;
 
 /** Slides a sheet in and out, and lets a finger pull it down by its upper edge. */
 export function useSheetMotion({ isOpen, onClose, onGone }: SheetMotion) {
@@ -48,7 +48,7 @@ export function useSheetMotion({ isOpen, onClose, onGone }: SheetMotion) {
     onResponderMove: (event) => shown.setValue(1 - pulledBy(event) / height),
     onResponderRelease: (event) => {
       glide(shown, 1, motion.quick).start();
-      if (pulledBy(event) > farEnough) onClose();
+      if (pulledBy(event) > dismissDistance) onClose();
     },
     onResponderTerminate: () => glide(shown, 1, motion.quick).start(),
   };

@@ -11,7 +11,7 @@ export function watchUnreadCount(userId: string, onCount: (count: number) => voi
     const count = await countUserUnreadMessages(userId).catch(() => 0);
     if (isActive) onCount(Math.max(0, Number(count) || 0));
   };
-  const wish = {
+  const filter = {
     event: '*',
     schema: 'public',
     table: 'ov_conversation_members',
@@ -19,7 +19,7 @@ export function watchUnreadCount(userId: string, onCount: (count: number) => voi
   } as const;
   const channel = supabase
     .channel(`chat-nav-rni-${userId}-${Date.now()}`)
-    .on('postgres_changes', wish, refresh)
+    .on('postgres_changes', filter, refresh)
     .subscribe();
   const timer = setInterval(refresh, refreshEvery);
   void refresh();

@@ -15,7 +15,7 @@ export interface HomeCounters {
 
 type Report = (counters: Partial<HomeCounters>) => void;
 
-const mostRequests = 100;
+const maxRequests = 100;
 
 async function countContacts(userId: string, report: Report) {
   try {
@@ -27,7 +27,7 @@ async function countContacts(userId: string, report: Report) {
 
 async function countRequests(userId: string, report: Report) {
   try {
-    report({ requests: (await listIncomingContactRequests(userId, mostRequests)).length });
+    report({ requests: (await listIncomingContactRequests(userId, maxRequests)).length });
   } catch (error) {
     console.warn('[Home] server stats load failed', error);
   }

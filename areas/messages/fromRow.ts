@@ -57,9 +57,9 @@ const sources: Record<string, [missing: string | null, ...names: string[]]> = {
 };
 
 /** An emoji may consist of many characters, but not of as many as a sentence. */
-const longestEmoji = 32;
+const maxEmojiLength = 32;
 const isEmoji = (given: unknown) =>
-  typeof given === 'string' && given !== '' && given.length <= longestEmoji;
+  typeof given === 'string' && given !== '' && given.length <= maxEmojiLength;
 
 /** One emoji for each person. What else a phone may have written there can't be drawn. */
 const reactionsOf = (given: unknown) =>

@@ -34,7 +34,7 @@ const enqueue = keyedQueue();
 
 /** Lists that were changed last stay in memory: the next message needs no reading. */
 const openMessages = new Map<string, OpenMessages>();
-const mostOpen = 3;
+const maxOpen = 3;
 
 async function change<Result>(
   owner: string,
@@ -49,7 +49,7 @@ async function change<Result>(
     const result = await task(open, name);
     openMessages.set(name, open);
     const [oldest] = openMessages.keys();
-    if (openMessages.size > mostOpen && oldest !== undefined) openMessages.delete(oldest);
+    if (openMessages.size > maxOpen && oldest !== undefined) openMessages.delete(oldest);
     return result;
   });
 }

@@ -1,5 +1,6 @@
 import { type Fields, firstOf, firstText } from '@/base/fields';
-import type { LocalMessage, RichNode } from './records';
+import type { LocalMessage } from './records';
+import { hasRenderableLocalRichContent } from './renderableContent';
 import { statusRank } from './status';
 
 /** What decryption shows where it can't produce the text. */
@@ -10,16 +11,6 @@ const placeholders = new Set([
 ]);
 
 export const isUnavailableLocalText = (text: string): boolean => placeholders.has(text.trim());
-
-const drawnNodes = new Set(['inline_image', 'horizontal_rule', 'page_break', 'table']);
-
-const isRenderable = (node: RichNode | null): boolean =>
-  node?.type === 'text'
-    ? Boolean(node.text?.trim())
-    : drawnNodes.has(node?.type ?? '') || hasRenderableLocalRichContent(node);
-
-const hasRenderableLocalRichContent = (document?: RichNode | null): boolean =>
-  Array.isArray(document?.content) && document.content.some(isRenderable);
 
 /** Decides when a later copy has lost what an earlier one still has. */
 interface LossRules {

@@ -21,7 +21,7 @@ export const isShort = ({ sorted }: MessageList): boolean => sorted.length <= sh
  * one holds too many messages it is poured into the next, and the last one into the list itself.
  * So a new message costs about the same in every conversation.
  */
-const mostChanges = [16, 64, 512];
+const maxChanges = [16, 64, 512];
 
 /**
  * A chat opens with its newest messages. Those of a longer list have a text of their own, written
@@ -35,7 +35,7 @@ const newestKey = (name: string) => `orvanta:chat:messages:newest:v1:${name}`;
 const changesKey = (name: string, index: number) =>
   `orvanta:chat:messages:changes:v1:${index}:${name}`;
 
-const mostAtOnce = 500;
+const chunkSize = 500;
 
 /** The messages of a conversation in memory. */
 export interface OpenMessages {
@@ -48,7 +48,7 @@ export interface OpenMessages {
 
 export const newMessages = (): OpenMessages => ({
   list: new MessageList(),
-  changes: mostChanges.map(() => new Map()),
+  changes: maxChanges.map(() => new Map()),
   hasNewest: true,
 });
 
@@ -57,7 +57,7 @@ export async function readMessages(name: string, conversation: string): Promise<
   const open = newMessages();
   for (const [index, message] of whole.entries()) {
     // Thousands of them take a moment, in which the person may be typing.
-    if (index % mostAtOnce === mostAtOnce - 1) await new Promise((resolve) => setTimeout(resolve));
+    if (index % chunkSize === chunkSize - 1) await new Promise((resolve) => setTimeout(resolve));
     const local = normalizeLocalMessage(conversation, message as MessageInput);
     if (local) open.list.add(local, mergeStored);
   }
@@ -92,7 +92,7 @@ export async function readNewest(
 
 const keysOf = (name: string): string[] => [
   messagesPrefix + name,
-  ...mostChanges.map((_, index) => changesKey(name, index)),
+  ...maxChanges.map((_, index) => changesKey(name, index)),
 ];
 
 export const mergeStored = (earlier: LocalMessage, later: LocalMessage) =>
@@ -107,7 +107,7 @@ export async function writeChanges(
   for (const [index, changes] of open.changes.entries()) {
     for (const message of poured) changes.set(message.id, message);
     poured = changes.values();
-    if (changes.size > (mostChanges[index] ?? 0)) continue;
+    if (changes.size > (maxChanges[index] ?? 0)) continue;
     await keyValue.set(changesKey(name, index), JSON.stringify([...poured]));
     if (index >= laterTexts) await writeNewest(name, open);
     return removeChanges(name, open, index);

@@ -16,7 +16,7 @@ import { INCOMING_CALL_TAG } from './pendingCall';
 import { resolveEncryptedNotificationPreview } from './preview';
 import { noticeOf } from './pushNotice';
 
-const longestRing = 60_000;
+const maxRingTime = 60_000;
 
 const endings = [
   'relationship_disconnected',
@@ -90,7 +90,7 @@ async function ring(push: Fields): Promise<void> {
   // A call that was over before it could ring would keep the screen on for ever.
   setTimeout(() => {
     if (!useAppStore.getState().incomingCall) keepAwake.release(INCOMING_CALL_TAG).catch(() => {});
-  }, longestRing);
+  }, maxRingTime);
   await notifications.dismissAll().catch(() => {});
   handleNotificationNavigation(push);
 }

@@ -5,7 +5,7 @@ import { pushText } from '@/server/pushFields';
 import { chatRefOf } from './quickActions/chatKey';
 import type { NotifiedChat } from './quickActions/notifiedChat.types';
 
-const longestPreview = 240;
+const maxPreviewLength = 240;
 
 /** The words of a sealed preview; "" where this phone can't open it. */
 export async function openPreview(chat: NotifiedChat, encryptedPreview: string): Promise<string> {
@@ -17,7 +17,7 @@ export async function openPreview(chat: NotifiedChat, encryptedPreview: string):
   });
   // The first cipher of direct chats says in square brackets why it has no text.
   const isMarker = !isGroup && keyVersion < 2 && text.startsWith('[');
-  return isMarker ? '' : text.slice(0, longestPreview);
+  return isMarker ? '' : text.slice(0, maxPreviewLength);
 }
 
 /** What a notice says of a chat message. It never fails. */

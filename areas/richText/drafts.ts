@@ -7,7 +7,7 @@ import { cleanString, readNumber } from './document/values';
 
 const maxDraftLength = 450_000;
 
-/** What somebody has written in a conversation and not sent. It stays on this phone. */
+/** An unsent message. It never leaves this phone. */
 export interface RichDraft {
   document: OrvantaRichDocument;
   plainText: string;

@@ -18,7 +18,7 @@ interface EngineMark {
   attrs?: Fields;
 }
 
-/** The nodes that the engine calls otherwise. */
+/** Nodes that have another name in the engine. */
 const engineNames: [stored: string, engine: string][] = [
   ['bullet_list', 'bulletList'],
   ['ordered_list', 'orderedList'],
@@ -38,7 +38,7 @@ const storedNameOf = new Map(engineNames.map(([stored, engine]) => [engine, stor
 const fontNameOf = new Map(ORVANTA_FONT_CATALOG.map(({ id, name }) => [id, name]));
 const fontIdOf = new Map(ORVANTA_FONT_CATALOG.map(({ id, name }) => [name, id]));
 
-/** The marks that the engine keeps together in one `textStyle`, and their only attribute. */
+/** Marks that the engine keeps as attributes of one `textStyle`. Each has a single attribute. */
 const styles = [
   { inEngine: 'fontFamily', type: 'font_family', attribute: 'fontId' },
   { inEngine: 'fontSize', type: 'font_size', attribute: 'value' },
@@ -46,11 +46,11 @@ const styles = [
   { inEngine: 'lineHeight', type: 'line_height', attribute: 'value' },
 ];
 
-const usualHighlight = '#FFD54F';
+const defaultHighlight = '#FFD54F';
 
 const highlight = (color: unknown) => ({
   type: 'highlight',
-  attrs: { color: color || usualHighlight },
+  attrs: { color: color || defaultHighlight },
 });
 
 export function marksToOrvanta(marks: readonly unknown[]): OrvantaRichMark[] {
@@ -94,7 +94,7 @@ function nodeToStored(value: unknown): Fields {
     type: storedType,
     text,
     marks: Array.isArray(marks) ? marksToOrvanta(marks) : undefined,
-    // The engine says 0 or nothing for a picture in its usual width.
+    // The engine gives 0 or nothing for a picture of the default width.
     attrs: storedType === 'inline_image' ? { ...given, width: given.width || 180 } : given,
     content: Array.isArray(content) ? content.map(nodeToStored) : undefined,
   };
@@ -110,7 +110,7 @@ function nodeToEngine({ type, text, marks, attrs, content }: OrvantaRichNode): E
   };
 }
 
-/** What the editor reports, in the stored form. Pictures may still be on this phone. */
+/** The editor's document in the stored form. Its pictures may still be files of this phone. */
 export function engineToOrvantaDocument(document: unknown): OrvantaRichDocument {
   const { content } = nodeToStored(document ?? EMPTY_ORVANTA_RICH_DOCUMENT);
   return normalizeOrvantaRichDocument({ type: 'doc', content }, { allowLocalMedia: true });

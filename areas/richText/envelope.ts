@@ -11,7 +11,7 @@ export const ORVANTA_RICH_FEATURE_VERSION = 1;
 
 const maxEnvelopeLength = 500_000;
 
-/** What a rich message encrypts. Nothing in it points to the phone that wrote it. */
+/** The content of a rich message before encryption, without addresses of files on this phone. */
 export interface OrvantaRichEnvelope {
   contentType: typeof ORVANTA_RICH_CONTENT_TYPE;
   contentVersion: number;
@@ -24,7 +24,7 @@ export interface OrvantaRichEnvelope {
 export const containsTable = (node: OrvantaRichNode | OrvantaRichDocument): boolean =>
   node.type === 'table' || (node.content ?? []).some(containsTable);
 
-/** Editors lose the cells of a table in their plain text, so that one is always made anew. */
+/** Editors leave the cells of tables out of their plain text: then it is made from the document. */
 export function createOrvantaRichEnvelope(
   document: unknown,
   plainText?: unknown,
@@ -54,7 +54,7 @@ export function serializeOrvantaRichEnvelope(envelope: {
   return text;
 }
 
-/** The envelope of a decrypted text, or null for any text that is none. */
+/** Null for a text that is no envelope. */
 export function parseOrvantaRichEnvelope(
   text: string | null | undefined,
 ): OrvantaRichEnvelope | null {
@@ -67,7 +67,7 @@ export function parseOrvantaRichEnvelope(
       readNumber(envelope.schemaVersion) === ORVANTA_RICH_SCHEMA_VERSION;
     return isKnown ? createOrvantaRichEnvelope(envelope.document, envelope.plainText) : null;
   } catch {
-    // Other texts may begin like an envelope; the caller says that this one can't be shown.
+    // Plain texts may look like an envelope.
     return null;
   }
 }

@@ -1,12 +1,12 @@
-/** A stretch of a text. One with an address is a link. */
+/** A piece of a text; a link where it has an address. */
 export interface ChatLinkPart {
   text: string;
   url?: string;
 }
 
 /**
- * The limits are those of host names; they keep the search short in texts made to slow it down. So
- * does a label without choices in it: the phone's engine would try them all, again for each label.
+ * The length limits are those of host names. They and the simple pattern for a label keep the search
+ * fast in hostile texts: the phone's script engine would try every alternative for each label.
  */
 const candidates =
   /(?:https?:\/\/|www\.)[^\s<>"'`]+|(?<![a-z\d])(?:[a-z\d][a-z\d-]{0,62}(?<!-)\.){1,126}[a-z]{2,}(?::\d{2,5})?(?:\/[\w.~:/?#[\]!$&'()*+,;=%@-]*)?/gi;
@@ -14,7 +14,7 @@ const candidates =
 const isWithinWord = (before: string) =>
   /[\w@/]/.test(before) || before.toLowerCase() !== before.toUpperCase();
 
-/** The address that a text stands for, or undefined where it stands for none. */
+/** The address to open for a text such as "orvanta.com", or undefined for any other text. */
 export function chatLinkTarget(text: string): string | undefined {
   const trimmed = text.trim();
   if (!trimmed || /[\s<>"'`]/.test(trimmed)) return undefined;
@@ -30,7 +30,7 @@ export function chatLinkTarget(text: string): string | undefined {
 
 const count = (text: string, character: string) => text.split(character).length - 1;
 
-/** How much of a candidate is the address, and not the sentence around it. */
+/** The length without the punctuation of the sentence around the address. */
 function addressLength(candidate: string): number {
   let end = candidate.length;
   while (end > 0 && '.,!?;:'.includes(candidate.charAt(end - 1))) end -= 1;
@@ -43,7 +43,7 @@ function addressLength(candidate: string): number {
   return end;
 }
 
-/** Cuts a text into links and what stands between them. Joined, the parts are the text again. */
+/** Splits a text into links and the texts between them. */
 export function splitChatLinks(text: string): ChatLinkPart[] {
   const parts: ChatLinkPart[] = [];
   let done = 0;
@@ -63,7 +63,7 @@ export function splitChatLinks(text: string): ChatLinkPart[] {
   return parts.length ? parts : [{ text }];
 }
 
-/** A stretch of a text. One with a number can be dialled. */
+/** A piece of a text; one with a number can be dialled. */
 export interface PhoneNumberPart {
   text: string;
   number?: string;
@@ -71,7 +71,7 @@ export interface PhoneNumberPart {
 
 const possibleNumbers = /\+?\d[\d\s().-]{5,}\d/g;
 
-/** Cuts a text into phone numbers and what stands between them. */
+/** Splits a text into phone numbers and the texts between them. */
 export function splitPhoneNumbers(text: string): PhoneNumberPart[] {
   const parts: PhoneNumberPart[] = [];
   let done = 0;

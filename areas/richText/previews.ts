@@ -4,7 +4,7 @@ import { normalizeOrvantaRichDocument } from './document/document';
 import { plainTextFromOrvantaDocument } from './document/plainText';
 import type { OrvantaRichDocument, OrvantaRichNode, RichImageAttributes } from './document/records';
 
-/** What stands for a message that says nothing in words. */
+/** The preview of a message without text. */
 const previewByType = new Map([
   ['image', '📷 Image'],
   ['video', '🎬 Video'],
@@ -14,7 +14,7 @@ const previewByType = new Map([
 
 const typeOf = (message: MessageInput) => firstText(message, 'type', 'message_type').toLowerCase();
 
-/** The words of a message. Those of a rich document count even when there are none. */
+/** The text of a message. A rich document's text counts even when it is empty. */
 export function richMessagePlainFallback(message: MessageInput): string {
   const plainText = firstText(message, 'plainText', 'plain_text');
   if (plainText) return plainText;
@@ -22,13 +22,13 @@ export function richMessagePlainFallback(message: MessageInput): string {
     try {
       return plainTextFromOrvantaDocument(message.richDocument).trim();
     } catch {
-      // The document is damaged: the message's other texts may still say something.
+      // The document is damaged: the message's other fields may still have a text.
     }
   }
   return firstText(message, 'text', 'caption');
 }
 
-/** A message on one line of at most so many characters. */
+/** A message on one line. */
 export function compactMessagePreview(message: MessageInput, maxLength = 240): string {
   const line = richMessagePlainFallback(message).replace(/\s+/g, ' ').trim();
   if (line) return line.slice(0, Math.max(1, maxLength));
@@ -47,7 +47,7 @@ function findImage(node: OrvantaRichNode): Partial<RichImageAttributes> | null {
 export const firstRichImage = (message: MessageInput): Partial<RichImageAttributes> | null =>
   message.richDocument ? findImage(message.richDocument as OrvantaRichNode) : null;
 
-/** A picture that was sent as a message of its own, as a document. */
+/** The document of a message that is a single picture. */
 function documentOfImage(message: MessageInput): unknown {
   const address = firstText(message, 'mediaUrl', 'media_url', 'imageUrl', 'image_url');
   if (typeOf(message) !== 'image' || !/^https?:/i.test(address)) return null;
@@ -68,7 +68,7 @@ function documentOfImage(message: MessageInput): unknown {
   };
 }
 
-/** A copy of what a message holds for the composer, or null where only its words can be sent on. */
+/** A copy for the composer, or null where only the message's text can be forwarded. */
 export function cloneRichDocumentForForward(message: MessageInput): OrvantaRichDocument | null {
   const document = message.richDocument ?? documentOfImage(message);
   if (!document) return null;

@@ -6,7 +6,7 @@ import { sessionToken } from '@/server/headers';
 import { useAppStore } from '@/store/appStore';
 import { type DiagnosticEvent, type DiagnosticReport, diagnosticEventOf } from './diagnosticEvent';
 
-const longestQueue = 30;
+const maxQueueLength = 30;
 
 const keyOf = (userId: string) => `@orvanta:diagnostics:pending:${userId}`;
 const currentUserId = () => useAppStore.getState().user?.ovUserId.trim() ?? '';
@@ -20,7 +20,7 @@ async function readQueue(userId: string): Promise<DiagnosticEvent[]> {
   const text = await keyValue.get(keyOf(userId));
   try {
     const stored: unknown = JSON.parse(text ?? '[]');
-    return Array.isArray(stored) ? stored.slice(-longestQueue) : [];
+    return Array.isArray(stored) ? stored.slice(-maxQueueLength) : [];
   } catch {
     return [];
   }
@@ -62,7 +62,7 @@ export const reportDiagnosticEvent = (report: DiagnosticReport & Fields): Promis
     const userId = currentUserId();
     if (!userId) return;
     const events = await readQueue(userId);
-    await writeQueue(userId, [...events, diagnosticEventOf(report)].slice(-longestQueue));
+    await writeQueue(userId, [...events, diagnosticEventOf(report)].slice(-maxQueueLength));
     await deliver();
   });
 

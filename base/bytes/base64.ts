@@ -1,10 +1,10 @@
 /** As many arguments as the phone's engine takes in one call. */
-const mostArguments = 4096;
+const maxArguments = 4096;
 
 export function toBase64(bytes: Uint8Array): string {
   let characters = '';
-  for (let start = 0; start < bytes.length; start += mostArguments) {
-    characters += String.fromCharCode(...bytes.subarray(start, start + mostArguments));
+  for (let start = 0; start < bytes.length; start += maxArguments) {
+    characters += String.fromCharCode(...bytes.subarray(start, start + maxArguments));
   }
   return btoa(characters);
 }

@@ -45,7 +45,7 @@ export function openBox(box: Uint8Array, nonce: Uint8Array, key: Uint8Array): Ui
   }
 }
 
-const mostSharedKeys = 64;
+const maxSharedKeys = 64;
 const sharedKeys = new Map<string, Uint8Array>();
 
 /** The key that two devices share. To compute one takes a phone as long as a hundred boxes. */
@@ -55,7 +55,7 @@ export function sharedKeyOf(publicKey: string, secretKey: string): Uint8Array {
   if (known) return known;
   const key = nacl.box.before(fromBase64(publicKey), fromBase64(secretKey));
   const [oldest] = sharedKeys.keys();
-  if (sharedKeys.size >= mostSharedKeys && oldest !== undefined) sharedKeys.delete(oldest);
+  if (sharedKeys.size >= maxSharedKeys && oldest !== undefined) sharedKeys.delete(oldest);
   sharedKeys.set(name, key);
   return key;
 }

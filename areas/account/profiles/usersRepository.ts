@@ -12,7 +12,7 @@ import {
 
 export type { ProfileIdentity, UserProfile } from './userRecords';
 
-const mostFound = 25;
+const maxResults = 25;
 
 const users = () => supabase.from('ov_users');
 
@@ -140,8 +140,8 @@ export async function searchUserProfiles(text: string): Promise<UserProfile[]> {
   // A request for each condition: the text is then only ever a value, never a part of a filter.
   const literally = wanted.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
   const requests = [
-    users().select('*').filter('display_name', 'imatch', literally).limit(mostFound),
-    users().select('*').filter('phone', 'imatch', literally).limit(mostFound),
+    users().select('*').filter('display_name', 'imatch', literally).limit(maxResults),
+    users().select('*').filter('phone', 'imatch', literally).limit(maxResults),
   ];
   if (isCanonicalUserId(wanted)) requests.push(users().select('*').eq('id', wanted));
   const found = new Map<string, UserProfile>();
@@ -149,7 +149,7 @@ export async function searchUserProfiles(text: string): Promise<UserProfile[]> {
     if (error) throw error;
     for (const row of data ?? []) found.set(row.id, denormalizeUser(row));
   }
-  return [...found.values()].slice(0, mostFound);
+  return [...found.values()].slice(0, maxResults);
 }
 
 export async function deleteUserProfile(userId: string): Promise<true> {

@@ -14,7 +14,7 @@ import { isStoredSession } from './verifySession';
 const retryInterval = 30_000;
 const refreshInterval = 60_000;
 /** Longer times overflow the platform's timers, which then fire at once. */
-const longestTimer = 2_147_483_647;
+const maxTimerDelay = 2_147_483_647;
 
 export interface ValidationState {
   /** The session that was last found to count, and to be this account's. */
@@ -167,7 +167,7 @@ export function createSessionValidation(): SessionValidation {
     watchExpiry(expiresAt) {
       const timeLeft = Date.parse(expiresAt ?? '') - Date.now();
       if (Number.isNaN(timeLeft)) return nothingToEnd;
-      const timer = setTimeout(revalidate, Math.min(Math.max(timeLeft, 0), longestTimer));
+      const timer = setTimeout(revalidate, Math.min(Math.max(timeLeft, 0), maxTimerDelay));
       return () => clearTimeout(timer);
     },
     watchRetry: () => repeatInForeground(revalidate, retryInterval),

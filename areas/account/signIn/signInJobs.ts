@@ -15,7 +15,7 @@ interface SignInJob {
   start: (signIn: SignIn) => End | void;
 }
 
-const slowestCheck = 15_000;
+const checkTimeout = 15_000;
 
 /** Goes on where an earlier run of the app stopped, and only then begins to save. */
 async function restore({ store, watch }: SignIn): Promise<void> {
@@ -61,7 +61,7 @@ const watchForCall: SignInJob = {
         signIn.store.setState(({ countdown }) => ({ countdown: Math.max(0, countdown - 1) }));
         if (isChecking) return;
         isChecking = true;
-        withDeadline(pollCallVerification(signIn, false), slowestCheck, 'No answer')
+        withDeadline(pollCallVerification(signIn, false), checkTimeout, 'No answer')
           // The next check follows anyway.
           .catch(() => {})
           .finally(() => {

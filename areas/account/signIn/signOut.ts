@@ -6,7 +6,7 @@ import { getOrvantaAuthHeaders } from '@/server/headers';
 import { useAppStore } from '@/store/appStore';
 import { forgetSavedSignIn } from './savedSignIn';
 
-const slowestGoodbye = 5000;
+const logoutTimeout = 5000;
 
 /** Leaves the account on this phone, with or without a network. */
 export async function signOut(): Promise<void> {
@@ -14,7 +14,7 @@ export async function signOut(): Promise<void> {
   if (headers.Authorization) {
     const request = fetch(pushApiUrl('/auth/logout'), { method: 'POST', headers });
     // Where the server doesn't hear of it, the session ends by itself after some days.
-    await withDeadline(request, slowestGoodbye, 'No answer').catch(() => {});
+    await withDeadline(request, logoutTimeout, 'No answer').catch(() => {});
   }
   await forgetSavedSignIn();
   await forgetLastRoute();

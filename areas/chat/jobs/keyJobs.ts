@@ -12,9 +12,9 @@ import type { ChatJob } from './runJobs';
 /** After these failures in a row it looks again only as often as it does when all is well. */
 const quickRetries = [1200, 2400, 3600, 4800, 5000];
 /** While the chat is open new phones may join, which need the keys of this one. */
-const lookEvery = 10_000;
+const checkInterval = 10_000;
 /** A new phone waits for another to notice it. */
-const lookEveryOnNewPhone = 4000;
+const newPhoneInterval = 4000;
 
 /** For people: without anything secret, and not longer than an alert. */
 const shownError = (error: unknown) =>
@@ -39,12 +39,12 @@ export const keyResolution: ChatJob = {
     let isFirst = true;
 
     const look = async () => {
-      let next = lookEvery;
+      let next = checkInterval;
       try {
         const canReadAll = await lookForKeys(chat, isFirst, isCurrent);
         // A group's news say when somebody joins, leaves or has a new phone.
         if (chat.isGroup) return;
-        if (!canReadAll) next = lookEveryOnNewPhone;
+        if (!canReadAll) next = newPhoneInterval;
         isFirst = false;
         failures = 0;
       } catch (error) {
@@ -53,7 +53,7 @@ export const keyResolution: ChatJob = {
         console.warn('[ChatView] key resolution failed', message);
         chat.store.setState(({ chatKeyReady }) => ({ keyError: chatKeyReady ? '' : message }));
         if (!failures && !isTransientNetworkError(error)) report(message);
-        next = quickRetries[failures] ?? lookEvery;
+        next = quickRetries[failures] ?? checkInterval;
         failures += 1;
       }
       if (isCurrent()) timer = setTimeout(look, next);

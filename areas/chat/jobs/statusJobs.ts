@@ -10,9 +10,9 @@ import { showAndSave } from '../messages/showAndSave';
 import { mayParticipate } from '../status';
 import type { ChatJob } from './runJobs';
 
-const lookEvery = 6000;
-const mostMessages = 40;
-const mostGroupMessages = 120;
+const checkInterval = 6000;
+const maxMessages = 40;
+const maxGroupMessages = 120;
 
 interface Receipt {
   status: MessageStatus;
@@ -22,7 +22,7 @@ interface Receipt {
 
 async function fetchReceipts(chat: ChatSession): Promise<Map<string, Receipt>> {
   if (chat.isGroup) {
-    const rows = await listGroupReceiptSummary(chat.conversationId, mostGroupMessages);
+    const rows = await listGroupReceiptSummary(chat.conversationId, maxGroupMessages);
     return new Map((rows ?? []).map((row) => [row.message_id, { status: row.aggregate_status }]));
   }
   const { data, error } = await supabase
@@ -31,7 +31,7 @@ async function fetchReceipts(chat: ChatSession): Promise<Map<string, Receipt>> {
     .eq('conversation_id', await rowIdOf(chat))
     .eq('sender_user_id', chat.me)
     .order('sent_at', { ascending: false })
-    .limit(mostMessages);
+    .limit(maxMessages);
   if (error) throw error;
   return new Map(
     data.map(({ id, ...row }) => [id, row.read_at ? { ...row, status: 'read' } : row]),
@@ -71,7 +71,7 @@ export const ownReceipts: ChatJob = {
         console.warn('[ChatView] receipt status fallback failed', error);
       }),
     );
-    const timer = setInterval(refresh, lookEvery);
+    const timer = setInterval(refresh, checkInterval);
     if (chat.isGroup) void refresh();
     return () => clearInterval(timer);
   },

@@ -9,7 +9,7 @@ import type { ChatSession } from '../chat.types';
 import { mayParticipate } from '../status';
 import type { ChatJob } from './runJobs';
 
-const lookEvery = 7000;
+const checkInterval = 7000;
 
 interface Shown {
   label: string;
@@ -77,7 +77,7 @@ export const peerTyping: ChatJob = {
       if (newest?.id === before.messages.at(-1)?.id) return;
       if (newest?.senderOvUserId === chat.contactUid) show();
     });
-    const timer = setInterval(refreshTyping, lookEvery);
+    const timer = setInterval(refreshTyping, checkInterval);
     void refreshTyping();
     return () => {
       clearInterval(timer);

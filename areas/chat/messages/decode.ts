@@ -9,7 +9,7 @@ import type { KeyRing } from '../keys/keyRing';
 const unable = '[Unable to decrypt message]';
 /** Texts of the first groups begin with this inside their cipher. */
 const legacyGroupMark = 'OV1|';
-const longestEnvelope = 500_000;
+const maxEnvelopeLength = 500_000;
 
 /** The sealed words of a message; "" where it has none. */
 export const cipherOf = (message: MessageInput): string =>
@@ -62,7 +62,7 @@ type DecodedMessageContent = Pick<
 >;
 
 const looksLikeEnvelope = (text: string) =>
-  text.length <= longestEnvelope && /^\s*\{/.test(text) && text.includes('"contentType"');
+  text.length <= maxEnvelopeLength && /^\s*\{/.test(text) && text.includes('"contentType"');
 
 /** What a message says, from its cipher text where it has one. */
 export function decodeStoredMessageContent(

@@ -66,10 +66,10 @@ async function receivePage(
 }
 
 /** After a lost connection so many are fetched at once: nobody's reading is interrupted. */
-const mostMissed = 3 * pageSize;
+const maxCatchUp = 3 * pageSize;
 
 async function withMissed(chat: ChatSession, page: MessageInput[]): Promise<MessageInput[]> {
-  if (!isFull(page) || page.length >= mostMissed || reachesKnown(chat, page)) return page;
+  if (!isFull(page) || page.length >= maxCatchUp || reachesKnown(chat, page)) return page;
   const earlier = await fetchPage(chat, Number(page[0]?.ts));
   return earlier.length ? withMissed(chat, [...earlier, ...page]) : page;
 }
@@ -85,12 +85,12 @@ export async function resyncRecentMessages(
   return isCurrent() ? receivePage(chat, page, isCurrent) : [];
 }
 
-const mostEvents = 150;
+const maxEvents = 150;
 
 async function receiveSystemEvents(chat: ChatSession, isCurrent: () => boolean): Promise<void> {
   if (!chat.isGroup) return;
   // The messages matter more: without the events the next look shows them.
-  const rows = await listGroupSystemEvents(chat.conversationId, mostEvents).catch(() => []);
+  const rows = await listGroupSystemEvents(chat.conversationId, maxEvents).catch(() => []);
   if (!isCurrent()) return;
   const { shown, conversationId } = chat;
   const loaded = shown.since(-Infinity);

@@ -1,5 +1,5 @@
 import type { ChatSession } from '../chat.types';
-import { mostDelay } from '../sending/transmit';
+import { maxSendDelay } from '../sending/transmit';
 import type { LocalChatMessage } from './shownMessages';
 import { visibleMessagesOf, visibleToMember } from './visibility';
 
@@ -13,7 +13,7 @@ const isWaiting = ({ status }: LocalChatMessage) => status === 'sending' || stat
  * those of the last minute. So nothing moves while they go out.
  */
 function inPlace(messages: LocalChatMessage[], isGroup: boolean): LocalChatMessage[] {
-  const earliest = isGroup ? Number.MAX_SAFE_INTEGER : Date.now() - mostDelay;
+  const earliest = isGroup ? Number.MAX_SAFE_INTEGER : Date.now() - maxSendDelay;
   const timeOf = (one: LocalChatMessage) => (isWaiting(one) ? Math.max(one.ts, earliest) : one.ts);
   return messages.sort((one, other) => timeOf(one) - timeOf(other));
 }

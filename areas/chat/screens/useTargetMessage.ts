@@ -13,7 +13,7 @@ interface TargetMessage {
 }
 
 /** The server may be slow, and the phone have the message. */
-const mostWait = 800;
+const maxWait = 800;
 
 /** Leads to the message that a link or a notification means, as soon as it is there. */
 export function useTargetMessage({ chat, reference, show, onShown }: TargetMessage): void {
@@ -38,7 +38,7 @@ export function useTargetMessage({ chat, reference, show, onShown }: TargetMessa
       return () => cancelAnimationFrame(frame);
     }
     // A message that was just announced comes with the newest. Only an older one is looked for.
-    const wait = isNewestHere ? 0 : mostWait;
+    const wait = isNewestHere ? 0 : maxWait;
     const timer = setTimeout(() => void loadUntilMessage(chat, reference), wait);
     return () => clearTimeout(timer);
   }, [chat, reference, isRevealed, isLoaded, isNewestHere]);

@@ -27,7 +27,7 @@ import { sealMessage } from './sealMessage';
 
 const storeDeadline = 5000;
 /** In milliseconds. */
-const mostClockDifference = 600_000;
+const maxClockDifference = 600_000;
 
 /**
  * Sends what the composer holds, or the snapshot that a rich editor took of itself. Resolves when
@@ -166,7 +166,7 @@ function composeMessage(
 function timeOfNext({ messages }: ChatState): number {
   const now = Date.now();
   const last = messages.at(-1)?.ts ?? 0;
-  return last >= now && last - now < mostClockDifference ? last + 1 : now;
+  return last >= now && last - now < maxClockDifference ? last + 1 : now;
 }
 
 /** A message that is written before its key is known is encrypted when it goes out. */

@@ -13,7 +13,7 @@ const groupSendDeadline = 15_000;
  * A message that waited longer counts as sent so long ago: under the time at which it was written it
  * could lie where its reader doesn't look again.
  */
-export const mostDelay = 60_000;
+export const maxSendDelay = 60_000;
 
 /** What the server knows of a message that it has stored. */
 interface StoredMessage {
@@ -46,7 +46,7 @@ async function toPerson(chat: ChatRef, message: SealedMessage): Promise<StoredMe
     receiver_user_id: contactUid,
     metadata: { ...message.metadata, ...describe(message) },
     status: 'sent',
-    sent_at: Math.max(message.ts, Date.now() - mostDelay),
+    sent_at: Math.max(message.ts, Date.now() - maxSendDelay),
   });
   if (!stored) throw new Error('Retry message was not saved');
   return { id: stored.id, ts: stored.ts ?? message.ts };

@@ -1,7 +1,7 @@
 import { loadLocalBlockStates } from '@/areas/people/relationships/localBlocks';
 import {
   blockForAWhile,
-  longestBlock,
+  maxBlockMinutes,
   unblockNow,
 } from '@/areas/people/relationships/temporaryBlock';
 import type { ChatSession } from '../chat.types';
@@ -18,7 +18,7 @@ export async function readDirectBlock({ me, contactUid, store }: ChatSession): P
 export async function handleBlockUser(chat: ChatSession): Promise<void> {
   const { me, contactUid, store } = chat;
   if (store.getState().directBlocked) await unblockNow(me, contactUid);
-  else await blockForAWhile(me, contactUid, longestBlock);
+  else await blockForAWhile(me, contactUid, maxBlockMinutes);
   await readDirectBlock(chat);
   store.setState({ messageRefusal: await findRefusal(contactUid) });
 }

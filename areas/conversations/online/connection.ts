@@ -50,7 +50,7 @@ export function connectList(session: ListSession): ListConnection {
     session,
     isOpen: true,
     asked: new Set(),
-    // Wishes during a listing share the one after it: the running one may miss what they heard of.
+    // MenuCallbacks during a listing share the one after it: the running one may miss what they heard of.
     refresh: repeatable(async () => {
       if (connection.isOpen) await refreshMembershipConversations();
     }),

@@ -13,7 +13,7 @@ import { endOf, senderOf } from '../onPhone/localPreviews';
 import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from '../records';
 
 /** Further down the list nobody looks before opening the chat. */
-const mostRead = 20;
+const maxDecrypted = 20;
 
 const nameOf = ({ id, listedTs }: ListedConversation) => `${id} ${listedTs}`;
 const isSealed = ({ lastMessage, lastTs, listedTs }: ListedConversation) =>
@@ -24,7 +24,7 @@ export async function readSealedPreviews(online: OnlineList): Promise<void> {
   const { session, asked } = online;
   const newest = [...session.records].sort((one, other) => other.lastTs - one.lastTs);
   const words = new Map<string, string>();
-  for (const record of newest.slice(0, mostRead).filter(isSealed)) {
+  for (const record of newest.slice(0, maxDecrypted).filter(isSealed)) {
     if (!online.isOpen) return;
     if (asked.has(nameOf(record))) continue;
     asked.add(nameOf(record));

@@ -19,7 +19,7 @@ interface ServiceModuleCardProps {
 const drawings: Record<string, IconName> = { '✂️': 'cut-outline', '◈': 'diamond-outline' };
 
 /** About as wide as "Business" among the words beside the button. */
-const longestWord = 66;
+const minNameWidth = 66;
 
 export function ServiceModuleCard({ module, record }: ServiceModuleCardProps) {
   const colors = useColors();
@@ -38,7 +38,7 @@ export function ServiceModuleCard({ module, record }: ServiceModuleCardProps) {
             </Text>
           )}
         </View>
-        <View style={[styles.fill, { minWidth: longestWord * fontScale }]}>
+        <View style={[styles.fill, { minWidth: minNameWidth * fontScale }]}>
           <Text variant="heading">{module.name}</Text>
           <Text variant="note" color="softText">
             {module.subtitle}

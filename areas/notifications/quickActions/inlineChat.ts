@@ -106,13 +106,13 @@ async function acknowledge(push: Fields, { me, isGroup }: NotifiedChat): Promise
   }
 }
 
-const slowestConfirmation = 8000;
+const confirmationTimeout = 8000;
 
 /** Without a session: the token that came with the push proves the right to. */
 async function confirm(delivery: object): Promise<void> {
   const { isOk, status } = await askApi('/push/message-delivered', {
     body: delivery,
-    deadline: slowestConfirmation,
+    deadline: confirmationTimeout,
   });
   if (!isOk) throw new Error(`Notification dispatch failed (${status})`);
 }

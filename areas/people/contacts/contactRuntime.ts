@@ -23,7 +23,7 @@ export async function loadPhoneAuthoritativeContacts(owner: string): Promise<Loc
 }
 
 /** Each takes a channel of its own, of which the server allows a phone a hundred for everything. */
-const mostFollowed = 50;
+const maxFollowed = 50;
 
 /**
  * Keeps new pictures of these people, and hands over the list as written. Of many only the first
@@ -36,7 +36,7 @@ export function subscribeToContactAvatarUpdates(
   onChange: (contacts: LocalContact[], contactId: string) => void,
 ): () => void {
   const others = contactIds.map((id) => String(id ?? '').trim()).filter((id) => id !== owner);
-  const ids = others.slice(0, mostFollowed);
+  const ids = others.slice(0, maxFollowed);
   if (!owner || !ids.length) return () => {};
   let isActive = true;
 

@@ -164,10 +164,10 @@ function startWatch(peerId: string): Watch {
 
 function watchRow(peerId: string, onRow: (row: ContactPresence) => void): RealtimeChannel {
   const name = `presence_${peerId}_${Date.now()}_${Math.random().toString(36).slice(2)}`;
-  const wish = { event: '*', schema: 'public', table: 'ov_presence' } as const;
+  const changes = { event: '*', schema: 'public', table: 'ov_presence' } as const;
   return supabase
     .channel(name)
-    .on('postgres_changes', { ...wish, filter: `user_id=eq.${peerId}` }, ({ new: row }) => {
+    .on('postgres_changes', { ...changes, filter: `user_id=eq.${peerId}` }, ({ new: row }) => {
       if ('user_id' in row) onRow(denormalizePresence(fieldsOf(row)));
     })
     .subscribe();

@@ -5,7 +5,7 @@ import { blockRelationship, unblockRelationship } from './relationshipService';
 const minute = 60_000;
 
 /** In minutes. The relationship service gives no longer block. */
-export const longestBlock = 10_080;
+export const maxBlockMinutes = 10_080;
 
 /** Keeps two people apart for a while. This phone notes it, so that it can offer the way back. */
 export async function blockForAWhile(owner: string, peer: string, minutes: number): Promise<void> {

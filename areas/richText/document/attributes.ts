@@ -8,20 +8,21 @@ import type {
 } from './records';
 import { cleanColor, cleanNumber, cleanString, oneOf, safeUrl } from './values';
 
-/** The attributes that a kind of node keeps, undefined ones aside; null drops the node. */
+/** Picks the valid attributes of a node; null drops the node. */
 type AttributeRule = (incoming: Fields, allowsLocal: boolean) => RichAttributes | null;
 
 const alignments = ['left', 'center', 'right', 'justify'] as const;
 const wraps = ['inline', 'left', 'right', 'block'] as const;
 const borderStyles = ['solid', 'dashed', 'dotted', 'double'] as const;
 
-const unless = (usual: number, value: number) => (value === usual ? undefined : value);
+const omitDefault = (defaultValue: number, value: number) =>
+  value === defaultValue ? undefined : value;
 
-const spacing = (value: unknown) => unless(0, cleanNumber(value, 0, 48, 0));
+const spacing = (value: unknown) => omitDefault(0, cleanNumber(value, 0, 48, 0));
 
 const blockAttributes = (incoming: Fields): RichBlockAttributes => ({
   textAlign: oneOf(alignments, firstOf(incoming, 'textAlign', 'align')),
-  indent: unless(0, cleanNumber(incoming.indent, 0, 6, 0)),
+  indent: omitDefault(0, cleanNumber(incoming.indent, 0, 6, 0)),
   paragraphSpacing: spacing(incoming.paragraphSpacing),
   paragraphSpacingBefore: spacing(incoming.paragraphSpacingBefore),
   paragraphSpacingAfter: spacing(incoming.paragraphSpacingAfter),
@@ -39,8 +40,8 @@ function columnWidths(value: unknown): number[] | undefined {
 }
 
 const cellAttributes = (incoming: Fields): RichCellAttributes => ({
-  colspan: unless(1, cleanNumber(incoming.colspan, 1, 8, 1)),
-  rowspan: unless(1, cleanNumber(incoming.rowspan, 1, 12, 1)),
+  colspan: omitDefault(1, cleanNumber(incoming.colspan, 1, 8, 1)),
+  rowspan: omitDefault(1, cleanNumber(incoming.rowspan, 1, 12, 1)),
   colwidth: columnWidths(incoming.colwidth),
   backgroundColor: cleanColor(incoming.backgroundColor),
   borderColor: cleanColor(incoming.borderColor),
@@ -48,7 +49,7 @@ const cellAttributes = (incoming: Fields): RichCellAttributes => ({
   minHeight: cleanNumber(incoming.minHeight, 28, 240) ?? undefined,
 });
 
-/** A picture without an address that may be used here is dropped. */
+/** Null, which drops the picture, where its address may not be used here. */
 function imageAttributes(incoming: Fields, allowsLocal: boolean): RichImageAttributes | null {
   const ownSrc = safeUrl(incoming.src, allowsLocal);
   const sharedUrl = safeUrl(firstOf(incoming, 'mediaUrl', 'media_url'));
@@ -94,5 +95,5 @@ const rules: Record<OrvantaRichNodeType, AttributeRule> = {
   page_break: none,
 };
 
-/** What a node of each known type keeps. A map, as other people's types may be "constructor". */
+/** A map, not an object: a document from outside may name the type "constructor". */
 export const attributeRules = new Map<unknown, AttributeRule>(Object.entries(rules));

@@ -17,7 +17,7 @@ export const EMPTY_ORVANTA_RICH_DOCUMENT: OrvantaRichDocument = {
   content: [{ type: 'paragraph' }],
 };
 
-/** How much of a document has been taken up, in the order in which it is read. */
+/** What has been read so far: the limits hold for the whole document. */
 interface Progress {
   nodes: number;
   characters: number;
@@ -25,9 +25,9 @@ interface Progress {
 }
 
 /**
- * A new, valid document made of any value. What doesn't fit is dropped, brought into range or cut;
- * only a root that is no document is refused. Addresses on this phone survive where they are
- * allowed: in what stays here.
+ * Makes a valid document of any value. What doesn't fit is dropped, brought into range or cut;
+ * only a root of another type is refused. Addresses of files on this phone are kept only with
+ * `allowLocalMedia`, for documents that never leave it.
  */
 export function normalizeOrvantaRichDocument(
   document: unknown,

@@ -5,7 +5,7 @@ import { cleanColor, cleanNumber, cleanString, safeUrl } from './values';
 
 type MarkType = OrvantaRichMark['type'];
 
-/** What a kind of mark keeps of its attributes; null drops the mark. */
+/** Picks the valid attributes of a mark; null drops the mark. */
 type MarkRule = (attrs: Fields) => Fields | null;
 
 const fontIds = new Set(ORVANTA_FONT_CATALOG.map(({ id }) => id));
@@ -38,10 +38,10 @@ const rules: Record<MarkType, MarkRule> = {
   line_height: ({ value }) => ({ value: String(cleanNumber(value, 0.8, 3, 1.2)) }),
 };
 
-// A map, as other people's types may be "constructor".
+// A map, not an object: a document from outside may name the type "constructor".
 const ruleByType = new Map<unknown, MarkRule>(Object.entries(rules));
 
-/** The marks of a text that the format knows, with the attributes that it knows. */
+/** Drops unknown marks and unknown attributes. */
 export function cleanMarks(marks: readonly unknown[]): OrvantaRichMark[] {
   return marks.flatMap((mark) => {
     const { type, attrs } = fieldsOf(mark);

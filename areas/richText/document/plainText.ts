@@ -7,7 +7,7 @@ const joined = (parts: string[]) => parts.join('');
 const line = (parts: string[]) => `${joined(parts)}\n`;
 const cell = (parts: string[]) => withoutLastBreak(joined(parts));
 
-/** How the texts of a node's children become its own; others just join them. */
+/** How a node joins the texts of its children. Types that are not listed add nothing between them. */
 const joinByType = new Map<string | undefined, (parts: string[]) => string>([
   ['hard_break', () => '\n'],
   ['horizontal_rule', () => '\n'],
@@ -29,7 +29,7 @@ function textOf(node: Partial<OrvantaRichNode>): string {
   return (joinByType.get(node.type) ?? joined)((node.content ?? []).map(textOf));
 }
 
-/** The words of a document as it is, with a line for each block and tabs between cells. */
+/** A line for each block, and tabs between the cells of a table. */
 export function plainTextFromOrvantaDocument(document: RichNode | null | undefined): string {
   const text = textOf((document ?? {}) as Partial<OrvantaRichNode>);
   return withoutLastBreak(text.replace(/\n{3,}/g, '\n\n'));

@@ -1,7 +1,8 @@
+import { hasRenderableLocalRichContent } from '@/areas/messages/renderableContent';
 import { maxCharacters, maxDepth } from './document';
-import type { OrvantaRichDocument, OrvantaRichNode, OrvantaRichNodeType } from './records';
+import type { OrvantaRichDocument, OrvantaRichNode } from './records';
 
-/** One fewer than a document may keep, so one that was cut is not sent without a word. */
+/** One less than `normalizeOrvantaRichDocument` keeps, so that a document it has cut is refused. */
 const maxNodes = 5000;
 
 /** Throws the sentence that tells the writer why the document can't be sent. */
@@ -35,19 +36,6 @@ export function assertOrvantaRichDocumentSendable(
   }
 }
 
-const visibleWithoutText = new Set<OrvantaRichNodeType>([
-  'inline_image',
-  'horizontal_rule',
-  'page_break',
-  'table',
-]);
-
-const isRenderable = (node: OrvantaRichNode): boolean =>
-  visibleWithoutText.has(node.type) ||
-  (node.type === 'text' && Boolean(node.text?.trim())) ||
-  (node.content ?? []).some(isRenderable);
-
-/** Whether there is anything to see: empty paragraphs and line breaks alone are nothing. */
 export const hasRenderableOrvantaRichContent = (
   document: OrvantaRichDocument | null | undefined,
-): boolean => (document?.content ?? []).some(isRenderable);
+): boolean => hasRenderableLocalRichContent(document);

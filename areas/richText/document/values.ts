@@ -1,10 +1,10 @@
-/** A value of a document as text, cut to a length. Lists and objects have none. */
+/** Any value as text, cut to a length; "" for lists and objects. */
 export function cleanString(value: unknown, maxLength = 4096): string {
   if (value === undefined || value === null || typeof value === 'object') return '';
   return String(value).slice(0, maxLength);
 }
 
-/** Null and blank texts are zero; what is missing is no number. */
+/** Null and blank texts count as 0, `undefined` as no number. */
 export function readNumber(value: unknown): number | null {
   if (typeof value === 'object' && value !== null) return null;
   const number = Number(value);
@@ -37,7 +37,7 @@ const inlinePicture = /^data:image\/[a-z0-9.+-]+;base64,/i;
 const sharedAddress = /^(https?|mailto|tel):/i;
 const localAddress = /^(file:|content:|blob:|data:image\/)/i;
 
-/** An address that is safe to open, or null. Local ones mean nothing outside of this phone. */
+/** The address if it is safe to open, else null. `allowsLocal` admits files of this phone. */
 export function safeUrl(value: unknown, allowsLocal = false): string | null {
   if (allowsLocal && typeof value === 'string' && inlinePicture.test(value)) {
     return value.length <= maxInlinePicture ? value : null;

@@ -12,7 +12,7 @@ import type { RootSnapshot } from '../rootSession';
 import { repeat } from './repeat';
 import { perPerson, perSession, type WorkItem } from './workItem';
 
-const longestTapAge = 300_000;
+const maxTapAge = 300_000;
 
 /** What leads to a screen waits until there are any. */
 const whenReady = (now: RootSnapshot) => now.navigationReady && perPerson(now);
@@ -94,6 +94,6 @@ export function createPushWork() {
 /** A tap from before anybody listened: the one that opened the app, or one without a connection. */
 async function followMissedTap(): Promise<void> {
   const tap = await notifications.takeMissedTap().catch(() => null);
-  const isOld = tap !== null && tap.shownAt > 0 && Date.now() - tap.shownAt >= longestTapAge;
+  const isOld = tap !== null && tap.shownAt > 0 && Date.now() - tap.shownAt >= maxTapAge;
   if (tap && !isOld && Object.keys(tap.data).length) handleNotificationNavigation(tap.data);
 }

@@ -16,7 +16,7 @@ const ends = [
   { action: 'terminate', state: 'terminated', news: 'has ended the relationship with you.' },
 ];
 
-const longestBlock = 7 * 24 * 60;
+const maxBlockMinutes = 7 * 24 * 60;
 
 /** How two people stand to each other: the phone asks before it writes, calls or shows presence. */
 export function addRelationshipRoutes(router: Hono, { database, pushes }: Backend): void {
@@ -78,7 +78,7 @@ export function addRelationshipRoutes(router: Hono, { database, pushes }: Backen
   router.post('/push/relationship/block', signedIn, async (context) => {
     const { me, fields, person } = await readRequest(context);
     const minutes = fields.durationMinutes;
-    if (!(typeof minutes === 'number' && minutes > 0 && minutes <= longestBlock)) {
+    if (!(typeof minutes === 'number' && minutes > 0 && minutes <= maxBlockMinutes)) {
       throw new Refusal(400, 'bad_duration', 'A block lasts up to seven days.');
     }
     const [block] = await database.query<{ blockId: string; blockedUntil: string }>(

@@ -28,7 +28,7 @@ export async function createKey() {
   return { mak, digest, makIssuanceToken: randomBytes(32).toString('hex') };
 }
 
-const mostAttempts = 5;
+const maxAttempts = 5;
 
 /** Refuses a wrong key, and after some of them every key for a while. */
 export async function requireKey(database: Database, userId: string, key: string): Promise<void> {
@@ -39,7 +39,7 @@ export async function requireKey(database: Database, userId: string, key: string
        tried_at = now()
      where user_id = $1 and (attempts < $2 or tried_at < now() - interval '15 minutes')
      returning digest, must_recover as "mustRecover"`,
-    [userId, mostAttempts],
+    [userId, maxAttempts],
   );
   if (!tried) {
     throw new Refusal(

@@ -57,8 +57,8 @@ function createReferralCode(name: string): string {
 }
 
 /** Three of them fit into an account's name. */
-const longestName = 60;
-const nameOf = (value: unknown) => [...textOf(value)].slice(0, longestName).join('');
+const maxNameLength = 60;
+const nameOf = (value: unknown) => [...textOf(value)].slice(0, maxNameLength).join('');
 
 /** Creates the account together with its key, unless the number has got an account by now. */
 export async function register(

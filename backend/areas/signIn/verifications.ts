@@ -120,7 +120,7 @@ export async function startChallenge(database: Database, id: string): Promise<Ch
   return row;
 }
 
-const mostAttempts = 5;
+const maxAttempts = 5;
 
 /**
  * Proves the number with the code that followed the call. The same code may come again, for a phone
@@ -139,7 +139,7 @@ export async function proveWithCode(
   const [counted] = await database.query<{ isRight: boolean }>(
     `update sign_in_verifications set attempts = attempts + 1
      where id = $1 and attempts < $2 returning code = $3 as "isRight"`,
-    [known.id, mostAttempts, code],
+    [known.id, maxAttempts, code],
   );
   if (!counted) {
     throw new Refusal(

@@ -69,8 +69,8 @@ async function watchNotes(client: SupabaseClient) {
   const changes = inbox<RealtimePostgresChangesPayload<{ id: string; body: string }>>();
   const channel = client.channel('notes');
   const filter = `room_id=eq.${room}`;
-  const wish = { event: '*', schema: 'public', table: 'notes', filter } as const;
-  channel.on('postgres_changes', wish, changes.put);
+  const changeFilter = { event: '*', schema: 'public', table: 'notes', filter } as const;
+  channel.on('postgres_changes', changeFilter, changes.put);
   await join(channel);
   return changes;
 }
@@ -105,11 +105,11 @@ test('nobody silences the others, or the server, with nonsense', async () => {
     return socket;
   };
   const join = { table: 'notes', event: '*' };
-  for (const [token, wish] of [
+  for (const [token, changeFilter] of [
     ['\0', join],
     ['', { ...join, event: 5 }],
   ] as const) {
-    const config = { postgres_changes: [wish] };
+    const config = { postgres_changes: [changeFilter] };
     const joined = await opened(token);
     joined.send(JSON.stringify(['1', '1', 'realtime:notes', 'phx_join', { config }]));
     await once(joined, 'message');

@@ -5,11 +5,11 @@ import { type WebSocket, WebSocketServer } from 'ws';
 
 import type { Caller, Database } from '../database';
 import { describeFailure } from '../failures';
-import { type Change, ChangeFeed, isWanted, type Row, type Wish } from './changes';
+import { type Change, ChangeFeed, type ChangeFilter, isWanted, type Row } from './changes';
 import { type Broadcast, decodeFrame, encodeBroadcast, encodeFrame, type Frame } from './frames';
 
 interface JoinConfig {
-  postgres_changes?: Wish[];
+  postgres_changes?: ChangeFilter[];
   broadcast?: { self?: boolean; ack?: boolean };
   presence?: { key?: string; enabled?: boolean };
 }
@@ -19,7 +19,7 @@ interface Member {
   socket: WebSocket;
   caller: Caller;
   config: JoinConfig;
-  wishes: (Wish & { id: number })[];
+  filters: (ChangeFilter & { id: number })[];
   presenceKey: string;
   presence?: Row;
 }
@@ -130,13 +130,16 @@ export class Realtime {
 
   private join(socket: WebSocket, caller: Caller, frame: Frame, config: JoinConfig): void {
     const { topic } = frame;
-    const wishes = (config.postgres_changes ?? []).map((wish) => ({ ...wish, id: this.nextId() }));
+    const filters = (config.postgres_changes ?? []).map((changeFilter) => ({
+      ...changeFilter,
+      id: this.nextId(),
+    }));
     const presenceKey = config.presence?.key || randomUUID();
     const members = this.channels.get(topic) ?? new Map<WebSocket, Member>();
     this.channels.set(topic, members);
-    members.set(socket, { socket, caller, config, wishes, presenceKey });
-    reply(socket, frame, { postgres_changes: wishes });
-    if (wishes.length) {
+    members.set(socket, { socket, caller, config, filters, presenceKey });
+    reply(socket, frame, { postgres_changes: filters });
+    if (filters.length) {
       send(socket, topic, 'system', { extension: 'postgres_changes', status: 'ok' });
     }
     if (config.presence?.enabled) {
@@ -180,9 +183,11 @@ export class Realtime {
       return known;
     };
     for (const [topic, members] of this.channels) {
-      for (const { socket, caller, wishes } of members.values()) {
+      for (const { socket, caller, filters } of members.values()) {
         try {
-          const ids = wishes.filter((wish) => isWanted(wish, change)).map((wish) => wish.id);
+          const ids = filters
+            .filter((changeFilter) => isWanted(changeFilter, change))
+            .map((changeFilter) => changeFilter.id);
           if (ids.length && (await isVisible(caller))) {
             send(socket, topic, 'postgres_changes', { ids, data });
           }

@@ -8,7 +8,7 @@ import { spacing, useColors } from '@/ui/theme';
 import { type ChatSession, senderNameOf, setReplyTarget } from '../..';
 import { useChat, useChatScreen } from '../chatContext';
 
-const longest = 180;
+const maxLength = 180;
 
 /** What the next message answers. */
 export function ReplyPreview() {
@@ -23,7 +23,7 @@ export function ReplyPreview() {
           Replying to {nameOf(chat, target)}
         </Text>
         <Text variant="note" color="mutedText" numberOfLines={1} style={ownDirection}>
-          {compactMessagePreview({ ...target }, longest)}
+          {compactMessagePreview({ ...target }, maxLength)}
         </Text>
       </View>
       <IconButton

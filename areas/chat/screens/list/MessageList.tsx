@@ -29,7 +29,7 @@ export interface MessageListHandle {
 }
 
 /** In points from the newest message. */
-const farFromLatest = 180;
+const jumpButtonDistance = 180;
 const followsWithin = 120;
 
 /** The conversation, from the newest message at the bottom upwards. */
@@ -104,7 +104,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
           onEndReachedThreshold={1.5}
           onScroll={({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
             const { contentOffset, layoutMeasurement } = nativeEvent;
-            setShowJumpToLatest(contentOffset.y > farFromLatest);
+            setShowJumpToLatest(contentOffset.y > jumpButtonDistance);
             if (start && contentOffset.y < layoutMeasurement.height / 2) jump.showNewer();
           }}
           scrollEventThrottle={16}

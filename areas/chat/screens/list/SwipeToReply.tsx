@@ -21,8 +21,8 @@ interface SwipeToReplyProps {
 /** How far a finger goes before the swipe begins, and how far until it counts. In points. */
 const begins = 24;
 const counts = 55;
-const mostSlant = 16;
-const farthest = 72;
+const maxSlant = 16;
+const maxOffset = 72;
 
 /** A pull to the right answers what it pulls. */
 export function SwipeToReply({ onReply, style, children }: SwipeToReplyProps) {
@@ -48,12 +48,12 @@ export function SwipeToReply({ onReply, style, children }: SwipeToReplyProps) {
       }}
       onMoveShouldSetResponderCapture={(event) => {
         const { x, y } = distance(event);
-        return x > begins && Math.abs(y) < mostSlant;
+        return x > begins && Math.abs(y) < maxSlant;
       }}
       onResponderGrant={() => setPulled(true)}
       onResponderMove={(event) => {
         const { x } = distance(event);
-        shift.setValue(Math.min(Math.max(0, x - begins), farthest));
+        shift.setValue(Math.min(Math.max(0, x - begins), maxOffset));
       }}
       onResponderRelease={(event) => {
         letGo();

@@ -1,12 +1,12 @@
 import type { ChatMessage } from '@/areas/messages/records';
 
-/** In milliseconds. Within them no day of the month comes again. */
-const fewDays = 3 * 86_400_000;
+/** In milliseconds: too short for a day of the month to come again. */
+const threeDays = 3 * 86_400_000;
 
 /** Asked for every row of the list at each change: no texts are made for it. */
 export function isSameDay(one: number | undefined, other: number | undefined): boolean {
   if (!one || !other) return one === other;
-  const isNear = Math.abs(one - other) < fewDays;
+  const isNear = Math.abs(one - other) < threeDays;
   return isNear && new Date(one).getDate() === new Date(other).getDate();
 }
 

@@ -22,7 +22,7 @@ import { useChat, useChatScreen } from '../chatContext';
 import { afterSheet } from './afterSheet';
 
 /** What the menu leaves to the screen around it. */
-interface Wishes {
+interface MenuCallbacks {
   /** Where the header has no room for it. */
   onSearch?: () => void;
   onAccent: () => void;
@@ -30,7 +30,7 @@ interface Wishes {
   onLeave: () => void;
 }
 
-interface ChatMenuProps extends Wishes {
+interface ChatMenuProps extends MenuCallbacks {
   isOpen: boolean;
   title: string;
   onClose: () => void;
@@ -47,9 +47,9 @@ interface Entry {
 const groupInfo: Entry = { label: 'Group Info', icon: 'people-outline' };
 
 /** What concerns the conversation as a whole. */
-export function ChatMenu({ isOpen, title, onClose, ...wishes }: ChatMenuProps) {
+export function ChatMenu({ isOpen, title, onClose, ...callbacks }: ChatMenuProps) {
   const { chat } = useChatScreen();
-  const entries = useEntries(wishes);
+  const entries = useEntries(callbacks);
   const [chosen, setChosen] = useState<number | null>(null);
   useEffect(() => {
     if (isOpen && !chat.isGroup) void readDirectBlock(chat);
@@ -99,7 +99,7 @@ export function ChatMenu({ isOpen, title, onClose, ...wishes }: ChatMenuProps) {
   );
 }
 
-function useEntries({ onSearch, onAccent, onLeave }: Wishes): Entry[] {
+function useEntries({ onSearch, onAccent, onLeave }: MenuCallbacks): Entry[] {
   const { chat } = useChatScreen();
   const isMuted = useChat((state) =>
     chat.isGroup ? state.groupPreferences.muted : state.directMuted,

@@ -8,7 +8,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Spinner } from '@/ui/Spinner';
 import { sizes, spacing } from '@/ui/theme';
 import type { LocalContact } from '../../contacts/localContacts';
-import { longestBlock } from '../../relationships/temporaryBlock';
+import { maxBlockMinutes } from '../../relationships/temporaryBlock';
 import type { ContactsSession } from '../contactsSession';
 import { useContacts } from '../useContacts';
 import {
@@ -19,7 +19,7 @@ import {
   unblockContact,
 } from './contactActions';
 
-const blockMinutes = { '1H': 60, '8H': 480, '24H': 1440, '3D': 4320, '7D': longestBlock };
+const blockMinutes = { '1H': 60, '8H': 480, '24H': 1440, '3D': 4320, '7D': maxBlockMinutes };
 
 interface RelationshipActionsProps {
   session: ContactsSession;

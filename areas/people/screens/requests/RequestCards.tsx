@@ -17,7 +17,7 @@ interface IncomingCardProps {
   onDecline: (request: ContactRequest) => void;
 }
 
-const wishes = {
+const requestTexts = {
   contact_request: 'wants to add you as a contact.',
   resync_request:
     'wants to reconnect with you on Orvanta. You previously had a contact relationship before the account was recreated.',
@@ -30,7 +30,7 @@ export function IncomingCard({ request, isAnswering, onAccept, onDecline }: Inco
     <Card style={styles.card}>
       <PersonLine name={fromName} uid={fromUid} avatar={fromAvatar} phone={fromPhone} />
       <Text color="softText">
-        {fromName} {wishes[requestType]}
+        {fromName} {requestTexts[requestType]}
       </Text>
       {note !== '' && (
         <View style={[styles.note, { backgroundColor: colors.raised }]}>

@@ -12,7 +12,7 @@ import type { ContactsSession } from '../contactsSession';
 import { PersonLine } from '../PersonLine';
 import { sendRequest } from './sending';
 
-const longestNote = 200;
+const maxNoteLength = 200;
 
 interface RequestFormProps {
   session: ContactsSession;
@@ -51,12 +51,12 @@ export function RequestForm({ session, person, note, onWrite, onSent }: RequestF
           label="PERSONAL NOTE (optional)"
           placeholder="Introduce yourself..."
           multiline
-          maxLength={longestNote}
+          maxLength={maxNoteLength}
           value={note}
           onChangeText={onWrite}
         />
         <Text variant="caption" color="mutedText" style={styles.counter}>
-          {note.length}/{longestNote}
+          {note.length}/{maxNoteLength}
         </Text>
       </View>
       <Button
