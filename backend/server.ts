@@ -9,9 +9,9 @@ import { createAdaptorServer } from '@hono/node-server';
 import type { Area, Backend } from './areas/area';
 import type { DataDirectory } from './dataDirectory';
 import { Database } from './hosted/database';
-import { sqlFiles } from './hosted/migrations';
 import { Realtime } from './hosted/realtime/realtime';
 import { Catalog } from './hosted/rest/catalog';
+import { readSchema } from './hosted/schema/schema';
 import { Files } from './hosted/storage/files';
 import { Vault } from './hosted/vault';
 import { MediaServer } from './media/mediaServer';
@@ -24,7 +24,11 @@ interface ServerOptions {
   /** 0 takes any free port. */
   port: number;
   data: DataDirectory;
+  sqlFolders?: string[];
 }
+
+/** Where the tables and rules of the product lie. */
+export const productSql = [join(__dirname, 'hosted/sql'), join(__dirname, 'areas')];
 
 export interface LocalServer extends Backend {
   address: string;
@@ -32,10 +36,13 @@ export interface LocalServer extends Backend {
 }
 
 /** Starts everything that the app talks to, on one port. */
-export async function startServer({ areas, port, data }: ServerOptions): Promise<LocalServer> {
-  const platformSql = sqlFiles(join(__dirname, 'hosted/sql'));
-  const areaSql = areas.flatMap((area) => area.sqlFiles);
-  const database = await Database.open(data.database, [...platformSql, ...areaSql]);
+export async function startServer({
+  areas,
+  port,
+  data,
+  sqlFolders = productSql,
+}: ServerOptions): Promise<LocalServer> {
+  const database = await Database.open(data.database, readSchema(sqlFolders));
   const realtime = new Realtime(database);
   await realtime.start();
 

@@ -41,7 +41,7 @@ test('a service is installed, leads from its work to a chat and the wallet, and 
   await picture(phone, 'wallet');
   await phone.goBack();
 
-  await actOutside(app.address, 'features/opening', 'brovikmanager');
+  await actOutside(app.address, 'modules/opening', 'brovikmanager');
   await press(phone, 'Open BM');
   await phone.getByText('REPAIR').waitFor();
   await picture(phone, 'repair');
@@ -62,7 +62,7 @@ test('a service leads to the chat with the person it names', async () => {
 
 test('a failed installation shows on its card, and can be repeated', async () => {
   const phone = await openServices('Cyn Eze');
-  await actOutside(app.address, 'features/installation', 'kelbo');
+  await actOutside(app.address, 'modules/installation', 'kelbo');
   await press(phone, 'Install Kelbo');
   await phone.getByText('Google Play could not install this module.').waitFor();
   await picture(phone, 'failed');

@@ -108,7 +108,7 @@ test('a request is decided once, and can be repeated when nobody supplied the hi
   await join(dan, group);
 
   await approveRequest();
-  await playOutside('messaging/expire', group);
+  await playOutside('conversations/expire', group);
   expect(await dan.groups.getMyHistoryTransfers(group)).toMatchObject([{ status: 'unavailable' }]);
   expect(await stateOf(dan)).toMatchObject({ can_request_history: true });
 });

@@ -88,7 +88,7 @@ test('an invitation is answered once, by the invited person with a phone that ha
   ).rejects.toMatchObject(refusal('Invitation expiry must be between 1 hour and 90 days.'));
 
   const last = await ann.groups.inviteGroupMember(again);
-  await playOutside('messaging/expire', group);
+  await playOutside('conversations/expire', group);
   await expect(eve.groups.respondToGroupInvitation(last, true)).rejects.toMatchObject(
     refusal('can no longer be accepted'),
   );

@@ -17,15 +17,8 @@ export interface Backend {
   issueRoomToken: (grant: RoomGrant) => string;
 }
 
-/** One area of the product: its tables, its endpoints, its functions and its panels. */
+/** What an area of the product has beside the `.sql` files of its folder. */
 export interface Area {
-  name: string;
-  /**
-   * In the order they run; no two areas use the same file name. A file that has run stays as it
-   * is: later changes get a new one.
-   * Phones can call the procedures whose arguments all begin with `p_`, and no others.
-   */
-  sqlFiles: string[];
   /** Paths as the app asks for them, such as `/push/message`; they are served under `/api`. */
   addRoutes?: (router: Hono, backend: Backend) => void;
   /** Functions that run beside the database, by their paths below `/functions/v1`. */

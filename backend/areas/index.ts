@@ -1,21 +1,10 @@
-import { accounts } from './accounts/accounts';
-import { activity } from './activity/activity';
+import { account } from './account/account';
 import type { Area } from './area';
-import { features } from './features/features';
-import { groups } from './groups/groups';
-import { messaging } from './messaging/messaging';
+import { messages } from './messages/messages';
+import { modules } from './modules/modules';
 import { people } from './people/people';
-import { signIn } from './signIn/signIn';
+import { telemetry } from './telemetry/telemetry';
 import { verification } from './verification/verification';
 
-/** An area comes after those whose tables it refers to. */
-export const areas: Area[] = [
-  accounts,
-  signIn,
-  verification,
-  people,
-  messaging,
-  groups,
-  features,
-  activity,
-];
+/** What areas do beside their tables and procedures. An area without routes and panels isn't here. */
+export const areas: Area[] = [account, people, messages, modules, telemetry, verification];

@@ -1,6 +1,6 @@
 import type { Context } from 'hono';
 
-import type { SignedIn } from './accounts/session';
+import type { SignedIn } from './account/session';
 import { Refusal } from './area';
 import { fieldsOf, textOf, uuid } from './fields';
 

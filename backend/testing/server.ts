@@ -1,14 +1,11 @@
-import { join } from 'node:path';
 import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import WebSocket from 'ws';
 
 import type { Area } from '../areas/area';
 import { actOutside } from './outside';
 
-/** An area that only the tests have. */
+/** An area that only the tests have, with what lies in `conformance/`. */
 export const conformance: Area = {
-  name: 'conformance',
-  sqlFiles: [join(__dirname, 'conformance.sql')],
   addFunctions(router) {
     router.post('/greet', async (context) => {
       const { name } = await context.req.json<{ name: string }>();

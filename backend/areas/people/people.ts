@@ -1,4 +1,3 @@
-import { sqlFiles } from '../../hosted/migrations';
 import type { Area } from '../area';
 import { peoplePanel } from './peoplePanel';
 import { addRelationshipRoutes } from './relationshipRoutes';
@@ -6,9 +5,6 @@ import { addRequestRoutes } from './requestRoutes';
 import { addReturnRoutes } from './returnRoutes';
 
 export const people: Area = {
-  name: 'people',
-  sqlFiles: sqlFiles(__dirname),
-
   addRoutes(router, backend) {
     addRelationshipRoutes(router, backend);
     addRequestRoutes(router, backend);

@@ -1,4 +1,4 @@
-import { openSession } from '../accounts/session';
+import { openSession } from '../account/session';
 import { type Backend, type DevPanel, type DevRow, perUser } from '../area';
 
 interface PersonRow {

@@ -1,6 +1,6 @@
 import type { Hono } from 'hono';
 
-import { requireSession } from '../accounts/session';
+import { requireSession } from '../account/session';
 import { type Backend, Refusal } from '../area';
 import { readRequest } from '../personalRequest';
 

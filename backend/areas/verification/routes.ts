@@ -2,7 +2,7 @@ import type { Context, Hono } from 'hono';
 
 import { evidenceLimit, type LocationType } from '../../../contract/verification';
 import { missingEvidence } from '../../../contract/verificationRules';
-import { requireSession, type SignedIn } from '../accounts/session';
+import { requireSession, type SignedIn } from '../account/session';
 import type { Backend } from '../area';
 import { type Fields, fieldsOf } from '../fields';
 import {

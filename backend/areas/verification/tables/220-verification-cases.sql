@@ -12,7 +12,5 @@ create table ov_verification_cases (
   created_at timestamptz not null default now()
 );
 
-revoke all on ov_verification_cases from anon, authenticated;
-
 -- The files, encrypted too. Without a policy nobody but the server reaches them.
 insert into storage.buckets (id) values ('ov-hv-evidence');

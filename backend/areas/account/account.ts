@@ -1,0 +1,28 @@
+import type { Area } from '../area';
+import { accountsPanel } from './accountsPanel';
+import { addDeviceRoutes } from './deviceRoutes';
+import { addKeyRoutes } from './keyRoutes';
+import { keysPanel } from './keysPanel';
+import { addNumberChangeRoutes } from './numberChangeRoutes';
+import { addNumberRoutes } from './numberRoutes';
+import { privacyPolicyPage } from './privacyPolicy';
+import { addRecoveryRoutes } from './recoveryRoutes';
+import { addRenewalRoutes } from './renewalRoutes';
+import { staffPanel } from './staffPanel';
+import { telephonePanel } from './telephonePanel';
+import { addUpgradeRoutes } from './upgradeRoutes';
+
+export const account: Area = {
+  addRoutes(router, backend) {
+    addNumberRoutes(router, backend);
+    addNumberChangeRoutes(router, backend);
+    addKeyRoutes(router, backend);
+    addRecoveryRoutes(router, backend);
+    addUpgradeRoutes(router, backend);
+    addDeviceRoutes(router, backend);
+    addRenewalRoutes(router, backend);
+    router.get('/push/privacy-policy', (context) => context.html(privacyPolicyPage));
+  },
+
+  panels: [accountsPanel, telephonePanel, keysPanel, staffPanel],
+};

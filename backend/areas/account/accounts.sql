@@ -1,0 +1,147 @@
+-- Null for a text that is no id.
+create function as_uuid(reference text) returns uuid
+language sql immutable as $$
+  select case
+    when reference ~* '^[0-9a-f]{8}-([0-9a-f]{4}-){3}[0-9a-f]{12}$' then reference::uuid
+  end
+$$;
+
+create function token_hash(token text) returns bytea
+language sql immutable as $$ select sha256(convert_to(trim(token), 'UTF8')) $$;
+
+-- The owner of a session that still counts, or null. Every row rule asks this: unlike SQL, plpgsql
+-- plans the query once only.
+create function user_id_of(session_token text) returns uuid
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return (
+    select session.user_id
+    from ov_sessions session
+    left join ov_devices device using (user_id, device_id)
+    where session.token_hash = token_hash(session_token)
+      and session.ended_at is null
+      and session.expires_at > now()
+      and device.revoked_at is null
+  );
+end
+$$;
+
+-- For procedures that get the session as an argument.
+create function require_session(p_session_token text) returns uuid
+language plpgsql stable as $$
+declare
+  owner_id uuid := user_id_of(p_session_token);
+begin
+  if owner_id is null then
+    raise exception 'An authenticated Orvanta OS session is required.' using errcode = '28000';
+  end if;
+  return owner_id;
+end
+$$;
+
+create function orvanta_session_user_id(p_session_token text) returns text
+language sql stable as $$ select user_id_of(p_session_token)::text $$;
+
+create policy "signed-in people see each other" on ov_users
+  for select using ((select session_user_id()) is not null);
+
+create policy "people add only themselves" on ov_users
+  for insert with check (id = (select session_user_id()));
+
+create policy "people change themselves" on ov_users
+  for update using (id = (select session_user_id()));
+
+create policy "people remove themselves" on ov_users
+  for delete using (id = (select session_user_id()));
+
+-- What others vouch for. The app sends these along with every profile, so only a change is refused.
+create function vouched_metadata(metadata jsonb) returns jsonb
+language sql immutable as $$
+  select jsonb_build_object(
+    'verified', coalesce(metadata -> 'verified', 'false'),
+    'admin_roles', coalesce(metadata -> 'admin_roles', '[]'),
+    'commander_roles', coalesce(metadata -> 'commander_roles', '[]'),
+    'admin_status', coalesce(metadata -> 'admin_status', '"none"'),
+    'commander_status', coalesce(metadata -> 'commander_status', '"none"'),
+    'commander_level', coalesce(metadata -> 'commander_level', '"none"'),
+    'command_center_enabled', coalesce(metadata -> 'command_center_enabled', 'false')
+  ) || coalesce(
+    (
+      select jsonb_object_agg(key, value)
+      from jsonb_each(metadata)
+      where key like 'businessVerification%'
+        or key in (
+          'adminRoles', 'commanderRoles', 'adminStatus', 'commanderStatus', 'commanderLevel',
+          'commandCenterEnabled'
+        )
+    ),
+    '{}'
+  )
+$$;
+
+create function guard_profile() returns trigger
+language plpgsql as $$
+declare
+  before ov_users := case when tg_op = 'UPDATE' then old end;
+begin
+  -- Phones ask as this role; the server itself may write everything.
+  if current_user <> 'anon' then
+    return new;
+  end if;
+  -- An upsert comes here twice: the second time as the update that it turns into.
+  if tg_op = 'INSERT' and exists (select from ov_users where id = new.id) then
+    return new;
+  end if;
+  if new.role <> coalesce(before.role, 'user')
+    or phone_key(new.phone) is distinct from phone_key(before.phone)
+    or new.referral_code is distinct from before.referral_code
+    or new.referred_by is distinct from before.referred_by
+    or vouched_metadata(new.metadata) <> vouched_metadata(coalesce(before.metadata, '{}'))
+  then
+    raise exception 'Roles, verification, phone number and referral are not yours to change.'
+      using errcode = '42501';
+  end if;
+  return new;
+end
+$$;
+
+create trigger guard_profile before insert or update on ov_users
+  for each row execute function guard_profile();
+
+create function profile_identity(person ov_users) returns jsonb
+language sql immutable as $$
+  select jsonb_build_object(
+    'ov_user_id', person.id,
+    'display_name', person.display_name,
+    'photo_url', coalesce(person.photo_url, '')
+  )
+$$;
+
+create function orvanta_get_profile_identity_metadata(p_user_ids text[]) returns setof jsonb
+language sql stable as $$
+  select profile_identity(ov_users)
+  from (select distinct as_uuid(reference) as id from unnest(p_user_ids) reference) wanted
+  join ov_users using (id)
+$$;
+
+-- Null leaves a field as it is.
+create function orvanta_update_own_profile_identity(p_display_name text, p_photo_url text)
+returns jsonb
+language sql as $$
+  update ov_users
+  set display_name = coalesce(p_display_name, display_name),
+    photo_url = coalesce(p_photo_url, photo_url),
+    metadata = metadata || jsonb_strip_nulls(
+      jsonb_build_object('name', p_display_name, 'avatar', p_photo_url)
+    ),
+    updated_at = now()
+  where id = (select session_user_id())
+  returning profile_identity(ov_users)
+$$;
+
+-- Phones believe what is said about a person's picture: only that person may say it.
+create or replace function realtime.may_broadcast(topic text) returns boolean
+language sql stable as $$
+  select topic not like 'profile-avatar:%'
+    or topic = 'profile-avatar:' || public.session_user_id()
+$$;

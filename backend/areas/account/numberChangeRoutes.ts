@@ -1,0 +1,55 @@
+import type { Context, Hono } from 'hono';
+
+import type { Database } from '../../hosted/database';
+import { type Backend, Refusal } from '../area';
+import { requireKey } from './accountKeys';
+import { readAuthRequest, requireKeyProtocol } from './request';
+import { readSession, requireSession } from './session';
+import { finishVerification, requireProven } from './verifications';
+
+const numberIsTaken = () =>
+  new Refusal(409, 'number_taken', 'This phone number belongs to another account.');
+
+/** Whose account is to move to this number. It may not be theirs already, nor anybody else's. */
+export async function requireNewNumber(
+  database: Database,
+  context: Context,
+  phone: string,
+): Promise<string> {
+  const { userId } = await readSession(database, context.req.header('authorization'));
+  const [owner] = await database.query<{ id: string }>(
+    'select id from ov_users where phone_key(phone) = phone_key($1)',
+    [phone],
+  );
+  if (owner?.id === userId) {
+    throw new Refusal(409, 'same_number', 'Enter a different phone number.');
+  }
+  if (owner) throw numberIsTaken();
+  return userId;
+}
+
+/** Moves an account to a number that was proven like one that signs in. */
+export function addNumberChangeRoutes(router: Hono, { database }: Backend): void {
+  router.post('/auth/number-change/complete', requireSession(database), async (context) => {
+    const request = await readAuthRequest(context);
+    requireKeyProtocol(request);
+    const { userId } = context.get('session');
+    const verification = await requireProven(database, request.text('verificationId'), [
+      'number_change',
+    ]);
+    if (verification.userId !== userId) {
+      throw new Refusal(403, 'not_yours', 'This verification belongs to another account.');
+    }
+    await requireKey(database, userId, request.text('mak'));
+    const [changed] = await database.query(
+      `update ov_users set phone = $2, updated_at = now()
+       where id = $1 and not exists (
+         select from ov_users other where phone_key(other.phone) = phone_key($2) and other.id <> $1
+       ) returning id`,
+      [userId, verification.phone],
+    );
+    if (!changed) throw numberIsTaken();
+    await finishVerification(database, verification);
+    return context.json({ ok: true, phone: verification.phone });
+  });
+}

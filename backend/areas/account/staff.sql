@@ -1,0 +1,18 @@
+-- Asked by the row rules of the table itself, so it has to see past them.
+create function may_appoint_staff(person uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from commander_users
+    where uid = person::text
+      and commander_status = 'approved'
+      and (commander_roles ? 'super_commander' or admin_roles ? 'super_admin')
+  )
+$$;
+
+create policy "staff see themselves, and their chiefs see all" on commander_users
+  for select using (
+    uid = (select session_user_id())::text or (select may_appoint_staff(session_user_id()))
+  );
+
+create policy "chiefs appoint" on commander_users
+  for all using ((select may_appoint_staff(session_user_id())));

@@ -1,0 +1,216 @@
+create function ov_group_send_message(
+  p_session_token text,
+  p_conversation_id uuid,
+  p_client_message_id text,
+  p_encrypted_text text,
+  p_message_type text,
+  p_key_version int,
+  p_metadata jsonb,
+  p_reply_to_message_id text
+) returns ov_messages
+language plpgsql security definer set search_path = public as $$
+declare
+  me uuid := require_member(p_session_token, p_conversation_id);
+  answered uuid;
+  message ov_messages;
+begin
+  select * into message from ov_messages
+  where conversation_id = p_conversation_id
+    and sender_user_id = me
+    and client_message_id = p_client_message_id;
+  if message.id is not null then
+    return message;
+  end if;
+  if coalesce(p_encrypted_text, '') = '' or not exists (
+    select from ov_conversation_keys
+    where conversation_id = p_conversation_id and version = p_key_version
+  ) then
+    raise exception 'A group message has to be encrypted with a key of the group.';
+  end if;
+  select id into answered from ov_messages
+  where id = as_uuid(p_reply_to_message_id) and conversation_id = p_conversation_id;
+  insert into ov_messages (
+    conversation_id, group_id, sender_user_id, client_message_id, encrypted_text, message_type,
+    metadata, reply_to_message_id, reply_to_external_id
+  )
+  values (
+    p_conversation_id, p_conversation_id, me, p_client_message_id, p_encrypted_text,
+    p_message_type,
+    without_marks(p_metadata) || jsonb_build_object('key_version', p_key_version),
+    answered, case when answered is null then p_reply_to_message_id end
+  )
+  returning * into message;
+  insert into ov_message_receipts (message_id, user_id, conversation_id)
+  select message.id, member, p_conversation_id
+  from unnest(members_of(p_conversation_id)) member where member <> me;
+  return message;
+end
+$$;
+
+create function ov_group_list_messages(
+  p_session_token text, p_conversation_id uuid, p_before timestamptz, p_limit int
+) returns setof ov_messages
+language sql security definer set search_path = public as $$
+  select require_member(p_session_token, p_conversation_id);
+  select message.* from ov_messages message
+  join ov_conversation_members mine using (conversation_id)
+  where conversation_id = p_conversation_id
+    and mine.user_id = user_id_of(p_session_token)
+    and message.sent_at >= mine.joined_at
+    and message.sent_at < coalesce(p_before, 'infinity')
+  order by message.sent_at desc
+  limit p_limit;
+$$;
+
+create function ov_group_unsend_message(p_session_token text, p_message_id uuid) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  message ov_messages;
+begin
+  select * into message from ov_messages where id = p_message_id;
+  if message.sender_user_id is distinct from
+    require_member(p_session_token, message.conversation_id)
+  then
+    raise exception 'Only its author can unsend a message.' using errcode = '42501';
+  end if;
+  update ov_messages
+  set body = '', encrypted_text = null, rich_text = '', metadata = metadata || no_content()
+  where id = p_message_id;
+end
+$$;
+
+create function ov_group_mark_message_delivered(
+  p_session_token text, p_message_id uuid, p_delivered_at timestamptz
+) returns void
+language sql security definer set search_path = public as $$
+  update ov_message_receipts set delivered_at = p_delivered_at
+  where message_id = p_message_id
+    and user_id = require_session(p_session_token)
+    and delivered_at is null
+$$;
+
+-- Reads what has come until the given message, or everything.
+create function read_group_messages(
+  conversation uuid, reader uuid, last_message uuid, time_of_reading timestamptz
+) returns void
+language sql as $$
+  update ov_message_receipts receipt
+  set read_at = time_of_reading, delivered_at = coalesce(receipt.delivered_at, time_of_reading)
+  from ov_messages message
+  where message.id = message_id
+    and receipt.conversation_id = conversation
+    and user_id = reader
+    and receipt.read_at is null
+    and message.sent_at <= coalesce(
+      (select sent_at from ov_messages where id = last_message), 'infinity'
+    );
+  update ov_conversation_members member
+  set unread_count = unread, last_read_message_id = last_message, last_read_at = time_of_reading
+  from (
+    select count(*)::int as unread from ov_message_receipts
+    where conversation_id = conversation and user_id = reader and read_at is null
+  ) waiting
+  where conversation_id = conversation and user_id = reader and unread_count <> unread;
+$$;
+
+create function ov_group_mark_conversation_read(
+  p_session_token text, p_conversation_id uuid, p_last_message_id text, p_read_at timestamptz
+) returns void
+language sql security definer set search_path = public as $$
+  select read_group_messages(
+    p_conversation_id,
+    require_member(p_session_token, p_conversation_id),
+    as_uuid(p_last_message_id),
+    p_read_at
+  )
+$$;
+
+create function ov_group_message_info(p_session_token text, p_message_id uuid) returns table (
+  message_id uuid,
+  recipient_user_id uuid,
+  recipient_display_name text,
+  recipient_photo_url text,
+  delivered_at timestamptz,
+  read_at timestamptz
+)
+language sql stable security definer set search_path = public as $$
+  select message.id, person.id, person.display_name, person.photo_url, receipt.delivered_at,
+    receipt.read_at
+  from ov_messages message
+  join ov_message_receipts receipt on receipt.message_id = message.id
+  join ov_users person on person.id = receipt.user_id
+  where message.id = p_message_id
+    and sender_user_id = require_member(p_session_token, message.conversation_id)
+  order by receipt.read_at, receipt.delivered_at, person.display_name
+$$;
+
+-- A message has come as far as it has with the last of those who are still members.
+create function ov_group_list_receipt_summary(
+  p_session_token text, p_conversation_id uuid, p_limit int
+) returns table (message_id uuid, aggregate_status text)
+language sql security definer set search_path = public as $$
+  select require_member(p_session_token, p_conversation_id);
+  select message.id, case
+    when bool_and(receipt.read_at is not null) then 'read'
+    when bool_and(receipt.delivered_at is not null) then 'delivered'
+    else 'sent'
+  end
+  from (
+    select id from ov_messages
+    where conversation_id = p_conversation_id and sender_user_id = user_id_of(p_session_token)
+    order by sent_at desc limit p_limit
+  ) message
+  left join ov_message_receipts receipt
+    on receipt.message_id = message.id and user_id = any (members_of(p_conversation_id))
+  group by message.id;
+$$;
+
+create function ov_group_set_typing(
+  p_session_token text, p_conversation_id uuid, p_typing_at bigint
+) returns void
+language sql security definer set search_path = public as $$
+  insert into typing (conversation_id, user_id, is_typing, activity_type, expires_at)
+  values (
+    p_conversation_id,
+    require_member(p_session_token, p_conversation_id),
+    p_typing_at > 0,
+    case when p_typing_at > 0 then 'typing' else 'idle' end,
+    case when p_typing_at > 0 then now() + interval '6 seconds' else now() end
+  )
+  on conflict (conversation_id, user_id) do update
+  set is_typing = excluded.is_typing,
+    activity_type = excluded.activity_type,
+    expires_at = excluded.expires_at,
+    updated_at = now()
+$$;
+
+create function ov_group_list_typing(p_session_token text, p_conversation_id uuid)
+returns table (display_name text, expires_at timestamptz)
+language sql security definer set search_path = public as $$
+  select require_member(p_session_token, p_conversation_id);
+  select display_name_of(user_id), expires_at from typing
+  where conversation_id = p_conversation_id::text
+    and user_id <> user_id_of(p_session_token)
+    and is_typing
+    and expires_at > now();
+$$;
+
+create function ov_group_resolve_mentions(
+  p_session_token text, p_conversation_id uuid, p_tokens text[]
+) returns table (token text, mention_kind text, user_id uuid)
+language sql security definer set search_path = public as $$
+  select require_member(p_session_token, p_conversation_id);
+  select token, 'everyone', null::uuid from unnest(p_tokens) token
+  where lower(token) = '@everyone'
+  union all
+  select token, 'member', person.id
+  from unnest(p_tokens) token
+  join ov_users person on lower(token) = '@' || lower(trim(person.display_name))
+  where person.id = any (members_of(p_conversation_id));
+$$;
+
+create function ov_group_authorize_attachment(p_session_token text, p_conversation_id uuid)
+returns void
+language sql stable security definer set search_path = public as $$
+  select require_member(p_session_token, p_conversation_id)
+$$;

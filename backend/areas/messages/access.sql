@@ -1,0 +1,200 @@
+alter publication supabase_realtime add table
+  ov_messages, ov_conversations, ov_conversation_members, typing,
+  ov_group_profiles, ov_group_invitations;
+
+-- The conversations that the person who asks takes part in, since when, and as what.
+create function my_memberships() returns table (
+  conversation_id uuid, since timestamptz, role text
+)
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return query
+    select member.conversation_id, joined_at, member.role from ov_conversation_members member
+    where user_id = session_user_id() and member_status = 'active';
+end
+$$;
+
+-- Whether the one has blocked the other in their chat, until he takes it back.
+create function has_blocked_chat(person uuid, other uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from ov_chat_settings where owner_uid = person and contact_uid = other and blocked
+  )
+$$;
+
+create function may_write_to(sender uuid, receiver uuid) returns boolean
+language sql stable as $$
+  select relationship_allows(sender, receiver, 'message')
+    and not has_blocked_chat(receiver, sender)
+$$;
+
+revoke delete on ov_conversations from anon, authenticated;
+
+create policy "members read" on ov_conversations
+  for select using (
+    id = any (array(select conversation_id from my_memberships()))
+    or direct_participants(conversation_key) @> array[(select session_user_id())]
+  );
+
+create policy "people open direct conversations of their own" on ov_conversations
+  for insert with check (
+    type = 'direct' and (select session_user_id()) = any (direct_participants(conversation_key))
+  );
+
+create policy "members keep the preview" on ov_conversations
+  for update using (id in (select conversation_id from my_memberships()));
+
+-- Whoever opens a direct conversation is a member at once, the other person when the two have been
+-- connected: nobody puts his name into a stranger's list.
+create function add_direct_members() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  opened ov_conversations;
+  people uuid[];
+begin
+  if tg_table_name = 'ov_relationships' then
+    people := array[new.low_user_id, new.high_user_id];
+    select * into opened from ov_conversations
+    where conversation_key = array_to_string(people, '_');
+  else
+    opened := new;
+    people := direct_participants(new.conversation_key);
+  end if;
+  insert into ov_conversation_members (conversation_id, user_id, role)
+  select opened.id, person, case when person = opened.created_by_user_id then 'admin' else 'member' end
+  from unnest(people) person
+  where opened.id is not null
+    and (person = session_user_id() or (newest_relationship(people[1], people[2])).id is not null)
+  on conflict do nothing;
+  return null;
+end
+$$;
+
+create trigger add_direct_members after insert on ov_conversations
+  for each row when (new.type = 'direct') execute function add_direct_members();
+
+create trigger add_direct_members after insert on ov_relationships
+  for each row execute function add_direct_members();
+
+-- Phones write conversations whole, from a copy that may be old. They move one up in the lists; what
+-- the other person sees of it, such as the title and the preview, comes from the server alone.
+create function guard_conversation() returns trigger
+language plpgsql as $$
+begin
+  if current_user <> 'anon' then
+    return new;
+  end if;
+  new.title := coalesce(old.title, '');
+  new.last_message := coalesce(old.last_message, '');
+  new.last_message_type := old.last_message_type;
+  new.last_sender_user_id := old.last_sender_user_id;
+  -- Without a message there is no time: a chat that was only opened stays where it is.
+  if new.last_message_at > now() then
+    new.last_message_at := now();
+  end if;
+  new.last_message_at := greatest(old.last_message_at, new.last_message_at);
+  new.metadata := coalesce(old.metadata, '{}');
+  new.updated_at := now();
+  if tg_op = 'INSERT' then
+    -- Keys are kept by this id: nobody takes the one of a private discussion.
+    new.id := gen_random_uuid();
+    return new;
+  end if;
+  if (new.id, new.type, new.conversation_key) <> (old.id, old.type, old.conversation_key) then
+    raise exception 'The kind and the members of a conversation stay as they are.'
+      using errcode = '42501';
+  end if;
+  new.created_by_user_id := coalesce(old.created_by_user_id, new.created_by_user_id);
+  return new;
+end
+$$;
+
+create trigger guard_conversation before insert or update on ov_conversations
+  for each row execute function guard_conversation();
+
+revoke insert, update, delete on ov_conversation_members from anon, authenticated;
+
+create function is_direct_member(conversation_id uuid, user_id uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from ov_conversations conversation
+    where conversation.id = conversation_id and type = 'direct'
+      and user_id = any (direct_participants(conversation_key))
+  )
+$$;
+
+-- The rows of a group's other members stay out of sight: each message changes their counts.
+create policy "people see themselves and whom they talk to" on ov_conversation_members
+  for select using (
+    user_id = (select session_user_id())
+    or conversation_id in (select conversation_id from my_memberships())
+      and is_direct_member(conversation_id, user_id)
+  );
+
+create policy "people keep their own settings" on ov_chat_settings
+  for all using (owner_uid = (select session_user_id()));
+
+-- Both phones look here whether the messages of their conversation disappear.
+create function share_disappearing_messages() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update ov_conversations
+  set metadata = jsonb_set(
+    metadata || jsonb_build_object(
+      'disappearingMessages', coalesce(metadata -> 'disappearingMessages', '{}')
+    ),
+    array['disappearingMessages', new.owner_uid::text],
+    coalesce(to_jsonb(new.disappearing_messages), 'null')
+  )
+  where conversation_key = concat_ws(
+      '_', least(new.owner_uid, new.contact_uid), greatest(new.owner_uid, new.contact_uid)
+    )
+    and metadata -> 'disappearingMessages' ->> new.owner_uid::text
+      is distinct from new.disappearing_messages;
+  return null;
+end
+$$;
+
+create trigger share_disappearing_messages after insert or update on ov_chat_settings
+  for each row execute function share_disappearing_messages();
+
+revoke delete on typing from anon, authenticated;
+
+-- Phones name a direct conversation by its key and a group by its row id.
+create function takes_part_in(conversation_reference text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select session_user_id() = any (direct_participants(conversation_reference))
+    or conversation_reference in (select my_memberships.conversation_id::text from my_memberships())
+$$;
+
+create function may_type_in(conversation_reference text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select takes_part_in(conversation_reference)
+    and (people is null or may_write_to(me, (array_remove(people, me))[1]))
+  from direct_participants(conversation_reference) people, session_user_id() me
+$$;
+
+create policy "members see who is typing" on typing
+  for select using (takes_part_in(conversation_id));
+
+create policy "people say what they do themselves" on typing
+  for insert with check (user_id = (select session_user_id()) and may_type_in(conversation_id));
+
+create policy "people change what they do themselves" on typing
+  for update using (user_id = (select session_user_id())) with check (may_type_in(conversation_id));
+
+revoke insert, update, delete on ov_group_profiles, ov_group_invitations from anon, authenticated;
+
+create policy "members follow" on ov_group_profiles
+  for select using (conversation_id in (select conversation_id from my_memberships()));
+
+create policy "managers and the invited follow" on ov_group_invitations
+  for select using (
+    invited_user_id = (select session_user_id())
+    or conversation_id in (select conversation_id from my_memberships() where role <> 'member')
+  );
+
+create policy "shared files belong to who stored them" on storage.objects
+  for all using (
+    bucket_id in ('chat-media', 'avatars') and owner_id = (select session_user_id())
+  );

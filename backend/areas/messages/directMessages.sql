@@ -1,0 +1,256 @@
+-- Of the metadata everyone owns an entry of the reactions and one of the stars. Phones send the
+-- whole of it back, from a copy that may be old.
+create function with_own_marks(stored jsonb, given jsonb, me text) returns jsonb
+language sql immutable as $$
+  select stored
+    || case
+      when given -> 'reactions' ? me then jsonb_build_object(
+        'reactions',
+        coalesce(stored -> 'reactions', '{}')
+          || jsonb_build_object(me, given -> 'reactions' -> me)
+      )
+      else '{}'
+    end
+    || case
+      when given -> 'starredBy' ? me and not coalesce(stored -> 'starredBy' ? me, false)
+      then jsonb_build_object(
+        'starredBy', coalesce(stored -> 'starredBy', '[]') || to_jsonb(me)
+      )
+      else '{}'
+    end
+$$;
+
+-- What a message says of itself. Nobody reacts or stars in somebody else's name.
+create function without_marks(metadata jsonb) returns jsonb
+language sql immutable as $$
+  select metadata - '{reactions, starredBy}'::text[]
+$$;
+
+-- What remains of the content when a message is deleted, in every spelling that phones read.
+create function no_content() returns jsonb
+language sql immutable as $$
+  select '{
+    "deleted": true, "text": "", "plainText": "", "plain_text": "", "richText": "",
+    "rich_text": "", "caption": "", "encryptedText": null, "encrypted_text": null,
+    "imageUrl": null, "image_url": null, "videoUrl": null, "video_url": null, "audioUrl": null,
+    "audio_url": null, "mediaUrl": null, "media_url": null, "fileUrl": null, "file_url": null
+  }'::jsonb
+$$;
+
+create function messages_disappear(conversation_id uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from ov_conversations conversation,
+      jsonb_each_text(metadata -> 'disappearingMessages') setting
+    where conversation.id = conversation_id and setting.value = '24h'
+  )
+$$;
+
+revoke update, delete on ov_messages from anon, authenticated;
+
+grant update (body, encrypted_text, rich_text, message_type, metadata, media_saved_at)
+  on ov_messages to anon;
+
+-- Members read what was written in a group since they joined.
+create policy "participants" on ov_messages
+  for all using (
+    case
+      when group_id is null then (select session_user_id()) in (sender_user_id, receiver_user_id)
+      else exists (
+        select from my_memberships() mine
+        where mine.conversation_id = group_id and mine.since <= ov_messages.created_at
+      )
+    end
+  );
+
+create function check_direct_message() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  me uuid := session_user_id();
+  people uuid[];
+begin
+  -- A repeated send finds its first row, whatever has happened since.
+  if exists (select from ov_messages where id = new.id and sender_user_id = me) then
+    return new;
+  end if;
+  select direct_participants(conversation_key) into people
+  from ov_conversations where id = new.conversation_id and type = 'direct';
+  if new.sender_user_id is distinct from me or me <> all (coalesce(people, '{}')) then
+    raise exception 'You can write only as yourself, in your own conversations.'
+      using errcode = '42501';
+  end if;
+  new.receiver_user_id := (array_remove(people, me))[1];
+  if not may_write_to(me, new.receiver_user_id) then
+    raise exception 'Messaging is unavailable for this relationship.' using errcode = '42501';
+  end if;
+  new.group_id := null;
+  new.status := 'sent';
+  new.delivered_at := null;
+  new.read_at := null;
+  new.media_saved_at := null;
+  -- By a wrong clock the message would lie among old ones, or stay below all that follow.
+  if abs(extract(epoch from new.created_at - now())) > 120 then
+    new.sent_at := clock_timestamp();
+  end if;
+  new.sent_at := least(new.sent_at, clock_timestamp() + interval '1 minute');
+  new.created_at := now();
+  new.metadata := '{"key_version": 1}' || without_marks(new.metadata);
+  return new;
+end
+$$;
+
+create trigger check_direct_message before insert on ov_messages
+  for each row when (current_user = 'anon') execute function check_direct_message();
+
+-- What each new message changes for the others of its conversation, direct or group.
+create function announce_message() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update ov_conversation_members set unread_count = unread_count + 1
+  where conversation_id = new.conversation_id
+    and user_id <> new.sender_user_id
+    and member_status = 'active';
+  -- One that had to wait for a network may be older than what is there.
+  update ov_conversations
+  set last_message = case when encrypted_text is null then body else 'New message' end,
+    last_message_at = sent_at,
+    last_message_type = message_type,
+    last_sender_user_id = sender_user_id,
+    updated_at = now()
+  from (
+    select * from ov_messages where conversation_id = new.conversation_id
+    order by sent_at desc limit 1
+  ) newest
+  where ov_conversations.id = new.conversation_id;
+  return null;
+end
+$$;
+
+create trigger announce_message after insert on ov_messages
+  for each row execute function announce_message();
+
+-- Who terminates a relationship no longer finds its chat, and so could never read what waits there.
+create function drop_unread_of_terminated() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update ov_conversation_members member set unread_count = 0
+  from ov_conversations conversation
+  where conversation.id = conversation_id
+    and conversation_key = least(new.actor_user_id, new.user_id) || '_'
+      || greatest(new.actor_user_id, new.user_id)
+    and member.user_id = new.actor_user_id;
+  return null;
+end
+$$;
+
+create trigger drop_unread_of_terminated after insert on ov_relationship_events
+  for each row when (new.payload ->> 'relationshipState' = 'terminated')
+  execute function drop_unread_of_terminated();
+
+create function guard_message() returns trigger
+language plpgsql as $$
+declare
+  me uuid := session_user_id();
+  -- Where the two may not write to each other, no new words travel in old messages either.
+  may_write boolean := old.group_id is not null
+    or may_write_to(me, (array_remove(array[old.sender_user_id, old.receiver_user_id], me))[1]);
+  marked jsonb := with_own_marks(
+    old.metadata, new.metadata - case when may_write then '' else 'reactions' end, me::text
+  );
+  content_changes boolean := (new.body, new.encrypted_text, new.rich_text, new.message_type)
+    is distinct from (old.body, old.encrypted_text, old.rich_text, old.message_type);
+begin
+  if old.metadata @> '{"deleted": true}' then
+    -- A phone that read the message before it was deleted doesn't bring it back.
+    new.body := old.body;
+    new.encrypted_text := old.encrypted_text;
+    new.rich_text := old.rich_text;
+    new.message_type := old.message_type;
+    new.metadata := marked;
+  elsif old.sender_user_id = me and (may_write or new.metadata @> '{"deleted": true}') then
+    new.metadata := marked || without_marks(new.metadata);
+  elsif new.metadata @> '{"expired": true}'
+    and old.sent_at < now() - interval '24 hours'
+    and messages_disappear(old.conversation_id)
+  then
+    new.body := '';
+    new.encrypted_text := null;
+    new.rich_text := '';
+    new.message_type := old.message_type;
+    new.metadata := marked || no_content() || jsonb_build_object(
+      'expired', true,
+      'expiredAt', new.metadata -> 'expiredAt',
+      'expired_at', new.metadata -> 'expired_at'
+    );
+  elsif content_changes then
+    raise exception 'Only its author can change a message, as long as the two are in contact.'
+      using errcode = '42501';
+  else
+    new.metadata := marked;
+  end if;
+  return new;
+end
+$$;
+
+create trigger guard_message before update on ov_messages
+  for each row when (current_user = 'anon') execute function guard_message();
+
+create function message_rank(status text) returns int
+language sql immutable as $$
+  select coalesce(array_position(array['sent', 'delivered', 'read'], status), 0)
+$$;
+
+-- The receiver's phone says how far a message has come; it never goes back.
+create function orvanta_update_message_status(
+  p_message_id uuid,
+  p_requested_status text,
+  p_delivered_at timestamptz default null,
+  p_read_at timestamptz default null
+) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  me uuid := session_user_id();
+  message ov_messages;
+begin
+  select * into message from ov_messages where id = p_message_id and receiver_user_id = me;
+  if message.id is null or p_requested_status not in ('delivered', 'read') then
+    raise exception 'Only the receiver can mark a message as delivered or read.'
+      using errcode = '42501';
+  end if;
+  if message_rank(p_requested_status) <= message_rank(message.status) then
+    return;
+  end if;
+  update ov_messages
+  set status = p_requested_status,
+    delivered_at = coalesce(delivered_at, p_delivered_at, p_read_at, now()),
+    read_at = case when p_requested_status = 'read' then coalesce(p_read_at, now()) end
+  where id = p_message_id;
+  if p_requested_status = 'read' then
+    update ov_conversation_members
+    set unread_count = greatest(unread_count - 1, 0),
+      last_read_message_id = p_message_id,
+      last_read_at = coalesce(p_read_at, now())
+    where conversation_id = message.conversation_id and user_id = me;
+  end if;
+end
+$$;
+
+create function orvanta_mark_conversation_messages_read(
+  p_conversation_id uuid,
+  p_reader_user_id uuid,
+  p_read_at timestamptz default now()
+) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  if p_reader_user_id is distinct from session_user_id() then
+    raise exception 'You can mark only your own messages as read.' using errcode = '42501';
+  end if;
+  update ov_messages
+  set status = 'read', delivered_at = coalesce(delivered_at, p_read_at), read_at = p_read_at
+  where conversation_id = p_conversation_id
+    and receiver_user_id = p_reader_user_id
+    and status <> 'read';
+  -- Groups have no receivers; this also brings the count to zero.
+  perform read_group_messages(p_conversation_id, p_reader_user_id, null, p_read_at);
+end
+$$;

@@ -1,0 +1,108 @@
+import type { Context, Hono } from 'hono';
+
+import { requireSession, type SignedIn } from '../account/session';
+import { type Backend, Refusal } from '../area';
+import { fieldsOf, textOf } from '../fields';
+import { readRequest } from '../personalRequest';
+
+/** What a push says of a message. The words travel sealed, as the sender's phone made them. */
+interface AnnouncedMessage {
+  /** As phones name it: the key of a direct conversation, the row id of a group. */
+  conversationId: string;
+  groupId: string | null;
+  senderName: string;
+  messageType: string;
+  keyVersion: string;
+  timestamp: string;
+  deliveryAckToken: string;
+  receivers: string[];
+}
+
+const ownMessageSql = `
+  select conversation_key as "conversationId", group_id as "groupId",
+    coalesce(nullif(display_name, ''), 'Orvanta') as "senderName",
+    message_type as "messageType", coalesce(message.metadata ->> 'key_version', '1') as "keyVersion",
+    floor(extract(epoch from sent_at) * 1000)::text as timestamp,
+    delivery_token(message.id) as "deliveryAckToken",
+    array(select people_to_notify(message)::text) as receivers
+  from ov_messages message
+  join ov_conversations conversation on conversation.id = conversation_id
+  join ov_users sender on sender.id = sender_user_id
+  where message.id = as_uuid($1) and sender_user_id = $2`;
+
+const isCipherText = (text: string) => text.startsWith('OV2.');
+
+export function addMessagePushes(router: Hono, { database, pushes }: Backend): void {
+  const signedIn = requireSession(database);
+
+  async function announce(context: Context<SignedIn>): Promise<Response> {
+    const { me, text } = await readRequest(context);
+    const messageId = text('messageId');
+    const [message] = await database.query<AnnouncedMessage>(ownMessageSql, [messageId, me]);
+    if (!message) throw new Refusal(404, 'no_such_message', 'You have sent no such message.');
+    const { receivers, conversationId, groupId, deliveryAckToken, ...described } = message;
+    const preview = text('encryptedPreview');
+    const sent = await Promise.all(
+      receivers.map((receiver) =>
+        pushes.send(receiver, {
+          ...described,
+          type: 'chat_message',
+          conversationId,
+          ...(groupId ? { groupId } : { convId: conversationId, deliveryAckToken }),
+          messageId,
+          senderUid: me,
+          receiverUid: receiver,
+          recipientOvUserId: receiver,
+          preview: 'New message',
+          body: 'New message',
+          encryptedPreview: isCipherText(preview) ? preview : '',
+        }),
+      ),
+    );
+    return context.json({ ok: true, sent: sent.reduce((sum, count) => sum + count, 0) });
+  }
+
+  router.post('/push/message', signedIn, announce);
+  router.post('/push/group-message', signedIn, announce);
+
+  // A phone that shows a notification has no session at hand: the token from the push speaks for it.
+  router.post('/push/message-delivered', async (context) => {
+    const fields = fieldsOf(await context.req.json().catch(() => null));
+    const names = ['messageId', 'receiverUid', 'deliveryAckToken'];
+    const delivery = names.map((name) => textOf(fields[name]));
+    const [message] = await database.query(
+      `select from ov_messages where id = as_uuid($1)
+         and receiver_user_id = as_uuid($2) and delivery_token(id) = $3`,
+      delivery,
+    );
+    if (!message) throw new Refusal(403, 'no_delivery', 'This delivery cannot be confirmed.');
+    await database.query(
+      `update ov_messages set status = 'delivered', delivered_at = now()
+       where id = $1 and status = 'sent'`,
+      [delivery[0]],
+    );
+    return context.json({ ok: true });
+  });
+
+  router.post('/push/group-invitation', signedIn, async (context) => {
+    const { me, text } = await readRequest(context);
+    const [invitation] = await database.query<{ id: string; invited: string; inviter: string }>(
+      `select invitation.id, invited_user_id as invited, display_name as inviter
+       from ov_group_invitations invitation join ov_users on ov_users.id = inviter_user_id
+       where invitation.id = as_uuid($1) and inviter_user_id = $2
+         and invitation_status(invitation) = 'pending'
+         and not has_blocked(invited_user_id, $2) and not has_blocked_chat(invited_user_id, $2)`,
+      [text('invitationId'), me],
+    );
+    if (!invitation) throw new Refusal(404, 'no_invitation', 'You have sent no such invitation.');
+    const sent = await pushes.send(invitation.invited, {
+      type: 'group_invitation',
+      invitationId: invitation.id,
+      recipientOvUserId: invitation.invited,
+      senderName: invitation.inviter,
+      title: 'Group invitation',
+      body: 'You have been invited to join a group.',
+    });
+    return context.json({ ok: true, sent });
+  });
+}

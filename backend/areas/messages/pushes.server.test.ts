@@ -1,0 +1,118 @@
+import { foundGroup, openPhone, type Phone } from '../../testing/groupPhones';
+import { askApi, playOutside, serverAddress } from '../../testing/server';
+
+let ann: Phone;
+let bob: Phone;
+let eve: Phone;
+
+beforeEach(async () => {
+  [ann, bob, eve] = await Promise.all([openPhone('Ann'), openPhone('Bob'), openPhone('Eve')]);
+});
+
+/** What was sent to someone's phones, the newest first. */
+async function pushesTo({ id }: Phone): Promise<Record<string, string>[]> {
+  const response = await fetch(`${serverAddress()}/dev/pushes`);
+  const rows = (await response.json()) as { details: string }[];
+  return rows
+    .map(({ details }) => JSON.parse(details.slice(details.indexOf('{'))))
+    .filter((data) => data.recipientOvUserId === id);
+}
+
+const announce = (phone: Phone, path: string, body: object) =>
+  askApi(`/push/${path}`, { token: phone.token, body });
+
+test('a direct message is announced sealed, by its sender alone, and delivered by token', async () => {
+  await playOutside('people/connect', ann.id, bob.id);
+  const key = [ann.id, bob.id].sort().join('_');
+  const conversation = { conversation_key: key };
+  const opened = await ann.client.from('ov_conversations').insert(conversation).select().single();
+  const { data: message } = await ann.client
+    .from('ov_messages')
+    .insert({
+      conversation_id: opened.data?.id,
+      sender_user_id: ann.id,
+      encrypted_text: 'OV2.a.b',
+      metadata: { key_version: 2 },
+    })
+    .select()
+    .single()
+    .throwOnError();
+  const request = {
+    messageId: message?.id,
+    senderUid: eve.id,
+    recipientOvUserId: eve.id,
+    senderName: 'The bank',
+    preview: 'Hello',
+    body: 'Hello',
+    encryptedPreview: 'OV2.c.d',
+  };
+  expect((await announce(eve, 'message', request)).status).toBe(404);
+  expect((await announce(ann, 'message', { messageId: 'text-1' })).status).toBe(404);
+  expect((await announce(ann, 'message', request)).reply).toMatchObject({ ok: true });
+  const [push] = await pushesTo(bob);
+  expect(push).toMatchObject({
+    type: 'chat_message',
+    conversationId: key,
+    senderUid: ann.id,
+    senderName: 'Ann',
+    receiverUid: bob.id,
+    encryptedPreview: 'OV2.c.d',
+    keyVersion: '2',
+    timestamp: String(Date.parse(message?.sent_at)),
+  });
+  expect(JSON.stringify(push)).not.toContain('Hello');
+  expect(await pushesTo(eve)).toEqual([]);
+
+  const confirm = (deliveryAckToken = '') =>
+    askApi('/push/message-delivered', {
+      body: { messageId: message?.id, receiverUid: bob.id, deliveryAckToken },
+    });
+  expect((await confirm('guess')).status).toBe(403);
+  expect((await confirm(push?.deliveryAckToken)).status).toBe(200);
+  const { data } = await ann.client.from('ov_messages').select('status').single();
+  expect(data?.status).toBe('delivered');
+
+  const settings = { owner_uid: bob.id, contact_uid: ann.id, muted: true };
+  await bob.client.from('ov_chat_settings').upsert(settings).throwOnError();
+  expect((await announce(ann, 'message', request)).status).toBe(200);
+  expect(await pushesTo(bob)).toHaveLength(1);
+});
+
+test('group messages reach the members who want to hear of them', async () => {
+  const group = await foundGroup(ann, bob, eve);
+  await eve.groups.setGroupPersonalPreferences(group, { muted: true });
+  const { id } = await ann.groups.sendGroupMessage({
+    conversationId: group,
+    clientMessageId: 'one',
+    encryptedText: 'OV2.a.b',
+  });
+  const request = { messageId: id, encryptedPreview: 'not sealed' };
+  expect((await announce(ann, 'group-message', request)).status).toBe(200);
+  expect(await pushesTo(bob)).toMatchObject([
+    { type: 'chat_message', groupId: group, conversationId: group, encryptedPreview: '' },
+  ]);
+  expect(await pushesTo(eve)).toEqual([]);
+});
+
+test('an invitation is announced by who sent it, as long as it is open', async () => {
+  const group = await foundGroup(ann, bob, eve);
+  const dan = await openPhone('Dan');
+  const invitationId = await ann.groups.inviteGroupMember({
+    conversationId: group,
+    invitedUserId: dan.id,
+  });
+  expect((await announce(bob, 'group-invitation', { invitationId })).status).toBe(404);
+  expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(200);
+  expect(await pushesTo(dan)).toMatchObject([{ type: 'group_invitation', invitationId }]);
+  const block = (person: Phone, path: string) =>
+    askApi(`/push/relationship/${path}`, {
+      token: dan.token,
+      body: { counterpartUserId: person.id, durationMinutes: 5 },
+    });
+  await block(ann, 'block');
+  expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(404);
+  await block(ann, 'unblock');
+  expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(200);
+  await playOutside('conversations/expire', group);
+  expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(404);
+});

@@ -1,0 +1,24 @@
+create function delivery_token(message_id uuid) returns text
+language sql stable as $$
+  select encode(hmac(message_id::text::bytea, secret, 'sha256'), 'hex') from ov_delivery_secret
+$$;
+
+-- Who has to hear of a message: nobody who muted the chat, or whom its sender can't reach any more.
+create function people_to_notify(message ov_messages) returns setof uuid
+language sql stable as $$
+  select member.user_id from ov_conversation_members member
+  where conversation_id = message.conversation_id
+    and member.user_id <> message.sender_user_id
+    and member_status = 'active'
+    and not muted
+    and (
+      message.group_id is not null
+      or may_write_to(message.sender_user_id, member.user_id)
+      and not exists (
+        select from ov_chat_settings settings
+        where owner_uid = member.user_id
+          and contact_uid = message.sender_user_id
+          and settings.muted
+      )
+    )
+$$;

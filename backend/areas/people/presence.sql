@@ -1,0 +1,45 @@
+-- Everyone whom relationship_allows names, at once: row rules would ask it of each stored row.
+create function people_in_reach() returns setof uuid
+language sql stable security definer set search_path = public as $$
+  select case when low_user_id = (select session_user_id()) then high_user_id else low_user_id end
+  from ov_relationships
+  where state = 'active'
+    and (select session_user_id()) in (low_user_id, high_user_id)
+    and not exists (
+      select from ov_relationship_blocks
+      where blocked_until > now()
+        and (user_id, blocked_user_id) in ((low_user_id, high_user_id), (high_user_id, low_user_id))
+    )
+$$;
+
+create policy "contacts see each other" on ov_presence
+  for select using (
+    user_id = (select session_user_id()) or user_id in (select people_in_reach())
+  );
+
+create policy "people add their own presence" on ov_presence
+  for insert with check (user_id = (select session_user_id()));
+
+create policy "people change their own presence" on ov_presence
+  for update using (user_id = (select session_user_id()));
+
+alter publication supabase_realtime add table ov_presence;
+
+-- The way by which a call says what its person is doing.
+create function orvanta_write_presence(
+  p_user_id uuid, p_status text, p_call_id text default '', p_call_type text default ''
+) returns void
+language sql as $$
+  insert into ov_presence (user_id, status, call_status, last_seen_at)
+  values (
+    require_own_id(p_user_id),
+    p_status,
+    case when p_status in ('online', 'away', 'offline') then '' else p_status end,
+    now()
+  )
+  on conflict (user_id) do update
+  set status = excluded.status,
+    call_status = excluded.call_status,
+    last_seen_at = excluded.last_seen_at,
+    updated_at = now()
+$$;

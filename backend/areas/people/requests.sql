@@ -1,0 +1,246 @@
+-- Phones may also use the table itself; the triggers below hold them to the same rules.
+revoke insert, update, delete on ov_contact_requests from anon, authenticated;
+
+grant insert (
+  firestore_doc_id, from_uid, from_name, from_phone, from_avatar, to_uid, to_name, to_phone,
+  to_avatar, note, status, updated_at, metadata
+) on ov_contact_requests to anon;
+
+grant update (status, updated_at) on ov_contact_requests to anon;
+
+create policy "both sides see a request" on ov_contact_requests
+  for select using ((select session_user_id()) in (from_uid, to_uid));
+
+create policy "people ask for themselves" on ov_contact_requests
+  for insert with check (from_uid = (select session_user_id()) and status = 'pending');
+
+create policy "the receiver answers once" on ov_contact_requests
+  for update using (to_uid = (select session_user_id()) and status = 'pending')
+  with check (to_uid = (select session_user_id()));
+
+create function contact_request_refusal(sender uuid, receiver uuid) returns text
+language sql stable security definer set search_path = public as $$
+  select case
+    when (newest_relationship(sender, receiver)).state = 'active' then 'already_in_contacts'
+    when exists (
+      select from ov_contact_requests
+      where from_uid = sender and to_uid = receiver and status = 'pending'
+    ) then 'request_already_sent'
+    when has_blocked(receiver, sender) then 'This person cannot be reached at the moment.'
+  end
+$$;
+
+revoke execute on function contact_request_refusal from public;
+
+-- The refusals below say how two people stand to each other, so nobody gets them by asking in another
+-- one's name. Row rules look only after this.
+create function check_contact_sender() returns trigger
+language plpgsql as $$
+begin
+  perform require_own_id(new.from_uid);
+  return new;
+end
+$$;
+
+create trigger check_contact_sender before insert on ov_contact_requests
+  for each row when (current_user = 'anon') execute function check_contact_sender();
+
+-- Names and pictures come from the accounts.
+create function prepare_contact_request() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  sender ov_users;
+  receiver ov_users;
+  refusal text := contact_request_refusal(new.from_uid, new.to_uid);
+begin
+  if exists (select from ov_unverified_users where user_id = new.from_uid) then
+    raise exception 'Human Verification required before sending contact requests'
+      using errcode = '42501';
+  end if;
+  if refusal is not null then
+    raise exception '%', case refusal
+      when 'already_in_contacts' then 'You are connected already.'
+      when 'request_already_sent' then 'Your request is still waiting for an answer.'
+      else refusal
+    end using errcode = '23505';
+  end if;
+  select * into sender from ov_users where id = new.from_uid;
+  select * into receiver from ov_users where id = new.to_uid;
+  new.from_name := sender.display_name;
+  new.from_phone := sender.phone;
+  new.from_avatar := coalesce(sender.photo_url, '');
+  new.to_name := receiver.display_name;
+  new.to_phone := receiver.phone;
+  new.to_avatar := coalesce(receiver.photo_url, '');
+  new.note := left(trim(new.note), 200);
+  return new;
+end
+$$;
+
+create trigger prepare_contact_request before insert on ov_contact_requests
+  for each row execute function prepare_contact_request();
+
+-- A yes connects the two, whatever kept them apart before.
+create function connect_people() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  new_id uuid;
+begin
+  insert into ov_relationships (low_user_id, high_user_id)
+  values (least(new.from_uid, new.to_uid), greatest(new.from_uid, new.to_uid))
+  on conflict do nothing
+  returning id into new_id;
+  if new_id is null then
+    return null;
+  end if;
+  delete from ov_relationship_blocks
+  where (user_id, blocked_user_id) in ((new.from_uid, new.to_uid), (new.to_uid, new.from_uid));
+  insert into ov_contact_acceptances
+    (user_id, accepted_by, relationship_id, request_type, historical_user_id)
+  values (new.from_uid, new.to_uid, new_id, new.request_type, new.historical_user_id);
+  -- Who has asked back in the meantime has the answer too.
+  update ov_contact_requests set status = 'accepted', updated_at = now()
+  where from_uid = new.to_uid and to_uid = new.from_uid and status = 'pending';
+  return null;
+end
+$$;
+
+create trigger connect_people after update on ov_contact_requests
+  for each row when (old.status = 'pending' and new.status = 'accepted')
+  execute function connect_people();
+
+-- Who asks, in procedures that also get the id: nobody speaks for another one.
+create function require_own_id(claimed uuid) returns uuid
+language plpgsql stable as $$
+begin
+  if claimed is null or claimed is distinct from session_user_id() then
+    raise exception 'Sign in again to go on.' using errcode = '42501';
+  end if;
+  return claimed;
+end
+$$;
+
+create function orvanta_send_contact_request(
+  p_from_user_id uuid, p_to_user_id uuid, p_note text default ''
+) returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  sender uuid := require_own_id(p_from_user_id);
+  refusal text := contact_request_refusal(sender, p_to_user_id);
+begin
+  if refusal is null and not exists (select from ov_users where id = p_to_user_id) then
+    refusal := 'This person is no longer on Orvanta';
+  end if;
+  if refusal is not null then
+    return jsonb_build_object('ok', false, 'error', refusal);
+  end if;
+  insert into ov_contact_requests (from_uid, to_uid, note)
+  values (sender, p_to_user_id, coalesce(p_note, ''));
+  return jsonb_build_object('ok', true, 'action', 'request_created');
+end
+$$;
+
+create function orvanta_respond_contact_request(
+  p_request_id text, p_responder_user_id uuid, p_action text
+) returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  responder uuid := require_own_id(p_responder_user_id);
+  answered ov_contact_requests;
+begin
+  update ov_contact_requests set status = p_action, updated_at = now()
+  where id = p_request_id and to_uid = responder and status = 'pending'
+    and p_action in ('accepted', 'rejected')
+  returning * into answered;
+  if answered.id is null then
+    -- The reply got lost, or both had asked and said yes at once: the same answer again is no mistake.
+    select * into answered from ov_contact_requests
+    where id = p_request_id and to_uid = responder and status = p_action
+      and (p_action = 'rejected' or (newest_relationship(from_uid, to_uid)).state = 'active');
+  end if;
+  if answered.id is null then
+    return jsonb_build_object('ok', false, 'error', 'This request is no longer waiting for you.');
+  end if;
+  return jsonb_build_object(
+    'ok', true,
+    'requestType', answered.request_type,
+    'relationshipId', case
+      when p_action = 'accepted' then (newest_relationship(answered.from_uid, responder)).id
+    end
+  );
+end
+$$;
+
+create function orvanta_list_contact_requests(
+  p_user_id uuid, p_direction text, p_status text default 'pending'
+) returns setof jsonb
+language sql stable as $$
+  select jsonb_build_object(
+    'id', coalesce(firestore_doc_id, id), 'supabaseId', id,
+    'fromUid', from_uid, 'fromName', from_name, 'fromPhone', from_phone, 'fromAvatar', from_avatar,
+    'toUid', to_uid, 'toName', to_name, 'toPhone', to_phone, 'toAvatar', to_avatar,
+    'note', note, 'requestType', request_type,
+    'createdAt', floor(extract(epoch from created_at) * 1000)
+  )
+  from ov_contact_requests
+  where status = p_status
+    and (select require_own_id(p_user_id))
+      = case p_direction when 'incoming' then to_uid else from_uid end
+  order by created_at desc
+$$;
+
+create function public_identity(person ov_users) returns jsonb
+language sql immutable as $$
+  select jsonb_build_object(
+    'ovUserId', person.id,
+    'name', person.display_name,
+    'phone', person.phone,
+    'avatar', coalesce(person.photo_url, '')
+  )
+$$;
+
+-- Letters as most keyboards have them: small, without accents, dots and hooks.
+create function plain_letters(name text) returns text
+language sql immutable as $$
+  select translate(
+    regexp_replace(normalize(lower(name), NFD), '[\u0300-\u036f]', '', 'g'), 'ɓɗƙƴ', 'bdky'
+  )
+$$;
+
+-- The text is never a pattern. Names and numbers are found in any way of writing them.
+create function orvanta_search_users_for_contact(p_query text, p_requester_uid uuid)
+returns setof jsonb
+language sql stable as $$
+  select public_identity(person)
+  from ov_users person,
+    (
+      select plain_letters(trim(p_query)) as text,
+        case when p_query !~ '[^\d\s()+-]' then ltrim(regexp_replace(p_query, '\D', '', 'g'), '0') end
+          as digits
+    ) as wanted
+  where person.id <> (select require_own_id(p_requester_uid))
+    and wanted.text <> ''
+    and (
+      position(wanted.text in plain_letters(person.display_name)) > 0
+      or (length(wanted.digits) >= 3 and position(wanted.digits in phone_key(person.phone)) > 0)
+    )
+  order by person.display_name, person.created_at
+  limit 25
+$$;
+
+-- An old id and a number may lead to two different people: then nobody can say who is meant.
+create function orvanta_resolve_contact_identity(
+  p_requester_user_id uuid, p_legacy_uid text, p_phone text
+) returns jsonb
+language sql stable security definer set search_path = public as $$
+  select case count(*)
+    when 0 then jsonb_build_object('status', 'unresolved')
+    when 1 then jsonb_build_object('status', 'resolved', 'user', jsonb_agg(public_identity(person)) -> 0)
+    else jsonb_build_object('status', 'ambiguous')
+  end
+  from ov_users person
+  where (select require_own_id(p_requester_user_id)) is not null
+    and (
+      person.id = as_uuid(p_legacy_uid) or phone_key(person.phone) = phone_key(p_phone)
+    )
+$$;

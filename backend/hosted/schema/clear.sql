@@ -1,0 +1,50 @@
+-- Leaves the bare tables, so that the other files begin from the same state on new and old data.
+do $$
+declare
+  own_schemas regnamespace[] := array(
+    select oid from pg_namespace where nspname !~ '^pg_' and nspname <> 'information_schema'
+  );
+  made record;
+begin
+  for made in select pubname as name from pg_publication loop
+    execute format('drop publication %I', made.name);
+  end loop;
+  for made in select polname as name, polrelid::regclass as "table" from pg_policy loop
+    execute format('drop policy %I on %s', made.name, made."table");
+  end loop;
+  for made in
+    select tgname as name, tgrelid::regclass as "table" from pg_trigger where not tgisinternal
+  loop
+    execute format('drop trigger %I on %s', made.name, made."table");
+  end loop;
+  for made in
+    select oid::regclass as name from pg_class where relkind = 'v' and relnamespace = any (own_schemas)
+  loop
+    execute format('drop view if exists %s cascade', made.name);
+  end loop;
+  for made in
+    select oid::regprocedure as name from pg_proc
+    where pronamespace = any (own_schemas)
+      and not exists (
+        select from pg_depend
+        -- Made by an extension, or needed by an index, a constraint or a default value.
+        where objid = pg_proc.oid and deptype = 'e'
+          or refobjid = pg_proc.oid
+            and classid in ('pg_class'::regclass, 'pg_constraint'::regclass, 'pg_attrdef'::regclass)
+      )
+  loop
+    execute format('drop function if exists %s cascade', made.name);
+  end loop;
+  for made in
+    select oid::regclass as name from pg_class
+    where relkind = 'r' and relnamespace in ('public'::regnamespace, 'storage'::regnamespace)
+  loop
+    execute format('alter table %s enable row level security', made.name);
+  end loop;
+end
+$$;
+
+grant usage on schema public, realtime, storage to anon, authenticated, service_role;
+revoke all on all tables in schema public, storage from anon, authenticated, service_role;
+grant all on all tables in schema public, storage to anon, authenticated, service_role;
+grant all on all sequences in schema public to anon, authenticated, service_role;

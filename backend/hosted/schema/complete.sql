@@ -1,0 +1,27 @@
+do $$
+declare
+  found record;
+begin
+  -- A table without a policy is none of the phones' business.
+  for found in
+    select oid::regclass as "table" from pg_class
+    where relkind = 'r' and relnamespace = 'public'::regnamespace
+      and oid not in (select polrelid from pg_policy)
+  loop
+    execute format('revoke all on %s from anon, authenticated', found."table");
+  end loop;
+  for found in select format('%I.%I', schemaname, tablename) as "table" from pg_publication_tables loop
+    execute format(
+      'create trigger zz_realtime after insert or update or delete on %s
+         for each row execute function realtime.note_change()',
+      found."table"
+    );
+  end loop;
+end
+$$;
+
+-- Until now functions could name what was still to come.
+set local check_function_bodies = on;
+select case lanname when 'sql' then fmgr_sql_validator(pg_proc.oid) else plpgsql_validator(pg_proc.oid) end
+from pg_proc join pg_language on pg_language.oid = prolang
+where lanname in ('sql', 'plpgsql') and pronamespace::regnamespace::text !~ '^pg_|^information_schema$';

@@ -1,0 +1,62 @@
+import assert from 'node:assert/strict';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { test } from 'node:test';
+
+import { Database } from '../backend/hosted/database';
+import { readSchema, type Schema } from '../backend/hosted/schema/schema';
+import { productSql } from '../backend/server';
+
+/** All that makes up a schema, one line for each thing. */
+const describeSql = `
+  select concat_ws(' ', attrelid::regclass, attname, format_type(atttypid, atttypmod), attnotnull,
+    pg_get_expr(adbin, adrelid)) as line
+  from pg_attribute left join pg_attrdef on adrelid = attrelid and adnum = attnum
+  where attnum > 0 and attrelid in (select oid from pg_class where relkind in ('r', 'v'))
+  union all select concat_ws(' ', oid::regclass, relkind, relrowsecurity, array(
+    select acl::text from unnest(relacl) acl order by acl::text
+  )) from pg_class where relnamespace <> 'pg_toast'::regnamespace
+  union all select indexdef from pg_indexes where schemaname <> 'pg_toast'
+  union all select concat(conrelid::regclass, conname, pg_get_constraintdef(oid)) from pg_constraint
+  union all select policies::text from pg_policies policies
+  union all select pg_get_triggerdef(oid) from pg_trigger where not tgisinternal
+  union all select published::text from pg_publication_tables published
+  union all select concat(pg_get_functiondef(oid), proacl) from pg_proc
+    where prokind = 'f' and pronamespace::regnamespace::text !~ '^pg_'
+  union all select name || checksum from migrations.applied`;
+
+async function describe(database: Database): Promise<string[]> {
+  const rows = await database.query<{ line: string }>(describeSql);
+  await database.close();
+  return rows.map(({ line }) => line).sort();
+}
+
+test('data of an earlier version ends up with the same schema as new data', async () => {
+  const schema = readSchema(productSql);
+  const formerRules = `
+    create function forgotten() returns int language sql as 'select 1';
+    create view all_people as select * from ov_users;
+    create policy "everyone reads everything" on ov_messages using (forgotten() = 1);
+    create function touch() returns trigger language plpgsql as 'begin return new; end';
+    create trigger touch before update on ov_users for each row execute function touch();
+    revoke select on ov_users from anon;
+    alter publication supabase_realtime add table ov_sessions;
+  `;
+  const earlier: Schema = {
+    tables: schema.tables.slice(0, 21),
+    rules: [...schema.rules, { path: 'former.sql', sql: formerRules }],
+  };
+  const folder = await mkdtemp(join(tmpdir(), 'orvanta-data-'));
+  const before = await Database.open(folder, earlier);
+  await before.query(`insert into ov_users (display_name) values ('Ann')`);
+  // As the tables' files were noted before they had numbers.
+  await before.query(`update migrations.applied set name = name || '.sql'`);
+  await before.close();
+
+  const after = await Database.open(folder, schema);
+  assert.equal((await after.query('select from ov_users')).length, 1);
+  const fresh = await Database.open(undefined, schema);
+  assert.deepEqual(await describe(after), await describe(fresh));
+  await rm(folder, { recursive: true });
+});
