@@ -12,7 +12,9 @@ import type { Fields } from '@/base/fields';
 import type { ChatAccentId } from './accentThemes';
 import type { ShownMessages } from './messages/shownMessages';
 
-/** Whom or what a chat is with. The rows of the conversation list have all of it. */
+/**
+ * The person or group that a chat is with. Rows of the conversation list have all of these fields.
+ */
 export interface ChatConversation {
   isGroup?: boolean;
   /** The conversation's id, of a group. */
@@ -32,12 +34,12 @@ export interface ChatConversation {
   unreadCount?: number;
 }
 
-/** Names a conversation on this phone, whether it is open or not. */
+/** Identifies a conversation on this phone, whether it is open or not. */
 export interface ChatRef {
   /** The signed-in person's id. */
   readonly me: string;
   readonly isGroup: boolean;
-  /** Under which the phone keeps everything of it: a group's id, else both people's ids. */
+  /** The id in the phone's storage: a group's own id, or both people's ids joined. */
   readonly conversationId: string;
   /** The other person's id; "" in a group. */
   readonly contactUid: string;
@@ -60,13 +62,13 @@ export interface PendingMedia {
 export interface ChatState {
   /** The loaded messages, oldest first. Older ones come with `loadOlderMessages`. */
   messages: ChatMessage[];
-  /** Those of them that show: without what the user deleted, and while searching only what matches. */
+  /** `messages` without those that the user deleted; during a search only the matches. */
   visibleMessages: ChatMessage[];
   searchQuery: string;
   /** The oldest message that was unread when the chat opened; "" without one. */
   firstUnreadId: string;
   localLoaded: boolean;
-  /** The list may be seen: until then it is laid out unseen, at its newest end. */
+  /** The list has been laid out at its newest end and may become visible. */
   listRevealed: boolean;
   hasOlderMessages: boolean;
   /** The server was asked for the newest messages, with or without success. */
@@ -76,12 +78,12 @@ export interface ChatState {
   document: OrvantaRichDocument;
   plainText: string;
   richMode: boolean;
-  /** Changes whenever the composer has to show `document` anew: make it the composer's React key. */
+  /** The composer's React key: it changes when `document` was replaced from outside. */
   composerKey: number;
   draftSaved: boolean;
-  /** What the next message answers: a message of the list, or the quote that a draft had kept. */
+  /** The message that the next one answers. A restored draft has only its quote. */
   replyTarget: ChatMessage | ReplyQuote | null;
-  /** A send is being checked. The composer is free again before the message goes out. */
+  /** The server is being asked whether this person may be written to. */
   sending: boolean;
   /** Why the server lets nobody write to this person; "" while it does. */
   messageRefusal: string;
@@ -89,28 +91,28 @@ export interface ChatState {
   captionText: string;
 
   peerTyping: boolean;
-  /** Takes the place of the header's subtitle while it is set. */
+  /** Replaces the header's subtitle while it is set. */
   typingLabel: string | null;
 
   directMuted: boolean;
-  /** The person has blocked the other one, as far as was known when the menu opened. */
+  /** Read when the menu opens. */
   directBlocked: boolean;
   chatAccentId: ChatAccentId;
 
-  /** Only groups have the following. */
+  /** From here on: groups only. */
   groupInfo: GroupInfo | null;
   groupInfoLoading: boolean;
   groupMembers: GroupMemberRow[];
   groupPreferences: GroupPreferences;
   membershipState: GroupMembershipState | null;
-  /** The membership is known, if only from the phone's copy. True in a direct chat. */
+  /** Always true in a direct chat. A group's membership may come from the phone's copy. */
   membershipChecked: boolean;
 
   /** Messages can be written. */
   chatKeyReady: boolean;
-  /** Why they can't; "" while there is nothing to say. */
+  /** Why messages can't be written; "" while they can. */
   keyError: string;
-  /** Changes when the key has to be looked for again. */
+  /** Increase it to have the key resolved again. */
   keyResolveTick: number;
 }
 
@@ -121,14 +123,16 @@ export interface ChatState {
 export interface ChatSession extends ChatRef {
   readonly conversation: ChatConversation;
   readonly store: StoreApi<ChatState>;
-  /** What the state's lists are made of. Operations change it. */
+  /** The source of the state's lists. Change it through operations, then call `refreshLists`. */
   readonly shown: ShownMessages;
   isOpen(): boolean;
-  /** Stores the draft and releases timers, channels and listeners. What is being sent goes on. */
+  /**
+   * Saves the draft and releases timers, channels and listeners. Messages on their way still go
+   * out.
+   */
   close(): void;
 }
 
-/** What the composer holds at one moment. */
 export interface ComposerSnapshot {
   document: OrvantaRichDocument;
   plainText: string;

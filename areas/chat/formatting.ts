@@ -3,7 +3,7 @@ let dateFormat: Intl.DateTimeFormat | undefined;
 
 /** "14:05" in the phone's own way; "" without a time. */
 export function fmtTime(time: number | undefined): string {
-  // Making a format costs a phone more than a hundred uses of it.
+  // Creating a format takes a phone as long as a hundred uses of it.
   timeFormat ??= new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' });
   return time ? timeFormat.format(time) : '';
 }

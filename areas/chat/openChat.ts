@@ -49,7 +49,7 @@ const newState = (isGroup: boolean): ChatState => ({
   keyResolveTick: 0,
 });
 
-/** Opens a conversation for the signed-in person. Draw from its store; close it when the screen goes. */
+/** Opens a conversation. Draw from its store, and close it with the screen. */
 export function openChat({
   me,
   conversation,

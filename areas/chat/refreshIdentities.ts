@@ -1,7 +1,7 @@
 import { getProfileIdentityMetadata } from '@/areas/account/profiles/usersRepository';
 import { useAppStore } from '@/store/appStore';
 
-/** Brings the names and pictures that screens show of these people up to date. Never fails. */
+/** Updates the names and pictures of these people. Never fails. */
 export async function refreshIdentities(userIds: readonly string[]): Promise<void> {
   try {
     const found = await getProfileIdentityMetadata(userIds);

@@ -9,11 +9,11 @@ const isActiveMember = ({ membershipState }: Membership): boolean =>
 export const mayParticipate = ({ isGroup }: ChatSession, state: Membership): boolean =>
   !isGroup || (state.membershipChecked && isActiveMember(state));
 
-/** The group is known to be over for this person, unlike one that hasn't been asked about. */
+/** True only once the server has said so, not while the membership is unknown. */
 export const membershipLost = ({ isGroup }: ChatSession, state: Membership): boolean =>
   isGroup && state.membershipChecked && state.membershipState !== null && !isActiveMember(state);
 
-/** A card takes the composer's place. */
+/** Whether `ParticipationCard` replaces the composer. */
 export const composerLocked = (chat: ChatSession, state: Membership): boolean =>
   !mayParticipate(chat, state);
 
@@ -37,7 +37,7 @@ const labelByLifecycle: Record<string, string> = {
   not_connected: 'Not connected',
 };
 
-/** A map, as the word comes from the other person's phone and may be "constructor". */
+/** A map, not an object: the status comes from another phone and may be "constructor". */
 const labelByStatus = new Map([
   ['no_longer_on_orvanta', 'No longer on Orvanta'],
   ['online', 'Online'],
@@ -50,7 +50,7 @@ const labelByStatus = new Map([
   ['busy', 'On another call'],
 ]);
 
-/** The line below the name in a direct chat; "" in a group, and until something is known. */
+/** The status below the name in a direct chat; "" in groups and while it is unknown. */
 export function headerStatusLabel(
   { isGroup }: ChatSession,
   presence: ContactPresence | null,
@@ -60,7 +60,7 @@ export function headerStatusLabel(
   return ended ?? labelByStatus.get(presence.status.toLowerCase()) ?? 'Offline';
 }
 
-/** A chat of the staff console's, which shows its number in the place of a person's. */
+/** A staff console's chat, which shows its official number instead of a phone number. */
 export function isOfficialChannel(conversation: ChatConversation): boolean {
   if (conversation.isGroup) return false;
   if (conversation.isOfficialVuz === true) return true;

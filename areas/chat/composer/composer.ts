@@ -13,7 +13,7 @@ const documentOfText = (text: string): OrvantaRichDocument => ({
   })),
 });
 
-/** Every change of the composer. A plain field gives only its text. */
+/** Call it for each change. The plain text field has no document. */
 export function handleTextChange(
   chat: ChatSession,
   plainText: string,
@@ -29,7 +29,7 @@ export const setReplyTarget = (
   replyTarget: ChatMessage | ReplyQuote | null,
 ): void => store.setState({ replyTarget });
 
-/** Puts a text below what the composer holds, and makes the composer show it. */
+/** Appends a text, and makes the composer show it. */
 export function addToComposer({ store }: ChatSession, text: string): void {
   const { document, plainText, composerKey } = store.getState();
   const added = documentOfText(text);

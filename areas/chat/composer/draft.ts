@@ -10,7 +10,7 @@ import { keyedQueue } from '@/base/async';
 import type { ChatSession } from '../chat.types';
 import { replyQuoteOf } from '../messages/quotes';
 
-/** Whoever opens a chat again finds what was written there a moment ago. */
+/** In order, so that reopening a chat reads the draft that closing it has just written. */
 const enqueue = keyedQueue();
 
 const inOrder = <Value>(chat: ChatSession, task: () => Promise<Value>) =>
@@ -20,8 +20,8 @@ export const loadDraft = (chat: ChatSession): Promise<RichDraft | null> =>
   inOrder(chat, () => loadRichDraft(chat.me, chat.conversationId));
 
 /**
- * Keeps what the composer holds. The draft of a message that is being stored stays until it is:
- * wherever the app is closed, one of the two is there.
+ * Saves the composer's content. While a sent message is being stored, its draft stays: if the app
+ * is closed in between, the text is still there.
  */
 export const autosaveRichDraft = (chat: ChatSession, storing?: Promise<unknown>): Promise<void> =>
   inOrder(chat, async () => {

@@ -13,7 +13,7 @@ function nameOf(address: string): string {
   }
 }
 
-/** Puts what another app has shared below the draft, or makes it the pending attachment. */
+/** Adds shared text to the draft, or makes a shared file the pending attachment. */
 export function applySharedPayload(chat: ChatSession, payload: SharedChatPayload): void {
   const text = [payload.subject, payload.text]
     .map((part) => part?.trim())

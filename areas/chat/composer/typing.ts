@@ -4,18 +4,18 @@ import { hasOnlineAccess } from '@/server/access';
 import type { ChatSession } from '../chat.types';
 import { mayParticipate } from '../status';
 
-const announceEvery = 2500;
-const idleAfter = 3000;
+const announceInterval = 2500;
+const idleDelay = 3000;
 
 interface OwnTyping {
   announcedAt: number;
   idleTimer: ReturnType<typeof setTimeout>;
 }
 
-/** Chats in which the others have been told that this person is typing. */
+/** Chats whose other members currently see this person typing. */
 const typingIn = new Map<ChatSession, OwnTyping>();
 
-/** Tells the others what the person does: a time for typing, 0 for nothing. Never fails. */
+/** Publishes the person's activity: a time while typing, 0 when it ends. Never fails. */
 export function publishTypingActivity(
   chat: ChatSession,
   value: number | { type: 'recording' | 'uploading'; at: number },
@@ -25,20 +25,20 @@ export function publishTypingActivity(
   const publishing = chat.isGroup
     ? setGroupTyping(chat.conversationId, time)
     : setTypingState(chat.conversationId, chat.me, value satisfies TypingState);
-  // The others only miss a few dots.
+  // Not worth an error: the others just don't see the dots.
   publishing.catch(() => {});
 }
 
-/** After each change of the text. */
+/** Call it after each change of the text. */
 export function announceTyping(chat: ChatSession): void {
   const now = Date.now();
   const before = typingIn.get(chat);
   clearTimeout(before?.idleTimer);
-  const isDue = !before || now - before.announcedAt > announceEvery;
+  const isDue = !before || now - before.announcedAt > announceInterval;
   if (isDue) publishTypingActivity(chat, now);
   typingIn.set(chat, {
     announcedAt: isDue ? now : before.announcedAt,
-    idleTimer: setTimeout(() => clearTyping(chat), idleAfter),
+    idleTimer: setTimeout(() => clearTyping(chat), idleDelay),
   });
 }
 

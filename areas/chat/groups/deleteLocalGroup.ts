@@ -3,7 +3,7 @@ import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
 
-/** Asks, removes what this phone has kept of the group, and then leaves its chat. */
+/** Asks first, deletes the group's messages from this phone, and leaves the chat. */
 export function handleDeleteLocalGroup(
   { me, conversationId }: ChatSession,
   leaveChat: () => void,

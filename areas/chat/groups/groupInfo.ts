@@ -16,7 +16,9 @@ const inTime = <Value>(step: Promise<Value>): Promise<Value> =>
 const idsOf = (members: readonly GroupMemberRow[] | null): string[] =>
   [...new Set((members ?? []).map(({ user_id }) => user_id))].sort();
 
-/** Loads what the group's page and the names in the list need. What can't be loaded stays. */
+/**
+ * Loads the group, its members and the person's preferences. On failure the last known values stay.
+ */
 export async function loadGroupInfo(
   chat: ChatSession,
   showSpinner = true,

@@ -16,7 +16,7 @@ async function readCopy(chat: ChatSession): Promise<GroupMembershipState | null>
     const isOwn = owner === chat.me && cid === chat.conversationId;
     return isOwn ? ((state as GroupMembershipState) ?? null) : null;
   } catch {
-    // The server knows.
+    // A damaged copy is no loss: the server has the state.
     return null;
   }
 }
@@ -41,8 +41,8 @@ async function writeCopy(chat: ChatSession, state: GroupMembershipState | null):
 const checks = new WeakMap<ChatSession, () => () => boolean>();
 
 /**
- * Finds out whether the person is in the group: first from the phone's copy, then from the server
- * where they can be asked. Only the latest check counts. Null without a known membership.
+ * Reads the membership from the phone's copy, then from the server when online. Only the latest
+ * call counts. Null where none is known.
  */
 export async function refreshMembershipState(
   chat: ChatSession,
@@ -57,7 +57,7 @@ export async function refreshMembershipState(
   if (!store.getState().membershipChecked) {
     const copy = await readCopy(chat);
     if (!isCurrent()) return null;
-    // Who opens a group for the first time isn't out of it while the server is being asked.
+    // Without a copy, wait for the server before locking the group.
     const isKnown = copy !== null || !hasOnlineAccess();
     store.setState({ membershipState: copy, membershipChecked: isKnown });
   }
@@ -66,7 +66,7 @@ export async function refreshMembershipState(
     const state = (await getGroupMembershipState(chat.conversationId)) ?? null;
     if (!isCurrent()) return null;
     store.setState({ membershipState: state, membershipChecked: true });
-    // Without the copy the group stays locked the next time the phone is offline.
+    // Without the copy the group would be locked the next time the phone is offline.
     await writeCopy(chat, state).catch(() => {});
     return state;
   } catch (error) {

@@ -16,8 +16,8 @@ import { ownReceipts } from './statusJobs';
 import { peerTyping } from './typingJob';
 
 /**
- * Everything that an open chat does by itself, in the order in which it starts. What the phone keeps
- * is read first, and drawn before anybody is asked.
+ * What an open chat does by itself, in starting order. The phone's own messages come first: they
+ * are drawn before any request.
  */
 export const chatJobs: readonly ChatJob[] = [
   localLoad,

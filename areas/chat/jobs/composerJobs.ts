@@ -5,14 +5,14 @@ import { addToComposer } from '../composer/composer';
 import { autosaveRichDraft, loadDraft } from '../composer/draft';
 import type { ChatJob } from './runJobs';
 
-const saveAfter = 350;
+const saveDelay = 350;
 
 const draftFields = ['document', 'plainText', 'richMode', 'replyTarget'] as const;
 
 const isSameDraft = (one: ChatState, other: ChatState) =>
   draftFields.every((name) => one[name] === other[name]);
 
-/** Brings back what was written here before, and keeps what is written from then on. */
+/** Restores the draft, and saves it after each change. */
 export const draft: ChatJob = {
   inputs: () => [],
   start(chat, isCurrent) {
@@ -38,19 +38,19 @@ export const draft: ChatJob = {
         });
         if (typed) addToComposer(chat, typed);
       }
-      // From here on only changes count: what was merely loaded is stored already.
+      // Subscribed only now: what was just loaded needs no saving.
       const stopWatching = store.subscribe((now, before) => {
         if (isSameDraft(now, before)) return;
         clearTimeout(timer);
-        timer = setTimeout(save, saveAfter);
+        timer = setTimeout(save, saveDelay);
         if (now.draftSaved) store.setState({ draftSaved: false });
       });
-      // Behind a notification the chat may still be open.
+      // A reply typed in a notification may be for this chat while it is open in the background.
       stops.push(
         stopWatching,
         onReturnToForeground(() => takePendingReply(chat)),
       );
-      // It came before anybody watched.
+      // Typed before the subscription above.
       if (typed) save();
       takePendingReply(chat);
     });
@@ -63,7 +63,7 @@ export const draft: ChatJob = {
   },
 };
 
-/** A reply that was typed in a notification waits below the draft of its own conversation. */
+/** Adds a reply that was typed in a notification to the draft of its conversation. */
 function takePendingReply(chat: ChatSession): void {
   const { pendingChatReply, pendingMessageConvId } = handOff;
   if (!pendingChatReply || pendingMessageConvId !== chat.conversationId) return;

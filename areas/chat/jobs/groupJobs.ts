@@ -8,7 +8,6 @@ import { refreshMembershipState } from '../groups/membership';
 import { mayParticipate, membershipLost } from '../status';
 import type { ChatJob } from './runJobs';
 
-/** Whether the person is still in the group, from the phone's copy and then from the server. */
 export const membership: ChatJob = {
   inputs: (chat, now, online) => chat.isGroup && [online],
   start(chat) {
@@ -16,11 +15,11 @@ export const membership: ChatJob = {
   },
 };
 
-/** A member's row also counts what is unread, and so changes with each message. */
+/** The rest of a member's row, such as the unread count, changes with each message. */
 const membershipOf = (row: Fields): string =>
   JSON.stringify(row, ['member_status', 'members_changed_at', 'muted', 'archived']);
 
-/** Follows the group's name, members and invitations, and whether the person is still among them. */
+/** Follows the group's name, members and invitations, and the person's own membership. */
 export const groupChanges: ChatJob = {
   inputs: (chat, now, online) =>
     chat.isGroup && online && now.membershipChecked && [mayParticipate(chat, now)],
@@ -36,7 +35,7 @@ export const groupChanges: ChatJob = {
       await refreshMembershipState(chat);
       if (!isCurrent()) return;
       void reload();
-      // Who joins, leaves or has a new phone takes the key out of use.
+      // Each change of members or their phones makes a new key necessary.
       chat.store.setState(({ keyResolveTick }) => ({ keyResolveTick: keyResolveTick + 1 }));
     });
 
@@ -58,7 +57,7 @@ export const groupChanges: ChatJob = {
   },
 };
 
-/** Who is no longer in the group has nothing to write there. */
+/** Empties the composer when the person is no longer in the group. */
 export const lostMembership: ChatJob = {
   inputs: (chat, now) => membershipLost(chat, now) && [],
   start({ conversationId, store }) {
@@ -71,7 +70,7 @@ export const lostMembership: ChatJob = {
       richMode: false,
       chatKeyReady: false,
     });
-    // The server may have ended the person's typing themselves.
+    // Fails where the server has already ended it.
     setGroupTyping(conversationId, 0).catch(() => {});
   },
 };

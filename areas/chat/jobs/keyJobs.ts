@@ -9,14 +9,14 @@ import { retryDecryption } from '../messages/retryDecryption';
 import { mayParticipate } from '../status';
 import type { ChatJob } from './runJobs';
 
-/** After these failures in a row it looks again only as often as it does when all is well. */
+/** Milliseconds to wait after each failure in a row; after more of them, `checkInterval`. */
 const quickRetries = [1200, 2400, 3600, 4800, 5000];
-/** While the chat is open new phones may join, which need the keys of this one. */
+/** Looks for new phones of the other person, which need the keys. */
 const checkInterval = 10_000;
-/** A new phone waits for another to notice it. */
+/** While this phone still waits for keys from another one. */
 const newPhoneInterval = 4000;
 
-/** For people: without anything secret, and not longer than an alert. */
+/** The error as people see it: without secrets, and short enough for an alert. */
 const shownError = (error: unknown) =>
   (reasonOf(error) || 'Unknown chat encryption error')
     .replace(/bearer\s+[\w.~+/-]+/gi, 'Bearer [REDACTED]')
@@ -25,11 +25,11 @@ const shownError = (error: unknown) =>
 function report(message: string): void {
   const about = { errorName: 'ChatCryptoRegistrationError', area: 'Messages' };
   reportDiagnosticEvent({ eventType: 'error', severity: 'error', message, ...about }).catch(() => {
-    // The chat has nothing to do with whether its trouble can be reported.
+    // Reporting is best effort.
   });
 }
 
-/** Finds the key to write with, and keeps the keys of both sides' phones complete. */
+/** Resolves the key for new messages, and shares the keys with phones that lack them. */
 export const keyResolution: ChatJob = {
   inputs: (chat, now, online) =>
     now.localLoaded && mayParticipate(chat, now) && [online, now.keyResolveTick],
@@ -42,7 +42,8 @@ export const keyResolution: ChatJob = {
       let next = checkInterval;
       try {
         const canReadAll = await lookForKeys(chat, isFirst, isCurrent);
-        // A group's news say when somebody joins, leaves or has a new phone.
+        // No timer for groups: `groupChanges` has the key resolved again when members or phones
+        // change.
         if (chat.isGroup) return;
         if (!canReadAll) next = newPhoneInterval;
         isFirst = false;
@@ -70,10 +71,10 @@ async function lookForKeys(
 ): Promise<boolean> {
   const ring = await openKeyRing(chat);
   if (!isCurrent()) return true;
-  // A direct chat can be written in at once: what is written waits for its key if it has to.
+  // A direct chat can be written in at once: a message waits for its key if it has to.
   if (!chat.isGroup || ring.current) chat.store.setState({ chatKeyReady: true });
   if (hasOnlineAccess()) {
-    // Version 1 only serves until the other person has a phone with a key of its own.
+    // Version 1 is used only until both people have a phone with a key of its own.
     if (isFirst || ring.current < 2) await resolveKey(chat);
     if (!isCurrent()) return true;
     chat.store.setState({ chatKeyReady: true, keyError: '' });

@@ -17,7 +17,7 @@ import { playInChatReceiveSound } from '../sounds/sounds';
 import { mayParticipate } from '../status';
 import type { ChatJob } from './runJobs';
 
-/** Follows the conversation's messages, and tells their senders that they have arrived. */
+/** Receives new and changed messages, and sends their receipts. */
 export const watchConversationMessages: ChatJob = {
   inputs: (chat, now, online) =>
     online && now.localLoaded && now.chatKeyReady && mayParticipate(chat, now) && [],
@@ -44,8 +44,8 @@ export const watchConversationMessages: ChatJob = {
         const rows = await filterTerminatedDirectMessageRows(chat, [messageOfRow(row)]);
         const added = await receiveRows(chat, rows, isCurrent);
         if (!isCurrent() || event !== 'INSERT') return;
-        const isHeard = isInForeground() && added.some((one) => isFromOther(chat.me, one));
-        if (isHeard) void playInChatReceiveSound();
+        const playsSound = isInForeground() && added.some((one) => isFromOther(chat.me, one));
+        if (playsSound) void playInChatReceiveSound();
         receipts.acknowledge(added);
       } catch (error) {
         console.warn('[ChatView] realtime delta handling failed', error);
@@ -53,7 +53,7 @@ export const watchConversationMessages: ChatJob = {
     }
 
     void sync();
-    // The connection may have ended behind another app, and notices that only later.
+    // The connection may have ended in the background, unnoticed.
     const stopListening = onReturnToForeground(() => void sync());
     rowIdOf(chat)
       .then((conversationId) => {
@@ -78,13 +78,13 @@ export const watchConversationMessages: ChatJob = {
 const isFromOther = (me: string, message: LocalChatMessage) =>
   message.type !== 'system' && message.senderOvUserId !== me;
 
-/** Only what somebody may have looked at counts as read; the rest has been delivered. */
+/** Marks messages as read while the app is in front, otherwise as delivered. */
 function createReceipts(chat: ChatSession) {
   const { me, isGroup, conversationId, shown } = chat;
-  let isOwing = false;
+  let isReadPending = false;
 
   const markRead = repeatable(async () => {
-    isOwing = false;
+    isReadPending = false;
     const newest = shown.loaded().findLast(({ supabaseId }) => supabaseId);
     if (isGroup) await markGroupConversationRead(conversationId, newest?.supabaseId);
     else await markConversationMessagesRead(conversationId, me);
@@ -94,11 +94,11 @@ function createReceipts(chat: ChatSession) {
       ? markGroupMessageDelivered(supabaseId)
       : updateMessageStatus(supabaseId, 'delivered', { delivered_at: Date.now() });
   const warn = (error: unknown) => {
-    isOwing = true;
+    isReadPending = true;
     console.warn('[ChatView] foreground delivery receipt failed', error);
   };
   const stopListening = onReturnToForeground(() => {
-    if (isOwing) markRead().catch(warn);
+    if (isReadPending) markRead().catch(warn);
   });
 
   return {
@@ -106,22 +106,22 @@ function createReceipts(chat: ChatSession) {
       const incoming = messages.filter((message) => isFromOther(me, message));
       if (!incoming.length) return;
       if (isInForeground()) return void markRead().catch(warn);
-      isOwing = true;
+      isReadPending = true;
       for (const message of incoming) void markDelivered(message).catch(warn);
     },
     stop: stopListening,
   };
 }
 
-/** What waited to be read when the chat opened. The list marks where it begins. */
+/** The messages that were unread when the chat opened. Also marks the first one in the list. */
 function findUnread({ conversation, isGroup, me, shown, store }: ChatSession): LocalChatMessage[] {
   const incoming = shown.loaded().filter((message) => isFromOther(me, message));
-  // Rows of a group don't say who has read them.
+  // A group's rows have no status per reader, so the conversation's count decides.
   const count = Math.min(conversation.unreadCount ?? 0, incoming.length);
   const unread = isGroup
     ? incoming.slice(incoming.length - count)
     : incoming.filter(({ status }) => status !== 'read');
   if (unread[0]) store.setState({ firstUnreadId: unread[0].id });
-  // The list's count may be older than a group's newest message.
+  // The count may be older than the group's newest message.
   return isGroup && !unread.length ? incoming.slice(-1) : unread;
 }

@@ -8,7 +8,7 @@ import { loadAllMessages, onMessagesSaved } from '../messages/saveMessages';
 import { findUnsent, noteUnsent } from '../sending/outbox';
 import type { ChatJob } from './runJobs';
 
-/** While a chat is on screen its notifications stay silent. */
+/** Notifications of the open chat stay silent. */
 export const activeChat: ChatJob = {
   inputs: () => [],
   start({ conversationId }) {
@@ -21,7 +21,7 @@ export const activeChat: ChatJob = {
   },
 };
 
-/** Shows what anyone stores of this conversation: a send, the outbox, this chat itself. */
+/** Shows messages that were saved elsewhere, such as by the outbox. */
 export const savedMessages: ChatJob = {
   inputs: () => [],
   start: (chat) =>
@@ -40,7 +40,7 @@ export const lists: ChatJob = {
   start: (chat) => refreshLists(chat),
 };
 
-/** Draws what the phone has, which no request may hold up. */
+/** Loads the phone's messages, before any request. */
 export const localLoad: ChatJob = {
   inputs: (_, now) => now.membershipChecked && [],
   start(chat, isCurrent) {
@@ -70,8 +70,8 @@ async function loadMessages(chat: ChatSession) {
 }
 
 /**
- * A relationship that the other side has ended keeps its history: a mark that hides it is from an
- * earlier ending by this person, and no longer counts.
+ * When the other side ended the relationship its history stays visible. A mark that hides it comes
+ * from an earlier ending by this person, and no longer counts.
  */
 async function repairCounterpartCutoff({ me, contactUid }: ChatSession): Promise<void> {
   const states = await loadLocalRelationshipStates(me);
@@ -83,7 +83,7 @@ async function repairCounterpartCutoff({ me, contactUid }: ChatSession): Promise
 
 const oneFrame = 16;
 
-/** The list is seen once it has been laid out, so that nobody sees it scroll to its newest end. */
+/** Shows the list only after its layout: otherwise people see it scroll to the newest message. */
 export const reveal: ChatJob = {
   inputs: (_, now) => now.localLoaded && [],
   start({ store }) {
@@ -93,8 +93,8 @@ export const reveal: ChatJob = {
 };
 
 /**
- * To store a message the phone needs the whole conversation, and a long one takes a moment to read.
- * That moment is while the person writes.
+ * Saving a message needs the whole conversation in memory. Reading a long one takes a moment, so it
+ * is read while the person is typing.
  */
 export const preloadMessages: ChatJob = {
   inputs: (_, now) => now.listRevealed && now.plainText !== '' && [],

@@ -5,7 +5,7 @@ import { findRefusal } from '../sending/refusals';
 import { cleanupExpiredMessages } from '../settings/expiry';
 import type { ChatJob } from './runJobs';
 
-/** How the person has set up this chat. Messages that disappear do so at each opening. */
+/** Loads the person's settings for this chat. Expired messages are removed at each opening. */
 export const chatSettings: ChatJob = {
   inputs: (chat, now, online) => !chat.isGroup && online && now.listRevealed && [],
   start(chat, isCurrent) {
@@ -23,7 +23,7 @@ export const chatSettings: ChatJob = {
   },
 };
 
-/** Learns early whether this person may be written to, so that nobody has to wait for it later. */
+/** Asks in advance whether this person may be written to, so that sending needn't wait. */
 export const messagePolicy: ChatJob = {
   inputs: (chat, now, online) => !chat.isGroup && online && now.listRevealed && [],
   start(chat, isCurrent) {
@@ -33,7 +33,7 @@ export const messagePolicy: ChatJob = {
   },
 };
 
-/** Keeps the other person's name and picture current. Those of a group come with its members. */
+/** Updates the other person's name and picture. In a group `loadGroupInfo` does it. */
 export const identity: ChatJob = {
   inputs: (chat, now, online) => !chat.isGroup && online && now.listRevealed && [],
   start: ({ contactUid }) => void refreshIdentities([contactUid]),

@@ -38,7 +38,7 @@ async function fetchReceipts(chat: ChatSession): Promise<Map<string, Receipt>> {
   );
 }
 
-/** Own messages that the other side hasn't read yet, as far as this phone knows. */
+/** Own messages that haven't been read, as far as this phone knows. */
 const unreadOwn = ({ me, shown }: ChatSession) =>
   shown
     .loaded()
@@ -60,8 +60,8 @@ async function refreshReceipts(chat: ChatSession, isCurrent: () => boolean): Pro
 }
 
 /**
- * Asks how far the own messages have come. A group's phones hear of it in no other way; in a direct
- * chat this makes up for a change that got lost.
+ * Polls the receipts of own messages. Groups have no change feed for them; in a direct chat this
+ * makes up for lost events.
  */
 export const ownReceipts: ChatJob = {
   inputs: (chat, now, online) => online && now.localLoaded && mayParticipate(chat, now) && [],

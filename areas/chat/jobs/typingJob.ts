@@ -13,7 +13,7 @@ const checkInterval = 7000;
 
 interface Shown {
   label: string;
-  /** How long it shows without news, in milliseconds. */
+  /** In milliseconds, unless it is renewed. */
   lifetime: number;
 }
 
@@ -45,7 +45,6 @@ async function findTyping({ isGroup, conversationId, contactUid }: ChatSession) 
   return names.length ? { label: groupTypingLabel(names), lifetime: groupLifetime } : undefined;
 }
 
-/** Shows what the others are doing. */
 export const peerTyping: ChatJob = {
   inputs: (chat, now, online) => online && now.listRevealed && mayParticipate(chat, now) && [],
   start(chat, isCurrent) {
@@ -60,7 +59,7 @@ export const peerTyping: ChatJob = {
       if (shown) hiding = setTimeout(show, shown.lifetime);
     };
     const refreshTyping = repeatable(async () => {
-      // Without an answer the line stays until its time is over.
+      // After a failed request the label stays until its lifetime ends.
       const found = await findTyping(chat).catch(() => null);
       if (isCurrent() && found !== null) show(found);
     });
@@ -71,7 +70,7 @@ export const peerTyping: ChatJob = {
       conversationId: chat.conversationId,
       onChange: refreshTyping,
     });
-    // The dots go in the moment in which the message comes, so that the list moves only once.
+    // Hides the dots together with the arrival of the message, so that the list moves only once.
     const stopListening = chat.store.subscribe(({ messages }, before) => {
       const newest = messages.at(-1);
       if (newest?.id === before.messages.at(-1)?.id) return;

@@ -18,11 +18,14 @@ import {
 } from '@/base/crypto';
 import type { ChatRef } from '../chat.types';
 
-/** The id under which the server knows the conversation. */
+/** The conversation's row id on the server. */
 export const rowIdOf = ({ me, conversationId, isGroup }: ChatRef): Promise<string> =>
   isGroup ? Promise.resolve(conversationId) : resolveMessageConversationId(conversationId, me);
 
-/** Makes this phone known to those who seal keys, and returns its id among the device keys. */
+/**
+ * Registers this phone's public key, so that others can encrypt conversation keys for it. Returns
+ * the key's id.
+ */
 export async function registerThisPhone(): Promise<string> {
   const [identity, deviceId] = await Promise.all([
     ensureDeviceCryptoIdentity(),
@@ -32,7 +35,7 @@ export async function registerThisPhone(): Promise<string> {
   return (await registerDeviceCryptoKey({ deviceId, platform: 'android', publicKey })).id;
 }
 
-/** The key that was sealed for this phone, or null where there is none that it can open. */
+/** The key that was encrypted for this phone, or null where there is none that it can open. */
 export async function openOwnEnvelope(chat: ChatRef, version: number): Promise<string | null> {
   const [conversationId, deviceId, { privateKey }] = await Promise.all([
     rowIdOf(chat),
@@ -55,7 +58,7 @@ const isUsable = ({ public_encryption_key, algorithm, status }: MemberDeviceKey)
   (algorithm ?? boxAlgorithm) === boxAlgorithm &&
   (status ?? 'active') === 'active';
 
-/** The phones of a conversation for which a key can be sealed. */
+/** The phones in a conversation that have a usable public key. */
 export async function listPhones(conversationId: string): Promise<MemberDeviceKey[]> {
   return ((await listGroupMemberCryptoKeys(conversationId)) ?? []).filter(isUsable);
 }

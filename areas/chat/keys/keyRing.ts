@@ -4,13 +4,13 @@ import type { ChatRef } from '../chat.types';
 import { openOwnEnvelope } from './envelopes';
 import { readCurrentVersion, readKey, storeKey } from './keyStorage';
 
-/** The keys of one conversation that this phone has at hand. */
+/** The keys of one conversation that are in memory. */
 export interface KeyRing {
-  /** The version to write with; 0 while that isn't known. */
+  /** The version for new messages; 0 while it is unknown. */
   current: number;
   /** By version. In a direct chat the first one is hexadecimal; all others are Base64. */
   readonly keys: Map<number, string>;
-  /** When the server last had no key of a version for this phone. */
+  /** When the server was last asked in vain, by version. */
   readonly misses: Map<number, number>;
 }
 
@@ -18,7 +18,7 @@ const askAgainAfter = 3000;
 
 const rings = new Map<string, Promise<KeyRing>>();
 
-/** The same for everyone who asks. What the phone has stored is enough to open it. */
+/** One ring for all callers, read from the phone's storage. */
 export function openKeyRing(chat: ChatRef): Promise<KeyRing> {
   const name = localKeyOf(chat.me, chat.conversationId);
   const ring = rings.get(name) ?? readKeyRing(chat);
@@ -31,7 +31,7 @@ async function readKeyRing(chat: ChatRef): Promise<KeyRing> {
   if (!chat.isGroup) ring.keys.set(1, await deriveConvKey(chat.me, chat.contactUid));
   const version = await readCurrentVersion(chat);
   const key = version > 0 ? await readKey(chat, version) : null;
-  // A damaged one would keep every message from being written. The server has it, too.
+  // Ignore a damaged key: it would block all new messages, and the server has it too.
   if (isKey(key)) addKey(ring, version, key);
   return ring;
 }
@@ -42,10 +42,7 @@ export function addKey(ring: KeyRing, version: number, key: string): void {
   ring.current = Math.max(ring.current, version);
 }
 
-/**
- * Fetches the keys of messages that the ring can't open yet, from this phone and then from the
- * server. True when it found any.
- */
+/** Looks for missing versions on the phone, then on the server. True when it found any. */
 export async function findKeys(
   chat: ChatRef,
   ring: KeyRing,

@@ -15,19 +15,19 @@ export const secureGroupActiveVersionStorageKey = (userId: string, chatId: strin
 export const secureDirectKeyStorageKey = (userId: string, chatId: string) =>
   `orvanta.direct.key.v2.${safe(userId)}.${safe(chatId)}`;
 
-/** The first key of a direct chat that phones draw has an entry of its own; later ones are rare. */
+/** Version 2, the first random key of a direct chat, has an entry of its own. */
 const entryOf = ({ me, conversationId, isGroup }: ChatRef, version: number) =>
   !isGroup && version === 2
     ? secureDirectKeyStorageKey(me, conversationId)
     : secureGroupKeyStorageKey(me, conversationId, version);
 
-/** An entry that can't be read counts as missing: the server has the key, too. */
+/** An unreadable entry counts as missing: the server has the key too. */
 const read = (entry: string) => secrets.get(entry).catch(() => null);
 
 export const readKey = (chat: ChatRef, version: number): Promise<string | null> =>
   read(entryOf(chat, version));
 
-/** The version with which this phone wrote last; 0 where it has none. */
+/** The version of this phone's last message; 0 where there is none. */
 export async function readCurrentVersion(chat: ChatRef): Promise<number> {
   const stored = await read(secureGroupActiveVersionStorageKey(chat.me, chat.conversationId));
   const version = Math.max(0, Math.trunc(Number(stored)) || 0);
@@ -35,7 +35,7 @@ export async function readCurrentVersion(chat: ChatRef): Promise<number> {
   return (await readKey(chat, 2)) ? 2 : 0;
 }
 
-/** A phone that can't store keys fetches them again. */
+/** Never fails: a key that couldn't be stored is fetched again. */
 export async function storeKey(chat: ChatRef, version: number, key: string): Promise<void> {
   await secrets.set(entryOf(chat, version), key).catch(() => {});
 }

@@ -5,13 +5,13 @@ import { decryptCipherForMessage } from '../messages/decode';
 import { findKeys, openKeyRing } from './keyRing';
 
 interface EncryptedPreview {
-  /** The reference of the conversation: a group's id, or both people's ids. */
+  /** A group's id, or both people's ids joined. */
   conversationId: string;
   encryptedPreview: string;
   keyVersion: number;
 }
 
-/** The words of a push's preview, opened with the conversation's key; "" without that key. */
+/** Decrypts the preview of a push; "" without the conversation's key. */
 export async function decryptPushPreview(
   me: string,
   { conversationId, encryptedPreview, keyVersion }: EncryptedPreview,

@@ -14,8 +14,8 @@ import { storeCurrentVersion, storeKey } from './keyStorage';
 const running = new Map<string, () => Promise<KeyRing>>();
 
 /**
- * Asks the server for the key to write with, and makes one where there is none. Rejects with a
- * text for people; what the ring held before then stays in use.
+ * Gets the key for new messages from the server, or makes one where there is none. Rejects with a
+ * sentence for people; the ring then keeps its current key.
  */
 export function resolveKey(chat: ChatRef): Promise<KeyRing> {
   const name = localKeyOf(chat.me, chat.conversationId);
@@ -29,7 +29,8 @@ async function resolve(chat: ChatRef): Promise<KeyRing> {
   const [conversationId] = await Promise.all([rowIdOf(chat), registerThisPhone()]);
   let version = await getActiveGroupCryptoKeyVersion(conversationId);
   let key = ring.keys.get(version) ?? (version > 0 ? await openOwnEnvelope(chat, version) : null);
-  // Another phone may publish first, and not know of this one yet: the second key then reaches it.
+  // Another phone may publish first without knowing this one. The second attempt then makes a key
+  // for both.
   for (let attempt = 0; !key && attempt < 2; attempt++) {
     if (!(await publishNextKey(chat, conversationId, version))) {
       ring.current = 1;
@@ -53,8 +54,8 @@ async function resolve(chat: ChatRef): Promise<KeyRing> {
 }
 
 /**
- * Draws a key and seals it for every phone of the conversation. False in a direct chat where one of
- * the two has no phone that could open it.
+ * Makes a random key and encrypts it for every phone of the conversation. False in a direct chat
+ * where one of the two has no phone that could open it.
  */
 async function publishNextKey(
   chat: ChatRef,
@@ -75,13 +76,13 @@ async function publishNextKey(
     const keys = waiting === 1 ? 'key' : 'keys';
     throw new Error(`Secure group setup is waiting for ${waiting} member device ${keys}`);
   }
-  // The first version of a direct chat is the one that both phones work out by themselves.
+  // In a direct chat version 1 is derived from both people's ids, never published.
   const version = Math.max(latest, chat.isGroup ? 0 : 1) + 1;
   const recipients = phones.filter((phone) => people.includes(phone.user_id));
   try {
     await publishKey(conversationId, version, generateGroupKey(), recipients);
   } catch (error) {
-    // Fine where another phone was quicker, even if its key is out of use again.
+    // Fine if another phone has published this version first, even if that key is already retired.
     if ((await getLatestGroupCryptoKeyVersion(conversationId)) < version) throw error;
   }
   return true;

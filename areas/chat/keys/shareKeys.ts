@@ -2,12 +2,12 @@ import type { ChatRef } from '../chat.types';
 import { listPhones, publishKey, registerThisPhone, rowIdOf } from './envelopes';
 import { findKeys, type KeyRing } from './keyRing';
 
-/** Phones that have the keys of a conversation, as far as this one has seen to it. */
+/** Ids of the phones that have got the keys, by conversation. */
 const servedPhones = new Map<string, Set<string>>();
 
 /**
- * Gives a direct chat's keys to phones that joined later, such as a person's new one, so that they
- * can read what was written before. The server adds only what is missing.
+ * Gives a direct chat's keys to phones that were added later, so that they can read earlier
+ * messages. Publishing a key twice is harmless: the server adds only missing ones.
  */
 export async function shareKeys(chat: ChatRef, ring: KeyRing): Promise<void> {
   if (chat.isGroup || ring.current < 2) return;

@@ -7,15 +7,14 @@ import { fieldsOf, firstOf, firstText } from '@/base/fields';
 import type { KeyRing } from '../keys/keyRing';
 
 const unable = '[Unable to decrypt message]';
-/** Texts of the first groups begin with this inside their cipher. */
+/** The decrypted texts of the oldest group messages begin with this. */
 const legacyGroupMark = 'OV1|';
 const maxEnvelopeLength = 500_000;
 
-/** The sealed words of a message; "" where it has none. */
 export const cipherOf = (message: MessageInput): string =>
   firstText(message, 'encryptedText', 'encrypted_text');
 
-/** Reads a group's cipher text, also of the older form. Never fails. */
+/** Decrypts a group's message, also in the older format. Never fails. */
 export function decodeChatCipher(cipherText: string, key: string, isGroup: boolean): string {
   if (!cipherText || !key) return '';
   if (!isGroup) return decryptText(cipherText, key);
@@ -32,7 +31,7 @@ function open(cipherText: string, key: string, isGroup: boolean, version: number
   }
 }
 
-/** The text of a message, or the words that stand for one that can't be read. Never fails. */
+/** The decrypted text, or a placeholder where it can't be decrypted. Never fails. */
 export function decryptCipherForMessage(
   cipherText: string,
   version: number,
@@ -64,7 +63,7 @@ type DecodedMessageContent = Pick<
 const looksLikeEnvelope = (text: string) =>
   text.length <= maxEnvelopeLength && /^\s*\{/.test(text) && text.includes('"contentType"');
 
-/** What a message says, from its cipher text where it has one. */
+/** The content of a message, decrypted where it is encrypted. */
 export function decodeStoredMessageContent(
   cipherText: string,
   message: MessageInput,

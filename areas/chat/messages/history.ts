@@ -14,7 +14,7 @@ import { showAndSave } from './showAndSave';
 import { type LocalChatMessage, pageSize } from './shownMessages';
 import { mapGroupSystemEvent } from './systemEvents';
 
-/** A page of what the server has, the oldest first: the newest, or those before a time. */
+/** A page of messages from the server, oldest first: the newest, or those before a time. */
 async function fetchPage(chat: ChatSession, before?: number): Promise<MessageInput[]> {
   const { isGroup, conversationId } = chat;
   if (isGroup) {
@@ -28,12 +28,12 @@ async function fetchPage(chat: ChatSession, before?: number): Promise<MessageInp
   return filterTerminatedDirectMessageRows(chat, rows);
 }
 
-/** The server has something before these, as far as one can tell. */
+/** A full page probably has older messages before it. */
 const isFull = ({ length }: MessageInput[]) => length > 0 && length % pageSize === 0;
 
 /**
- * Whether these follow on what the phone has. Single own messages don't tell: they may have been
- * written while others were missed.
+ * Whether the page overlaps with the phone's messages. An own message alone proves nothing: it may
+ * have been written while others were missed.
  */
 function reachesKnown(chat: ChatSession, page: MessageInput[]): boolean {
   const copies = copiesOf(chat, page);
@@ -42,8 +42,8 @@ function reachesKnown(chat: ChatSession, page: MessageInput[]): boolean {
 }
 
 /**
- * Takes in a page. Where it doesn't reach what the phone had before, the messages between the two
- * are fetched only when somebody looks for them.
+ * Adds a page. If it doesn't reach the phone's earlier messages, a gap is marked, which is filled
+ * when somebody scrolls there.
  */
 async function receivePage(
   chat: ChatSession,
@@ -65,7 +65,10 @@ async function receivePage(
   return added;
 }
 
-/** After a lost connection so many are fetched at once: nobody's reading is interrupted. */
+/**
+ * How many missed messages are fetched at once after a lost connection, so that the open list has
+ * no gap.
+ */
 const maxCatchUp = 3 * pageSize;
 
 async function withMissed(chat: ChatSession, page: MessageInput[]): Promise<MessageInput[]> {
@@ -74,7 +77,7 @@ async function withMissed(chat: ChatSession, page: MessageInput[]): Promise<Mess
   return earlier.length ? withMissed(chat, [...earlier, ...page]) : page;
 }
 
-/** Brings the phone up to date with the newest messages. Returns those that are new here. */
+/** Fetches the newest messages. Returns those that are new on this phone. */
 export async function resyncRecentMessages(
   chat: ChatSession,
   isCurrent: () => boolean,
@@ -89,13 +92,13 @@ const maxEvents = 150;
 
 async function receiveSystemEvents(chat: ChatSession, isCurrent: () => boolean): Promise<void> {
   if (!chat.isGroup) return;
-  // The messages matter more: without the events the next look shows them.
+  // Not worth failing for: the next sync fetches them again.
   const rows = await listGroupSystemEvents(chat.conversationId, maxEvents).catch(() => []);
   if (!isCurrent()) return;
   const { shown, conversationId } = chat;
   const loaded = shown.since(-Infinity);
   const known = new Set(loaded.map(({ id }) => id));
-  // What is older than the loaded messages was stored with them.
+  // Older events are on the phone already, among the messages that aren't loaded yet.
   const start = shown.isWhole ? -Infinity : (loaded[0]?.ts ?? -Infinity);
   const events = (rows ?? []).map((row) => mapGroupSystemEvent(conversationId, row));
   await showAndSave(
@@ -104,14 +107,14 @@ async function receiveSystemEvents(chat: ChatSession, isCurrent: () => boolean):
   );
 }
 
-/** Takes in all that the phone keeps, where only the newest of it was needed so far. */
+/** Loads all of the phone's messages, if only the newest ones are loaded so far. */
 export async function loadAllSaved(chat: ChatSession): Promise<void> {
   if (!chat.shown.isWhole) chat.shown.setSaved(await loadAllMessages(chat));
 }
 
 const loads = new WeakMap<ChatSession, () => Promise<void>>();
 
-/** Call it when the list comes near its oldest end. Calls during a load share it. */
+/** Call it when the list comes near its oldest end; calls during a load share it. */
 export function loadOlderMessages(chat: ChatSession): Promise<void> {
   const load = loads.get(chat) ?? singleFlight(() => loadOlder(chat));
   loads.set(chat, load);
@@ -124,7 +127,7 @@ async function loadOlder(chat: ChatSession): Promise<void> {
   const isOpen = () => chat.isOpen();
   try {
     await loadAllSaved(chat);
-    // Without the server, what the phone has is better than nothing.
+    // Offline, older messages from beyond a gap are better than none.
     if (shown.extend(!hasOnlineAccess())) {
       refreshLists(chat);
       await retryDecryption(chat, isOpen);
@@ -143,7 +146,7 @@ async function loadOlder(chat: ChatSession): Promise<void> {
   }
 }
 
-/** Loads older messages until this one is there. False when it can't be found. */
+/** Loads older messages until this one is among them. False when it can't be found. */
 export async function loadUntilMessage(chat: ChatSession, reference: string): Promise<boolean> {
   const { shown, store } = chat;
   const isWanted = (message: ChatMessage) => messageMatchesReference(message, reference);

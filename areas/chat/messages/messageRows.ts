@@ -4,7 +4,7 @@ import type { ChatMessage, MessageInput } from '@/areas/messages/records';
 import { type Fields, fieldsOf, firstText } from '@/base/fields';
 import type { ChatSession } from '../chat.types';
 
-/** Another phone can't name files of this one, nor addresses that the app would open otherwise. */
+/** Drops local file paths and non-web addresses that another phone sent. */
 const withoutStrangeAddresses = (fields: Fields): Fields =>
   Object.fromEntries(
     Object.entries(fields).filter(([name, value]) => {
@@ -13,7 +13,7 @@ const withoutStrangeAddresses = (fields: Fields): Fields =>
     }),
   );
 
-/** The message of a row, before it is decrypted. */
+/** The still encrypted message of a row. */
 export function messageOfRow(row: Fields): MessageInput {
   const { client_message_id, reply_to_message_id, reply_to_external_id } = row;
   const clientId = client_message_id ? { clientMessageId: String(client_message_id) } : {};
@@ -23,7 +23,7 @@ export function messageOfRow(row: Fields): MessageInput {
 export function cleanMessage(me: string, message: MessageInput): MessageInput {
   if (message.sender === me) return message;
   const metadata = withoutStrangeAddresses(fieldsOf(message.metadata));
-  // What happened in a group is told by this phone: nobody else's words may look like it.
+  // Only this phone creates system messages: nobody may fake one.
   const type = message.type === 'system' ? 'text' : message.type;
   return { ...withoutStrangeAddresses(message), type, metadata };
 }
@@ -32,7 +32,7 @@ function memberName(members: readonly GroupMemberRow[], userId: string): string 
   return members.find(({ user_id }) => user_id === userId)?.display_name?.trim() ?? '';
 }
 
-/** Who has written a message, as the reader calls the person. */
+/** The sender's name as the reader knows it. */
 export function senderNameOf(chat: ChatSession, message: ChatMessage): string {
   const senderId = firstText(message, 'senderOvUserId', 'sender');
   if (senderId === chat.me) return 'You';

@@ -10,7 +10,7 @@ import type { LocalChatMessage } from './shownMessages';
 
 const quoteLength = 180;
 
-/** Everything that can refer to a message: the ids of its phone and of the server. */
+/** Compares with all ids of a message: those of its phone and of the server. */
 export function messageMatchesReference(message: ChatMessage, reference: string): boolean {
   const wanted = reference.trim();
   const { message_id } = fieldsOf(message.metadata);
@@ -29,11 +29,11 @@ function quoteOf(chat: ChatSession, message: ChatMessage): ReplyQuote {
   };
 }
 
-/** A draft has only kept the quote of what it answers. */
+/** A restored draft has the quote only. */
 export const replyQuoteOf = (chat: ChatSession, target: ChatMessage | ReplyQuote): ReplyQuote =>
   'ts' in target ? quoteOf(chat, target) : target;
 
-/** What a message answers, which its row only names. */
+/** The id of the answered message; "" without one. Rows carry nothing else of it. */
 function answeredId(message: ChatMessage): string {
   const quoted = firstText(fieldsOf(message.replyTo), 'id');
   const named = firstOf(message, 'reply_to_message_id', 'reply_to_external_id', 'reply_to');
@@ -42,11 +42,11 @@ function answeredId(message: ChatMessage): string {
 
 const isReadable = (text = '') => text !== '' && !isUnavailableLocalText(text);
 
-/** An answer whose question hasn't been there yet, or couldn't be read. */
+/** An answer whose quote is missing or couldn't be decrypted. */
 const lacksQuote = (message: LocalChatMessage) =>
   answeredId(message) !== '' && !isReadable(message.replyTo?.text);
 
-/** Gives answers the words of what they answer, where that message is among the loaded ones. */
+/** Adds quotes to answers, as far as the answered messages are loaded. */
 function fillQuotes(
   chat: ChatSession,
   answers: readonly LocalChatMessage[],
@@ -64,7 +64,7 @@ function fillQuotes(
   });
 }
 
-/** Shows and stores messages that have just been read, with the words of what they answer. */
+/** Shows and saves decrypted messages, with their quotes. */
 export async function showDecrypted(
   chat: ChatSession,
   decoded: LocalChatMessage[],
@@ -74,7 +74,7 @@ export async function showDecrypted(
   return messages;
 }
 
-/** Looks once more, in all that the phone keeps, for what these messages answer. */
+/** Looks for missing quotes among all of the phone's messages. */
 export async function findLateQuotes(
   chat: ChatSession,
   messages: readonly LocalChatMessage[],

@@ -15,7 +15,10 @@ import { cleanMessage, senderNameOf } from './messageRows';
 import { findLateQuotes, showDecrypted } from './quotes';
 import type { LocalChatMessage } from './shownMessages';
 
-/** Copies that the server hasn't confirmed yet carry the time of this phone's clock. */
+/**
+ * Messages that the server hasn't confirmed have the time of this phone's clock, which may be off
+ * by this much.
+ */
 const clockDifference = 3_600_000;
 
 type Copies = Map<string, LocalChatMessage>;
@@ -23,15 +26,15 @@ type Copies = Map<string, LocalChatMessage>;
 const isReadable = (copy: LocalChatMessage | undefined): copy is LocalChatMessage =>
   copy !== undefined && !isUnavailableLocalText(copy.text ?? '');
 
-/** What is here already from the time of these rows on, by all ids that the server may use. */
+/** The phone's copies from the time of these rows on, by every id that the server may use. */
 export function copiesOf({ shown }: ChatSession, [oldest]: readonly MessageInput[]): Copies {
   const copies = shown.since(Number(oldest?.ts) - clockDifference);
   return new Map(copies.flatMap((copy) => localMessageServerIds(copy).map((id) => [id, copy])));
 }
 
-/** Nothing of the row is news: most rows of a page have been here before. */
+/** Most rows of a page are known and need no decryption. */
 const isKnown = (row: MessageInput, copy: LocalChatMessage | undefined): boolean =>
-  // The server empties what has disappeared here a little later.
+  // Expired here already; the server follows a little later.
   copy?.expired ||
   (isReadable(copy) &&
     copy.supabaseId === row.supabaseId &&
@@ -45,7 +48,7 @@ function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyR
   const cleaned = cleanMessage(chat.me, row);
   const message = {
     ...cleaned,
-    // Nobody else says who somebody is, or what the answered message was.
+    // Names and quotes come from this phone only: others could fake them.
     senderName: senderNameOf(chat, { ...cleaned, senderName: copy?.senderName } as ChatMessage),
     replyTo: copy?.replyTo?.text ? copy.replyTo : withoutQuotedWords(cleaned.replyTo),
   };
@@ -57,7 +60,7 @@ function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyR
   return { ...message, ...content } as MessageInput;
 }
 
-/** The other side's messages from before the relationship ended here stay away. */
+/** Leaves out messages from before the relationship ended on this phone. */
 export async function filterTerminatedDirectMessageRows(
   { isGroup, me, contactUid }: ChatSession,
   rows: MessageInput[],
@@ -67,8 +70,7 @@ export async function filterTerminatedDirectMessageRows(
 }
 
 /**
- * Takes in what the server has of the conversation: decrypts what is new, shows it, and stores
- * it. Returns the messages that haven't been here before.
+ * Decrypts, shows and saves new or changed rows. Returns the messages that weren't on the phone.
  */
 export async function receiveRows(
   chat: ChatSession,

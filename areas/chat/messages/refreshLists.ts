@@ -9,25 +9,27 @@ const isSameList = <Item>(one: Item[], other: Item[]) =>
 const isWaiting = ({ status }: LocalChatMessage) => status === 'sending' || status === 'queued';
 
 /**
- * Puts those that wait where the server will: in a group behind all others, in a direct chat among
- * those of the last minute. So nothing moves while they go out.
+ * Sorts unsent messages to where the server will place them, so that nothing moves when they go
+ * out: in a group after all others, in a direct chat among those of the last minute.
  */
-function inPlace(messages: LocalChatMessage[], isGroup: boolean): LocalChatMessage[] {
+function sortUnsent(messages: LocalChatMessage[], isGroup: boolean): LocalChatMessage[] {
   const earliest = isGroup ? Number.MAX_SAFE_INTEGER : Date.now() - maxSendDelay;
   const timeOf = (one: LocalChatMessage) => (isWaiting(one) ? Math.max(one.ts, earliest) : one.ts);
   return messages.sort((one, other) => timeOf(one) - timeOf(other));
 }
 
-/** Brings the state's lists up to date. Those that are the same as before stay the same. */
+/**
+ * Rebuilds the state's lists. Unchanged lists keep their identity, so that nothing is drawn again.
+ */
 export function refreshLists({ me, isGroup, shown, store }: ChatSession): void {
   const state = store.getState();
   const isMessageVisibleToMember = visibleToMember(isGroup, state.membershipState);
   const isThere = (message: LocalChatMessage) =>
     !message.expired && isMessageVisibleToMember(message);
   const asDrawn = (message: LocalChatMessage) => shown.asDrawn(message);
-  const loaded = inPlace(shown.loaded().filter(isThere).map(asDrawn), isGroup);
+  const loaded = sortUnsent(shown.loaded().filter(isThere).map(asDrawn), isGroup);
   const messages = isSameList(loaded, state.messages) ? state.messages : loaded;
-  // A search looks at everything, loaded or not.
+  // A search covers all messages, loaded or not.
   const searched = state.searchQuery.trim() ? shown.since(-Infinity).filter(isThere) : messages;
   const found = visibleMessagesOf(me, searched, state.searchQuery);
   const visibleMessages = isSameList(found, state.visibleMessages) ? state.visibleMessages : found;

@@ -6,8 +6,8 @@ import { cipherOf, decodeStoredMessageContent } from './decode';
 import { findLateQuotes, showDecrypted } from './quotes';
 
 /**
- * Decrypts loaded messages that had no key before, now that there may be one. False when others are
- * still waiting for theirs.
+ * Decrypts loaded messages whose key was missing, as far as there is one now. True when none is
+ * left.
  */
 export async function retryDecryption(
   chat: ChatSession,

@@ -2,18 +2,18 @@ import { localKeyOf, upsertLocalMessages } from '@/areas/messages/localMessages'
 import type { ChatRef } from '../chat.types';
 import type { LocalChatMessage } from './shownMessages';
 
-/** `stored` is all that the phone keeps now, or null where it couldn't keep the messages. */
+/** `stored` has all of the conversation's messages, or is null when saving failed. */
 type Listener = (messages: LocalChatMessage[], stored: LocalChatMessage[] | null) => void;
 
 const listeners = new Map<string, Set<Listener>>();
 
-/** All that the phone keeps. It stays at hand, so that the next message is stored at once. */
+/** All messages on the phone. They stay in memory, so that the next one is saved quickly. */
 export const loadAllMessages = ({ me, conversationId }: ChatRef): Promise<LocalChatMessage[]> =>
   upsertLocalMessages(me, conversationId, []);
 
 /**
- * Keeps messages on the phone, merged with what is there. Whoever shows the conversation hears of
- * them even when that fails. `marksFailure` lets "failed" replace "sending" and "queued".
+ * Saves messages, merged with their earlier copies. Listeners hear of them even when that fails.
+ * With `marksFailure`, "failed" may replace "sending" and "queued".
  */
 export async function saveMessages(
   chat: ChatRef,

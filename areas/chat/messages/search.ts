@@ -2,7 +2,7 @@ import type { ChatSession } from '../chat.types';
 import { loadAllSaved } from './history';
 import { refreshLists } from './refreshLists';
 
-/** Searches everything that the phone keeps of the conversation. */
+/** Searches all messages of the conversation that are on the phone. */
 export function searchMessages(chat: ChatSession, searchQuery: string): void {
   chat.store.setState({ searchQuery });
   if (!searchQuery.trim() || chat.shown.isWhole) return;

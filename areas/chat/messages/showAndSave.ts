@@ -3,7 +3,7 @@ import { refreshLists } from './refreshLists';
 import { saveMessages } from './saveMessages';
 import type { LocalChatMessage } from './shownMessages';
 
-/** Shows messages at once and then stores them. Rejects where the phone can't; they still show. */
+/** Shows messages at once, then saves them. Rejects when saving fails; they still show. */
 export async function showAndSave(chat: ChatSession, messages: LocalChatMessage[]): Promise<void> {
   if (!messages.length) return;
   for (const message of messages) chat.shown.add(message);

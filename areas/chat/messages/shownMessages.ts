@@ -2,28 +2,28 @@ import { betweenStored, mergeCopies } from '@/areas/messages/mergeCopies';
 import type { LocalMessage } from '@/areas/messages/records';
 import type { ChatCipherText } from '@/base/crypto';
 
-/** What only this engine keeps on a message. Nothing of it leaves the phone. */
+/** A message with what only the chat engine adds. None of it leaves the phone. */
 export type LocalChatMessage = LocalMessage & {
-  /** Between this message and the one before it there may be others that were never fetched. */
+  /** Messages may be missing between this one and the one before it. */
   gapBefore?: boolean;
-  /** What the push will say, encrypted like the message; null once it has gone out. */
+  /** The push's preview, encrypted like the message; null once the push was sent. */
   encryptedPreview?: ChatCipherText | null;
-  /** Names after an "@" that the group service still has to recognise. */
+  /** Mentions ("@name") that the server has yet to resolve. */
   mentionTokens?: string[];
 };
 
 export const pageSize = 40;
 
 /**
- * The part of a conversation that is loaded: everything from some message on. It consists of what
- * the phone keeps and of what isn't stored yet, or can't be.
+ * The loaded part of a conversation: everything from some message on, both saved messages and those
+ * that aren't saved yet or can't be.
  */
 export class ShownMessages {
   /** The server has been asked for the newest messages since the chat opened. */
   isSynced = false;
-  /** The server has nothing older than what the phone keeps. */
+  /** The server has nothing older than the phone. */
   isComplete = false;
-  /** All that the phone keeps is here, not only the newest of it. */
+  /** `saved` has all of the phone's messages, not only the newest. */
   isWhole = false;
 
   private saved: readonly LocalChatMessage[] = [];
@@ -34,24 +34,23 @@ export class ShownMessages {
   >();
   private start = -Infinity;
 
-  /** What the phone keeps. The first time only the newest page of it is loaded. */
+  /** Replaces the saved messages. The first time, only the newest page counts as loaded. */
   setSaved(saved: readonly LocalChatMessage[], isWhole = true): void {
     if (!this.saved.length) this.start = saved.at(-pageSize)?.ts ?? -Infinity;
     this.saved = saved;
     this.isWhole = isWhole;
   }
 
-  /** Shows a message before it is stored. */
+  /** Adds a message that isn't saved yet. */
   add(message: LocalChatMessage): void {
     this.unsaved.set(message.id, message);
   }
 
-  /** The message is stored now, unless it has changed again since. */
+  /** Does nothing if the message has changed since it was saved. */
   markSaved(message: LocalChatMessage): void {
     if (this.unsaved.get(message.id) === message) this.unsaved.delete(message.id);
   }
 
-  /** Loads everything from a time on, and nothing before it. */
   startAt(time: number): void {
     this.start = time;
   }
@@ -61,8 +60,8 @@ export class ShownMessages {
   }
 
   /**
-   * Loads another page of what the phone keeps. False when it has no more, or none that follows on,
-   * unless gaps don't matter.
+   * Loads another page of saved messages. False at the oldest one or, unless `crossesGaps`, at a
+   * gap.
    */
   extend(crossesGaps = false): boolean {
     const isEnd = (index: number) => !crossesGaps && this.saved[index]?.gapBefore === true;
@@ -74,13 +73,13 @@ export class ShownMessages {
     return true;
   }
 
-  /** Leaves out what lies beyond a gap. */
+  /** Unloads everything before the newest gap. */
   stopAtGap(): void {
     const newest = this.loaded().findLast(({ gapBefore }) => gapBefore);
     if (newest) this.start = newest.ts;
   }
 
-  /** Loads pages until this time, as far as they follow on each other. */
+  /** Loads pages until this time, or until a gap. */
   extendTo(time: number): void {
     while (this.start > time && this.extend());
   }
@@ -90,7 +89,7 @@ export class ShownMessages {
     return this.since(this.start);
   }
 
-  /** Everything from a time on, loaded or not. */
+  /** All messages since a time, loaded or not. */
   since(time: number): LocalChatMessage[] {
     const messages = this.saved.slice(this.firstIndex(time));
     for (const message of this.unsaved.values()) {
@@ -108,8 +107,8 @@ export class ShownMessages {
   }
 
   /**
-   * The message as it was drawn last, where it still looks the same: encrypting, storing and reading
-   * make new copies of it, which are no reason to draw it again.
+   * Returns the object that was drawn last if it still looks the same. Encrypting and saving make
+   * new copies of a message, which need no redraw.
    */
   asDrawn(source: LocalChatMessage): LocalChatMessage {
     const before = this.drawn.get(source.id);
@@ -131,7 +130,7 @@ export class ShownMessages {
   }
 }
 
-/** How a message is encrypted, and the second names of its id. */
+/** Fields that change nothing on screen. */
 const unseen = new Set([
   'encryptedText',
   'encryptedPreview',
@@ -146,7 +145,7 @@ const looksOf = (message: LocalChatMessage) =>
 const looksSame = (one: LocalChatMessage, other: LocalChatMessage): boolean =>
   JSON.stringify(one) === JSON.stringify(other) || looksOf(one) === looksOf(other);
 
-/** A failure that couldn't be stored has to show, although its status ranks lowest. */
+/** A failure has to show even if it couldn't be saved, although its status ranks lowest. */
 function merged(copy: LocalChatMessage, message: LocalChatMessage): LocalChatMessage {
   const status = message.status === 'failed' ? { status: message.status } : {};
   return { ...(mergeCopies(copy, message, betweenStored) as LocalChatMessage), ...status };

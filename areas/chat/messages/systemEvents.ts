@@ -14,7 +14,7 @@ const sentences: Record<string, Sentence> = {
   group_deleted: (_, actor) => `${actor} deleted the group`,
 };
 
-/** What happened in a group, as a message between those of its members. */
+/** A group's event as a message in the list. */
 export function mapGroupSystemEvent(
   conversationId: string,
   event: GroupSystemEventRow,

@@ -9,7 +9,7 @@ type Test = (message: ChatMessage) => boolean;
 const everything: Test = () => true;
 const nothing: Test = () => false;
 
-/** Which messages of a group its member may see: those since joining, and the times granted. */
+/** A group's member sees messages since joining, and from the periods that were granted. */
 export function visibleToMember(isGroup: boolean, membership: GroupMembershipState | null): Test {
   if (!isGroup) return everything;
   if (!membership) return nothing;
@@ -25,7 +25,7 @@ export function visibleToMember(isGroup: boolean, membership: GroupMembershipSta
   };
 }
 
-/** Long texts are searched again at each letter. */
+/** Cached, as each letter typed searches all texts again. */
 const searchTexts = new WeakMap<ChatMessage, string>();
 
 function searchTextOf(message: ChatMessage): string {
@@ -36,7 +36,6 @@ function searchTextOf(message: ChatMessage): string {
   return text;
 }
 
-/** What the list shows of these messages. */
 export function visibleMessagesOf(
   me: string,
   messages: ChatMessage[],

@@ -11,17 +11,17 @@ import { OpenChat } from './OpenChat';
 
 export interface ChatViewProps {
   contact: ChatConversation;
-  /** Leaves the chat: the header's arrow and the phone's back call it when nothing is open on top. */
+  /** Called by the header's arrow, and by the phone's back button when nothing is open on top. */
   onBack?: () => void;
   /** What another app shared into this chat. */
   initialSharedPayload?: SharedChatPayload | null;
   onSharedPayloadConsumed?: () => void;
-  /** A message to go to and to mark. */
+  /** A message to scroll to and highlight. */
   initialTargetMessageId?: string;
   onTargetMessageConsumed?: () => void;
 }
 
-/** One conversation. Another contact, or another account, mounts the screen anew. */
+/** The key remounts the screen for another contact or account. */
 export function ChatView(props: ChatViewProps) {
   const { contact, onBack } = props;
   const me = useAppStore((state) => state.user?.ovUserId ?? '');
@@ -38,7 +38,7 @@ function ChatWithSession({ me, ...props }: ChatViewProps & { me: string }) {
   const chat = useOpenChat(me, contact);
 
   const takeShared = useEffectEvent((opened: ChatSession, payload: SharedChatPayload) => {
-    // The words that come with a file are not lost with it.
+    // Files can't be sent yet; keep at least the text that came with them.
     applySharedPayload(opened, { ...payload, uri: '', uris: [] });
     if (payload.uri || payload.uris.length) {
       brovikAlertAlert('Attachments', 'Files can be sent with a later version of Orvanta.');

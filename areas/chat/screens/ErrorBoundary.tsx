@@ -13,7 +13,7 @@ interface ErrorBoundaryProps {
   children: ReactNode;
 }
 
-/** When a chat can't be drawn, it says so and offers to try again. The rest of the app goes on. */
+/** Shows an error with a retry button where a chat can't be drawn. The rest of the app goes on. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasFailed: boolean }> {
   state = { hasFailed: false };
 
@@ -30,7 +30,7 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { hasFailed: bo
       area: 'chat',
     };
     reportDiagnosticEvent(report).catch(() => {
-      // The report waits for nobody: what matters is that the person can go on.
+      // Reporting is best effort.
     });
   }
 

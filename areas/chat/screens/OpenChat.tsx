@@ -25,7 +25,6 @@ interface OpenChatProps extends ChatViewProps {
 
 const stay = () => {};
 
-/** What a chat shows, and what is open on top of it. */
 export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatProps) {
   const colors = useColors();
   const insets = useSafeAreaInsets();
@@ -57,7 +56,7 @@ export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatPr
     onShown: target.onTargetMessageConsumed,
   });
   const toggleSearch = () => setSearchOpen(!searchOpen);
-  // Sheets, which lie above everything, take the back action before it comes here.
+  // Open sheets handle the back action before this.
   useBack(searchOpen ? () => setSearchOpen(false) : onBack);
 
   return (

@@ -4,15 +4,15 @@ import { useStore } from 'zustand';
 import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
 import type { ChatSession, ChatState } from '..';
 
-/** What the parts of the screen ask of each other. It stays the same as long as the chat is open. */
+/** What the parts of the screen share. It stays the same while the chat is open. */
 export interface ChatScreen {
   chat: ChatSession;
-  /** Opens what can be done with a message. */
+  /** Opens the message's actions. */
   handleLongPress: (message: ChatMessage) => void;
-  /** Makes the next message answer this one, and leads to where it is written. */
+  /** Sets the reply target and focuses the composer. */
   reply: (message: ChatMessage | ReplyQuote) => void;
   scrollToLatest: () => void;
-  /** Brings a loaded message into view and marks it for a moment. */
+  /** Scrolls to a loaded message and highlights it for a moment. */
   showMessage: (reference: string) => void;
 }
 
@@ -24,7 +24,7 @@ export function useChatScreen(): ChatScreen {
   return screen;
 }
 
-/** One slice of the open chat; the component draws again only when it changes. */
+/** Selects from the open chat's state; the component draws again only when the result changes. */
 export function useChat<Slice>(select: (state: ChatState, chat: ChatSession) => Slice): Slice {
   const { chat } = useChatScreen();
   return useStore(chat.store, (state) => select(state, chat));

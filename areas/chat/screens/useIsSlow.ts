@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 
-const patience = 400;
+const waitingDelay = 400;
 
-/** True once the component has been there for so long that waiting needs words. Before, they would only flicker. */
+/** True after a short delay, so that quick loads don't flash a waiting text. */
 export function useIsSlow(): boolean {
   const [isSlow, setSlow] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setSlow(true), patience);
+    const timer = setTimeout(() => setSlow(true), waitingDelay);
     return () => clearTimeout(timer);
   }, []);
   return isSlow;

@@ -6,16 +6,16 @@ import { type ChatSession, loadUntilMessage, messageMatchesReference } from '..'
 
 interface TargetMessage {
   chat: ChatSession;
-  /** "" while there is nothing to look for. */
+  /** "" without a target. */
   reference: string;
   show: (reference: string) => void;
   onShown?: () => void;
 }
 
-/** The server may be slow, and the phone have the message. */
+/** Milliseconds to wait for the newest messages before searching the older ones. */
 const maxWait = 800;
 
-/** Leads to the message that a link or a notification means, as soon as it is there. */
+/** Jumps to the message that a link or notification names, as soon as it is loaded. */
 export function useTargetMessage({ chat, reference, show, onShown }: TargetMessage): void {
   const isRevealed = useStore(chat.store, (state) => state.listRevealed);
   const isLoaded = useStore(
@@ -37,7 +37,7 @@ export function useTargetMessage({ chat, reference, show, onShown }: TargetMessa
       const frame = requestAnimationFrame(() => arrive());
       return () => cancelAnimationFrame(frame);
     }
-    // A message that was just announced comes with the newest. Only an older one is looked for.
+    // A message from a fresh notification is among the newest, so wait for those first.
     const wait = isNewestHere ? 0 : maxWait;
     const timer = setTimeout(() => void loadUntilMessage(chat, reference), wait);
     return () => clearTimeout(timer);

@@ -5,7 +5,10 @@ import { loadAllMessages, saveMessages } from '../messages/saveMessages';
 import type { LocalChatMessage } from '../messages/shownMessages';
 import { pushUntilTaken } from './push';
 
-/** Tells the other side. Where the app is closed before that is done, the outbox does it again. */
+/**
+ * Sends the push and updates the conversation. If the app is closed before that, the outbox does
+ * it.
+ */
 export async function announceMessage(chat: ChatRef, message: LocalChatMessage): Promise<void> {
   const { conversationId, contactUid } = chat;
   if (!chat.isGroup) void updateConversation(chat, message);
@@ -23,7 +26,7 @@ export async function announceMessage(chat: ChatRef, message: LocalChatMessage):
 
 async function writeAnnounced(chat: ChatRef, id: string): Promise<void> {
   try {
-    // Pushes are tried for a while, in which the message may have changed.
+    // Read it again: the push may have taken a while, and the message may have changed.
     const stored = (await loadAllMessages(chat)).findLast((message) => message.id === id);
     if (stored) await saveMessages(chat, [{ ...stored, encryptedPreview: null }]);
   } catch (error) {
@@ -31,7 +34,7 @@ async function writeAnnounced(chat: ChatRef, id: string): Promise<void> {
   }
 }
 
-/** What everyone's list of conversations says of the newest message. Nobody waits for it. */
+/** Updates the conversation's last message, which lists show. Not awaited by anyone. */
 async function updateConversation(chat: ChatRef, message: LocalChatMessage): Promise<void> {
   const { me, conversationId, contactUid } = chat;
   try {

@@ -18,15 +18,17 @@ import { alertRefusal, explainRefusal } from './refusals';
 import { isSealed, type SealedMessage, sealMessage } from './sealMessage';
 import { transmit } from './transmit';
 
-/** A conversation's messages go out one after another, whoever sends them. */
+/** Each conversation sends its messages in order. */
 const enqueue = keyedQueue();
-/** What was sent stays here: a phone that can't write that down must not announce it each time. */
+/**
+ * Sent messages stay in here, so that a phone that can't save their status doesn't announce them
+ * again and again.
+ */
 const deliveries = new Map<string, Promise<boolean>>();
 
 /**
- * Brings a message that the phone keeps to the server, and writes down how that went: "sent",
- * "queued" to be tried again, or "failed" with the reason. False when it waits. Never fails. A
- * message that is on its way, or was sent, doesn't go twice.
+ * Sends a message and saves the outcome: "sent", "queued" to be tried again, or "failed" with the
+ * reason. False when it stays queued. Never fails, and never sends a message twice.
  */
 export function deliverMessage(chat: ChatRef, message: LocalChatMessage): Promise<boolean> {
   const name = `${chat.me}:${message.id}`;
@@ -46,10 +48,10 @@ export function deliverMessage(chat: ChatRef, message: LocalChatMessage): Promis
 const canReachServer = ({ me }: ChatRef) =>
   hasOnlineAccess() && useAppStore.getState().user?.ovUserId === me;
 
-/** Returns the message as it stands then. */
+/** Returns the message with its new status. */
 async function attempt(chat: ChatRef, message: LocalChatMessage): Promise<LocalChatMessage> {
   const sealed = canReachServer(chat) && (await withCipherText(chat, message));
-  if (!sealed) return keepWaiting(chat, message);
+  if (!sealed) return queueMessage(chat, message);
   try {
     const { id, ts } = await transmit(chat, sealed);
     const sent: LocalChatMessage = {
@@ -65,24 +67,24 @@ async function attempt(chat: ChatRef, message: LocalChatMessage): Promise<LocalC
     if (sealed.status !== 'sent') void playSentMessageSound();
     return sent;
   } catch (error) {
-    // Whose access ended meanwhile has been refused for that alone.
+    // A refusal doesn't count if the session has ended: the message is sent after the next sign-in.
     const isForLater =
       isTransientNetworkError(error) || !canReachServer(chat) || (await isSessionUnknown());
-    if (isForLater) return keepWaiting(chat, sealed);
+    if (isForLater) return queueMessage(chat, sealed);
     console.warn('[ChatView] message not sent', error);
     return markFailed(chat, sealed, error);
   }
 }
 
 /**
- * Encrypts a message that was written before there was a key, and stores it so. Null without one.
- * What goes to a group gets the newest key: who joined since it was written has no other.
+ * Encrypts a message that was written before its key was known. Null while there is no key. Group
+ * messages get the newest key, because members who joined since have no other.
  */
 async function withCipherText(
   chat: ChatRef,
   message: LocalChatMessage,
 ): Promise<SealedMessage | null> {
-  // Pictures within a text are bound to its key.
+  // Pictures in the text were encrypted with the same key, so it can't change.
   const keepsKey = !chat.isGroup || message.status === 'sent' || firstRichImage(message);
   if (isSealed(message) && keepsKey) return message;
   try {
@@ -98,13 +100,13 @@ async function withCipherText(
   }
 }
 
-/** What the phone can't store shows on screen nonetheless, and goes on. */
+/** A status that can't be saved still shows, and sending goes on. */
 const write = (chat: ChatRef, message: LocalChatMessage, options?: { marksFailure: boolean }) =>
   saveMessages(chat, [message], options).catch((error) => {
     console.warn('[ChatView] message state could not be stored', error);
   });
 
-async function keepWaiting(chat: ChatRef, message: LocalChatMessage): Promise<LocalChatMessage> {
+async function queueMessage(chat: ChatRef, message: LocalChatMessage): Promise<LocalChatMessage> {
   if (message.status === 'queued') return message;
   const queued: LocalChatMessage = {
     ...message,

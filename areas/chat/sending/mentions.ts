@@ -1,6 +1,6 @@
 import { type GroupMemberRow, resolveGroupMentions } from '@/areas/groups/groupService';
 
-/** The names that a text mentions, as the group service will look for them. */
+/** The mentions in a text, in the form that the server resolves. */
 export function mentionTokensOf(text: string, members: readonly GroupMemberRow[]): string[] {
   const lowerText = text.toLowerCase();
   const names = members
@@ -11,7 +11,7 @@ export function mentionTokensOf(text: string, members: readonly GroupMemberRow[]
   return [...new Set([...names.map((name) => `@${name}`), ...everyone])];
 }
 
-/** Whom a message mentions. Someone who has left meanwhile fails it. */
+/** Resolves mentions. Throws where a mentioned person has left the group. */
 export async function buildGroupMentionMetadata(conversationId: string, tokens: readonly string[]) {
   const found = tokens.length ? await resolveGroupMentions(conversationId, tokens) : [];
   const isEveryone = (token: string) => token.toLowerCase() === '@everyone';

@@ -8,11 +8,11 @@ import { loadAllMessages } from '../messages/saveMessages';
 import type { LocalChatMessage } from '../messages/shownMessages';
 import { deliverMessage } from './deliver';
 
-const passEvery = 6000;
+const passInterval = 6000;
 
 type Waiting = Pick<ChatRef, 'conversationId' | 'isGroup' | 'contactUid'>;
 
-/** Conversations with messages that may not have reached the server: only these are looked at. */
+/** Conversations that may have unsent messages. Only these are checked. */
 const waitingChats = ownedList<Waiting>('orvanta:chat:unsent:v1:', (stored) =>
   stored.map((value) => {
     const { conversationId, isGroup, contactUid } = fieldsOf(value);
@@ -24,10 +24,13 @@ const waitingChats = ownedList<Waiting>('orvanta:chat:unsent:v1:', (stored) =>
   }),
 );
 
-/** Counts the messages noted for each conversation, so that none is forgotten during a pass. */
+/**
+ * How often `noteUnsent` was called for each conversation: a new message during a pass must not be
+ * forgotten.
+ */
 const notes = new Map<string, number>();
 
-/** Remembers, before a message goes out, that it has to. */
+/** Call it before sending, so that the outbox finds the message if the app is closed. */
 export async function noteUnsent({ me, conversationId, isGroup, contactUid }: ChatRef) {
   notes.set(conversationId, (notes.get(conversationId) ?? 0) + 1);
   await waitingChats.change(me, (chats) => [
@@ -38,20 +41,20 @@ export async function noteUnsent({ me, conversationId, isGroup, contactUid }: Ch
 
 const isUnsent = ({ type = '', status, encryptedPreview }: LocalChatMessage): boolean => {
   if (status === 'queued') return true;
-  // Texts that a closed app was sending are as unsent as those that waited for the network.
+  // The app was closed while sending.
   if (status === 'sending') return type === 'rich_text' || type === 'text';
-  // The server has it, but its answer got lost, and with it the push.
+  // Stored on the server, but its push hasn't gone out.
   return status === 'sent' && Boolean(encryptedPreview);
 };
 
 export const findUnsent = (me: string, messages: readonly LocalChatMessage[]): LocalChatMessage[] =>
   messages.filter((message) => message.senderOvUserId === me && isUnsent(message));
 
-/** Sends what waits in one conversation, the oldest first. True when nothing is left. */
+/** Sends the conversation's unsent messages, oldest first. True when none is left. */
 async function flushQueuedMessages(chat: ChatRef): Promise<boolean> {
   const tried = new Set<string>();
   for (;;) {
-    // The person may be sending, too: what has gone out meanwhile must not go again.
+    // Read again each time: the person may be sending meanwhile.
     const unsent = findUnsent(chat.me, await loadAllMessages(chat));
     const next = unsent.find(({ id }) => !tried.has(id));
     if (!next || !(await deliverMessage(chat, next))) return !unsent.length;
@@ -59,7 +62,7 @@ async function flushQueuedMessages(chat: ChatRef): Promise<boolean> {
   }
 }
 
-/** One pass over all conversations. One that has to wait holds up no other. */
+/** One pass over all conversations. A blocked one doesn't hold up the others. */
 async function sendWaiting(me: string): Promise<void> {
   for (const waiting of await waitingChats.load(me)) {
     const { conversationId } = waiting;
@@ -72,7 +75,10 @@ async function sendWaiting(me: string): Promise<void> {
   }
 }
 
-/** Sends what waits, for as long as it runs: now, when access returns, and regularly. */
+/**
+ * Sends unsent messages now, when the app comes online, and at intervals. Returns the function that
+ * ends it.
+ */
 export function startOutbox(me: string): () => void {
   const pass = singleFlight(() => sendWaiting(me));
   const run = () => {
@@ -85,7 +91,7 @@ export function startOutbox(me: string): () => void {
     if (isOnline && !wasOnline) run();
     wasOnline = isOnline;
   });
-  const timer = setInterval(run, passEvery);
+  const timer = setInterval(run, passInterval);
   run();
   return () => {
     clearInterval(timer);

@@ -3,9 +3,8 @@ import { sealedPreview } from '@/areas/messages/secrecy';
 import { askAsUser } from '@/server/askApi';
 import { useAppStore } from '@/store/appStore';
 
-/** What a push says about one message. */
 interface ChatPush {
-  /** The reference of the conversation: a group's id, or both people's ids. */
+  /** A group's id, or both people's ids joined. */
   conversationId: string;
   /** The other person's id; "" in a group. */
   contactUid: string;
@@ -45,10 +44,7 @@ function requestOf(push: ChatPush): MessagePushRequest {
   };
 }
 
-/**
- * Asks the server to tell the other side of a stored message. Never fails: false says that it
- * didn't work.
- */
+/** Asks the server to send the push for a stored message. False when that failed; never throws. */
 export async function sendChatPushNotification(push: ChatPush): Promise<boolean> {
   const path = push.contactUid ? '/push/message' : '/push/group-message';
   try {
@@ -62,7 +58,7 @@ export async function sendChatPushNotification(push: ChatPush): Promise<boolean>
   }
 }
 
-/** Tries for a while. It goes on after the chat has closed. */
+/** Retries for a while, also after the chat was closed. */
 export async function pushUntilTaken(push: ChatPush): Promise<void> {
   for (const wait of attempts) {
     if (wait) await new Promise((resolve) => setTimeout(resolve, wait));

@@ -14,14 +14,14 @@ const textByReason: Record<string, string> = {
   no_active_relationship: 'There is no active Orvanta contact relationship for this conversation.',
 };
 
-/** Why the person can't be written to now; "" while nothing is in the way, or nobody can say. */
+/** Why nobody can write to this person now; "" if they can, or if the server can't tell. */
 export async function findRefusal(contactUid: string): Promise<string> {
   const policy = await getRelationshipPolicy(contactUid, 'message').catch(() => null);
   if (!policy?.ok || policy.canMessage) return '';
   return textByReason[policy.reason] ?? unavailable;
 }
 
-/** The sentence for a message that the server has refused. */
+/** The sentence to show for a refused message. */
 export async function explainRefusal(contactUid: string): Promise<string> {
   return (await findRefusal(contactUid)) || unavailable;
 }

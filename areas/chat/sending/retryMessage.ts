@@ -5,12 +5,12 @@ import { showAndSave } from '../messages/showAndSave';
 import { deliverMessage } from './deliver';
 import { noteUnsent } from './outbox';
 
-/** Sends a failed or waiting message again, as it was encrypted. */
+/** Sends a failed or queued message again, as it was encrypted. */
 export async function retryMessage(chat: ChatSession, message: ChatMessage): Promise<void> {
-  // What is drawn may be from before it was encrypted.
+  // The drawn copy may be older than the encrypted one.
   const latest = chat.shown.loaded().find(({ id }) => id === message.id) ?? message;
   const again = { ...latest, status: 'sending' as const, failed: false, retryingAt: Date.now() };
-  // It may have failed because somebody whom it mentions has left.
+  // Without mentions: it may have failed because a mentioned person has left.
   const [kept] = toLocalMessages(chat.conversationId, [{ ...again, mentionTokens: [] }]);
   if (!kept) return;
   await Promise.all([showAndSave(chat, [kept]), noteUnsent(chat)]).catch((error) => {

@@ -8,7 +8,7 @@ import type { ChatRef } from '../chat.types';
 import type { KeyRing } from '../keys/keyRing';
 import type { LocalChatMessage } from '../messages/shownMessages';
 
-/** Only such a message can leave the phone. */
+/** An encrypted message: only these are sent. */
 export type SealedMessage = LocalChatMessage & { encryptedText: ChatCipherText };
 
 export const isSealed = (message: LocalChatMessage): message is SealedMessage =>
@@ -16,7 +16,7 @@ export const isSealed = (message: LocalChatMessage): message is SealedMessage =>
 
 const previewLength = 240;
 
-/** The line by which a notification and the list of conversations announce a message. */
+/** The preview for notifications and the list of conversations. */
 function previewOf(message: LocalChatMessage): string {
   const { richDocument, plainText = '' } = message;
   const words = plainTextFromOrvantaDocument(richDocument).trim();
@@ -27,10 +27,7 @@ function previewOf(message: LocalChatMessage): string {
 const envelopeOf = ({ richDocument, plainText }: LocalChatMessage): string =>
   serializeOrvantaRichEnvelope({ document: richDocument, plainText });
 
-/**
- * Encrypts a message and its preview with the key to write with. Sent again, it goes out as it is
- * stored, unless its group has a newer key by then.
- */
+/** Encrypts a message and its preview with the current key. */
 export function sealMessage(
   chat: ChatRef,
   message: LocalChatMessage,

@@ -30,8 +30,8 @@ const storeDeadline = 5000;
 const maxClockDifference = 600_000;
 
 /**
- * Sends what the composer holds, or the snapshot that a rich editor took of itself. Resolves when
- * the message is safe on the phone (true), or when nothing was sent (false) and the person knows why.
+ * Sends the composer's content, or a rich editor's snapshot. True once the message is saved on the
+ * phone; false when nothing was sent, which the person has been told.
  */
 export async function sendText(chat: ChatSession, snapshot?: ComposerSnapshot): Promise<boolean> {
   const composed = await takeFromComposer(chat, snapshot);
@@ -39,20 +39,20 @@ export async function sendText(chat: ChatSession, snapshot?: ComposerSnapshot): 
   const storing = storeSafely(chat, composed);
   void autosaveRichDraft(chat, storing);
   const message = await storing;
-  // What still waits from before goes first.
+  // Earlier queued messages go first.
   for (const earlier of chat.shown.loaded()) {
     if (earlier.status === 'queued' && earlier.ts < message.ts) void deliverMessage(chat, earlier);
   }
   void deliverMessage(chat, message).then(() => {
-    // The message goes first: it ends the typing on the other phone, too.
+    // After the message, whose arrival ends the typing indicator anyway.
     if (!chat.store.getState().plainText) clearTyping(chat);
   });
   return true;
 }
 
 /**
- * Shows the message and leaves the composer free for the next one, both with the press: whatever
- * takes time comes after it. Null where nothing can be sent.
+ * Shows the message and clears the composer at the press of the button; anything slow comes later.
+ * Null where nothing can be sent.
  */
 async function takeFromComposer(
   chat: ChatSession,
@@ -61,7 +61,7 @@ async function takeFromComposer(
   const { shown, store } = chat;
   const { sending, messageRefusal } = store.getState();
   if (sending || !isReady(chat)) return null;
-  // Without a network everything can be sent: it waits on the phone.
+  // Offline, messages are queued without asking.
   if (messageRefusal && hasOnlineAccess() && !(await ensureDirectMessageAllowed(chat))) return null;
   try {
     const composed = composeMessage(chat, snapshot ?? store.getState());
@@ -79,7 +79,7 @@ async function takeFromComposer(
   }
 }
 
-/** Says why nothing can be written here. */
+/** Tells the person why nothing can be sent here. */
 function isReady(chat: ChatSession): boolean {
   const state = chat.store.getState();
   const refuse = (title: string, text: string) => {
@@ -122,7 +122,7 @@ interface Composed {
   envelope: string;
 }
 
-/** Null when there is nothing in it. Throws the sentence that says why it can't be sent. */
+/** Null for an empty document. Throws a sentence for people if it can't be sent. */
 function composeMessage(
   chat: ChatSession,
   { document, plainText }: ComposerSnapshot,
@@ -162,14 +162,14 @@ function composeMessage(
   return { message, envelope: serializeOrvantaRichEnvelope({ document, plainText: words }) };
 }
 
-/** An answer comes after its question, even where the other phone's clock is a little ahead. */
+/** At least the last message's time plus one: the other phone's clock may be a little ahead. */
 function timeOfNext({ messages }: ChatState): number {
   const now = Date.now();
   const last = messages.at(-1)?.ts ?? 0;
   return last >= now && last - now < maxClockDifference ? last + 1 : now;
 }
 
-/** A message that is written before its key is known is encrypted when it goes out. */
+/** Without a key yet, the message is encrypted when it is sent. */
 async function sealWhenPossible(
   chat: ChatSession,
   { message, envelope }: Composed,
@@ -178,7 +178,7 @@ async function sealWhenPossible(
   return ring.current ? sealMessage(chat, message, ring, envelope) : message;
 }
 
-/** A phone that can't store the message still sends it. */
+/** Never fails: a message that can't be saved is still sent. */
 async function storeSafely(chat: ChatSession, composed: Composed): Promise<LocalChatMessage> {
   const message = await sealWhenPossible(chat, composed);
   const storing = Promise.all([showAndSave(chat, [message]), noteUnsent(chat)]);

@@ -10,18 +10,17 @@ import type { SealedMessage } from './sealMessage';
 const groupSendDeadline = 15_000;
 
 /**
- * A message that waited longer counts as sent so long ago: under the time at which it was written it
- * could lie where its reader doesn't look again.
+ * Milliseconds. The send time of a message that waited longer is moved up to this long ago: further
+ * back the reader might not notice it.
  */
 export const maxSendDelay = 60_000;
 
-/** What the server knows of a message that it has stored. */
 interface StoredMessage {
   id: string;
   ts: number;
 }
 
-/** What a row says about the form of its cipher text. */
+/** The row's metadata about the encrypted content. */
 const describe = (message: LocalChatMessage) => ({
   key_version: message.encryptionKeyVersion,
   content_type: message.contentType ?? null,
@@ -30,7 +29,7 @@ const describe = (message: LocalChatMessage) => ({
   feature_version: message.featureVersion ?? null,
 });
 
-/** Hands a message to the server as it was encrypted. Sent twice, it is still stored once. */
+/** Stores an encrypted message on the server. Repeating it stores nothing twice. */
 export async function transmit(chat: ChatRef, message: SealedMessage): Promise<StoredMessage> {
   const { status, supabaseId, ts } = message;
   if (status === 'sent' && supabaseId) return { id: supabaseId, ts };

@@ -7,14 +7,13 @@ import {
 import type { ChatSession } from '../chat.types';
 import { findRefusal } from '../sending/refusals';
 
-/** Whether the person has blocked the other one: here, among the contacts, or on neither. */
 export async function readDirectBlock({ me, contactUid, store }: ChatSession): Promise<void> {
   const blocks = await loadLocalBlockStates(me).catch(() => []);
   const directBlocked = blocks.some(({ contactOvUserId }) => contactOvUserId === contactUid);
   store.setState({ directBlocked });
 }
 
-/** Blocks the other person as the contact's page does, or ends that. */
+/** Toggles the same block as the contact's page. */
 export async function handleBlockUser(chat: ChatSession): Promise<void> {
   const { me, contactUid, store } = chat;
   if (store.getState().directBlocked) await unblockNow(me, contactUid);

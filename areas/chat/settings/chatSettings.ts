@@ -16,7 +16,7 @@ interface SettingChange {
   theme?: ChatAccentId;
 }
 
-/** Changes one setting of a direct chat. Groups have none of these. Rejects with the reason. */
+/** Does nothing in a group. Rejects with a sentence for people. */
 async function updateChatSetting(chat: ChatSession, change: SettingChange): Promise<void> {
   const { me, contactUid, conversationId, isGroup, store } = chat;
   if (isGroup) return;
@@ -34,7 +34,7 @@ async function updateChatSetting(chat: ChatSession, change: SettingChange): Prom
     console.warn('[ChatView] chat setting could not be stored', error);
     throw new Error(reasonOf(error));
   }
-  // The list of conversations looks at the settings again when the conversation has changed.
+  // The list of conversations reloads a chat's settings when the conversation changes.
   await upsertConversation({
     conversation_key: conversationId,
     participants: [me, contactUid],
@@ -42,7 +42,7 @@ async function updateChatSetting(chat: ChatSession, change: SettingChange): Prom
   }).catch((error) => console.warn('[ChatView] conversation could not be brought up', error));
 }
 
-/** Changes what the person chose for a group. Rejects with the group service's refusal. */
+/** Rejects with the server's sentence. */
 async function toggleGroupPreference(
   { conversationId, store }: ChatSession,
   name: 'muted' | 'archived',
@@ -68,9 +68,9 @@ export async function handleDisappearingMessages(chat: ChatSession): Promise<voi
   await cleanupExpiredMessages(chat);
 }
 
-/** In a group the choice lasts until the chat closes. */
+/** In a group the choice lasts until the chat is closed. */
 export function selectChatAccent(chat: ChatSession, theme: ChatAccentId): Promise<void> {
   chat.store.setState({ chatAccentId: theme });
-  // It shows already; at worst it is gone the next time.
+  // Already applied; at worst it is lost when the chat closes.
   return updateChatSetting(chat, { theme }).catch(() => {});
 }

@@ -7,8 +7,8 @@ import { showAndSave } from '../messages/showAndSave';
 
 const lifetime = 86_400_000;
 
-/** What remains of a message that has disappeared, on the phone as on the server. */
-const gone = {
+/** The fields of an expired message, as on the server. */
+const expiredFields = {
   expired: true,
   deleted: true,
   text: '',
@@ -19,7 +19,7 @@ const gone = {
   encrypted_text: null,
 };
 
-/** Where one of the two has set it so, empties what is older than a day. It never fails. */
+/** Empties messages older than a day, if either person has turned that on. Never fails. */
 export async function cleanupExpiredMessages(chat: ChatSession): Promise<void> {
   const { conversationId, contactUid, me, shown } = chat;
   try {
@@ -32,7 +32,7 @@ export async function cleanupExpiredMessages(chat: ChatSession): Promise<void> {
     const old = shown.since(-Infinity).filter(({ ts, expired }) => ts < end && !expired);
     await showAndSave(
       chat,
-      old.map((message) => ({ ...message, ...gone })),
+      old.map((message) => ({ ...message, ...expiredFields })),
     );
   } catch (error) {
     console.error('[ChatView] expired messages could not be emptied', error);

@@ -5,11 +5,11 @@ import { keyValue } from '@/platform/storage/keyValue';
 export interface ChatSound {
   id: string;
   label: string;
-  /** Its file, as a path below the project. */
+  /** The path of its file in the project. */
   source: string;
 }
 
-/** One choice for the phone, whoever uses it. */
+/** Shared by all accounts on the phone. */
 export interface ChatSoundPreferences {
   sentEnabled: boolean;
   sentSoundId: string;
@@ -61,12 +61,12 @@ async function readPreferences(): Promise<ChatSoundPreferences> {
   try {
     return preferencesOf(JSON.parse((await keyValue.get(CHAT_SOUND_PREFS_KEY)) ?? 'null'));
   } catch {
-    // Sounds are no reason to fail: the next choice replaces what can't be read.
+    // Unreadable preferences count as the defaults.
     return { ...DEFAULT_CHAT_SOUND_PREFERENCES };
   }
 }
 
-/** From memory, or from the phone's storage the first time and when it is asked to look again. */
+/** Cached; `looksAgain` reads the phone's storage again. */
 export async function getChatSoundPreferences(looksAgain = false): Promise<ChatSoundPreferences> {
   if (known && !looksAgain) return known;
   return inOrder(CHAT_SOUND_PREFS_KEY, async () => {
@@ -75,7 +75,7 @@ export async function getChatSoundPreferences(looksAgain = false): Promise<ChatS
   });
 }
 
-/** Counts at once, also when storing it fails. */
+/** Takes effect even when saving fails. */
 export function saveChatSoundPreferences(
   patch: Partial<ChatSoundPreferences>,
 ): Promise<ChatSoundPreferences> {

@@ -23,7 +23,7 @@ function stopCurrent(): void {
   }
 }
 
-/** Ends the sound before it. Calls are not disturbed, and a silent phone is no failure. */
+/** Stops the previous sound. Silent during calls. Never fails. */
 async function play(sound: ChatSound): Promise<void> {
   if (useAppStore.getState().callBusy) return;
   stopCurrent();
@@ -40,13 +40,11 @@ async function play(sound: ChatSound): Promise<void> {
 export const previewChatSound = (kind: 'send' | 'receive', id: string): Promise<void> =>
   play(findSound(kind === 'send' ? CHAT_SEND_SOUNDS : CHAT_RECEIVE_SOUNDS, id));
 
-/** For a message that the server has stored. */
 export async function playSentMessageSound(): Promise<void> {
   const { sentEnabled, sentSoundId } = await getChatSoundPreferences();
   if (sentEnabled) await play(findSound(CHAT_SEND_SOUNDS, sentSoundId));
 }
 
-/** For a message that arrives in the chat on screen. */
 export async function playInChatReceiveSound(): Promise<void> {
   const { receivedEnabled, receivedSoundId } = await getChatSoundPreferences();
   if (receivedEnabled) await play(findSound(CHAT_RECEIVE_SOUNDS, receivedSoundId));

@@ -15,7 +15,7 @@ interface Mark {
 
 const sent: Mark = { icon: 'checkmark', size: 14, color: 'bubbleNote', label: 'Sent' };
 
-/** How far an own message has come. One that failed says so in words. */
+/** The delivery status of own messages. A failed one says so in words. */
 const markByStatus: Record<MessageStatus, Mark | null> = {
   failed: null,
   sending: { ...sent, label: 'Sending' },
@@ -33,7 +33,7 @@ interface FooterProps {
   isOwn: boolean;
 }
 
-/** When a message was written and what became of it. */
+/** The time of a message, and its status. */
 export function BubbleFooter({ message, isOwn }: FooterProps) {
   const time = timeTextOf(message);
   const mark = isOwn ? markByStatus[message.status ?? 'sent'] : null;
@@ -43,7 +43,7 @@ export function BubbleFooter({ message, isOwn }: FooterProps) {
       <Text
         variant="caption"
         color="bubbleNote"
-        // The side of a bubble and its colour say it to those who see them.
+        // Others see it from the bubble's side and colour.
         accessibilityLabel={isOwn ? `You, ${time}` : undefined}
         style={styles.time}
       >
@@ -61,17 +61,17 @@ export function BubbleFooter({ message, isOwn }: FooterProps) {
 const characterWidth = 5.5;
 const iconWidth = 18;
 const gap = 16;
-/** Of a no-break space in the text's size. */
+/** The width of a no-break space in the text's size. */
 const spaceWidth = 4;
 
 /**
- * Ends a message's text with as much room as its footer takes, so that the footer lies on the last
- * line where it fits and below it where it doesn't.
+ * Spaces as wide as the footer, to end a message's text with: the footer then lies on the last line
+ * where it fits, otherwise below it.
  */
 export function footerRoom(message: ChatMessage, isOwn: boolean): string {
   const icons = Number(isStarred(message)) + Number(isOwn && message.status !== 'failed');
   const width = timeTextOf(message).length * characterWidth + icons * iconWidth + gap;
-  // Only the first space lets the line break.
+  // Only the first space may break the line.
   return ` ${'\u00A0'.repeat(Math.ceil(width / spaceWidth) - 1)}`;
 }
 

@@ -4,7 +4,7 @@ import type { ReplyQuote } from '@/areas/messages/records';
 import { ownDirection, Text } from '@/ui/Text';
 import { useColors } from '@/ui/theme';
 
-/** A map, as other people's types may be "constructor". */
+/** A map, not an object: the type comes from another phone and may be "constructor". */
 const textByType = new Map([
   ['image', '📷 Image'],
   ['video', '🎬 Video'],

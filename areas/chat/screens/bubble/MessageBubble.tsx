@@ -25,7 +25,7 @@ interface MessageBubbleProps {
   /** The fill of own messages. */
   ownColor: string;
   query: string;
-  /** Somebody was led to this message. */
+  /** Highlights the message after a jump to it. */
   isTarget: boolean;
   onRetry: (message: ChatMessage) => void;
 }
@@ -60,7 +60,7 @@ export function MessageBubble(props: MessageBubbleProps) {
   );
 }
 
-/** Follows the group's members, whose names may come after their messages. */
+/** Subscribed, as the members' names may load after the messages. */
 function SenderName({ message }: { message: ChatMessage }) {
   const name = useChat((_, chat) => senderNameOf(chat, message));
   return (
@@ -70,15 +70,15 @@ function SenderName({ message }: { message: ChatMessage }) {
   );
 }
 
-/** Messages without a drawing of their own yet. A map, as other people's types may be "constructor". */
-const quietLines = new Map<string, { icon: IconName; label: string }>([
+/** Message types that are shown by name only for now. */
+const attachmentLabels = new Map<string, { icon: IconName; label: string }>([
   ['image', { icon: 'image-outline', label: 'Photo' }],
   ['video', { icon: 'videocam-outline', label: 'Video' }],
   ['audio', { icon: 'mic-outline', label: 'Voice note' }],
   ['file', { icon: 'document-text-outline', label: 'Document' }],
 ]);
 
-/** Their lines begin at the other end, where the time would lie. */
+/** Right-to-left texts end where the footer would lie. */
 const rightToLeft = /[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC]/;
 
 const isFormatted = ({ richDocument }: ChatMessage) =>
@@ -86,7 +86,7 @@ const isFormatted = ({ richDocument }: ChatMessage) =>
   hasRenderableOrvantaRichContent(richDocument as OrvantaRichDocument);
 
 function Words({ message, isOwn, ownColor, query }: MessageBubbleProps) {
-  const line = quietLines.get(message.type ?? '');
+  const line = attachmentLabels.get(message.type ?? '');
   const text = richMessagePlainFallback(message);
   const footer = <BubbleFooter message={message} isOwn={isOwn} />;
   if (!line && isFormatted(message)) {
@@ -152,7 +152,6 @@ function Reactions({ emojis }: { emojis: string[] }) {
   );
 }
 
-/** The corner towards the sender is almost square. */
 const corner = (isOwn: boolean) => (isOwn ? styles.own : styles.received);
 
 const styles = StyleSheet.create({

@@ -28,7 +28,7 @@ interface AttachmentSheetProps {
   onClose: () => void;
 }
 
-/** Shows what can be attached once the app can send it. */
+/** Lists the kinds of attachments. All are disabled until the app can send them. */
 export function AttachmentSheet({ isOpen, onClose }: AttachmentSheetProps) {
   const colors = useColors();
   return (

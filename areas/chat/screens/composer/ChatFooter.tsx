@@ -17,14 +17,14 @@ interface ChatFooterProps {
   onLeave: () => void;
 }
 
-/** What lies below the messages: where one writes, or why one can't. */
+/** The composer, or the reason why nobody can write here. */
 export function ChatFooter({ composer, onLeave }: ChatFooterProps) {
   const colors = useColors();
   const { bottom } = useSafeAreaInsets();
-  // The keyboard covers the phone's own bar: no room for it then.
+  // The open keyboard covers the phone's navigation bar.
   const isKeyboardShown = useKeyboardShown();
   const isLocked = useChat((state, chat) => composerLocked(chat, state));
-  // As a rule the membership is known before anybody could write.
+  // Don't flash the locked card: the membership usually arrives within a moment.
   const isChecked = useChat((state) => state.membershipChecked);
   const isSlow = useIsSlow();
   const refusal = useChat((state) => state.messageRefusal);

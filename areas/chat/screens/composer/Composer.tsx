@@ -12,7 +12,7 @@ import { LaterButton } from '../LaterButton';
 import { useIsSlow } from '../useIsSlow';
 import { AttachmentSheet } from './AttachmentSheet';
 
-/** Where the next message is written. A plain field; what it sends is a rich document all the same. */
+/** A plain text field. What it sends is a rich document all the same. */
 export function Composer({ ref }: { ref: Ref<TextInput> }) {
   const colors = useColors();
   const { chat, scrollToLatest } = useChatScreen();
@@ -50,7 +50,7 @@ export function Composer({ ref }: { ref: Ref<TextInput> }) {
           event.preventDefault();
           send();
         }}
-        style={[styles.input, growing, { color: colors.text }]}
+        style={[styles.input, autoGrow, { color: colors.text }]}
       />
       <View style={styles.controls}>
         <Tools />
@@ -61,7 +61,7 @@ export function Composer({ ref }: { ref: Ref<TextInput> }) {
           feedback="fade"
           hitSlop={spacing.tiny}
           onPress={send}
-          {...keepsFocus}
+          {...keepFocus}
           style={[styles.send, { backgroundColor: canSend ? colors.accent : colors.pressed }]}
         >
           {isSending ? (
@@ -79,7 +79,7 @@ export function Composer({ ref }: { ref: Ref<TextInput> }) {
   );
 }
 
-/** What else a message can be. Only the sheet opens yet; what it offers comes later. */
+/** The other kinds of messages. Only the attachment sheet opens for now. */
 function Tools() {
   const [toolsOpen, setToolsOpen] = useState(false);
   const [isAttaching, setAttaching] = useState(false);
@@ -129,22 +129,22 @@ function Tools() {
 
 const isInBrowser = Platform.OS === 'web';
 
-/** A computer, where one writes at once. A phone's keyboard would cover the messages. */
+/** True on computers: focus the field at once. On a phone the keyboard would cover the messages. */
 const hasOwnKeyboard = isInBrowser && window.matchMedia('(hover: hover)').matches;
 
-/** In a browser Enter sends, except with Shift and while it ends a word of an input method. */
+/** In a browser Enter sends, except with Shift and while an input method composes a word. */
 function isSendKey({ nativeEvent }: TextInputKeyPressEvent): boolean {
   const { key, shiftKey, isComposing } = nativeEvent as Partial<KeyboardEvent>;
   return isInBrowser && key === 'Enter' && !shiftKey && !isComposing;
 }
 
-/** Browsers take the focus, and with it the keyboard, away from the field when a button is pressed. */
-const keepsFocus: object = isInBrowser
+/** Pressing a button in a browser takes the focus from the field, which closes the keyboard. */
+const keepFocus: object = isInBrowser
   ? { onMouseDown: (event: MouseEvent) => event.preventDefault() }
   : {};
 
-/** Phones let the field grow by themselves. */
-const growing: object | null = isInBrowser ? { fieldSizing: 'content' } : null;
+/** Native fields grow by themselves. */
+const autoGrow: object | null = isInBrowser ? { fieldSizing: 'content' } : null;
 
 const { fontSize, lineHeight } = typeScale.body;
 

@@ -8,7 +8,7 @@ import { radii, spacing, useColors } from '@/ui/theme';
 import { handleDeleteLocalGroup, participationLockText } from '../..';
 import { useChat, useChatScreen } from '../chatContext';
 
-/** Takes the composer's place in a group where this person can't write. */
+/** Replaces the composer in a group where this person can't write. */
 export function ParticipationCard({ onLeave }: { onLeave: () => void }) {
   const colors = useColors();
   const { chat } = useChatScreen();

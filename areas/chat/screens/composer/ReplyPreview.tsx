@@ -10,7 +10,6 @@ import { useChat, useChatScreen } from '../chatContext';
 
 const maxLength = 180;
 
-/** What the next message answers. */
 export function ReplyPreview() {
   const colors = useColors();
   const { chat } = useChatScreen();
@@ -37,7 +36,7 @@ export function ReplyPreview() {
 }
 
 function nameOf(chat: ChatSession, target: ChatMessage | ReplyQuote): string {
-  // A draft has kept no more than the name.
+  // A restored draft has only the name.
   const name = 'ts' in target ? senderNameOf(chat, target) : target.senderName;
   return name === 'You' ? 'yourself' : name || 'Member';
 }

@@ -16,7 +16,7 @@ import { LaterButton } from '../LaterButton';
 interface ChatHeaderProps {
   contact: ChatConversation;
   onBack: () => void;
-  /** Narrow phones have the search in the menu, until it is open. */
+  /** Undefined on narrow phones, which have the search in the menu until it is open. */
   onSearch?: () => void;
   onMenu: () => void;
 }
@@ -83,7 +83,7 @@ function Subtitle({ contact, isOfficial }: SubtitleProps) {
   const isNarrow = useIsNarrow();
   const phone = contact.phone ?? '';
   const about = () => {
-    // Beside the badge, narrow phones have no room for more than the first words.
+    // Narrow phones have room for only a word or two beside the badge.
     if (chat.isGroup) return isNarrow ? 'Group chat' : 'Group chat · Tap for info';
     if (isOfficial) return `${contact.vuz || phone} · Official VUZ`;
     const status = headerStatusLabel(chat, presence);

@@ -7,10 +7,10 @@ import { spacing, useColors } from '@/ui/theme';
 import { searchMessages } from '../..';
 import { useChat, useChatScreen } from '../chatContext';
 
-/** A search looks at everything that is kept: it waits until the fingers rest. */
-const restTime = 150;
+/** Each search covers all messages, so wait for a pause in typing. */
+const debounceTime = 150;
 
-/** Narrows the conversation to what contains the text. It is whole again when the bar goes. */
+/** Shows only messages that contain the text, until the bar closes. */
 export function SearchBar() {
   const colors = useColors();
   const { chat, showMessage } = useChatScreen();
@@ -19,7 +19,7 @@ export function SearchBar() {
   const isSearching = useChat((state) => state.searchQuery.trim() !== '');
 
   useEffect(() => {
-    const timer = setTimeout(() => searchMessages(chat, text), restTime);
+    const timer = setTimeout(() => searchMessages(chat, text), debounceTime);
     return () => clearTimeout(timer);
   }, [chat, text]);
   useEffect(() => () => searchMessages(chat, ''), [chat]);

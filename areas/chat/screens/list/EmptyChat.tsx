@@ -6,7 +6,7 @@ import { LoadingState } from '@/ui/LoadingState';
 import { useChat, useChatScreen } from '../chatContext';
 import { useIsSlow } from '../useIsSlow';
 
-/** What stands where the messages would be. */
+/** Shown in place of the messages: loading, no results, or no messages. */
 export function EmptyChat() {
   const { chat } = useChatScreen();
   const isOnline = useOnlineAccess();
@@ -16,7 +16,7 @@ export function EmptyChat() {
     (state) =>
       !state.localLoaded || (isOnline && state.hasOlderMessages && state.messageRefusal === ''),
   );
-  // Most chats are there at once.
+  // Most chats load at once: don't flash a placeholder.
   const isSlow = useIsSlow();
   if (!isEmpty || !isSlow) return null;
   return (

@@ -28,11 +28,10 @@ export interface MessageListHandle {
   show: (reference: string) => void;
 }
 
-/** In points from the newest message. */
+/** Scroll distance from the newest message, in points. */
 const jumpButtonDistance = 180;
 const followsWithin = 120;
 
-/** The conversation, from the newest message at the bottom upwards. */
 export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
   const colors = useColors();
   const { chat } = useChatScreen();
@@ -42,7 +41,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
   const isRevealed = useChat((state) => state.listRevealed);
   const isTyping = useChat((state) => state.peerTyping);
   const accentId = useChat((state) => state.chatAccentId);
-  // The usual colour differs between dark and light.
+  // The default accent has a colour for each scheme.
   const ownColor =
     accentId === defaultChatAccent ? colors.ownBubble : chatAccentThemes[accentId].outgoing;
   const newestFirst = useMemo(() => [...visibleMessages].reverse(), [visibleMessages]);
@@ -55,7 +54,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
   const rows = useMemo(() => newestFirst.slice(start), [newestFirst, start]);
 
   function scrollToLatest() {
-    // The list then begins anew, at its newest end, and reports no scrolling.
+    // The remounted list reports no scroll event.
     if (start) setShowJumpToLatest(false);
     jump.showLatest();
   }
@@ -125,7 +124,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
 
 const idOf = ({ id }: ChatMessage) => id;
 
-/** New messages don't move what is being read; near the newest one the list follows them. */
+/** New messages don't move what is being read, except near the newest one. */
 const keepPosition = { minIndexForVisible: 0, autoscrollToTopThreshold: followsWithin };
 
 const styles = StyleSheet.create({

@@ -13,19 +13,19 @@ import { SwipeToReply } from './SwipeToReply';
 
 interface MessageRowProps {
   message: ChatMessage;
-  /** The day that begins with this message; "" when it goes on. */
+  /** The day above this message; "" if it is the same as that of the one before. */
   day: string;
   isFirstUnread: boolean;
-  /** The one before is by somebody else, or from another day. */
+  /** The message before it is by somebody else or from another day. */
   isRunStart: boolean;
-  /** Says whose it is: in groups, where somebody else begins. */
+  /** Shows the sender's name: in groups, at the start of a run. */
   hasName: boolean;
   ownColor: string;
   query: string;
   isTarget: boolean;
 }
 
-/** One line of the conversation. It draws again only when something that it shows has changed. */
+/** Memoised: it draws again only when its own props change. */
 export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
   const { message, day, isFirstUnread } = props;
   return (

@@ -18,13 +18,13 @@ interface SwipeToReplyProps {
   children: ReactNode;
 }
 
-/** How far a finger goes before the swipe begins, and how far until it counts. In points. */
-const begins = 24;
-const counts = 55;
+/** In points: where the swipe starts, and where it replyDistance as a reply. */
+const startDistance = 24;
+const replyDistance = 55;
 const maxSlant = 16;
 const maxOffset = 72;
 
-/** A pull to the right answers what it pulls. */
+/** Swiping a message to the right replies to it. */
 export function SwipeToReply({ onReply, style, children }: SwipeToReplyProps) {
   const [shift] = useState(() => new Animated.Value(0));
   const [isPulled, setPulled] = useState(false);
@@ -48,26 +48,28 @@ export function SwipeToReply({ onReply, style, children }: SwipeToReplyProps) {
       }}
       onMoveShouldSetResponderCapture={(event) => {
         const { x, y } = distance(event);
-        return x > begins && Math.abs(y) < maxSlant;
+        return x > startDistance && Math.abs(y) < maxSlant;
       }}
       onResponderGrant={() => setPulled(true)}
       onResponderMove={(event) => {
         const { x } = distance(event);
-        shift.setValue(Math.min(Math.max(0, x - begins), maxOffset));
+        shift.setValue(Math.min(Math.max(0, x - startDistance), maxOffset));
       }}
       onResponderRelease={(event) => {
         letGo();
-        if (distance(event).x > counts) onReply();
+        if (distance(event).x > replyDistance) onReply();
       }}
       onResponderTerminationRequest={() => false}
       onResponderTerminate={letGo}
     >
       {isPulled && (
-        <Animated.View style={[styles.sign, { opacity: Animated.divide(shift, counts - begins) }]}>
+        <Animated.View
+          style={[styles.sign, { opacity: Animated.divide(shift, replyDistance - startDistance) }]}
+        >
           <Icon name="arrow-undo" size={20} color="accent" />
         </Animated.View>
       )}
-      {/* Rows at rest are not prepared to move: that would cost each of them a layer. */}
+      {/* Transform only while swiping: otherwise each row costs a layer. */}
       <Animated.View style={isPulled && { transform: [{ translateX: shift }] }}>
         {children}
       </Animated.View>

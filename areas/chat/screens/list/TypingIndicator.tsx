@@ -6,7 +6,6 @@ import { radii, spacing, useColors } from '@/ui/theme';
 const dots = [0, 1, 2];
 const stepTime = 400;
 
-/** Three dots that take turns while the other side writes. */
 export function TypingIndicator() {
   const colors = useColors();
   const [lit, setLit] = useState(0);

@@ -12,7 +12,7 @@ interface UnreadButtonProps {
   view: StoreApi<ListView>;
 }
 
-/** Leads to the first unread message until that has been seen. */
+/** Jumps to the first unread message. Hidden once that was in view. */
 export function UnreadButton({ view }: UnreadButtonProps) {
   const colors = useColors();
   const { showMessage } = useChatScreen();

@@ -10,7 +10,7 @@ export interface ListView {
   hasSeenUnread: boolean;
 }
 
-/** What of the list is in view. A store of its own, so that scrolling draws nothing else anew. */
+/** What is in view. A store of its own, so that scrolling redraws nothing else. */
 export function createListView({ store: chatStore }: ChatSession) {
   const store = createStore<ListView>(() => ({ since: 0, hasSeenUnread: false }));
   return {

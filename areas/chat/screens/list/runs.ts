@@ -3,14 +3,14 @@ import type { ChatMessage } from '@/areas/messages/records';
 /** In milliseconds: too short for a day of the month to come again. */
 const threeDays = 3 * 86_400_000;
 
-/** Asked for every row of the list at each change: no texts are made for it. */
+/** Runs for every row at each change, so it compares numbers instead of formatted dates. */
 export function isSameDay(one: number | undefined, other: number | undefined): boolean {
   if (!one || !other) return one === other;
   const isNear = Math.abs(one - other) < threeDays;
   return isNear && new Date(one).getDate() === new Date(other).getDate();
 }
 
-/** Whether a message goes on where the one before it ended. */
+/** Whether both messages are by one sender on one day. */
 export const isSameRun = (older: ChatMessage | undefined, message: ChatMessage): boolean =>
   older !== undefined &&
   older.sender === message.sender &&

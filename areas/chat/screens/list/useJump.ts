@@ -5,19 +5,22 @@ import type { ChatMessage } from '@/areas/messages/records';
 import { messageMatchesReference } from '../..';
 
 const markTime = 2200;
-/** Time for rows to be drawn. */
+/** Time for the list to draw its rows. */
 const stepTime = 60;
-/** Nobody needs to see what lies on a longer way. */
+/** Beyond this distance the list jumps instead of scrolling there. */
 const farRows = 60;
-/** How many newer messages the list has below the one that it was led to. */
+/** How many newer messages are drawn below the target of a jump. */
 const rowsBelow = 30;
-/** Added in small steps: browsers keep the rows in view where they are only if those still exist. */
+/**
+ * Newer messages are added in steps of this size. Browsers keep the scroll position only while the
+ * rows in view stay drawn.
+ */
 const pageRows = 15;
 
 /**
- * Leads to single messages of the list, and marks them for a moment. On the way to one far back the
- * list would have to draw every row. Instead it begins anew a little below that message, and gets
- * the newer ones back as they are scrolled to.
+ * Jumps to a message and highlights it. To reach a distant one the list would have to draw every
+ * row in between; instead it restarts a little below the target and adds the newer messages as they
+ * are scrolled to.
  */
 export function useJump(
   list: RefObject<FlatList<ChatMessage> | null>,
@@ -27,7 +30,7 @@ export function useJump(
   const [startId, setStartId] = useState('');
   const [listKey, setListKey] = useState(0);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  // A search may have left out the message.
+  // The message may be missing from search results: then 0.
   const start = startId
     ? Math.max(
         0,
@@ -43,9 +46,9 @@ export function useJump(
   }
 
   return {
-    /** How many of the newest messages the list leaves out for now. */
+    /** How many of the newest messages are left out for now. */
     start,
-    /** Enough to reach the message that it was led to. */
+    /** Enough rows to include the target of a jump. */
     firstRows: start ? rowsBelow + pageRows : 18,
     listKey,
     highlightedMessageId,
@@ -73,7 +76,7 @@ export function useJump(
       else list.current?.scrollToOffset({ offset: 0 });
     },
     showNewer: () => startAt(start - pageRows),
-    /** A list can only go where it has drawn everything on the way. */
+    /** The list can only scroll as far as it has measured: go there first, then try again. */
     goOn(missed: { index: number; highestMeasuredFrameIndex: number }): void {
       list.current?.scrollToIndex({ index: missed.highestMeasuredFrameIndex, animated: false });
       setTimeout(

@@ -21,12 +21,12 @@ import {
 import { useChat, useChatScreen } from '../chatContext';
 import { afterSheet } from './afterSheet';
 
-/** What the menu leaves to the screen around it. */
+/** Actions that the screen around the menu carries out. */
 interface MenuCallbacks {
-  /** Where the header has no room for it. */
+  /** Only where the header has no room for the search. */
   onSearch?: () => void;
   onAccent: () => void;
-  /** The chat is no more. */
+  /** Called when the chat was deleted. */
   onLeave: () => void;
 }
 
@@ -40,13 +40,12 @@ interface Entry {
   label: string;
   icon: IconName;
   isDanger?: boolean;
-  /** Without it the entry waits for a later version. */
+  /** Without it the entry is disabled: a later version brings it. */
   run?: () => Promise<void> | void;
 }
 
 const groupInfo: Entry = { label: 'Group Info', icon: 'people-outline' };
 
-/** What concerns the conversation as a whole. */
 export function ChatMenu({ isOpen, title, onClose, ...callbacks }: ChatMenuProps) {
   const { chat } = useChatScreen();
   const entries = useEntries(callbacks);
@@ -56,7 +55,7 @@ export function ChatMenu({ isOpen, title, onClose, ...callbacks }: ChatMenuProps
   }, [isOpen, chat]);
 
   async function choose(index: number, run: NonNullable<Entry['run']>) {
-    // Most entries take back what they have done when they are pressed twice.
+    // Ignore a second press: it would undo most of these actions.
     if (chosen !== null) return;
     setChosen(index);
     try {
@@ -131,7 +130,7 @@ function useEntries({ onSearch, onAccent, onLeave }: MenuCallbacks): Entry[] {
     {
       label: 'Disappearing messages: 24h',
       icon: 'timer-outline',
-      // Groups have nowhere to keep it yet.
+      // Not available in groups yet.
       run: chat.isGroup ? undefined : () => confirmDisappearing(chat),
     },
     { label: `Chat accent: ${accent}`, icon: 'color-palette-outline', run: onAccent },
@@ -150,7 +149,7 @@ function useEntries({ onSearch, onAccent, onLeave }: MenuCallbacks): Entry[] {
   ];
 }
 
-/** All that is older than a day goes at once, and nothing brings it back. */
+/** Asks first: messages older than a day disappear at once and for good. */
 function confirmDisappearing(chat: ChatSession): void {
   const title = 'Disappearing messages: 24h';
   const turnOn = () =>
@@ -169,7 +168,7 @@ function confirmDisappearing(chat: ChatSession): void {
   );
 }
 
-/** How somebody is done with a group. */
+/** The entry that deletes or leaves a group, by the person's role. */
 function useGroupEnd(onLeave: () => void): Entry {
   const { chat } = useChatScreen();
   const isLost = useChat((state) => membershipLost(chat, state));

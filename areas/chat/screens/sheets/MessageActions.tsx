@@ -23,7 +23,6 @@ interface Action {
   run: (message: ChatMessage) => void;
 }
 
-/** What can be done with one message. */
 export function MessageActions({ message, onClose }: MessageActionsProps) {
   const { chat, reply } = useChatScreen();
   const canRetry = message?.status === 'failed' || message?.status === 'queued';

@@ -1,6 +1,6 @@
 import { motion } from '@/ui/theme';
 
-/** For what needs the focus: a sheet keeps it until it has slid away. */
+/** Runs an action that needs the focus, which the closing sheet holds until its animation ends. */
 export function afterSheet(act: () => void): void {
   setTimeout(act, motion.move + 80);
 }
