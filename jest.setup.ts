@@ -30,6 +30,7 @@ const standIns = {
     'notifications/notifications',
     'security/random',
     'security/secrets',
+    'storage/fileBytes',
   ],
 };
 

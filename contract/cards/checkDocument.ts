@@ -14,8 +14,11 @@ type Reader = (value: unknown, name: string) => unknown;
 /** The fields of a record. Whatever else it holds is left out. */
 type Readers = Record<string, Reader>;
 
+/** Says what is wrong with a design. */
+export class CardFault extends Error {}
+
 const refuse = (name: string): never => {
-  throw new Error(`The card's ${name} can't be used.`);
+  throw new CardFault(`The card's ${name} can't be used.`);
 };
 
 const test =
@@ -204,7 +207,7 @@ const documentFields = record({
   faces: record({ front: face, back: face }),
 });
 
-/** Whatever came from outside as a card's design, or an error that says what is wrong with it. */
+/** Whatever came from outside as a card's design, or a CardFault. */
 export function checkCardDocument(value: unknown): BcgCardDocument {
   const document = documentFields(value, 'design') as BcgCardDocument;
   const { dimensions, faces, orientation } = document;
@@ -226,7 +229,7 @@ export function checkDimensions(
   orientation: CardOrientation,
 ): void {
   const refusal = refuseDimensions(width, height, orientation);
-  if (refusal) throw new Error(refusal);
+  if (refusal) throw new CardFault(refusal);
 }
 
 export const checkColour = (value: unknown) => colour(value, 'colour') as string;

@@ -1,0 +1,64 @@
+import { fromBase64 as decode, toBase64 } from '@/base/bytes/base64';
+import { fieldsOf } from '@/base/fields';
+import { BCG_ID_PATTERN } from '@/contract/cards/document';
+import {
+  type AssetKind,
+  assetKindHeader,
+  type BcgAssetPalette,
+  imageTypes,
+  mostImageBytes,
+} from '@/contract/cards/records';
+import { readFileBytes } from '@/platform/storage/fileBytes';
+import { ask, checkCardId, request, requireSuccess } from './transport';
+
+export { toBase64 };
+
+const isImageType = (type: string) => imageTypes.some((known) => known === type);
+
+/** Stores a picture of the phone with a card, and returns the id that designs name it by. */
+export async function upload(
+  cardId: string,
+  uri: string,
+  type: string,
+  kind: AssetKind = 'logo',
+): Promise<string> {
+  if (!isImageType(type)) throw new Error('Only PNG, JPEG and WebP are supported');
+  const body = await readFileBytes(uri).catch(() => {
+    throw new Error('Selected image could not be read');
+  });
+  if (body.length > mostImageBytes) throw new Error('Image must be below 10 MiB');
+  const headers = { 'Content-Type': type, [assetKindHeader]: kind };
+  const response = await ask('/v1/assets', { method: 'POST', body, headers });
+  const reply = fieldsOf(await (await requireSuccess(response)).json());
+  const assetId = String(fieldsOf(reply.asset).id);
+  if (!BCG_ID_PATTERN.test(assetId)) throw new Error('Image upload reference invalid');
+  const path = `/v1/cards/${checkCardId(cardId)}/assets`;
+  await request(path, 'POST', { assetId, purpose: kind });
+  return assetId;
+}
+
+export const mediaTypeOf = ({ headers }: Response) =>
+  (headers.get('content-type') ?? '').split(';')[0]?.trim();
+
+/** A stored picture as an address that drawings can hold. */
+export async function imageDataUri(assetId: string): Promise<string> {
+  if (!BCG_ID_PATTERN.test(assetId)) throw new Error('Invalid image reference');
+  const response = await requireSuccess(await ask(`/v1/assets/${assetId}`));
+  const type = mediaTypeOf(response) ?? '';
+  if (!isImageType(type)) throw new Error('Unsupported image data');
+  const bytes = new Uint8Array(await response.arrayBuffer());
+  if (bytes.length > mostImageBytes) throw new Error('Image exceeds preview limits');
+  return `data:${type};base64,${toBase64(bytes)}`;
+}
+
+/** The colours of a logo. */
+export const assetPalette = (assetId: string) =>
+  request<BcgAssetPalette>(`/v1/assets/${assetId}/palette`);
+
+/** The bytes of a PNG that a drawing was captured as. */
+export function fromBase64(text: string): Uint8Array {
+  const characters = String(text ?? '').replace(/^data:image\/png;base64,/, '');
+  const isValid = characters.length % 4 === 0 && /^[A-Za-z\d+/]+={0,2}$/.test(characters);
+  if (!isValid) throw new Error('Invalid PNG image encoding');
+  return decode(characters);
+}
