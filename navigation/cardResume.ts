@@ -1,5 +1,5 @@
 import type { Fields } from '@/base/fields';
-import { keyValue } from '@/platform/storage/keyValue';
+import { cardResumeKey } from './storedKeys';
 
 type CardSide = 'front' | 'back';
 
@@ -8,7 +8,6 @@ const validity = 24 * 60 * 60 * 1000;
 const uuid = /^[\da-f]{8}-[\da-f]{4}-[1-8][\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/i;
 
 const isId = (id: unknown): id is string => typeof id === 'string' && uuid.test(id);
-const keyOf = (owner: string) => `bcg:resume:${owner}`;
 
 function readIntent(owner: string, text: string | null): Fields {
   try {
@@ -42,7 +41,7 @@ export function parseBcgResumeSide(
   return side === 'front' || side === 'back' ? side : null;
 }
 
-const readText = (owner: string) => (isId(owner) ? keyValue.get(keyOf(owner)) : null);
+const readText = (owner: string) => (isId(owner) ? cardResumeKey.of(owner).get() : null);
 
 /** Remembers the card that is being edited, so that a restart comes back to it. */
 export async function setBcgResumeIntent(
@@ -51,7 +50,7 @@ export async function setBcgResumeIntent(
   side: CardSide = 'front',
 ): Promise<void> {
   if (!isId(owner) || !isId(cardId)) return;
-  await keyValue.set(keyOf(owner), JSON.stringify({ owner, cardId, side, at: Date.now() }));
+  await cardResumeKey.of(owner).set(JSON.stringify({ owner, cardId, side, at: Date.now() }));
 }
 
 export const getBcgResumeIntent = async (owner: string) =>
@@ -61,5 +60,5 @@ export const getBcgResumeSide = async (owner: string, cardId: string) =>
   parseBcgResumeSide(owner, cardId, await readText(owner));
 
 export async function clearBcgResumeIntent(owner: string): Promise<void> {
-  if (isId(owner)) await keyValue.remove(keyOf(owner));
+  if (isId(owner)) await cardResumeKey.of(owner).remove();
 }

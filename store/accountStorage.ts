@@ -1,5 +1,5 @@
+import type { StoredEntry } from '@/base/storage/storedKey';
 import type { EnvironmentName } from '@/config/environment';
-import type { KeyValueStore } from '@/platform/storage/keyValue.types';
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
@@ -14,7 +14,7 @@ export function acceptPersistedEnvironment(state: unknown, environment: Environm
  * Guards the stored account: nothing of another environment or shape is read, and nothing is
  * written over it while it loads or after a load that failed.
  */
-export function createAccountStorage(storage: KeyValueStore, environment: EnvironmentName) {
+export function createAccountStorage(entry: StoredEntry<string>, environment: EnvironmentName) {
   let isWritable = false;
   let lastText: string | null = null;
   let reading: Promise<string | null> | null = null;
@@ -32,9 +32,9 @@ export function createAccountStorage(storage: KeyValueStore, environment: Enviro
     return JSON.stringify(stored);
   }
 
-  async function read(key: string): Promise<string | null> {
+  async function read(): Promise<string | null> {
     await writes.catch(() => {});
-    lastText = validate(await storage.get(key));
+    lastText = validate(await entry.get());
     return lastText;
   }
 
@@ -45,29 +45,29 @@ export function createAccountStorage(storage: KeyValueStore, environment: Enviro
   }
 
   return {
-    getItem(key: string): Promise<string | null> {
+    getItem(): Promise<string | null> {
       isWritable = false;
-      reading ??= read(key).finally(() => {
+      reading ??= read().finally(() => {
         reading = null;
       });
       return reading;
     },
 
-    async setItem(key: string, text: string): Promise<void> {
+    async setItem(text: string): Promise<void> {
       if (!isWritable) return;
       const valid = validate(text);
       if (!valid) return;
       await append(async () => {
         if (valid === lastText) return;
-        await storage.set(key, valid);
+        await entry.set(valid);
         lastText = valid;
       });
     },
 
-    async removeItem(key: string): Promise<void> {
+    async removeItem(): Promise<void> {
       if (!isWritable) return;
       await append(async () => {
-        await storage.remove(key);
+        await entry.remove();
         lastText = null;
       });
     },

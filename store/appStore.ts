@@ -3,10 +3,10 @@ import { createJSONStorage, persist } from 'zustand/middleware';
 
 import { singleFlight } from '@/base/async';
 import { ORVANTA_ENV } from '@/config/environment';
-import { keyValue } from '@/platform/storage/keyValue';
 import { acceptPersistedEnvironment, createAccountStorage } from './accountStorage';
 import type { AppActions, AppState, Preferences, RuntimeState } from './appStore.types';
 import { withIdentities, withIdentity, withOwnIdentity, withReferral } from './identities';
+import { appStoreKey } from './storedKeys';
 
 export type {
   CallSlot,
@@ -14,8 +14,6 @@ export type {
   ProfileIdentityEntry,
   SessionUser,
 } from './appStore.types';
-
-export const APP_STORE_KEY = 'orvanta-store';
 
 const newRuntimeState = (): RuntimeState => ({
   onlineSessionOwner: '',
@@ -46,15 +44,15 @@ const defaultPreferences: Preferences = {
 
 const waitingSeconds = (value: unknown) => Math.min(30, Math.max(10, Number(value) || 15));
 
-const guard = createAccountStorage(keyValue, ORVANTA_ENV);
+const guard = createAccountStorage(appStoreKey, ORVANTA_ENV);
 
 /** A write that fails is dropped: the next one writes the whole state again. */
 const warnOfFailedWrite = (error: unknown) => console.warn('[AppStore] write failed', error);
 
 const storage = createJSONStorage<Partial<AppState>>(() => ({
   getItem: guard.getItem,
-  setItem: (key, text) => guard.setItem(key, text).catch(warnOfFailedWrite),
-  removeItem: (key) => guard.removeItem(key).catch(warnOfFailedWrite),
+  setItem: (_, text) => guard.setItem(text).catch(warnOfFailedWrite),
+  removeItem: () => guard.removeItem().catch(warnOfFailedWrite),
 }));
 
 /** What the phone remembers about itself and its person. The key and form are also read by backups. */
@@ -145,7 +143,7 @@ export const useAppStore = create<AppState & AppActions>()(
         }),
     }),
     {
-      name: APP_STORE_KEY,
+      name: appStoreKey.name,
       storage,
       skipHydration: true,
       partialize: (state) => ({

@@ -1,10 +1,10 @@
 import { singleFlight } from '@/base/async';
 import { pushApiUrl } from '@/config/environment';
 import { files } from '@/platform/storage/files';
-import { keyValue } from '@/platform/storage/keyValue';
+import { logoFolder, logoKey } from './storedKeys';
 
 /** What the phone knows of the logo in the dashboard's header. */
-interface LogoRecord {
+export interface LogoRecord {
   version: number;
   etag: string;
   checkedAt: number;
@@ -18,16 +18,11 @@ interface BrandingReply {
   branding?: { version?: unknown; status?: unknown; dashboardHeaderLogoUrl?: unknown };
 }
 
-const recordKey = 'orvanta:branding:dashboard:v4';
 const validity = 24 * 60 * 60 * 1000;
 const unknownLogo: LogoRecord = { version: 0, etag: '', checkedAt: 0, url: '', localUri: '' };
 
 async function readRecord(): Promise<LogoRecord> {
-  try {
-    return { ...unknownLogo, ...JSON.parse((await keyValue.get(recordKey)) ?? '{}') };
-  } catch {
-    return unknownLogo;
-  }
+  return { ...unknownLogo, ...(await logoKey.get().catch(() => null)) };
 }
 
 const isReadable = (uri: string) => uri !== '' && files.isReadable(uri);
@@ -48,7 +43,7 @@ const refresh = singleFlight(async () => {
   const known = await readRecord();
   try {
     const found = await askForLogo(known);
-    await keyValue.set(recordKey, JSON.stringify(found));
+    await logoKey.set(found);
     return logoOf(found);
   } catch {
     return logoOf(known);
@@ -88,10 +83,10 @@ async function askForLogo(known: LogoRecord): Promise<LogoRecord> {
 async function download(url: string, version: number, previousUri: string): Promise<string> {
   const [path = ''] = url.split('?');
   const extension = /\.(png|jpe?g|webp)$/i.exec(path)?.[1]?.toLowerCase() ?? 'png';
-  const name = `Orvanta/branding/dashboard-v${version}`;
-  const target = files.addressOf(`${name}.${extension}`);
+  const name = `dashboard-v${version}`;
+  const target = logoFolder.addressOf(`${name}.${extension}`);
   if (files.isReadable(target)) return target;
-  const unfinished = files.addressOf(`${name}.download`);
+  const unfinished = logoFolder.addressOf(`${name}.download`);
   try {
     await files.download(url, unfinished);
     if (!files.isReadable(unfinished)) throw new Error('The logo is empty.');

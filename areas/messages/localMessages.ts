@@ -5,7 +5,6 @@ import {
 } from '@/areas/people/relationships/terminationCutoffs';
 import { keyedQueue } from '@/base/async';
 import { firstText } from '@/base/fields';
-import { keyValue } from '@/platform/storage/keyValue';
 import { isCanonicalUserId } from '@/server/access';
 import { directPairOf } from './directConversationKey';
 import { localKeyOf, toLocalMessages } from './localRecord';
@@ -14,7 +13,6 @@ import type { Merge } from './messageList';
 import {
   isShort,
   mergeStored,
-  messagesPrefix,
   newMessages,
   type OpenMessages,
   readMessages,
@@ -25,6 +23,7 @@ import {
 } from './messageStorage';
 import type { LocalMessage, MessageInput } from './records';
 import { statusRank } from './status';
+import { messagesKey } from './storedKeys';
 
 export { localKeyOf, normalizeLocalMessage, toLocalMessages } from './localRecord';
 export type { LocalMessage } from './records';
@@ -176,7 +175,9 @@ export async function deleteLocalConversationMessages(
 
 /** One key for each conversation: what follows the owner's id and a colon is its reference. */
 export async function listLocalMessageKeys(owner: string): Promise<string[]> {
-  return owner ? keyValue.keys(messagesPrefix + localKeyOf(owner, '')) : [];
+  if (!owner) return [];
+  const conversations = await messagesKey.idsAfter(owner);
+  return conversations.map((conversation) => messagesKey.name + localKeyOf(owner, conversation));
 }
 
 /**

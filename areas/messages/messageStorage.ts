@@ -1,15 +1,9 @@
-import { readOrSetAside } from '@/base/storage/ownedList';
-import { keyValue } from '@/platform/storage/keyValue';
+import type { StoredEntry } from '@/base/storage/storedKey';
 import { normalizeLocalMessage } from './localRecord';
 import { betweenStored, mergeCopies } from './mergeCopies';
 import { MessageList } from './messageList';
 import type { LocalMessage, MessageInput } from './records';
-
-/**
- * One list lies under this and its name: the owner's id, a colon and the conversation. It isn't all:
- * backups and others read and write it with the functions of localMessages.ts.
- */
-export const messagesPrefix = 'orvanta:chat:messages:v1:';
+import { messageChangesKey, messagesKey, newestMessagesKey } from './storedKeys';
 
 /** A list that was no longer than this is written whole each time. */
 const shortList = 64;
@@ -30,10 +24,13 @@ const maxChanges = [16, 64, 512];
 const newestLength = 40;
 const laterTexts = 2;
 
-const newestKey = (name: string) => `orvanta:chat:messages:newest:v1:${name}`;
+const changesOf = (name: string, index: number) => messageChangesKey.of(String(index), name);
 
-const changesKey = (name: string, index: number) =>
-  `orvanta:chat:messages:changes:v1:${index}:${name}`;
+/** A damaged text holds nothing. */
+async function readList(entry: StoredEntry<LocalMessage[]>): Promise<LocalMessage[]> {
+  const stored = await entry.get();
+  return Array.isArray(stored) ? stored : [];
+}
 
 const chunkSize = 500;
 
@@ -53,7 +50,7 @@ export const newMessages = (): OpenMessages => ({
 });
 
 export async function readMessages(name: string, conversation: string): Promise<OpenMessages> {
-  const [whole = [], ...changes] = await Promise.all(keysOf(name).map(readOrSetAside));
+  const [whole = [], ...changes] = await Promise.all(entriesOf(name).map(readList));
   const open = newMessages();
   for (const [index, message] of whole.entries()) {
     // Thousands of them take a moment, in which the person may be typing.
@@ -77,11 +74,11 @@ export async function readNewest(
   name: string,
   conversation: string,
 ): Promise<LocalMessage[] | null> {
-  const keys = [newestKey(name), changesKey(name, 1), changesKey(name, 0)];
-  const [newest = [], ...changes] = await Promise.all(keys.map(readOrSetAside));
+  const texts = [newestMessagesKey.of(name), changesOf(name, 1), changesOf(name, 0)];
+  const [newest = [], ...changes] = await Promise.all(texts.map(readList));
   if (!newest.length) return null;
   // Only this app writes the text, in order and without copies.
-  if (!changes.some(({ length }) => length > 0)) return newest as LocalMessage[];
+  if (!changes.some(({ length }) => length > 0)) return newest;
   const list = new MessageList();
   for (const message of [newest, ...changes].flat()) {
     const local = normalizeLocalMessage(conversation, message as MessageInput);
@@ -90,9 +87,9 @@ export async function readNewest(
   return list.sorted.slice(-newestLength);
 }
 
-const keysOf = (name: string): string[] => [
-  messagesPrefix + name,
-  ...maxChanges.map((_, index) => changesKey(name, index)),
+const entriesOf = (name: string) => [
+  messagesKey.of(name),
+  ...maxChanges.map((_, index) => changesOf(name, index)),
 ];
 
 export const mergeStored = (earlier: LocalMessage, later: LocalMessage) =>
@@ -108,7 +105,7 @@ export async function writeChanges(
     for (const message of poured) changes.set(message.id, message);
     poured = changes.values();
     if (changes.size > (maxChanges[index] ?? 0)) continue;
-    await keyValue.set(changesKey(name, index), JSON.stringify([...poured]));
+    await changesOf(name, index).set([...poured]);
     if (index >= laterTexts) await writeNewest(name, open);
     return removeChanges(name, open, index);
   }
@@ -116,7 +113,7 @@ export async function writeChanges(
 }
 
 export async function writeWhole(name: string, open: OpenMessages): Promise<void> {
-  await keyValue.set(messagesPrefix + name, JSON.stringify(open.list.sorted));
+  await messagesKey.of(name).set(open.list.sorted);
   await writeNewest(name, open);
   await removeChanges(name, open);
 }
@@ -124,8 +121,8 @@ export async function writeWhole(name: string, open: OpenMessages): Promise<void
 async function writeNewest(name: string, open: OpenMessages): Promise<void> {
   const { sorted } = open.list;
   const isLong = !isShort(open.list);
-  if (isLong) await keyValue.set(newestKey(name), JSON.stringify(sorted.slice(-newestLength)));
-  else if (open.hasNewest) await keyValue.remove(newestKey(name));
+  if (isLong) await newestMessagesKey.of(name).set(sorted.slice(-newestLength));
+  else if (open.hasNewest) await newestMessagesKey.of(name).remove();
   open.hasNewest = isLong;
 }
 
@@ -135,11 +132,13 @@ async function writeNewest(name: string, open: OpenMessages): Promise<void> {
  */
 async function removeChanges(name: string, { changes }: OpenMessages, end = changes.length) {
   for (const [index, poured] of [...changes.slice(0, end).entries()].reverse()) {
-    if (poured.size) await keyValue.remove(changesKey(name, index));
+    if (poured.size) await changesOf(name, index).remove();
     poured.clear();
   }
 }
 
 export async function removeMessages(name: string): Promise<void> {
-  await Promise.all([...keysOf(name), newestKey(name)].map((key) => keyValue.remove(key)));
+  await Promise.all(
+    [...entriesOf(name), newestMessagesKey.of(name)].map((entry) => entry.remove()),
+  );
 }

@@ -1,6 +1,6 @@
+import { walletViewKey } from '@/areas/wallet/storedKeys';
 import { handOff } from '@/navigation/handOff';
 import { rememberLastRoute } from '@/navigation/lastRoute';
-import { keyValue } from '@/platform/storage/keyValue';
 import { CORE_ROUTES } from './coreNavigation';
 import { rememberServiceSelection } from './serviceSelection';
 
@@ -11,6 +11,6 @@ export async function prepareWalletReturn(): Promise<void> {
   await Promise.all([
     rememberLastRoute(CORE_ROUTES.cofra),
     rememberServiceSelection('cofra'),
-    keyValue.set('cofra:lastView', 'home').catch(() => {}),
+    walletViewKey.set('home').catch(() => {}),
   ]);
 }

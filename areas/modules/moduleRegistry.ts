@@ -1,6 +1,4 @@
-import { keyedQueue } from '@/base/async';
 import { type Fields, fieldsOf } from '@/base/fields';
-import { keyValue } from '@/platform/storage/keyValue';
 import { loadModuleInstallationState, subscribeModuleInstallationState } from './featureInstaller';
 import { fromSnapshot, type ModuleRegistryRecord, readModuleRecord } from './moduleRecord';
 import {
@@ -8,14 +6,12 @@ import {
   ORVANTA_SERVICE_MODULES,
   type ServiceModuleDefinition,
 } from './serviceModules';
+import { moduleRegistryKey } from './storedKeys';
 
 type RecordListener = (record: ModuleRegistryRecord) => void;
 
-const storageKey = 'orvanta:modules:registry:v1';
-
 const records = new Map<string, ModuleRegistryRecord>();
 const listeners = new Set<RecordListener>();
-const inOrder = keyedQueue();
 let opened: Promise<void> | undefined;
 
 const openRegistry = (): Promise<void> => (opened ??= startRegistry());
@@ -33,14 +29,8 @@ async function startRegistry(): Promise<void> {
 }
 
 /** A registry that can't be read is rebuilt from what the phone says. */
-async function readStored(): Promise<Fields> {
-  try {
-    const stored: unknown = JSON.parse((await keyValue.get(storageKey)) ?? '{}');
-    return fieldsOf(stored);
-  } catch {
-    return {};
-  }
-}
+const readStored = async (): Promise<Fields> =>
+  fieldsOf(await moduleRegistryKey.get().catch(() => null));
 
 const recordOf = (module: ServiceModuleDefinition): ModuleRegistryRecord =>
   records.get(module.id) ?? readModuleRecord(module, null);
@@ -52,9 +42,8 @@ function replaceRecord(record: ModuleRegistryRecord): void {
 
 function publish(record: ModuleRegistryRecord): ModuleRegistryRecord {
   replaceRecord(record);
-  const text = JSON.stringify(Object.fromEntries(records));
   // A lost write is made good by the next one, which carries all records again.
-  inOrder(storageKey, () => keyValue.set(storageKey, text)).catch(() => {});
+  moduleRegistryKey.set(Object.fromEntries(records)).catch(() => {});
   return record;
 }
 

@@ -1,21 +1,16 @@
 import { createStore } from 'zustand/vanilla';
 
-import { keyedQueue, latestOnly } from '@/base/async';
+import { latestOnly } from '@/base/async';
 import { handOff } from '@/navigation/handOff';
-import { keyValue } from '@/platform/storage/keyValue';
+import { lastServiceKey } from './storedKeys';
 
 /** What lies over the Services screen: the wallet, or nothing. */
 type ServiceSelection = 'cofra' | null;
 
-const storageKey = 'orvanta:lastServiceModule';
-/** A reader must not see a wallet that is being closed. */
-const inOrder = keyedQueue();
-
 /** Lets a restart come back to the wallet. Without it, the wallet is one tap away. */
 export async function rememberServiceSelection(selection: ServiceSelection): Promise<void> {
-  const write = () =>
-    selection ? keyValue.set(storageKey, selection) : keyValue.remove(storageKey);
-  await inOrder(storageKey, write).catch(() => {});
+  const stored = selection ? lastServiceKey.set(selection) : lastServiceKey.remove();
+  await stored.catch(() => {});
 }
 
 export function createServiceSelection() {
@@ -36,7 +31,7 @@ export function createServiceSelection() {
       return;
     }
     const isCurrent = begin();
-    const stored = await inOrder(storageKey, () => keyValue.get(storageKey)).catch(() => null);
+    const stored = await lastServiceKey.get().catch(() => null);
     if (!stored || !isCurrent()) return;
     if (stored === 'cofra') store.setState({ selection: stored });
     else await rememberServiceSelection(null);

@@ -1,8 +1,8 @@
 import { handOff } from '@/navigation/handOff';
 import { callService } from '@/platform/calls/callService';
-import { keyValue } from '@/platform/storage/keyValue';
 import { handleChatActionLink, handleIncomingCallLink } from './links';
 import { handleNotificationNavigation } from './openNotification';
+import { workspaceRequestKey, workspaceTargetKey } from './storedKeys';
 
 const mockOpened: unknown[] = [];
 jest.mock('expo-router', () => ({ router: { push: (href: unknown) => mockOpened.push(href) } }));
@@ -48,12 +48,12 @@ test.each<[object, unknown, object?]>([
 });
 
 test('the tailoring workspace finds the place that a notification is about', async () => {
-  const place = () => keyValue.get('BROVIK_PENDING_NOTIFICATION_TARGET');
+  const place = () => workspaceTargetKey.get();
   handleNotificationNavigation({ type: 'brovik_market_fulfilment', status: 'Delivered' });
   expect(await place()).toBe('business_market');
   handleNotificationNavigation({ type: 'brovik_job_terms_proposed', requestId: 'r1' });
   expect(await place()).toBe('individual_client_order');
-  expect(await keyValue.get('BROVIK_PENDING_NOTIFICATION_REQUEST_ID')).toBe('r1');
+  expect(await workspaceRequestKey.get()).toBe('r1');
   expect(mockOpened).toEqual([services, services]);
 });
 

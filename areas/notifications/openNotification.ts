@@ -3,9 +3,9 @@ import { type Href, router } from 'expo-router';
 import { persistAcceptedContactFromNotification } from '@/areas/people/contacts/requests/acceptedPush';
 import { type Fields, fieldsOf } from '@/base/fields';
 import { handOff } from '@/navigation/handOff';
-import { keyValue } from '@/platform/storage/keyValue';
 import { pushText, pushType } from '@/server/pushFields';
 import { announceCall } from './pendingCall';
+import { workspaceRequestKey, workspaceTargetKey } from './storedKeys';
 
 /** Leaves what the target screen has to know, and says where that screen is. */
 type Open = (push: Fields) => Href;
@@ -100,16 +100,13 @@ const workspacePlaces: Record<string, string | ((push: Fields) => string)> = {
   brovik_proforma_invoice: 'individual_client_proforma',
 };
 
-/** Without the entry the workspace opens at its start, which is no reason to stay here. */
-const leaveForWorkspace = (name: string, value: string) =>
-  void keyValue.set(`BROVIK_PENDING_NOTIFICATION_${name}`, value).catch(() => {});
-
 function openWorkspace(type: string, push: Fields): Href {
   const place = workspacePlaces[type] ?? '';
   const target = typeof place === 'string' ? place : place(push);
-  leaveForWorkspace('TARGET', target);
+  // Without these the workspace opens at its start, which is no reason to stay here.
+  workspaceTargetKey.set(target).catch(() => {});
   const requestId = pushText(push, 'jobRequest');
-  if (target === jobOrder && requestId) leaveForWorkspace('REQUEST_ID', requestId);
+  if (target === jobOrder && requestId) workspaceRequestKey.set(requestId).catch(() => {});
   return services;
 }
 

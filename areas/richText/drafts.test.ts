@@ -1,6 +1,7 @@
 import { keyValue } from '@/platform/storage/keyValue';
 import { normalizeOrvantaRichDocument } from './document/document';
-import { clearRichDraft, draftKey, loadRichDraft, saveRichDraft } from './drafts';
+import { clearRichDraft, loadRichDraft, saveRichDraft } from './drafts';
+import { draftKey } from './storedKeys';
 
 const picture = (src: string) =>
   normalizeOrvantaRichDocument(
@@ -8,7 +9,7 @@ const picture = (src: string) =>
     { allowLocalMedia: true },
   );
 const document = picture('file:///a.png');
-const key = draftKey('ann', 'ann_bob');
+const draft = draftKey.of('ann', 'ann_bob');
 
 test('a draft is kept for its person and conversation until it is cleared', async () => {
   const replyPreview = { id: '1', text: 'Hi', type: 'text', senderName: 'Bob' };
@@ -39,8 +40,8 @@ test('a draft that is too large leaves the earlier one in place', async () => {
 
 test('a stored draft that can not be used counts as none, and goes when it is too large', async () => {
   const load = async (stored: string) => {
-    await keyValue.set(key, stored);
-    return [await loadRichDraft('ann', 'ann_bob'), Boolean(await keyValue.get(key))];
+    await draft.set(stored);
+    return [await loadRichDraft('ann', 'ann_bob'), Boolean(await draft.get())];
   };
   const sparse = '{"richMode":"true"}';
   expect((await load(sparse.padEnd(450_000)))[0]).toMatchObject({ richMode: false, updatedAt: 0 });

@@ -1,9 +1,9 @@
 import type { ReplyQuote } from '@/areas/messages/records';
 import { fieldsOf } from '@/base/fields';
-import { keyValue } from '@/platform/storage/keyValue';
 import { maxCharacters, normalizeOrvantaRichDocument } from './document/document';
 import type { OrvantaRichDocument } from './document/records';
 import { cleanString, readNumber } from './document/values';
+import { draftKey } from './storedKeys';
 
 const maxDraftLength = 450_000;
 
@@ -17,9 +17,6 @@ export interface RichDraft {
   /** In milliseconds. */
   updatedAt: number;
 }
-
-export const draftKey = (ovUserId: string, conversationId: string): string =>
-  `orvanta:chat:rich-draft:v1:${ovUserId}:${conversationId}`;
 
 /** Fails when the draft is too large; the one that was stored before then stays. */
 export async function saveRichDraft(
@@ -35,7 +32,7 @@ export async function saveRichDraft(
     updatedAt: Date.now(),
   });
   if (text.length > maxDraftLength) throw new Error('Rich draft is too large to save safely');
-  await keyValue.set(draftKey(ovUserId, conversationId), text);
+  await draftKey.of(ovUserId, conversationId).set(text);
 }
 
 /** A draft that can't be read counts as none. */
@@ -44,12 +41,12 @@ export async function loadRichDraft(
   conversationId: string,
 ): Promise<RichDraft | null> {
   if (!ovUserId || !conversationId) return null;
-  const key = draftKey(ovUserId, conversationId);
+  const stored = draftKey.of(ovUserId, conversationId);
   try {
-    const text = await keyValue.get(key);
+    const text = await stored.get();
     if (!text) return null;
     if (text.length > maxDraftLength) {
-      await keyValue.remove(key);
+      await stored.remove();
       return null;
     }
     const draft = fieldsOf(JSON.parse(text));
@@ -66,5 +63,5 @@ export async function loadRichDraft(
 }
 
 export async function clearRichDraft(ovUserId: string, conversationId: string): Promise<void> {
-  if (ovUserId && conversationId) await keyValue.remove(draftKey(ovUserId, conversationId));
+  if (ovUserId && conversationId) await draftKey.of(ovUserId, conversationId).remove();
 }

@@ -1,14 +1,13 @@
 import { keyedQueue } from '@/base/async';
 import type { Fields } from '@/base/fields';
-import { keyValue } from '@/platform/storage/keyValue';
 import { askApi } from '@/server/askApi';
 import { sessionToken } from '@/server/headers';
 import { useAppStore } from '@/store/appStore';
 import { type DiagnosticEvent, type DiagnosticReport, diagnosticEventOf } from './diagnosticEvent';
+import { pendingDiagnosticsKey } from './storedKeys';
 
 const maxQueueLength = 30;
 
-const keyOf = (userId: string) => `@orvanta:diagnostics:pending:${userId}`;
 const currentUserId = () => useAppStore.getState().user?.ovUserId.trim() ?? '';
 
 /** Reports and deliveries take turns, so that none writes over what another has stored. */
@@ -17,19 +16,14 @@ const inTurn = (step: () => Promise<void>) => enqueue('diagnostics', step);
 
 /** Never fails for what is stored: a damaged queue is an empty one. */
 async function readQueue(userId: string): Promise<DiagnosticEvent[]> {
-  const text = await keyValue.get(keyOf(userId));
-  try {
-    const stored: unknown = JSON.parse(text ?? '[]');
-    return Array.isArray(stored) ? stored.slice(-maxQueueLength) : [];
-  } catch {
-    return [];
-  }
+  const stored = await pendingDiagnosticsKey.of(userId).get();
+  return Array.isArray(stored) ? stored.slice(-maxQueueLength) : [];
 }
 
 const writeQueue = (userId: string, events: DiagnosticEvent[]) =>
   events.length
-    ? keyValue.set(keyOf(userId), JSON.stringify(events))
-    : keyValue.remove(keyOf(userId));
+    ? pendingDiagnosticsKey.of(userId).set(events)
+    : pendingDiagnosticsKey.of(userId).remove();
 
 /** False as long as trying again may help. */
 async function isSettled(event: DiagnosticEvent, token: string): Promise<boolean> {

@@ -1,7 +1,7 @@
 import { randomBytes } from '@/platform/security/random';
-import { secrets } from '@/platform/security/secrets';
 import { singleFlight } from '../async';
 import { fromBase64, toBase64 } from '../bytes/base64';
+import { privateKeyEntry, publicKeyEntry } from '../storedKeys';
 import { keyLength, publicKeyOf } from './boxes';
 
 export const boxAlgorithm = 'x25519-xsalsa20-poly1305';
@@ -14,9 +14,6 @@ export interface DeviceCryptoIdentity {
   /** Of this form of device keys, not of any conversation's key. */
   keyVersion: 1;
 }
-
-const privateKeyEntry = 'orvanta.device.crypto.private.v1';
-const publicKeyEntry = 'orvanta.device.crypto.public.v1';
 
 const identityOf = (publicKey: string, privateKey: string): DeviceCryptoIdentity => ({
   publicKey,
@@ -38,15 +35,12 @@ export function isKey(text: string | null): text is string {
  * place, which the server learns when it is registered the next time.
  */
 export const ensureDeviceCryptoIdentity = singleFlight(async () => {
-  const [privateKey, publicKey] = await Promise.all([
-    secrets.get(privateKeyEntry),
-    secrets.get(publicKeyEntry),
-  ]);
+  const [privateKey, publicKey] = await Promise.all([privateKeyEntry.get(), publicKeyEntry.get()]);
   if (isKey(privateKey) && isKey(publicKey)) return identityOf(publicKey, privateKey);
 
   const secretKey = randomBytes(keyLength);
   const created = identityOf(toBase64(publicKeyOf(secretKey)), toBase64(secretKey));
-  await secrets.set(privateKeyEntry, created.privateKey);
-  await secrets.set(publicKeyEntry, created.publicKey);
+  await privateKeyEntry.set(created.privateKey);
+  await publicKeyEntry.set(created.publicKey);
   return created;
 });

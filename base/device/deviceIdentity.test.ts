@@ -1,18 +1,14 @@
 import { application } from '@/platform/app/application';
-import { secrets } from '@/platform/security/secrets';
-import {
-  ensureOrvantaDeviceId,
-  getOrvantaDeviceContext,
-  ORVANTA_DEVICE_ID_KEY,
-} from './deviceIdentity';
+import { ORVANTA_DEVICE_ID_KEY } from '../storedKeys';
+import { ensureOrvantaDeviceId, getOrvantaDeviceContext } from './deviceIdentity';
 
 test('an install gets one id, however many ask for it first', async () => {
-  await secrets.set(ORVANTA_DEVICE_ID_KEY, '  ');
+  await ORVANTA_DEVICE_ID_KEY.set('  ');
   const ids = await Promise.all([ensureOrvantaDeviceId(), ensureOrvantaDeviceId()]);
   expect(ids[0]).toMatch(/^[\da-f]{32}$/);
   expect([ids[1], await ensureOrvantaDeviceId()]).toEqual([ids[0], ids[0]]);
 
-  await secrets.set(ORVANTA_DEVICE_ID_KEY, ' kept ');
+  await ORVANTA_DEVICE_ID_KEY.set(' kept ');
   expect(await ensureOrvantaDeviceId()).toBe('kept');
 });
 

@@ -1,10 +1,8 @@
 import { application } from '@/platform/app/application';
 import { randomBytes } from '@/platform/security/random';
-import { secrets } from '@/platform/security/secrets';
 import { singleFlight } from '../async';
 import { toHex } from '../bytes/hex';
-
-export const ORVANTA_DEVICE_ID_KEY = 'orvanta.device.crypto.id.v1';
+import { ORVANTA_DEVICE_ID_KEY } from '../storedKeys';
 
 /** How this install describes itself to the server. */
 export interface DeviceContext {
@@ -22,10 +20,10 @@ export interface DeviceContext {
 
 /** The id that names this install to the server. Several callers at once get the same one. */
 export const ensureOrvantaDeviceId = singleFlight(async () => {
-  const stored = (await secrets.get(ORVANTA_DEVICE_ID_KEY))?.trim();
+  const stored = (await ORVANTA_DEVICE_ID_KEY.get())?.trim();
   if (stored) return stored;
   const created = toHex(randomBytes(16));
-  await secrets.set(ORVANTA_DEVICE_ID_KEY, created);
+  await ORVANTA_DEVICE_ID_KEY.set(created);
   return created;
 });
 

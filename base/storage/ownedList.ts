@@ -1,5 +1,4 @@
-import { keyValue } from '@/platform/storage/keyValue';
-import { keyedQueue } from '../async';
+import type { StoredKey } from './storedKey';
 
 /** A list that the phone keeps for each of its accounts. Without an owner there is none. */
 interface OwnedList<Item> {
@@ -8,48 +7,14 @@ interface OwnedList<Item> {
   change(owner: string, change: (items: Item[]) => Item[]): Promise<Item[]>;
 }
 
-const enqueue = keyedQueue();
-
 export function ownedList<Item>(
-  keyPrefix: string,
+  key: StoredKey<Item[]>,
   readItems: (stored: unknown[]) => Item[],
 ): OwnedList<Item> {
+  const itemsOf = (stored: unknown) => readItems(Array.isArray(stored) ? stored : []);
   return {
-    async load(owner) {
-      if (!owner) return [];
-      const key = keyPrefix + owner;
-      const stored = parseList(await keyValue.get(key));
-      return readItems(stored ?? (await enqueue(key, () => readOrSetAside(key))));
-    },
-    async change(owner, change) {
-      if (!owner) return [];
-      const key = keyPrefix + owner;
-      return enqueue(key, async () => {
-        const items = change(readItems(await readOrSetAside(key)));
-        await keyValue.set(key, JSON.stringify(items));
-        return items;
-      });
-    },
+    load: async (owner) => (owner ? itemsOf(await key.of(owner).get()) : []),
+    change: async (owner, change) =>
+      owner ? key.of(owner).change((stored) => change(itemsOf(stored))) : [],
   };
-}
-
-function parseList(text: string | null): unknown[] | null {
-  if (!text) return [];
-  try {
-    const stored: unknown = JSON.parse(text);
-    return Array.isArray(stored) ? stored : null;
-  } catch {
-    return null;
-  }
-}
-
-/** What can't be read moves to another key: the list goes on empty, and nothing is lost. */
-export async function readOrSetAside(key: string): Promise<unknown[]> {
-  const text = await keyValue.get(key);
-  const list = parseList(text);
-  if (list || !text) return list ?? [];
-  console.warn('[Storage] unreadable list set aside', key);
-  await keyValue.set(`unreadable:${key}`, text);
-  await keyValue.remove(key);
-  return [];
 }

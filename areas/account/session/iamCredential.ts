@@ -1,6 +1,6 @@
 import { sha256Hex } from '@/base/bytes/digest';
 import { ensureOrvantaDeviceId } from '@/base/device/deviceIdentity';
-import { secrets } from '@/platform/security/secrets';
+import { iamCredentialKey } from '../storedKeys';
 
 /** Part of the name of stored credentials and keys: it stays the same for ever. */
 const scopeLabel = 'orvanta-development-device-scope-v1:';
@@ -42,10 +42,8 @@ export async function openIamScope(ownerId: string): Promise<IamScope> {
   return { owner, device, hash: sha256Hex(`${scopeLabel}${owner}:${device}`) };
 }
 
-const keyOf = ({ hash }: IamScope) => `orvanta.iam.dev.v1.${hash}`;
-
 export async function loadIamCredential(scope: IamScope): Promise<IamCredential | null> {
-  const text = await secrets.get(keyOf(scope));
+  const text = await iamCredentialKey.of(scope.hash).get();
   if (!text) return null;
   const credential = parseCredential(text);
   const isSound =
@@ -67,4 +65,4 @@ function parseCredential(text: string): IamCredential | null {
 }
 
 export const saveIamCredential = (scope: IamScope, credential: IamCredential): Promise<void> =>
-  secrets.set(keyOf(scope), JSON.stringify(credential));
+  iamCredentialKey.of(scope.hash).set(JSON.stringify(credential));

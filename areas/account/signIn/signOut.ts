@@ -1,10 +1,9 @@
+import { clearStored } from '@/areas/storedKeys';
 import { withDeadline } from '@/base/async';
 import { pushApiUrl } from '@/config/environment';
-import { forgetLastRoute } from '@/navigation/lastRoute';
 import { notifications } from '@/platform/notifications/notifications';
 import { getOrvantaAuthHeaders } from '@/server/headers';
 import { useAppStore } from '@/store/appStore';
-import { forgetSavedSignIn } from './savedSignIn';
 
 const logoutTimeout = 5000;
 
@@ -16,8 +15,8 @@ export async function signOut(): Promise<void> {
     // Where the server doesn't hear of it, the session ends by itself after some days.
     await withDeadline(request, logoutTimeout, 'No answer').catch(() => {});
   }
-  await forgetSavedSignIn();
-  await forgetLastRoute();
+  // Whatever can't be removed must not keep the person signed in.
+  await clearStored('session').catch(() => {});
   // They say what was written to this person.
   await notifications.dismissAll();
   useAppStore.getState().setUser(null);

@@ -2,17 +2,16 @@ import { getGroupMembershipState } from '@/areas/groups/groupService';
 import type { GroupMembershipState } from '@/areas/groups/records';
 import { latestOnly } from '@/base/async';
 import { fieldsOf } from '@/base/fields';
-import { keyValue } from '@/platform/storage/keyValue';
 import { hasOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
 import type { ChatSession } from '../chat.types';
+import { membershipKey } from '../storedKeys';
 
-const copyKey = ({ me, conversationId }: ChatSession) =>
-  `orvanta:chat:group-history-access:v1:${me}:${conversationId}`;
+const copyOf = ({ me, conversationId }: ChatSession) => membershipKey.of(me, conversationId);
 
 async function readCopy(chat: ChatSession): Promise<GroupMembershipState | null> {
   try {
-    const { owner, cid, state } = fieldsOf(JSON.parse((await keyValue.get(copyKey(chat))) ?? ''));
+    const { owner, cid, state } = fieldsOf(await copyOf(chat).get());
     const isOwn = owner === chat.me && cid === chat.conversationId;
     return isOwn ? ((state as GroupMembershipState) ?? null) : null;
   } catch {
@@ -22,9 +21,9 @@ async function readCopy(chat: ChatSession): Promise<GroupMembershipState | null>
 }
 
 async function writeCopy(chat: ChatSession, state: GroupMembershipState | null): Promise<void> {
-  if (!state) return keyValue.remove(copyKey(chat));
+  if (!state) return copyOf(chat).remove();
   const { member_status, group_active, group_role, joined_at, approved_history_ranges } = state;
-  const copy = {
+  await copyOf(chat).set({
     owner: chat.me,
     cid: chat.conversationId,
     state: {
@@ -34,8 +33,7 @@ async function writeCopy(chat: ChatSession, state: GroupMembershipState | null):
       joined_at,
       approved_history_ranges: approved_history_ranges ?? [],
     },
-  };
-  await keyValue.set(copyKey(chat), JSON.stringify(copy));
+  });
 }
 
 const checks = new WeakMap<ChatSession, () => () => boolean>();

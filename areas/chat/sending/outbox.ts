@@ -6,14 +6,15 @@ import { useAppStore } from '@/store/appStore';
 import type { ChatRef } from '../chat.types';
 import { loadAllMessages } from '../messages/saveMessages';
 import type { LocalChatMessage } from '../messages/shownMessages';
+import { unsentKey } from '../storedKeys';
 import { deliverMessage } from './deliver';
 
 const passInterval = 6000;
 
-type Waiting = Pick<ChatRef, 'conversationId' | 'isGroup' | 'contactUid'>;
+export type Waiting = Pick<ChatRef, 'conversationId' | 'isGroup' | 'contactUid'>;
 
 /** Conversations that may have unsent messages. Only these are checked. */
-const waitingChats = ownedList<Waiting>('orvanta:chat:unsent:v1:', (stored) =>
+const waitingChats = ownedList(unsentKey, (stored) =>
   stored.map((value) => {
     const { conversationId, isGroup, contactUid } = fieldsOf(value);
     return {

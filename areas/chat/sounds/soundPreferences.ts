@@ -1,6 +1,5 @@
-import { keyedQueue } from '@/base/async';
 import { fieldsOf } from '@/base/fields';
-import { keyValue } from '@/platform/storage/keyValue';
+import { CHAT_SOUND_PREFS_KEY } from '../storedKeys';
 
 export interface ChatSound {
   id: string;
@@ -31,8 +30,6 @@ const soundsOf = (kind: string): readonly ChatSound[] =>
 export const CHAT_SEND_SOUNDS = soundsOf('send');
 export const CHAT_RECEIVE_SOUNDS = soundsOf('receive');
 
-export const CHAT_SOUND_PREFS_KEY = '@orvanta/chat-interaction-sounds/v1';
-
 export const DEFAULT_CHAT_SOUND_PREFERENCES: Readonly<ChatSoundPreferences> = {
   sentEnabled: true,
   sentSoundId: 'send-01',
@@ -44,7 +41,6 @@ export const DEFAULT_CHAT_SOUND_PREFERENCES: Readonly<ChatSoundPreferences> = {
 export const findSound = (sounds: readonly ChatSound[], id: unknown): ChatSound =>
   sounds.find((sound) => sound.id === id) ?? (sounds[0] as ChatSound);
 
-const inOrder = keyedQueue();
 let known: ChatSoundPreferences | null = null;
 
 function preferencesOf(stored: unknown): ChatSoundPreferences {
@@ -57,32 +53,22 @@ function preferencesOf(stored: unknown): ChatSoundPreferences {
   };
 }
 
-async function readPreferences(): Promise<ChatSoundPreferences> {
-  try {
-    return preferencesOf(JSON.parse((await keyValue.get(CHAT_SOUND_PREFS_KEY)) ?? 'null'));
-  } catch {
-    // Unreadable preferences count as the defaults.
-    return { ...DEFAULT_CHAT_SOUND_PREFERENCES };
-  }
-}
-
 /** Cached; `looksAgain` reads the phone's storage again. */
 export async function getChatSoundPreferences(looksAgain = false): Promise<ChatSoundPreferences> {
   if (known && !looksAgain) return known;
-  return inOrder(CHAT_SOUND_PREFS_KEY, async () => {
-    known = await readPreferences();
-    return known;
-  });
+  // Unreadable preferences count as the defaults.
+  known = preferencesOf(await CHAT_SOUND_PREFS_KEY.get().catch(() => null));
+  return known;
 }
 
 /** Takes effect even when saving fails. */
-export function saveChatSoundPreferences(
+export async function saveChatSoundPreferences(
   patch: Partial<ChatSoundPreferences>,
 ): Promise<ChatSoundPreferences> {
-  return inOrder(CHAT_SOUND_PREFS_KEY, async () => {
-    const changed = preferencesOf({ ...(known ?? (await readPreferences())), ...patch });
-    known = changed;
-    await keyValue.set(CHAT_SOUND_PREFS_KEY, JSON.stringify(changed));
-    return changed;
-  });
+  await getChatSoundPreferences();
+  // Another choice may have been made meanwhile.
+  const changed = preferencesOf({ ...known, ...patch });
+  known = changed;
+  await CHAT_SOUND_PREFS_KEY.set(changed);
+  return changed;
 }

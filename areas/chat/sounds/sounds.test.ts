@@ -3,10 +3,10 @@ import { existsSync } from 'node:fs';
 import { startSound } from '@/platform/sound/sounds';
 import { keyValue } from '@/platform/storage/keyValue';
 import { useAppStore } from '@/store/appStore';
+import { CHAT_SOUND_PREFS_KEY } from '../storedKeys';
 import {
   CHAT_RECEIVE_SOUNDS,
   CHAT_SEND_SOUNDS,
-  CHAT_SOUND_PREFS_KEY,
   DEFAULT_CHAT_SOUND_PREFERENCES,
   getChatSoundPreferences,
   saveChatSoundPreferences,
@@ -33,7 +33,7 @@ test('each sound of the lists has its file', () => {
 
 test('only a clear no switches a sound off, and only known sounds are chosen', async () => {
   const stored = { sentEnabled: 'false', sentSoundId: 'receive-03', receivedSoundId: 'receive-03' };
-  await keyValue.set(CHAT_SOUND_PREFS_KEY, JSON.stringify(stored));
+  await keyValue.set(CHAT_SOUND_PREFS_KEY.name, JSON.stringify(stored));
   const read = { ...DEFAULT_CHAT_SOUND_PREFERENCES, receivedSoundId: 'receive-03' };
   expect(await getChatSoundPreferences()).toEqual(read);
 
@@ -47,7 +47,7 @@ test('only a clear no switches a sound off, and only known sounds are chosen', a
   await playSentMessageSound();
   expect(lastPlayed()).toBe('assets/chat-sounds/send-07.wav');
 
-  await keyValue.set(CHAT_SOUND_PREFS_KEY, '{');
+  await keyValue.set(CHAT_SOUND_PREFS_KEY.name, '{');
   expect(await getChatSoundPreferences()).toEqual(saved);
   expect(await getChatSoundPreferences(true)).toEqual(DEFAULT_CHAT_SOUND_PREFERENCES);
 });

@@ -1,6 +1,7 @@
 import { fieldsOf, firstOf, firstText } from '@/base/fields';
 import { ownedList } from '@/base/storage/ownedList';
 import type { ListedConversation } from '../records';
+import { conversationListKey } from '../storedKeys';
 
 /** Records of older versions name the same values in snake_case only. */
 function readRecord(stored: unknown): ListedConversation {
@@ -12,7 +13,4 @@ function readRecord(stored: unknown): ListedConversation {
   };
 }
 
-/** What the list begins with at the next start. */
-export const listCache = ownedList('orvanta:chat:conversation-list:v2:', (stored) =>
-  stored.map(readRecord),
-);
+export const listCache = ownedList(conversationListKey, (stored) => stored.map(readRecord));

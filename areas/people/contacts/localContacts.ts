@@ -1,5 +1,6 @@
 import { fieldsOf } from '@/base/fields';
 import { ownedList } from '@/base/storage/ownedList';
+import { contactsKey, deletedContactsKey, returningContactsKey } from '../storedKeys';
 import {
   type ContactLike,
   dedupeActiveLocalContacts,
@@ -23,11 +24,11 @@ export interface ReturningContact {
   status: 'returned_pending_relink' | 'resync_requested';
 }
 
-const contacts = ownedList('orvanta:contacts:v1:', dedupeActiveLocalContacts);
-const deletedIds = ownedList('orvanta:contacts:deleted:v1:', (stored) => [
+const contacts = ownedList(contactsKey, dedupeActiveLocalContacts);
+const deletedIds = ownedList(deletedContactsKey, (stored) => [
   ...new Set(stored.map((id) => String(id ?? '').trim()).filter(Boolean)),
 ]);
-const returning = ownedList('orvanta:contacts:returning:v1:', (stored) =>
+const returning = ownedList(returningContactsKey, (stored) =>
   stored.filter((entry): entry is ReturningContact => {
     const { historicalOvUserId, currentOvUserId } = fieldsOf(entry);
     return Boolean(historicalOvUserId && currentOvUserId);

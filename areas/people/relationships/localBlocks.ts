@@ -1,4 +1,5 @@
 import { ownedList } from '@/base/storage/ownedList';
+import { blocksKey } from '../storedKeys';
 
 /** A block that this phone's person placed; it ends by itself. */
 export interface LocalBlockState {
@@ -10,10 +11,7 @@ export interface LocalBlockState {
 
 const isLive = (block: LocalBlockState) => Number(block.blockedUntil) > Date.now();
 
-const blocks = ownedList(
-  'orvanta:relationship:blocks:v1:',
-  (stored) => stored.filter(Boolean) as LocalBlockState[],
-);
+const blocks = ownedList(blocksKey, (stored) => stored.filter(Boolean) as LocalBlockState[]);
 
 /** The live ones. Those that have ended leave the phone here. */
 export async function loadLocalBlockStates(owner: string): Promise<LocalBlockState[]> {

@@ -1,4 +1,5 @@
 import { ownedList } from '@/base/storage/ownedList';
+import { relationshipStatesKey } from '../storedKeys';
 
 export type EndedState = 'disconnected' | 'terminated' | 'counterpart_deleted';
 
@@ -13,7 +14,7 @@ export interface LocalRelationshipState {
 }
 
 const states = ownedList(
-  'orvanta:contacts:relationship-state:v1:',
+  relationshipStatesKey,
   (stored) => stored.filter(Boolean) as LocalRelationshipState[],
 );
 

@@ -1,14 +1,11 @@
 import { fieldsOf } from '@/base/fields';
-import { keyValue } from '@/platform/storage/keyValue';
+import { terminationCutoffKey } from '../storedKeys';
 
 /** What came from a person up to this moment is hidden on this phone. */
 export interface LocalTerminationCutoff {
   relationshipId: string | null;
   terminatedAt: number;
 }
-
-// The colon at the end keeps apart owners whose ids begin alike.
-const prefixOf = (owner: string) => `orvanta:relationship:terminated-local:v1:${owner}:`;
 
 /** Returns the time that was stored. */
 export async function markLocalRelationshipTerminated(
@@ -20,33 +17,32 @@ export async function markLocalRelationshipTerminated(
   if (!owner || !peer) return 0;
   const terminatedAt = Number(time) || Date.now();
   const cutoff: LocalTerminationCutoff = { relationshipId: relationshipId || null, terminatedAt };
-  await keyValue.set(prefixOf(owner) + peer, JSON.stringify(cutoff));
+  await terminationCutoffKey.of(owner, peer).set(cutoff);
   return terminatedAt;
 }
 
 /** 0 where nothing is hidden. It never fails. */
 export async function getLocalTerminationCutoff(owner: string, peer: string): Promise<number> {
-  return owner && peer ? readCutoff(prefixOf(owner) + peer) : 0;
+  return owner && peer ? readCutoff(owner, peer) : 0;
 }
 
 export async function clearLocalTerminationCutoff(owner: string, peer: string): Promise<void> {
-  if (owner && peer) await keyValue.remove(prefixOf(owner) + peer);
+  if (owner && peer) await terminationCutoffKey.of(owner, peer).remove();
 }
 
 /** All cutoffs of an owner by peer. It never fails. */
 export async function getLocalTerminationCutoffs(owner: string): Promise<Map<string, number>> {
   if (!owner) return new Map();
-  const prefix = prefixOf(owner);
-  const keys = await keyValue.keys(prefix).catch(() => []);
+  const peers = await terminationCutoffKey.idsAfter(owner).catch(() => []);
   const entries = await Promise.all(
-    keys.map(async (key) => [key.slice(prefix.length).trim(), await readCutoff(key)] as const),
+    peers.map(async (peer) => [peer.trim(), await readCutoff(owner, peer)] as const),
   );
   return new Map(entries.filter(([peer, time]) => peer && time));
 }
 
-async function readCutoff(key: string): Promise<number> {
+async function readCutoff(owner: string, peer: string): Promise<number> {
   try {
-    const { terminatedAt } = fieldsOf(JSON.parse((await keyValue.get(key)) ?? 'null'));
+    const { terminatedAt } = fieldsOf(await terminationCutoffKey.of(owner, peer).get());
     return Math.max(0, Number(terminatedAt) || 0);
   } catch {
     // A mark that can't be read hides nothing.

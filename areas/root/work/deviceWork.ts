@@ -5,7 +5,7 @@ import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { ensureOrvantaDeviceId } from '@/base/device/deviceIdentity';
 import { keepAwake } from '@/platform/app/keepAwake';
 import { ringtone } from '@/platform/calls/ringtone';
-import { keyValue } from '@/platform/storage/keyValue';
+import { groupRecoveryKey } from '../storedKeys';
 import { repeat } from './repeat';
 import { perPerson, perSession, type WorkItem } from './workItem';
 
@@ -36,7 +36,7 @@ export const groupRecovery: WorkItem = {
     const store = async () => {
       const snapshot = await recoverGroupAccountState(await ensureOrvantaDeviceId());
       if (!isCurrent()) return;
-      await keyValue.set(`orvanta:group:recovery:v1:${userId}`, JSON.stringify(snapshot ?? {}));
+      await groupRecoveryKey.of(userId).set(snapshot ?? {});
     };
     return repeat(store, '[GroupRecovery] authoritative recovery failed:');
   },

@@ -1,5 +1,5 @@
 import { handOff } from '@/navigation/handOff';
-import { LAST_ROUTE_KEY } from '@/navigation/lastRoute';
+import { lastRouteKey } from '@/navigation/storedKeys';
 import { keyValue } from '@/platform/storage/keyValue';
 import type { RootSession, RootSnapshot } from '../rootSession';
 import { createRouteWork, handOffClearing } from './routeWork';
@@ -37,7 +37,7 @@ function openApp(start: Partial<RootSnapshot>) {
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 beforeEach(async () => {
-  await keyValue.remove(LAST_ROUTE_KEY);
+  await lastRouteKey.remove();
   await keyValue.remove(`bcg:resume:${userId}`);
 });
 
@@ -55,14 +55,14 @@ test.each<[string, Partial<RootSnapshot>, string, string]>([
   ['in recovery mode', { path: '/bcg', recoveryMode: true }, '/(tabs)/comms', '/auth'],
   ['after the sign-in', { path: '/auth' }, '/(tabs)/comms', '/(tabs)/comms'],
 ])('%s', async (_, start, lastRoute, expected) => {
-  await keyValue.set(LAST_ROUTE_KEY, lastRoute);
+  await lastRouteKey.set(lastRoute);
   const app = openApp(start);
   await settled();
   expect(app.path()).toBe(expected);
 });
 
 test('whoever moves on while the last place is being read stays there', async () => {
-  await keyValue.set(LAST_ROUTE_KEY, '/(tabs)/comms');
+  await lastRouteKey.set('/(tabs)/comms');
   const app = openApp({ path: '/(tabs)' });
   app.change({ path: '/(tabs)/settings' });
   await settled();

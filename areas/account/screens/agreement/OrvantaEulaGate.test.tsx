@@ -34,7 +34,7 @@ test('only who has seen the end can accept, and once is enough', async () => {
   scrollTo(3476);
   scrollTo(0);
 
-  await keyValue.set(ORVANTA_EULA_STORAGE_KEY, 'declined');
+  await ORVANTA_EULA_STORAGE_KEY.set('declined');
   expect(await hasAcceptedCurrentOrvantaEula()).toBe(false);
   const press = acceptButton()?.props.onClick;
   await act(async () => {

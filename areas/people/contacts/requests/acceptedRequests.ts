@@ -3,6 +3,7 @@ import { type Fields, fieldsOf } from '@/base/fields';
 import { ownedList } from '@/base/storage/ownedList';
 import { askAsUser } from '@/server/askApi';
 import { getLocalTerminationCutoff } from '../../relationships/terminationCutoffs';
+import { acceptedRequestsKey } from '../../storedKeys';
 import { filledText } from '../contactRecords';
 import {
   loadLocalContacts,
@@ -14,9 +15,7 @@ import { forgetEndedRelationship } from '../relationshipRenewal';
 const deadline = 15_000;
 const rememberedTokens = 250;
 
-const processedTokens = ownedList('orvanta:contacts:accepted-processed:v1:', (stored) =>
-  stored.map(String),
-);
+const processedTokens = ownedList(acceptedRequestsKey, (stored) => stored.map(String));
 
 async function ask(path: string, body?: object): Promise<Fields> {
   const { isOk, fields } = await askAsUser(path, { body, deadline });

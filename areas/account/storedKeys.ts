@@ -1,0 +1,9 @@
+import { storedSecret, storedText } from '@/base/storage/storedKey';
+
+/** One for each version of the agreement. */
+export const eulaAcceptanceKey = storedText('orvanta:eula:accepted:', 'phone');
+export const lastEulaVersionKey = storedText('orvanta:eula:last-accepted-version', 'phone');
+export const lastEulaTimeKey = storedText('orvanta:eula:last-accepted-at', 'phone');
+
+/** What renews the session of one person on this phone. */
+export const iamCredentialKey = storedSecret('orvanta.iam.dev.v1.', 'account');

@@ -1,0 +1,27 @@
+import type { GroupMembershipState } from '@/areas/groups/records';
+import { storedJson, storedSecret } from '@/base/storage/storedKey';
+import type { Waiting } from './sending/outbox';
+import type { ChatSoundPreferences } from './sounds/soundPreferences';
+
+/** Whether a person is in a group, as the services said last. */
+export const membershipKey = storedJson<{
+  owner: string;
+  cid: string;
+  state: Partial<GroupMembershipState>;
+}>('orvanta:chat:group-history-access:v1:', 'account');
+
+export const unsentKey = storedJson<Waiting[]>('orvanta:chat:unsent:v1:', 'account');
+
+export const CHAT_SOUND_PREFS_KEY = storedJson<ChatSoundPreferences>(
+  '@orvanta/chat-interaction-sounds/v1',
+  'phone',
+);
+
+// The keys of conversations, by person, conversation and version.
+export const secureGroupKeyStorageKey = storedSecret('orvanta.group.key.v1.', 'account');
+export const secureDirectKeyStorageKey = storedSecret('orvanta.direct.key.v2.', 'account');
+/** The version with which this phone wrote last. */
+export const secureGroupActiveVersionStorageKey = storedSecret(
+  'orvanta.group.active-version.v1.',
+  'account',
+);

@@ -1,0 +1,9 @@
+import { storedJson, storedText } from '@/base/storage/storedKey';
+import type { ModuleRegistryRecord } from './moduleRecord';
+
+export const moduleRegistryKey = storedJson<Record<string, ModuleRegistryRecord>>(
+  'orvanta:modules:registry:v1',
+  'phone',
+);
+/** What lay over the Services screen when the app ended. */
+export const lastServiceKey = storedText('orvanta:lastServiceModule', 'session');

@@ -1,0 +1,42 @@
+import type { ListedKey } from '@/base/storage/storedKey';
+import * as base from '@/base/storedKeys';
+import * as navigation from '@/navigation/storedKeys';
+import * as store from '@/store/storedKeys';
+import * as account from './account/storedKeys';
+import * as chat from './chat/storedKeys';
+import * as conversations from './conversations/storedKeys';
+import * as home from './home/storedKeys';
+import * as messages from './messages/storedKeys';
+import * as modules from './modules/storedKeys';
+import * as notifications from './notifications/storedKeys';
+import * as people from './people/storedKeys';
+import * as richText from './richText/storedKeys';
+import * as root from './root/storedKeys';
+import * as telemetry from './telemetry/storedKeys';
+import * as wallet from './wallet/storedKeys';
+
+/** All that the app stores on the phone: each part brings its own keys. */
+export const storedKeys: readonly ListedKey[] = [
+  base,
+  store,
+  navigation,
+  account,
+  telemetry,
+  people,
+  messages,
+  richText,
+  chat,
+  notifications,
+  conversations,
+  wallet,
+  root,
+  home,
+  modules,
+].flatMap((keys) => Object.values<ListedKey>(keys));
+
+/** Signing out and deleting the account end a session; a reset also forgets the look of the app. */
+export async function clearStored(storedFor: 'session' | 'look'): Promise<void> {
+  await Promise.all(
+    storedKeys.filter((key) => key.storedFor === storedFor).map((key) => key.clear?.()),
+  );
+}
