@@ -7,6 +7,8 @@ import { radii, sizes, spacing, typeScale, useColors } from './theme';
 
 interface TextFieldProps extends TextInputProps {
   label: string;
+  /** For a page that asks only this, and says so in its title. */
+  hidesLabel?: boolean;
   /** What is wrong with the entry, as a sentence. */
   error?: string;
   left?: ReactNode;
@@ -16,6 +18,7 @@ interface TextFieldProps extends TextInputProps {
 
 export function TextField({
   label,
+  hidesLabel = false,
   error,
   left,
   right,
@@ -29,14 +32,16 @@ export function TextField({
   const borderColor = error ? colors.danger : isFocused ? colors.accent : colors.outline;
   return (
     <View style={styles.field}>
-      <Text
-        aria-hidden
-        variant={isInCapitals(label) ? 'overline' : 'label'}
-        color="mutedText"
-        style={styles.label}
-      >
-        {label}
-      </Text>
+      {!hidesLabel && (
+        <Text
+          aria-hidden
+          variant={isInCapitals(label) ? 'overline' : 'label'}
+          color="mutedText"
+          style={styles.label}
+        >
+          {label}
+        </Text>
+      )}
       <View style={[styles.box, { backgroundColor: colors.surface, borderColor }]}>
         {left}
         <TextInput

@@ -12,10 +12,6 @@ export const laterScreens = {
   CofraNative: { file: 'wallet/CofraNative', title: 'Cofra' },
   GroupInvitationScreen: { file: 'groups/GroupInvitationScreen', title: 'Group invitation' },
   GroupSeclusionScreen: { file: 'groups/GroupSeclusionScreen', title: 'Seclusion Discussion' },
-  HumanVerificationScreen: {
-    file: 'verification/HumanVerificationScreen',
-    title: 'Human verification',
-  },
   HumanVerificationDocumentsScreen: {
     file: 'verification/HumanVerificationDocumentsScreen',
     title: 'Identity documents',

@@ -1,3 +1,4 @@
+import { router } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
@@ -45,6 +46,15 @@ export function SettingsScreen() {
             title={user?.name || 'Without a name'}
             note={user?.phone}
             leading={<Avatar name={user?.name ?? ''} uri={user?.avatar} seed={user?.ovUserId} />}
+          />
+          <ListRow
+            chevron
+            inset
+            separator
+            title="Human Verification"
+            note="Verify your identity or view your current status"
+            leading={<IconTile icon="finger-print" tint="blue" size={44} />}
+            onPress={() => router.push('/human-verification')}
           />
           {needsRecovery && (
             <ListRow

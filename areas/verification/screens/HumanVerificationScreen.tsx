@@ -1,3 +1,47 @@
-import { Later } from '@/navigation/later/Later';
+import { type ComponentType, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
-export const HumanVerificationScreen = () => <Later screen="HumanVerificationScreen" />;
+import { DoublePressShield } from '@/ui/DoublePressShield';
+import { LoadingState } from '@/ui/LoadingState';
+import { createJourney, type Journey, type JourneyPhase } from '../journey/journey';
+import { runJourney } from '../journey/journeyJobs';
+import { ClaimPage } from './journey/ClaimPage';
+import { ConsentPage } from './journey/ConsentPage';
+import { JourneyPage } from './journey/JourneyPage';
+import { ReviewPage } from './journey/ReviewPage';
+import { SavedPage } from './journey/SavedPage';
+import { StatusPage } from './journey/StatusPage';
+import { WelcomePage } from './journey/WelcomePage';
+
+const pages: Record<JourneyPhase, ComponentType<{ journey: Journey }>> = {
+  welcome: WelcomePage,
+  consent: ConsentPage,
+  claims: ClaimPage,
+  review: ReviewPage,
+  saved: SavedPage,
+  status: StatusPage,
+};
+
+export function HumanVerificationScreen() {
+  const [journey] = useState(createJourney);
+  useEffect(() => runJourney(journey), [journey]);
+  const { isLoading, phase, consentIndex, claimIndex } = useStore(journey.store);
+  if (isLoading) {
+    return (
+      <JourneyPage journey={journey}>
+        <LoadingState />
+      </JourneyPage>
+    );
+  }
+  const Page = pages[phase];
+  return (
+    // Each question is a page of its own, and begins at its top.
+    <View key={`${phase} ${consentIndex} ${claimIndex}`} style={styles.fill}>
+      <Page journey={journey} />
+      <DoublePressShield />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,0 +1,28 @@
+import type { HumanVerificationCase } from '@/contract/verification';
+
+/** Temporary access as the status page tells of it. */
+export interface PopGraceDisplay {
+  remainingDays: number;
+  /** Null when nobody knows when it was granted. */
+  originalDays: number | null;
+  expiresAt: Date;
+}
+
+const oneDay = 86_400_000;
+const underReview = ['submitted', 'processing', 'manual_review'];
+
+export function getPopGraceDisplay(
+  { pop, status }: HumanVerificationCase,
+  now = Date.now(),
+): PopGraceDisplay | null {
+  if (pop?.status !== 'active' || pop.active !== true || !underReview.includes(status)) return null;
+  const end = Date.parse(pop.expires_at);
+  if (!(end > now)) return null;
+  const grant = Date.parse(pop.approved_at);
+  return {
+    // The day that has begun still counts.
+    remainingDays: Math.ceil((end - now) / oneDay),
+    originalDays: grant < end ? Math.max(1, Math.round((end - grant) / oneDay)) : null,
+    expiresAt: new Date(end),
+  };
+}

@@ -1,0 +1,141 @@
+import { jobRuns } from '@/base/async';
+import { isInForeground } from '@/platform/app/appState';
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
+import { sessionToken } from '@/server/headers';
+import { useAppStore } from '@/store/appStore';
+import { getCurrentHumanVerification, getHumanVerificationProgress } from '../requests/cases';
+import { loadHumanVerificationDraft, saveHumanVerificationDraft } from './draft';
+import {
+  type Journey,
+  type JourneyState,
+  messageOf,
+  placeIn,
+  readClaims,
+  readCorrection,
+} from './journey';
+
+type End = () => void;
+
+interface JourneyJob {
+  /** The job starts anew when one of these changes. False: it stands still for now. */
+  inputs: (now: JourneyState) => readonly unknown[] | false;
+  start: (journey: Journey, isCurrent: () => boolean) => End | void;
+}
+
+const checkInterval = 12_000;
+
+/** The account, while it is signed in. A session that was renewed changes nothing under the hands. */
+const signedInUser = () => Boolean(sessionToken()) && useAppStore.getState().user?.ovUserId;
+
+/** Shows the person the page where the case stands, or where the answers on this phone end. */
+async function openCase({ store }: Journey, isCurrent: () => boolean): Promise<void> {
+  const { case: current } = await getCurrentHumanVerification();
+  if (!current || !isCurrent()) return;
+  const { progress } = await getHumanVerificationProgress(current.id);
+  const { claims, locked, acceptedConsents } = progress;
+  const hasDraft = !claims && !locked;
+  const draft = hasDraft && (await loadHumanVerificationDraft(current.id).catch(() => null));
+  if (!isCurrent()) return;
+  store.setState({ case: current, ...placeIn(progress) });
+  if (draft) {
+    const { phase, consentIndex, claimIndex } = draft;
+    store.setState(({ claims: empty }) => ({
+      phase,
+      consentIndex,
+      claimIndex,
+      claims: { ...empty, ...draft.claims },
+    }));
+  } else if (hasDraft && acceptedConsents.length === 0) {
+    store.setState({ phase: 'welcome' });
+  }
+}
+
+const load: JourneyJob = {
+  inputs: () => [signedInUser()],
+  start(journey, isCurrent) {
+    if (!signedInUser()) {
+      journey.store.setState({ isLoading: false });
+      return;
+    }
+    openCase(journey, isCurrent)
+      .catch((error) => {
+        const message = messageOf(error, 'Unable to load verification status.');
+        if (isCurrent()) journey.store.setState({ error: message });
+      })
+      .finally(() => {
+        if (isCurrent()) journey.store.setState({ isLoading: false });
+      });
+  },
+};
+
+const keepDraft: JourneyJob = {
+  inputs: ({ isLoading, areClaimsSaved, phase, consentIndex, claimIndex, claims }) =>
+    !isLoading && !areClaimsSaved && [phase, consentIndex, claimIndex, claims],
+  start({ store }) {
+    const { case: current, phase, consentIndex, claimIndex, claims } = store.getState();
+    if (!current || phase === 'welcome' || phase === 'saved' || phase === 'status') return;
+    // Without it the questions only begin anew.
+    saveHumanVerificationDraft(current.id, { phase, consentIndex, claimIndex, claims }).catch(
+      () => {},
+    );
+  },
+};
+
+/** Asks what became of the case, and leads back into it when the office sends it back. */
+async function checkStatus({ store }: Journey, caseId: string, isCurrent: () => boolean) {
+  const [{ progress }, { case: current }] = await Promise.all([
+    getHumanVerificationProgress(caseId),
+    getCurrentHumanVerification(),
+  ]);
+  if (!isCurrent()) return;
+  const pop = current?.id === progress.case.id ? current.pop : null;
+  store.setState({ case: { ...progress.case, pop }, error: '' });
+  if (progress.locked || !progress.correction?.sections.length) return;
+  const { isReopened, ...correction } = readCorrection(progress);
+  store.setState({
+    ...correction,
+    ...(progress.claims && { claims: readClaims(progress) }),
+    phase: isReopened ? 'review' : 'saved',
+  });
+}
+
+const followStatus: JourneyJob = {
+  inputs: ({ phase, case: current, refreshCount }) =>
+    phase === 'status' && current !== null && [current.id, refreshCount, signedInUser()],
+  start(journey, isCurrent) {
+    const caseId = journey.store.getState().case?.id;
+    if (!caseId || !signedInUser()) return;
+    let isChecking = false;
+    const check = () => {
+      if (isChecking || !isInForeground()) return;
+      isChecking = true;
+      checkStatus(journey, caseId, isCurrent)
+        .catch((error) => {
+          const message = messageOf(error, 'Could not refresh your verification status.');
+          if (isCurrent()) journey.store.setState({ error: message });
+        })
+        .finally(() => {
+          isChecking = false;
+        });
+    };
+    check();
+    return repeatInForeground(check, checkInterval);
+  },
+};
+
+/** Runs for as long as the screen shows. */
+export function runJourney(journey: Journey): End {
+  const runs = jobRuns([load, keepDraft, followStatus], {
+    inputsOf: (job) => job.inputs(journey.store.getState()),
+    start: (job, isCurrent) => job.start(journey, isCurrent),
+  });
+  const ends = [
+    journey.store.subscribe(runs.update),
+    useAppStore.subscribe(runs.update),
+    runs.stop,
+  ];
+  runs.update();
+  return () => {
+    for (const end of ends) end();
+  };
+}

@@ -1,0 +1,78 @@
+import { parseDob } from '@/contract/dateOfBirth';
+import { openStatuses } from '@/contract/verification';
+import { notices } from '@/contract/verificationNotices';
+import {
+  acceptHumanVerificationConsent,
+  getHumanVerificationProgress,
+  saveHumanVerificationClaims,
+  startOrResumeHumanVerification,
+} from '../requests/cases';
+import { consentTo } from '../requests/notices';
+import { claimQuestions, lastQuestion } from './claimQuestions';
+import { clearHumanVerificationDraft } from './draft';
+import { type Journey, placeIn, whileBusy } from './journey';
+
+export const start = (journey: Journey): Promise<void> =>
+  whileBusy(journey, 'Unable to begin verification.', async () => {
+    const { case: opened, locked } = await startOrResumeHumanVerification();
+    journey.store.setState({ case: opened });
+    if (locked || !openStatuses.includes(opened.status)) {
+      journey.store.setState({ phase: 'status' });
+    } else {
+      const { progress } = await getHumanVerificationProgress(opened.id);
+      journey.store.setState(placeIn(progress));
+    }
+  });
+
+export const acceptConsent = (journey: Journey): Promise<void> =>
+  whileBusy(journey, 'Unable to record your choice.', async () => {
+    const { case: current, consentIndex } = journey.store.getState();
+    const notice = notices[consentIndex];
+    if (!current || !notice) return;
+    await acceptHumanVerificationConsent(current.id, consentTo(notice));
+    const next = consentIndex + 1;
+    journey.store.setState(next < notices.length ? { consentIndex: next } : { phase: 'claims' });
+  });
+
+/** Goes to the question after this one, or to the overview, once this one is answered. */
+export function continueClaim({ store }: Journey): void {
+  const { claimIndex, claims } = store.getState();
+  const question = claimQuestions[claimIndex];
+  if (!question) return;
+  const answer = claims[question.field];
+  if (question.kind === 'date' && !parseDob(answer)) {
+    store.setState({ error: 'Select a valid date of birth, not a future date.' });
+  } else if (!question.isOptional && !answer.trim()) {
+    store.setState({ error: 'Please answer this question to continue.' });
+  } else if (claimIndex < lastQuestion) {
+    store.setState({ error: '', claimIndex: claimIndex + 1 });
+  } else {
+    store.setState({ error: '', phase: 'review' });
+  }
+}
+
+export async function saveClaims(journey: Journey): Promise<void> {
+  const { store } = journey;
+  const { case: current, claims, personalDetailsEditable } = store.getState();
+  if (!current || !personalDetailsEditable) return;
+  if (!parseDob(claims.dateOfBirth)) {
+    store.setState({ error: 'Select a valid date of birth before saving.' });
+    return;
+  }
+  await whileBusy(journey, 'Unable to save your identity details.', async () => {
+    await saveHumanVerificationClaims(current.id, claims);
+    store.setState({ phase: 'saved', areClaimsSaved: true });
+    await clearHumanVerificationDraft(current.id).catch(() => {});
+  });
+}
+
+/** One step back within the questions. False where the way back leaves the screen. */
+export function stepBack({ store }: Journey): boolean {
+  const { phase, consentIndex, claimIndex } = store.getState();
+  store.setState({ error: '' });
+  if (phase === 'consent' && consentIndex > 0) store.setState({ consentIndex: consentIndex - 1 });
+  else if (phase === 'claims' && claimIndex > 0) store.setState({ claimIndex: claimIndex - 1 });
+  else if (phase === 'review') store.setState({ phase: 'claims', claimIndex: lastQuestion });
+  else return false;
+  return true;
+}

@@ -1,0 +1,59 @@
+import type { ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+import { useStore } from 'zustand';
+
+import { notices } from '@/contract/verificationNotices';
+import { useBack } from '@/navigation/useBack';
+import { useAppStore } from '@/store/appStore';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { spacing } from '@/ui/theme';
+import { claimQuestions } from '../../journey/claimQuestions';
+import type { Journey, JourneyState } from '../../journey/journey';
+import { stepBack } from '../../journey/steps';
+import { leaveVerification } from '../leaveVerification';
+import { Actions, ProgressBar } from '../pieces';
+
+export const useIsSignedOut = (): boolean =>
+  useAppStore((state) => !state.user?.apiSessionToken?.trim());
+
+function fractionDone({ phase, consentIndex, claimIndex }: JourneyState): number {
+  if (phase === 'welcome') return 0.05;
+  if (phase === 'consent') return 0.1 + (0.3 * (consentIndex + 1)) / notices.length;
+  if (phase === 'claims') return 0.4 + (0.45 * (claimIndex + 1)) / claimQuestions.length;
+  return phase === 'review' ? 0.92 : 1;
+}
+
+interface JourneyPageProps {
+  journey: Journey;
+  /** The buttons at the foot. */
+  actions?: ReactNode;
+  children: ReactNode;
+}
+
+/** What all pages of the journey have around them. */
+export function JourneyPage({ journey, actions, children }: JourneyPageProps) {
+  const state = useStore(journey.store);
+  // A question has it at its answer.
+  const showsError = !useIsSignedOut() && state.phase !== 'claims';
+  const goBack = () => {
+    if (!stepBack(journey)) leaveVerification();
+  };
+  useBack(goBack);
+  return (
+    <Screen
+      header={
+        <>
+          <ScreenHeader title="Human Verification" onBack={goBack} />
+          <ProgressBar fraction={fractionDone(state)} />
+        </>
+      }
+      footer={actions && <Actions error={showsError ? state.error : ''}>{actions}</Actions>}
+      style={styles.page}
+    >
+      {children}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ page: { paddingTop: spacing.gutter } });

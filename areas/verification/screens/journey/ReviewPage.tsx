@@ -1,0 +1,64 @@
+import { useStore } from 'zustand';
+
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
+import { claimQuestions } from '../../journey/claimQuestions';
+import type { Journey } from '../../journey/journey';
+import { saveClaims } from '../../journey/steps';
+import { DetailRow } from '../DetailRow';
+import { Notice, Step } from '../pieces';
+import { JourneyPage } from './JourneyPage';
+
+export function ReviewPage({ journey }: { journey: Journey }) {
+  const { claims, correctionReason, personalDetailsEditable, isBusy } = useStore(journey.store);
+  return (
+    <JourneyPage
+      journey={journey}
+      actions={
+        personalDetailsEditable ? (
+          <Button
+            label="Save and continue"
+            trailingIcon="arrow-forward"
+            busy={isBusy}
+            onPress={() => saveClaims(journey)}
+          />
+        ) : (
+          <Button
+            label="Continue without editing"
+            trailingIcon="arrow-forward"
+            onPress={() => journey.store.setState({ phase: 'saved' })}
+          />
+        )
+      }
+    >
+      <Step
+        n="CHECK YOUR ANSWERS"
+        title="Does everything match your identity document?"
+        body="Tap any answer to edit it. Your corrections will not be submitted until you explicitly save them."
+      />
+      {Boolean(correctionReason) && (
+        <Notice
+          icon="alert-circle-outline"
+          text={`Ridaviv Ozozaz requested: ${correctionReason}`}
+        />
+      )}
+      <Card padded={false}>
+        {claimQuestions.map(({ field, title }, index) => (
+          <DetailRow
+            key={field}
+            separator={index > 0}
+            label={title}
+            value={claims[field] || 'Not provided'}
+            trailing={<Icon name="pencil" size={18} color="mutedText" />}
+            onPress={
+              personalDetailsEditable
+                ? () => journey.store.setState({ phase: 'claims', claimIndex: index, error: '' })
+                : undefined
+            }
+          />
+        ))}
+      </Card>
+    </JourneyPage>
+  );
+}

@@ -1,0 +1,103 @@
+import { router } from 'expo-router';
+import { useStore } from 'zustand';
+
+import type { HumanVerificationCase } from '@/contract/verification';
+import { Button } from '@/ui/Button';
+import type { IconName } from '@/ui/Icon';
+import { IconTile } from '@/ui/IconTile';
+import { Text } from '@/ui/Text';
+import { getPopGraceDisplay, type PopGraceDisplay } from '../../journey/graceDisplay';
+import type { Journey } from '../../journey/journey';
+import { Notice, Step } from '../pieces';
+import { JourneyPage } from './JourneyPage';
+
+interface Outcome {
+  icon: IconName;
+  title: string;
+}
+
+function outcomeOf({ status }: HumanVerificationCase, grace: PopGraceDisplay | null): Outcome {
+  if (grace) {
+    const days = grace.originalDays ?? grace.remainingDays;
+    return { icon: 'time-outline', title: `Temporary Access Approved — ${days} Days` };
+  }
+  if (status.startsWith('verified_')) {
+    return { icon: 'shield-checkmark', title: 'Your identity is verified.' };
+  }
+  return status === 'rejected'
+    ? { icon: 'hourglass-outline', title: 'We could not verify your identity.' }
+    : { icon: 'hourglass-outline', title: 'Your verification is under review.' };
+}
+
+const longDate = { day: 'numeric', month: 'long', year: 'numeric' } as const;
+
+function describeGrace({ remainingDays, expiresAt }: PopGraceDisplay): string {
+  const days = `${remainingDays} ${remainingDays === 1 ? 'day' : 'days'}`;
+  const end = expiresAt.toLocaleDateString('en-GB', longDate);
+  return `${days} left in your approved grace period. Ends on ${end}.`;
+}
+
+/** Where the case stands while it is out of the person's hands. */
+export function StatusPage({ journey }: { journey: Journey }) {
+  const { case: current } = useStore(journey.store);
+  if (!current) return null;
+  const grace = getPopGraceDisplay(current);
+  const { icon, title } = outcomeOf(current, grace);
+  const isAdmitted = grace !== null || current.status.startsWith('verified_');
+  const refresh = () =>
+    journey.store.setState(({ refreshCount }) => ({ refreshCount: refreshCount + 1 }));
+  return (
+    <JourneyPage
+      journey={journey}
+      actions={
+        <>
+          {isAdmitted && (
+            <Button
+              label="Create My Business"
+              trailingIcon="arrow-forward"
+              onPress={() => router.push('/kelbo-create-business')}
+            />
+          )}
+          <Button
+            kind="quiet"
+            label={
+              grace ? 'Refresh PoP and verification status' : 'Check for correction instructions'
+            }
+            onPress={refresh}
+          />
+          <Button
+            kind="link"
+            compact
+            label="Return to Profile"
+            onPress={() => router.replace('/(tabs)/settings')}
+          />
+        </>
+      }
+    >
+      <IconTile icon={icon} size={64} round />
+      <Step n={`CASE ${current.case_number}`} title={title} />
+      {grace ? (
+        <>
+          <Text color="softText">
+            Your submitted Human Verification evidence has been reviewed for temporary access.
+            Orvanta has approved a Dezev ir Edad (PoP) grace period so you can use the services
+            permitted under PoP while your full identity verification is completed.
+          </Text>
+          <Notice icon="calendar-outline" text={describeGrace(grace)} />
+          <Text color="softText">
+            Your identity is NOT yet fully verified. If Ridaviv Ozozaz asks for more documents or
+            corrections, follow those instructions promptly. If full verification is still
+            incomplete when your grace period ends, access that depends on PoP may be restricted
+            unless Orvanta extends the period.
+          </Text>
+        </>
+      ) : (
+        <Text color="softText">
+          Registration is closed while this case is being processed. Your saved evidence remains
+          attached to this case and cannot be replaced unless Orvanta requests more information.
+        </Text>
+      )}
+      <Notice text={`Human Verification status: ${current.status.replaceAll('_', ' ')}`} />
+    </JourneyPage>
+  );
+}

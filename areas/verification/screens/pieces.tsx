@@ -1,0 +1,84 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { Banner } from '@/ui/Banner';
+import { Card } from '@/ui/Card';
+import { Icon, type IconName } from '@/ui/Icon';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { radii, spacing, useColors } from '@/ui/theme';
+
+interface StepProps {
+  /** Where the person is, in small capitals. */
+  n: string;
+  title: string;
+  body?: string;
+}
+
+/** What a page is about. */
+export const Step = ({ n, title, body }: StepProps) => (
+  <View style={styles.step}>
+    <SectionLabel accessibilityRole="none">{n}</SectionLabel>
+    <Text variant="title">{title}</Text>
+    {body && <Text color="softText">{body}</Text>}
+  </View>
+);
+
+interface NoticeProps {
+  text: string;
+  icon?: IconName;
+}
+
+/** What the person should know, without being asked for anything. */
+export const Notice = ({ text, icon = 'lock-closed-outline' }: NoticeProps) => (
+  <Card style={styles.notice}>
+    <Icon name={icon} size={20} color="accent" />
+    <Text variant="note" color="softText" style={styles.fill}>
+      {text}
+    </Text>
+  </Card>
+);
+
+interface ActionsProps {
+  /** What went wrong with the action, right above it. */
+  error?: string;
+  children: ReactNode;
+}
+
+/** The foot of a page: what to do next stays in reach, however long the page is. */
+export const Actions = ({ error, children }: ActionsProps) => (
+  <View style={styles.actions}>
+    {Boolean(error) && <Banner kind="error" message={error ?? ''} />}
+    {children}
+  </View>
+);
+
+/** How far the person has come, from 0 to 1. */
+export function ProgressBar({ fraction }: { fraction: number }) {
+  const colors = useColors();
+  const percent = Math.round(fraction * 100);
+  return (
+    <View
+      accessible
+      accessibilityRole="progressbar"
+      accessibilityValue={{ min: 0, max: 100, now: percent }}
+      style={[styles.track, { backgroundColor: colors.raised }]}
+    >
+      <View style={[styles.bar, { width: `${percent}%`, backgroundColor: colors.accent }]} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  step: { gap: spacing.small },
+  notice: { flexDirection: 'row', gap: spacing.snug },
+  actions: {
+    gap: spacing.small,
+    paddingHorizontal: spacing.gutter,
+    paddingTop: spacing.snug,
+    paddingBottom: spacing.snug,
+  },
+  track: { height: 3, marginHorizontal: spacing.gutter, borderRadius: radii.round },
+  bar: { height: 3, borderRadius: radii.round },
+});
