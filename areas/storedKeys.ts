@@ -13,6 +13,7 @@ import * as people from './people/storedKeys';
 import * as richText from './richText/storedKeys';
 import * as root from './root/storedKeys';
 import * as telemetry from './telemetry/storedKeys';
+import * as verification from './verification/storedKeys';
 import * as wallet from './wallet/storedKeys';
 
 /** All that the app stores on the phone: each part brings its own keys. */
@@ -29,6 +30,7 @@ export const storedKeys: readonly ListedKey[] = [
   notifications,
   conversations,
   wallet,
+  verification,
   root,
   home,
   modules,

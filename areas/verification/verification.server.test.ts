@@ -111,6 +111,13 @@ test('a case is filled, reviewed, corrected and decided, and opens what needs an
   const amara = await signUpPerson('Amara Nwosu');
   const phone = await openPhone(amara);
   const { id } = phone;
+  const chidi = await signUpPerson('Chidi Eze');
+  const askChidi = async () => {
+    const asked = { p_from_user_id: amara.id, p_to_user_id: chidi.id };
+    const { data, error } = await amara.client.rpc('orvanta_send_contact_request', asked);
+    return error?.message ?? data.action;
+  };
+  await playOutside('people/unverify', amara.id);
   expect(await phone.getHumanVerificationAccess()).toMatchObject({
     allowed: false,
     submitted: false,
@@ -142,8 +149,10 @@ test('a case is filled, reviewed, corrected and decided, and opens what needs an
   await phone.submitHumanVerificationCase(id);
   await playOutside('verification/reject', amara.id);
   expect(await phone.getHumanVerificationAccess()).toMatchObject({ allowed: false });
+  expect(await askChidi()).toContain('Human Verification required');
   await playOutside('verification/verify', amara.id);
   expect(await phone.getHumanVerificationAccess()).toMatchObject({ fullVerified: true });
+  expect(await askChidi()).toBe('request_created');
 });
 
 test('evidence is taken after its consent, whole, once, and only from its owner', async () => {

@@ -1,7 +1,5 @@
-import { keyedQueue } from '@/base/async';
-import { isFields } from '@/base/fields';
 import type { HumanVerificationClaims } from '@/contract/verification';
-import { keyValue } from '@/platform/storage/keyValue';
+import { draftKey } from '../storedKeys';
 
 /** Answers that the server doesn't have yet, and where the person was among the questions. */
 export interface HumanVerificationDraft {
@@ -13,33 +11,15 @@ export interface HumanVerificationDraft {
   updatedAt: string;
 }
 
-const keyOf = (caseId: string) => `orvanta:human-verification:draft:${caseId}`;
-
-/** Every letter is saved, and the last one has to stay; or nothing, once the draft is cleared. */
-const inOrder = keyedQueue();
-
 export const saveHumanVerificationDraft = (
   caseId: string,
   draft: Omit<HumanVerificationDraft, 'updatedAt'>,
-): Promise<void> =>
-  inOrder(caseId, () =>
-    keyValue.set(keyOf(caseId), JSON.stringify({ ...draft, updatedAt: new Date().toISOString() })),
-  );
+): Promise<void> => draftKey.of(caseId).set({ ...draft, updatedAt: new Date().toISOString() });
+
+/** Null when there is none, or none that can be read. */
+export const loadHumanVerificationDraft = (
+  caseId: string,
+): Promise<HumanVerificationDraft | null> => draftKey.of(caseId).get();
 
 export const clearHumanVerificationDraft = (caseId: string): Promise<void> =>
-  inOrder(caseId, () => keyValue.remove(keyOf(caseId)));
-
-/** Null when there is none. One that can't be read is removed. */
-export async function loadHumanVerificationDraft(
-  caseId: string,
-): Promise<HumanVerificationDraft | null> {
-  const text = await inOrder(caseId, () => keyValue.get(keyOf(caseId)));
-  if (!text) return null;
-  try {
-    const draft: unknown = JSON.parse(text);
-    return isFields(draft) ? (draft as unknown as HumanVerificationDraft) : null;
-  } catch {
-    await clearHumanVerificationDraft(caseId);
-    return null;
-  }
-}
+  draftKey.of(caseId).remove();

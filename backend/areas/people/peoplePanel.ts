@@ -12,7 +12,7 @@ interface PersonRow {
 async function listPeople({ database }: Backend): Promise<DevRow[]> {
   const people = await database.query<PersonRow>(
     `select id, display_name as name, phone,
-       not exists (select from ov_unverified_users where user_id = person.id) as "isVerified",
+       is_verified(id) as "isVerified",
        (select count(*) from ov_relationships
         where state = 'active' and person.id in (low_user_id, high_user_id))::int as contacts
      from ov_users person order by created_at desc limit 100`,

@@ -53,7 +53,7 @@ declare
   receiver ov_users;
   refusal text := contact_request_refusal(new.from_uid, new.to_uid);
 begin
-  if exists (select from ov_unverified_users where user_id = new.from_uid) then
+  if not is_verified(new.from_uid) then
     raise exception 'Human Verification required before sending contact requests'
       using errcode = '42501';
   end if;

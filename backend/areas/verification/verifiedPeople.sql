@@ -1,11 +1,14 @@
--- Whether the person's identity was verified, or counts as such for some days.
-create function has_verified_identity(person uuid) returns boolean
+-- Whether the server opens to the person what takes a known identity: the case was verified, or counts
+-- as such for some days. Everyone whom the development page leaves alone does too, so that the rest of
+-- the app can be tried without a verification.
+create function is_verified(person uuid) returns boolean
 language sql stable security definer set search_path = public as $$
-  select exists (
-    select from ov_verification_cases
-    where user_id = person
-      and (status in ('verified_standard', 'verified_enhanced') or access_ends_at > now())
-  )
+  select not exists (select from ov_unverified_users where user_id = person)
+    or exists (
+      select from ov_verification_cases
+      where user_id = person
+        and (status in ('verified_standard', 'verified_enhanced') or access_ends_at > now())
+    )
 $$;
 
-revoke execute on function has_verified_identity from public;
+revoke execute on function is_verified from public;
