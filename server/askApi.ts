@@ -4,7 +4,8 @@ import { pushApiUrl } from '@/config/environment';
 import { sessionToken } from './headers';
 
 interface ApiRequest {
-  /** With a body it posts, without one it only reads. */
+  /** With a body it posts, without one it only reads, unless this says otherwise. */
+  method?: string;
   body?: object;
   /** Of the session that asks; without it the request is nobody's. */
   token?: string;
@@ -35,10 +36,15 @@ export const askApi = (
 /** The same for callers that have a deadline of their own, or none. */
 export async function sendToApi(
   path: string,
-  { body, token, signal }: Omit<ApiRequest, 'deadline'> & { signal?: AbortSignal },
+  {
+    body,
+    method = body ? 'POST' : 'GET',
+    token,
+    signal,
+  }: Omit<ApiRequest, 'deadline'> & { signal?: AbortSignal },
 ): Promise<ApiReply> {
   const response = await fetch(pushApiUrl(path), {
-    method: body ? 'POST' : 'GET',
+    method,
     headers: {
       'Content-Type': 'application/json',
       ...(token && { Authorization: `Bearer ${token}` }),

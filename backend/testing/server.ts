@@ -1,11 +1,29 @@
 import { createClient, type SupabaseClient } from '@supabase/supabase-js';
 import WebSocket from 'ws';
 
+import { apiPath } from '../../contract/api';
 import type { Area } from '../areas/area';
+import { answerSignedIn } from '../areas/request';
 import { actOutside } from './outside';
+
+interface Echo {
+  id: string;
+  text: string;
+}
+
+export const echoes = [
+  apiPath<Echo, Echo>('GET', '/echo/:id'),
+  apiPath<Echo, Echo>('PUT', '/echo/:id'),
+];
 
 /** An area that only the tests have, with what lies in `conformance/`. */
 export const conformance: Area = {
+  addRoutes(router, { database }) {
+    const answer = answerSignedIn(router, database);
+    for (const echo of echoes) {
+      answer(echo, async ({ text }) => ({ id: text('id'), text: text('text') }));
+    }
+  },
   addFunctions(router) {
     router.post('/greet', async (context) => {
       const { name } = await context.req.json<{ name: string }>();

@@ -1,6 +1,7 @@
 import { sessionJob } from '@/areas/account/session/sessionJob';
-import { type Fields, fieldsOf } from '@/base/fields';
-import { askAsUser } from '@/server/askApi';
+import { fieldsOf } from '@/base/fields';
+import { acknowledgeRelationshipEvents, relationshipEvents } from '@/contract/relationships';
+import { ask } from '@/server/ask';
 import { type EndedState, upsertLocalRelationshipState } from './localStates';
 import { getRelationshipPolicy } from './relationshipService';
 
@@ -18,13 +19,9 @@ const marks: Record<EndedState, { indicator?: string; message: string }> = {
   counterpart_deleted: { message: 'No longer on Orvanta' },
 };
 
-const isEndedState = (state: string): state is EndedState => Object.hasOwn(marks, state);
+const options = { failure: 'Relationship event request failed' };
 
-async function ask(path: string, body?: object): Promise<Fields> {
-  const { isOk, fields } = await askAsUser(path, { body });
-  if (!isOk) throw new Error(String(fields.error || 'Relationship event request failed'));
-  return fields;
-}
+const isEndedState = (state: string): state is EndedState => Object.hasOwn(marks, state);
 
 /** Null for what isn't the end of a relationship. */
 function eventOf(value: unknown): RelationshipEvent | null {
@@ -60,7 +57,7 @@ async function stillHolds(event: RelationshipEvent): Promise<boolean | null> {
 
 /** Marks the contacts whose relationship the other side has ended. Returns how many it marked. */
 export const receiveRelationshipEvents = sessionJob(0, async ({ owner, isCurrent }) => {
-  const { events } = await ask('/push/relationship-events');
+  const { events } = await ask(relationshipEvents, {}, options);
   const handled: string[] = [];
   let marked = 0;
   for (const event of Array.isArray(events) ? events.map(eventOf) : []) {
@@ -81,6 +78,6 @@ export const receiveRelationshipEvents = sessionJob(0, async ({ owner, isCurrent
     }
     handled.push(event.id);
   }
-  if (handled.length) await ask('/push/relationship-events/ack', { ids: handled });
+  if (handled.length) await ask(acknowledgeRelationshipEvents, { ids: handled }, options);
   return marked;
 });

@@ -1,9 +1,18 @@
 import { type Fields, fieldsOf } from '@/base/fields';
-import { askAsUser } from '@/server/askApi';
+import type { RequestOf } from '@/contract/api';
+import {
+  block,
+  type Capability,
+  disconnect,
+  relationshipPolicy,
+  requestResync,
+  returnedStatus,
+  terminate,
+  unblock,
+} from '@/contract/relationships';
+import { ask, ServerRefusal } from '@/server/ask';
 import { sessionToken } from '@/server/headers';
 import { useAppStore } from '@/store/appStore';
-
-export type Capability = 'interaction' | 'message' | 'audio_call' | 'video_call' | 'presence';
 
 /** What the signed-in person may do with another one now. */
 export interface RelationshipPolicy {
@@ -25,13 +34,6 @@ interface ReturnedIdentity {
   status: 'already_reconnected' | 'returned_unlinked' | 'unresolved';
   currentUser: { ovUserId: string; name: string; phone: string; avatar: string };
   currentRelationshipId: string;
-}
-
-interface ResyncRequest {
-  historicalUserId: string;
-  currentUserId: string;
-  phone: string;
-  note?: string;
 }
 
 const policyDeadline = 12_000;
@@ -62,18 +64,14 @@ export async function getRelationshipPolicy(
   if (!sessionToken() || !text(useAppStore.getState().user?.ovUserId) || !counterpartUserId) {
     return policyOf({ error: 'relationship_policy_identity_unavailable' });
   }
-  const { isOk, fields } = await askAsUser('/push/relationship/policy', {
-    body: { counterpartUserId, capability },
-    deadline: policyDeadline,
-  });
-  if (isOk) return policyOf(fields);
-  return policyOf({ error: fields.error || 'relationship_policy_unavailable' });
-}
-
-async function act(path: string, body: object, fallback: string): Promise<Fields> {
-  const { isOk, fields } = await askAsUser(`/push/relationship/${path}`, { body });
-  if (!isOk) throw new Error(text(fields.error) || fallback);
-  return fields;
+  const question = { counterpartUserId, capability };
+  const options = { failure: 'relationship_policy_unavailable', deadline: policyDeadline };
+  try {
+    return policyOf({ ok: true, ...(await ask(relationshipPolicy, question, options)) });
+  } catch (error) {
+    if (error instanceof ServerRefusal) return policyOf({ error: error.message });
+    throw error;
+  }
 }
 
 function requireCounterpart(counterpart: string) {
@@ -86,7 +84,7 @@ function requireCounterpart(counterpart: string) {
 export async function disconnectRelationship(counterpart: string): Promise<void> {
   const body = requireCounterpart(counterpart);
   try {
-    await act('disconnect', body, 'Unable to disconnect relationship');
+    await ask(disconnect, body, { failure: 'Unable to disconnect relationship' });
   } catch (error) {
     const isConfirmed = (await isDisconnected(counterpart)) || (await isDisconnected(counterpart));
     if (!isConfirmed) throw error;
@@ -103,7 +101,8 @@ export async function terminateRelationship(
   counterpart: string,
 ): Promise<{ relationshipId: string }> {
   const body = requireCounterpart(counterpart);
-  const reply = await act('terminate', body, 'Unable to terminate relationship');
+  const failure = 'Unable to terminate relationship';
+  const reply = await ask(terminate, body, { failure });
   return { relationshipId: text(reply.relationshipId) };
 }
 
@@ -112,12 +111,13 @@ export async function blockRelationship(
   durationMinutes: number,
 ): Promise<{ blockedUntil: string; blockId: string }> {
   const body = { ...requireCounterpart(counterpart), durationMinutes };
-  const reply = await act('block', body, 'Unable to block relationship');
+  const reply = await ask(block, body, { failure: 'Unable to block relationship' });
   return { blockedUntil: text(reply.blockedUntil), blockId: text(reply.blockId) };
 }
 
 export async function unblockRelationship(counterpart: string): Promise<void> {
-  await act('unblock', requireCounterpart(counterpart), 'Unable to unblock relationship');
+  const failure = 'Unable to unblock relationship';
+  await ask(unblock, requireCounterpart(counterpart), { failure });
 }
 
 /** Whether someone with a deleted account is back under a new one. */
@@ -126,10 +126,14 @@ export async function getReturnedIdentityStatus(
   phone: string,
 ): Promise<ReturnedIdentity> {
   if (!sessionToken() || !historicalUserId || !phone) return returnedIdentityOf({});
-  const { fields } = await askAsUser('/push/relationship/returned-status', {
-    body: { historicalUserId, phone },
-  });
-  return returnedIdentityOf(fields.ok === true ? fields : {});
+  const reply = await ask(returnedStatus, { historicalUserId, phone }).catch(orNothing);
+  return returnedIdentityOf({ ...reply });
+}
+
+/** For questions whose refusal says only that there is nothing to tell. */
+function orNothing(error: unknown): null {
+  if (error instanceof ServerRefusal) return null;
+  throw error;
 }
 
 function returnedIdentityOf(reply: Fields): ReturnedIdentity {
@@ -148,7 +152,7 @@ function returnedIdentityOf(reply: Fields): ReturnedIdentity {
   };
 }
 
-export async function sendResyncRequest(request: ResyncRequest): Promise<void> {
+export async function sendResyncRequest(request: RequestOf<typeof requestResync>): Promise<void> {
   if (!sessionToken()) throw new Error('Relationship identity unavailable');
-  await act('resync-request', request, 'Unable to send Re-Sync request');
+  await ask(requestResync, request, { failure: 'Unable to send Re-Sync request' });
 }

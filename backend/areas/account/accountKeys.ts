@@ -3,6 +3,7 @@ import { promisify } from 'node:util';
 
 import type { Database } from '../../hosted/database';
 import { Refusal } from '../area';
+import type { ApiRequest } from '../request';
 
 const derive = promisify<string, Uint8Array, number, Buffer>(scrypt);
 const saltLength = 16;
@@ -55,4 +56,11 @@ export async function requireKey(database: Database, userId: string, key: string
     throw new Refusal(403, 'must_recover', 'This account has to be recovered before you go on.');
   }
   await database.query(`update sign_in_keys set attempts = 0 where user_id = $1`, [userId]);
+}
+
+/** The account key has rules of its own, which both sides have to know. */
+export function requireKeyProtocol({ fields }: ApiRequest): void {
+  if (fields.makProtocolVersion !== 1) {
+    throw new Refusal(400, 'old_protocol', 'Update Orvanta to go on.');
+  }
 }

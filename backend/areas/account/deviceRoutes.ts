@@ -1,14 +1,15 @@
 import type { Hono } from 'hono';
 
 import { type Backend, Refusal } from '../area';
-import { readAuthRequest } from './request';
+import { readRequest } from '../request';
+import { deviceOf } from './device';
 import { closeSession, requireSession } from './session';
 
 /** Where the pushes of a signed-in phone arrive, until the person signs out there. */
 export function addDeviceRoutes(router: Hono, { database }: Backend): void {
   router.post('/push/device/fcm-token', requireSession(database), async (context) => {
-    const request = await readAuthRequest(context);
-    const { deviceId, context: device } = request.device();
+    const request = await readRequest(context);
+    const { deviceId, context: device } = deviceOf(request);
     const token = request.text('token');
     if (!token) throw new Refusal(400, 'no_token', 'The push token is missing.');
     const { userId } = context.get('session');

@@ -3,9 +3,10 @@ import type { Hono } from 'hono';
 import type { Database } from '../../hosted/database';
 import { type Backend, Refusal } from '../area';
 import { fieldsOf, textOf } from '../fields';
-import { createKey, matchesKey, requireKey } from './accountKeys';
+import { type ApiRequest, readRequest } from '../request';
+import { createKey, matchesKey, requireKey, requireKeyProtocol } from './accountKeys';
+import { deviceOf } from './device';
 import { findIdentity, journeyOf, register, signInReply } from './identities';
-import { type AuthRequest, readAuthRequest, requireKeyProtocol } from './request';
 import { beginAnew, finishVerification, requireProven, type Verification } from './verifications';
 
 /** A new key for a proven number. It counts once the person goes on with it; until then, ask again. */
@@ -30,7 +31,7 @@ async function acceptIssuedKey(
   database: Database,
   verification: Verification,
   identityId: string | undefined,
-  { text, fields }: AuthRequest,
+  { text, fields }: ApiRequest,
 ): Promise<string> {
   const { id, phone, issuedKeyDigest } = verification;
   const [issued] = await database.query(
@@ -63,18 +64,18 @@ async function acceptIssuedKey(
 /** From a proven number to the account, by its key (MAK). */
 export function addKeyRoutes(router: Hono, { database }: Backend): void {
   router.post('/auth/evaluate-mak', async (context) => {
-    const request = await readAuthRequest(context);
+    const request = await readRequest(context);
     requireKeyProtocol(request);
     const verification = await requireProven(database, request.text('verificationId'));
-    const identity = await findIdentity(database, verification, request.device().deviceId);
+    const identity = await findIdentity(database, verification, deviceOf(request).deviceId);
     return context.json({ ok: true, journey: journeyOf(identity) });
   });
 
   router.post('/auth/issue-mak', async (context) => {
-    const request = await readAuthRequest(context);
+    const request = await readRequest(context);
     requireKeyProtocol(request);
     const verification = await requireProven(database, request.text('verificationId'));
-    const identity = await findIdentity(database, verification, request.device().deviceId);
+    const identity = await findIdentity(database, verification, deviceOf(request).deviceId);
     if (identity?.hasKey) throw hasAccount();
     const journey = journeyOf(identity);
     if (request.text('journey') !== journey) {
@@ -88,9 +89,9 @@ export function addKeyRoutes(router: Hono, { database }: Backend): void {
   });
 
   router.post('/auth/complete-mak', async (context) => {
-    const request = await readAuthRequest(context);
+    const request = await readRequest(context);
     requireKeyProtocol(request);
-    const device = request.device();
+    const device = deviceOf(request);
     const verification = await requireProven(database, request.text('verificationId'));
     const identity = await findIdentity(database, verification, device.deviceId);
     const userId = request.text('makIssuanceToken')

@@ -2,8 +2,8 @@ import type { Context, Hono } from 'hono';
 
 import type { Database } from '../../hosted/database';
 import { type Backend, Refusal } from '../area';
-import { requireKey } from './accountKeys';
-import { readAuthRequest, requireKeyProtocol } from './request';
+import { readRequest } from '../request';
+import { requireKey, requireKeyProtocol } from './accountKeys';
 import { readSession, requireSession } from './session';
 import { finishVerification, requireProven } from './verifications';
 
@@ -31,7 +31,7 @@ export async function requireNewNumber(
 /** Moves an account to a number that was proven like one that signs in. */
 export function addNumberChangeRoutes(router: Hono, { database }: Backend): void {
   router.post('/auth/number-change/complete', requireSession(database), async (context) => {
-    const request = await readAuthRequest(context);
+    const request = await readRequest(context);
     requireKeyProtocol(request);
     const { userId } = context.get('session');
     const verification = await requireProven(database, request.text('verificationId'), [

@@ -1,9 +1,11 @@
 import type { Hono } from 'hono';
 
 import { type Backend, Refusal } from '../area';
+import { readRequest } from '../request';
+import { requireKeyProtocol } from './accountKeys';
+import { deviceOf } from './device';
 import { findIdentity, journeyOf, signInReply } from './identities';
 import { requireNewNumber } from './numberChangeRoutes';
-import { readAuthRequest, requireKeyProtocol } from './request';
 import {
   finishVerification,
   proveWithCode,
@@ -17,8 +19,8 @@ const internationalNumber = /^\+[1-9]\d{7,14}$/;
 /** Proving a phone number: to sign in, or to move an account to another number. */
 export function addNumberRoutes(router: Hono, { database }: Backend): void {
   router.post('/auth/start-call-verification', async (context) => {
-    const request = await readAuthRequest(context);
-    request.device();
+    const request = await readRequest(context);
+    deviceOf(request);
     const phone = request.text('phone').replace(/[\s().-]/g, '');
     if (!internationalNumber.test(phone)) {
       throw new Refusal(400, 'bad_number', 'This is not a valid phone number. Check it again.');
@@ -42,7 +44,7 @@ export function addNumberRoutes(router: Hono, { database }: Backend): void {
   });
 
   router.post('/auth/check-call-verification', async (context) => {
-    const { text } = await readAuthRequest(context);
+    const { text } = await readRequest(context);
     const verification = await readVerification(database, text('verificationId'));
     const { purpose, code, isAwaited, isConfirmed, isFailed } = verification;
     if (isConfirmed) {
@@ -60,7 +62,7 @@ export function addNumberRoutes(router: Hono, { database }: Backend): void {
 
   for (const method of ['rcs', 'sms']) {
     router.post(`/auth/start-${method}-verification`, async (context) => {
-      const { text } = await readAuthRequest(context);
+      const { text } = await readRequest(context);
       const started = await startChallenge(database, text('verificationId'));
       return context.json({
         ok: true,
@@ -72,8 +74,8 @@ export function addNumberRoutes(router: Hono, { database }: Backend): void {
   }
 
   router.post('/auth/verify-call-otp', async (context) => {
-    const request = await readAuthRequest(context);
-    const device = request.device();
+    const request = await readRequest(context);
+    const device = deviceOf(request);
     const { text } = request;
     const verification = await proveWithCode(database, text('verificationId'), text('otp'));
     const { id: verificationId, phone } = verification;

@@ -2,9 +2,10 @@ import type { Hono } from 'hono';
 
 import type { Database } from '../../hosted/database';
 import { type Backend, Refusal } from '../area';
-import { createKey, matchesKey } from './accountKeys';
+import { type ApiRequest, readRequest } from '../request';
+import { createKey, matchesKey, requireKeyProtocol } from './accountKeys';
+import { deviceOf } from './device';
 import { findIdentity, type Identity } from './identities';
-import { type AuthRequest, readAuthRequest, requireKeyProtocol } from './request';
 import { beginAnew, requireProven } from './verifications';
 
 interface Recovery {
@@ -14,10 +15,10 @@ interface Recovery {
 
 /** A lost key is replaced at once on a phone of its owner; anywhere else somebody looks first. */
 export function addRecoveryRoutes(router: Hono, { database }: Backend): void {
-  async function readIdentity(request: AuthRequest): Promise<Identity> {
+  async function readIdentity(request: ApiRequest): Promise<Identity> {
     requireKeyProtocol(request);
     const verification = await requireProven(database, request.text('verificationId'));
-    const identity = await findIdentity(database, verification, request.device().deviceId);
+    const identity = await findIdentity(database, verification, deviceOf(request).deviceId);
     if (!identity) {
       throw new Refusal(404, 'no_account', 'This phone number has no Orvanta account yet.');
     }
@@ -25,9 +26,9 @@ export function addRecoveryRoutes(router: Hono, { database }: Backend): void {
   }
 
   router.post('/auth/mak-recovery/start', async (context) => {
-    const request = await readAuthRequest(context);
+    const request = await readRequest(context);
     const identity = await readIdentity(request);
-    const { id, status } = await openRecovery(database, identity, request.device().deviceId);
+    const { id, status } = await openRecovery(database, identity, deviceOf(request).deviceId);
     if (status === 'in_review') {
       const next = 'manual_review';
       return context.json({ ok: true, recoveryId: id, recoveryPath: next, nextStep: next });
@@ -42,7 +43,7 @@ export function addRecoveryRoutes(router: Hono, { database }: Backend): void {
   });
 
   router.post('/auth/mak-recovery/complete', async (context) => {
-    const request = await readAuthRequest(context);
+    const request = await readRequest(context);
     const identity = await readIdentity(request);
     const [recovery] = await database.query<Recovery & { keyDigest: Uint8Array }>(
       `select id, status, key_digest as "keyDigest" from sign_in_recoveries
@@ -51,7 +52,7 @@ export function addRecoveryRoutes(router: Hono, { database }: Backend): void {
       [
         request.text('recoveryId'),
         identity.id,
-        request.device().deviceId,
+        deviceOf(request).deviceId,
         request.text('makIssuanceToken'),
       ],
     );

@@ -2,7 +2,7 @@ import { createHash, createHmac, randomBytes, randomUUID, verify } from 'node:cr
 
 import type { Database } from '../../hosted/database';
 import { Refusal } from '../area';
-import { uuid } from '../fields';
+import { type Fields, uuid } from '../fields';
 import { isoTime, refuse, type Session } from './session';
 
 /** The app signs texts that begin with these. */
@@ -23,8 +23,8 @@ const mayEnroll = 'device_id is not null and not is_replaced';
 const refuseRenewal = () =>
   new Refusal(403, 'RENEWAL_REFUSED', 'This phone cannot renew the session. Sign in again.');
 
-function readText(body: unknown, name: string, pattern: RegExp): string {
-  const value: unknown = Object(body)[name];
+function readText(body: Fields, name: string, pattern: RegExp): string {
+  const value = body[name];
   if (typeof value === 'string' && pattern.test(value)) return value;
   throw new Refusal(400, 'INVALID_REQUEST', `The request needs a valid ${name}.`);
 }
@@ -53,7 +53,7 @@ export async function describeRenewal(database: Database, { id, expiresAt }: Ses
 }
 
 /** Binds the session of a phone to the phone's key. */
-export async function enrollKey(database: Database, session: Session, body: unknown) {
+export async function enrollKey(database: Database, session: Session, body: Fields) {
   const publicKey = readText(body, 'publicKey', base64);
   const nonce = readText(body, 'nonce', hex64);
   const signature = readText(body, 'signature', base64);
@@ -81,13 +81,13 @@ interface StoredKey {
 }
 
 /** Gives a phone its next session, also after the old one has expired. */
-export async function renewSession(database: Database, body: unknown) {
+export async function renewSession(database: Database, body: Fields) {
   const credentialId = readText(body, 'credentialId', uuid);
   const renewalToken = readText(body, 'renewalToken', hex64);
   const requestId = readText(body, 'requestId', uuid);
   const nonce = readText(body, 'nonce', hex64);
   const signature = readText(body, 'signature', base64);
-  const timestamp = Number(Object(body).timestamp);
+  const timestamp = Number(body.timestamp);
 
   const [key] = await database.query<StoredKey>(
     `select public_key as "publicKey", answer_secret as "answerSecret",

@@ -1,6 +1,7 @@
 import type { Hono } from 'hono';
 
 import type { Backend } from '../area';
+import { readRequest } from '../request';
 import { describeRenewal, enrollKey, renewSession } from './renewal';
 import { readSession } from './session';
 
@@ -18,13 +19,13 @@ export function addRenewalRoutes(router: Hono, { database }: Backend): void {
 
   router.post('/auth/iam/enroll', async (context) => {
     const session = await readSession(database, context.req.header('authorization'));
-    const body: unknown = await context.req.json().catch(() => null);
-    return context.json({ ok: true, ...(await enrollKey(database, session, body)) });
+    const { fields } = await readRequest(context);
+    return context.json({ ok: true, ...(await enrollKey(database, session, fields)) });
   });
 
   // The phone's key says who asks: the session may have expired.
   router.post('/auth/iam/renew', async (context) => {
-    const body: unknown = await context.req.json().catch(() => null);
-    return context.json({ ok: true, ...(await renewSession(database, body)) });
+    const { fields } = await readRequest(context);
+    return context.json({ ok: true, ...(await renewSession(database, fields)) });
   });
 }

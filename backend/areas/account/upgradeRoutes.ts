@@ -2,8 +2,9 @@ import type { Hono } from 'hono';
 
 import type { Database } from '../../hosted/database';
 import { type Backend, Refusal } from '../area';
+import { readRequest } from '../request';
+import { deviceOf } from './device';
 import { issueKey } from './keyRoutes';
-import { readAuthRequest } from './request';
 import { requireSession } from './session';
 import { startProven } from './verifications';
 
@@ -55,7 +56,7 @@ export function addUpgradeRoutes(router: Hono, { database }: Backend): void {
   // Nobody is signed in here. The phone has to name itself and the place where its pushes arrive
   // as they were registered for this very account.
   router.post('/auth/migrate-existing-mak/device-claim', async (context) => {
-    const request = await readAuthRequest(context);
+    const request = await readRequest(context);
     const [owner] = await database.query<Owner>(
       `select ${ownerColumns} from ov_devices device
        join ov_users person on person.id = device.user_id
@@ -64,7 +65,7 @@ export function addUpgradeRoutes(router: Hono, { database }: Backend): void {
          and device.revoked_at is null and ($4 = '' or phone_key(person.phone) = phone_key($4))`,
       [
         request.text('userId'),
-        request.device().deviceId,
+        deviceOf(request).deviceId,
         request.text('pushToken'),
         request.text('phone'),
       ],

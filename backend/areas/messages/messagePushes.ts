@@ -2,8 +2,7 @@ import type { Context, Hono } from 'hono';
 
 import { requireSession, type SignedIn } from '../account/session';
 import { type Backend, Refusal } from '../area';
-import { fieldsOf, textOf } from '../fields';
-import { readRequest } from '../personalRequest';
+import { readRequest } from '../request';
 
 /** What a push says of a message. The words travel sealed, as the sender's phone made them. */
 interface AnnouncedMessage {
@@ -67,9 +66,8 @@ export function addMessagePushes(router: Hono, { database, pushes }: Backend): v
 
   // A phone that shows a notification has no session at hand: the token from the push speaks for it.
   router.post('/push/message-delivered', async (context) => {
-    const fields = fieldsOf(await context.req.json().catch(() => null));
-    const names = ['messageId', 'receiverUid', 'deliveryAckToken'];
-    const delivery = names.map((name) => textOf(fields[name]));
+    const { text } = await readRequest(context);
+    const delivery = ['messageId', 'receiverUid', 'deliveryAckToken'].map(text);
     const [message] = await database.query(
       `select from ov_messages where id = as_uuid($1)
          and receiver_user_id = as_uuid($2) and delivery_token(id) = $3`,

@@ -1,54 +1,47 @@
 import type { Hono } from 'hono';
 
-import { requireSession } from '../account/session';
+import {
+  acknowledgeRelationshipEvents,
+  block,
+  disconnect,
+  type Policy,
+  type RelationshipEvent,
+  relationshipEvents,
+  relationshipPolicy,
+  terminate,
+  unblock,
+} from '../../../contract/relationships';
 import { type Backend, Refusal } from '../area';
-import { readRequest } from '../personalRequest';
-
-interface Standing {
-  id: string | null;
-  state: string | null;
-  endedAt: string | null;
-  refusal: string | null;
-}
+import { answerSignedIn } from '../request';
 
 const ends = [
-  { action: 'disconnect', state: 'disconnected', news: 'has disconnected from you.' },
-  { action: 'terminate', state: 'terminated', news: 'has ended the relationship with you.' },
+  { path: disconnect, state: 'disconnected', news: 'has disconnected from you.' },
+  { path: terminate, state: 'terminated', news: 'has ended the relationship with you.' },
 ];
 
 const maxBlockMinutes = 7 * 24 * 60;
 
 /** How two people stand to each other: the phone asks before it writes, calls or shows presence. */
 export function addRelationshipRoutes(router: Hono, { database, pushes }: Backend): void {
-  const signedIn = requireSession(database);
+  const answer = answerSignedIn(router, database);
 
-  router.post('/push/relationship/policy', signedIn, async (context) => {
-    const { me, text, person } = await readRequest(context);
-    const capability = text('capability');
-    const [standing] = await database.query<Standing & Record<string, unknown>>(
-      `select newest.id, newest.state, to_json(newest.ended_at) #>> '{}' as "endedAt",
-         relationship_refusal($1, $2) as refusal,
-         relationship_allows($1, $2, $3) as allowed,
+  answer(relationshipPolicy, async ({ me, text, person }) => {
+    const [policy] = await database.query<Policy>(
+      `select relationship_allows($1, $2, $3) as allowed,
          relationship_allows($1, $2, 'message') as "canMessage",
          relationship_allows($1, $2, 'audio_call') as "canAudioCall",
-         relationship_allows($1, $2, 'video_call') as "canVideoCall"
+         relationship_allows($1, $2, 'video_call') as "canVideoCall",
+         relationship_refusal($1, $2) as reason, newest.state as "relationshipState",
+         newest.id as "relationshipId", to_json(newest.ended_at) #>> '{}' as "relationshipEndedAt"
        from newest_relationship($1, $2) newest`,
-      [me, person('counterpartUserId'), capability || 'interaction'],
+      [me, person('counterpartUserId'), text('capability') || 'interaction'],
     );
-    const { id, state, endedAt, refusal, ...rights } = standing ?? {};
-    return context.json({
-      ok: true,
-      ...rights,
-      reason: refusal,
-      relationshipState: state,
-      relationshipId: id,
-      relationshipEndedAt: endedAt,
-    });
+    if (!policy) throw new Error('The database has not answered.');
+    return policy;
   });
 
-  for (const { action, state, news } of ends) {
-    router.post(`/push/relationship/${action}`, signedIn, async (context) => {
-      const { me, person } = await readRequest(context);
+  for (const { path, state, news } of ends) {
+    answer(path, async ({ me, person }) => {
       const counterpart = person('counterpartUserId');
       const [ended] = await database.query<{ id: string | null; name: string }>(
         `select end_relationship(id, $2, $3) as id, display_name as name from ov_users where id = $1`,
@@ -62,7 +55,7 @@ export function addRelationshipRoutes(router: Hono, { database, pushes }: Backen
           title: 'Orvanta',
           body: `${ended.name} ${news}`,
         });
-        return context.json({ ok: true, relationshipId: ended.id });
+        return { relationshipId: ended.id };
       }
       const [before] = await database.query<{ id: string | null }>(
         'select end_relationship_again($1, $2, $3) as id',
@@ -71,17 +64,16 @@ export function addRelationshipRoutes(router: Hono, { database, pushes }: Backen
       if (!before?.id) {
         throw new Refusal(409, 'no_active_relationship', 'You are not connected with this person.');
       }
-      return context.json({ ok: true, relationshipId: before.id });
+      return { relationshipId: before.id };
     });
   }
 
-  router.post('/push/relationship/block', signedIn, async (context) => {
-    const { me, fields, person } = await readRequest(context);
+  answer(block, async ({ me, fields, person }) => {
     const minutes = fields.durationMinutes;
     if (!(typeof minutes === 'number' && minutes > 0 && minutes <= maxBlockMinutes)) {
       throw new Refusal(400, 'bad_duration', 'A block lasts up to seven days.');
     }
-    const [block] = await database.query<{ blockId: string; blockedUntil: string }>(
+    const [stored] = await database.query<{ blockId: string; blockedUntil: string }>(
       `insert into ov_relationship_blocks (user_id, blocked_user_id, blocked_until)
        values ($1, $2, now() + make_interval(secs => $3::float * 60))
        on conflict (user_id, blocked_user_id) do update
@@ -89,33 +81,32 @@ export function addRelationshipRoutes(router: Hono, { database, pushes }: Backen
        returning id as "blockId", to_json(blocked_until) #>> '{}' as "blockedUntil"`,
       [me, person('counterpartUserId'), minutes],
     );
-    return context.json({ ok: true, ...block });
+    if (!stored) throw new Error('The block could not be stored.');
+    return stored;
   });
 
-  router.post('/push/relationship/unblock', signedIn, async (context) => {
-    const { me, person } = await readRequest(context);
+  answer(unblock, async ({ me, person }) => {
     await database.query(
       `delete from ov_relationship_blocks where user_id = $1 and blocked_user_id = $2`,
       [me, person('counterpartUserId')],
     );
-    return context.json({ ok: true });
+    return {};
   });
 
-  router.get('/push/relationship-events', signedIn, async (context) => {
-    const rows = await database.query<{ event: object }>(
+  answer(relationshipEvents, async ({ me }) => {
+    const rows = await database.query<{ event: RelationshipEvent }>(
       `select to_jsonb(event) - 'user_id' as event from ov_relationship_events event
        where user_id = $1 order by event_at`,
-      [context.get('session').userId],
+      [me],
     );
-    return context.json({ ok: true, events: rows.map(({ event }) => event) });
+    return { events: rows.map(({ event }) => event) };
   });
 
-  router.post('/push/relationship-events/ack', signedIn, async (context) => {
-    const { me, texts } = await readRequest(context);
+  answer(acknowledgeRelationshipEvents, async ({ me, texts }) => {
     await database.query(
       `delete from ov_relationship_events where user_id = $1 and id::text = any ($2)`,
       [me, texts('ids')],
     );
-    return context.json({ ok: true });
+    return {};
   });
 }

@@ -2,7 +2,7 @@ import type { Hono } from 'hono';
 
 import { requireSession } from '../account/session';
 import { type Backend, Refusal } from '../area';
-import { readRequest } from '../personalRequest';
+import { readRequest } from '../request';
 
 interface Sender {
   name: string;

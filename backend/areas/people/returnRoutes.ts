@@ -1,21 +1,21 @@
 import type { Hono } from 'hono';
 
-import { requireSession } from '../account/session';
+import type { PublicIdentity } from '../../../contract/contactRequests';
+import { requestResync, returnedStatus } from '../../../contract/relationships';
 import { type Backend, Refusal } from '../area';
-import { readRequest } from '../personalRequest';
+import { answerSignedIn } from '../request';
 
 interface Returned {
-  currentUser: object;
+  currentUser: PublicIdentity;
   currentRelationshipId: string | null;
   isConnected: boolean;
 }
 
 /** For people who deleted their account and are back under a new one with the same number. */
 export function addReturnRoutes(router: Hono, { database }: Backend): void {
-  const signedIn = requireSession(database);
+  const answer = answerSignedIn(router, database);
 
-  router.post('/push/relationship/returned-status', signedIn, async (context) => {
-    const { me, text, person } = await readRequest(context);
+  answer(returnedStatus, async ({ me, text, person }) => {
     const [returned] = await database.query<Returned>(
       `select public_identity(person) as "currentUser", newest.id as "currentRelationshipId",
          newest.state is not distinct from 'active' as "isConnected"
@@ -23,14 +23,13 @@ export function addReturnRoutes(router: Hono, { database }: Backend): void {
        where person.id = returned_user_id($1, $2, $3)`,
       [me, person('historicalUserId'), text('phone')],
     );
-    if (!returned) return context.json({ ok: true, status: 'unresolved' });
+    if (!returned) return { status: 'unresolved' };
     const { isConnected, ...identity } = returned;
     const status = isConnected ? 'already_reconnected' : 'returned_unlinked';
-    return context.json({ ok: true, status, ...identity });
+    return { status, ...identity };
   });
 
-  router.post('/push/relationship/resync-request', signedIn, async (context) => {
-    const { me, text, person } = await readRequest(context);
+  answer(requestResync, async ({ me, text, person }) => {
     const [sent] = await database
       .query<{ id: string }>(
         `insert into ov_contact_requests (from_uid, to_uid, note, request_type, historical_user_id)
@@ -42,7 +41,7 @@ export function addReturnRoutes(router: Hono, { database }: Backend): void {
       )
       .catch(refuseForPeople);
     if (!sent) throw new Refusal(404, 'not_returned', 'This person is not back on Orvanta.');
-    return context.json({ ok: true });
+    return {};
   });
 }
 

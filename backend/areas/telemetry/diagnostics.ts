@@ -2,7 +2,7 @@ import type { Hono } from 'hono';
 
 import { requireSession } from '../account/session';
 import { type Backend, type DevPanel, Refusal } from '../area';
-import { readRequest } from '../personalRequest';
+import { readRequest } from '../request';
 
 /** Everything that a report may say. Anything more could be what people wrote. */
 const eventFields = [

@@ -10,6 +10,14 @@ begin
   loop
     execute format('revoke all on %s from anon, authenticated', found."table");
   end loop;
+  -- A view shows only what its reader may see.
+  for found in
+    select oid::regclass as "view" from pg_class
+    where relkind = 'v' and relnamespace = 'public'::regnamespace
+      and not exists (select from pg_depend where objid = pg_class.oid and deptype = 'e')
+  loop
+    execute format('alter view %s set (security_invoker = true)', found."view");
+  end loop;
   for found in select format('%I.%I', schemaname, tablename) as "table" from pg_publication_tables loop
     execute format(
       'create trigger zz_realtime after insert or update or delete on %s

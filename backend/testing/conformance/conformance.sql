@@ -44,3 +44,11 @@ begin
   end loop;
 end
 $$;
+
+-- What phones have to give a function, by name, and its type.
+create function parameters_of(p_function text) returns jsonb
+language sql stable as $$
+  select jsonb_object_agg(name, format_type(type, null))
+  from pg_proc, unnest(proargnames[:pronargs], proargtypes::oid[]) parameter (name, type)
+  where proname = p_function
+$$;

@@ -1,5 +1,11 @@
-import { type Fields, fieldsOf } from '@/base/fields';
-import { supabase } from '@/server/client';
+import { fieldsOf } from '@/base/fields';
+import {
+  listContactRequests,
+  respondContactRequest,
+  searchUsersForContact,
+  sendContactRequest,
+} from '@/contract/contactRequests';
+import { call } from '@/server/ask';
 import { type FoundPerson, filledText } from '../contactRecords';
 import { type RequestTexts, requestTextsOf } from './contactRequestsRepository';
 
@@ -11,13 +17,6 @@ export interface ContactRequest extends RequestTexts {
   requestType: 'contact_request' | 'resync_request';
   /** In milliseconds; 0 when unknown. */
   createdAt: number;
-}
-
-async function ask(procedure: string, values: Fields): Promise<unknown> {
-  const { data, error } = await supabase.rpc(procedure, values);
-  // The client library's errors are plain records.
-  if (error) throw new Error(error.message, { cause: error });
-  return data;
 }
 
 const listOf = (data: unknown): unknown[] => (Array.isArray(data) ? data : []);
@@ -39,7 +38,7 @@ export async function listPendingRequests(
   direction: 'incoming' | 'outgoing',
 ): Promise<ContactRequest[]> {
   const values = { p_user_id: owner, p_direction: direction, p_status: 'pending' };
-  return listOf(await ask('orvanta_list_contact_requests', values)).map(requestOf);
+  return listOf(await call(listContactRequests, values)).map(requestOf);
 }
 
 /** Finds people by a part of their name or number. */
@@ -47,7 +46,7 @@ export async function searchPeople(owner: string, text: string): Promise<FoundPe
   const query = text.trim();
   if (!owner || !query) return [];
   const values = { p_query: query, p_requester_uid: owner };
-  return listOf(await ask('orvanta_search_users_for_contact', values))
+  return listOf(await call(searchUsersForContact, values))
     .map((value) => {
       const row = fieldsOf(value);
       return {
@@ -69,7 +68,7 @@ export interface SentRequest {
 /** Asks the server to store a request; it may also restore what was there before. */
 export async function createRequest(from: string, to: string, note: string): Promise<SentRequest> {
   const values = { p_from_user_id: from, p_to_user_id: to, p_note: note };
-  const reply = fieldsOf(await ask('orvanta_send_contact_request', values));
+  const reply = fieldsOf(await call(sendContactRequest, values));
   return {
     ok: reply.ok === true,
     error: filledText(reply, 'error'),
@@ -90,7 +89,7 @@ export async function respondToRequest(
   action: 'accepted' | 'rejected',
 ): Promise<RequestAnswer> {
   const reply = fieldsOf(
-    await ask('orvanta_respond_contact_request', {
+    await call(respondContactRequest, {
       p_request_id: request.supabaseId,
       p_responder_user_id: responder,
       p_action: action,

@@ -1,0 +1,56 @@
+import type { Context, Hono } from 'hono';
+
+import type { ApiPath } from '../../contract/api';
+import type { Database } from '../hosted/database';
+import { requireSession, type SignedIn } from './account/session';
+import { Refusal } from './area';
+import { type Fields, isFields, textOf, uuid } from './fields';
+
+/** What was asked, whether it stands in the path, the query or the body. Nobody has looked at it yet. */
+export interface ApiRequest<Request extends object = Fields> {
+  fields: { [Name in keyof Request]?: unknown };
+  text: (name: keyof Request & string) => string;
+  texts: (name: keyof Request & string) => string[];
+  /** The id of a person; a request without one is refused. */
+  person: (name: keyof Request & string) => string;
+}
+
+export interface PersonalRequest<Request extends object = Fields> extends ApiRequest<Request> {
+  /** Who asks, as the session says. */
+  me: string;
+}
+
+export function readRequest<Request extends object = Fields>(
+  context: Context<SignedIn>,
+): Promise<PersonalRequest<Request>>;
+export function readRequest(context: Context): Promise<ApiRequest>;
+export async function readRequest(context: Context): Promise<PersonalRequest> {
+  const json = await context.req.text();
+  const body: unknown = json ? JSON.parse(json) : {};
+  if (!isFields(body)) throw new Refusal(400, 'bad_request', 'The request could not be read.');
+  const fields: Fields = { ...context.req.query(), ...body, ...context.req.param() };
+  const text = (name: string) => textOf(fields[name]);
+  return {
+    me: context.get('session')?.userId,
+    fields,
+    text,
+    texts: (name) => [fields[name]].flat().map(textOf),
+    person(name) {
+      const id = text(name);
+      if (!uuid.test(id)) throw new Refusal(400, 'no_person', 'It is not clear who is meant.');
+      return id;
+    },
+  };
+}
+
+/** Answers paths of `contract/` to signed-in people. What `reply` returns is the answer. */
+export const answerSignedIn =
+  (router: Hono, database: Database) =>
+  <Request extends object, Reply extends object>(
+    { method, path }: ApiPath<Request, Reply>,
+    reply: (request: PersonalRequest<Request>) => Promise<Reply>,
+  ) => {
+    router.on(method, path, requireSession(database), async (context) =>
+      context.json({ ok: true, ...(await reply(await readRequest<Request>(context))) }),
+    );
+  };

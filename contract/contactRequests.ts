@@ -1,0 +1,56 @@
+import { procedure } from './procedures';
+
+/** A person as others find them. */
+export interface PublicIdentity {
+  ovUserId: string;
+  name: string;
+  phone: string;
+  avatar: string;
+}
+
+export interface ContactRequestRow {
+  id: string;
+  /** What an answer names the request by. */
+  supabaseId: string;
+  fromUid: string;
+  fromName: string;
+  fromPhone: string;
+  fromAvatar: string;
+  toUid: string;
+  toName: string;
+  toPhone: string;
+  toAvatar: string;
+  note: string;
+  requestType: 'contact_request' | 'resync_request';
+  /** In milliseconds. */
+  createdAt: number;
+}
+
+export const listContactRequests = procedure('orvanta_list_contact_requests', {
+  p_user_id: 'uuid',
+  p_direction: 'text',
+  p_status: 'text',
+}).returns<ContactRequestRow[]>();
+
+export const searchUsersForContact = procedure('orvanta_search_users_for_contact', {
+  p_query: 'text',
+  p_requester_uid: 'uuid',
+}).returns<PublicIdentity[]>();
+
+/** Why something wasn't done, in words for the person. */
+interface Refused {
+  ok: false;
+  error: string;
+}
+
+export const sendContactRequest = procedure('orvanta_send_contact_request', {
+  p_from_user_id: 'uuid',
+  p_to_user_id: 'uuid',
+  p_note: 'text',
+}).returns<{ ok: true; action: string } | Refused>();
+
+export const respondContactRequest = procedure('orvanta_respond_contact_request', {
+  p_request_id: 'text',
+  p_responder_user_id: 'uuid',
+  p_action: 'text',
+}).returns<{ ok: true; requestType: string; relationshipId: string | null } | Refused>();

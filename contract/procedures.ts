@@ -1,0 +1,35 @@
+/** The types of SQL that procedures take, as the app writes them. */
+interface SqlValues {
+  boolean: boolean;
+  integer: number;
+  bigint: number;
+  numeric: number;
+  text: string;
+  uuid: string;
+  'timestamp with time zone': string;
+  jsonb: unknown;
+  'text[]': readonly string[];
+  'uuid[]': readonly string[];
+}
+
+export type SqlParameters = Record<`p_${string}`, keyof SqlValues>;
+
+/** An SQL function that phones call. A test holds its name and parameters against the database. */
+export interface Procedure<Parameters extends SqlParameters, Result> {
+  name: string;
+  parameters: Parameters;
+  /** For the compiler alone. */
+  result?: Result;
+}
+
+export type ArgumentsOf<Parameters extends SqlParameters> = {
+  [Name in keyof Parameters]: SqlValues[Parameters[Name] & keyof SqlValues] | null;
+};
+
+/** `procedure('name', { p_id: 'uuid' }).returns<Row[]>()` */
+export const procedure = <const Parameters extends SqlParameters>(
+  name: string,
+  parameters: Parameters,
+) => ({
+  returns: <Result>(): Procedure<Parameters, Result> => ({ name, parameters }),
+});

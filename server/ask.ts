@@ -1,0 +1,56 @@
+import { textOf } from '@/base/fields';
+import type { ApiPath } from '@/contract/api';
+import type { ArgumentsOf, Procedure, SqlParameters } from '@/contract/procedures';
+import { askAsUser } from './askApi';
+import { supabase } from './client';
+import { requireOrvantaSessionToken } from './headers';
+
+/** The server has answered, and said no. Its words are for the person. */
+export class ServerRefusal extends Error {
+  constructor(
+    message: string,
+    readonly code: string,
+  ) {
+    super(message);
+  }
+}
+
+interface AskOptions {
+  /** What to say where the server refuses without words. */
+  failure?: string;
+  /** In milliseconds. */
+  deadline?: number;
+}
+
+/** Asks a path of `contract/` as the signed-in person. */
+export async function ask<Request extends object, Reply extends object>(
+  { method, path }: ApiPath<Request, Reply>,
+  request: Request,
+  { failure = 'Orvanta could not do this. Try again.', deadline }: AskOptions = {},
+): Promise<Reply> {
+  const fields = new Map(Object.entries(request));
+  const address = path.replace(/:(\w+)/g, (_part, name: string) => {
+    const value = encodeURIComponent(String(fields.get(name)));
+    fields.delete(name);
+    return value;
+  });
+  const rest = Object.fromEntries(fields);
+  const query = method === 'GET' && fields.size ? `?${new URLSearchParams(rest)}` : '';
+  const body = method === 'GET' ? undefined : rest;
+  const reply = await askAsUser(address + query, { method, body, deadline });
+  if (reply.isOk) return reply.fields as Reply;
+  throw new ServerRefusal(textOf(reply.fields.error) || failure, textOf(reply.fields.code));
+}
+
+/** Calls a procedure of `contract/`. One that takes the session gets it by itself. */
+export async function call<Parameters extends SqlParameters, Result>(
+  { name, parameters }: Procedure<Parameters, Result>,
+  given: Omit<ArgumentsOf<Parameters>, 'p_session_token'>,
+): Promise<Result> {
+  const session = 'p_session_token' in parameters && {
+    p_session_token: requireOrvantaSessionToken(),
+  };
+  const { data, error } = await supabase.rpc(name, { ...session, ...given });
+  if (error) throw new ServerRefusal(error.message, error.code);
+  return data as Result;
+}
