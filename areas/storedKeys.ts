@@ -8,7 +8,6 @@ import * as conversations from './conversations/storedKeys';
 import * as home from './home/storedKeys';
 import * as messages from './messages/storedKeys';
 import * as modules from './modules/storedKeys';
-import * as notifications from './notifications/storedKeys';
 import * as people from './people/storedKeys';
 import * as richText from './richText/storedKeys';
 import * as root from './root/storedKeys';
@@ -27,7 +26,6 @@ export const storedKeys: readonly ListedKey[] = [
   messages,
   richText,
   chat,
-  notifications,
   conversations,
   wallet,
   verification,

@@ -94,7 +94,7 @@ test('a text from another app arrives in the chosen chat, wherever the person wa
   const phone = await openPhoneOf(bob, ann);
   await openSettings(phone);
   await opensWith(phone, { sharedText: 'Look at this cloth' });
-  await phone.waitForURL('**/messages?share=*');
+  await phone.waitForURL('**/messages');
   await press(phone, /Ann Obi/);
   await field(phone).waitFor();
   await picture(phone, 'shared');
@@ -133,6 +133,6 @@ test('an uncaught error reaches the server once, without what it quotes', async 
     events.map(({ title }) => title),
     ['TypeError: Cannot send … as …'],
   );
-  assert.match(events[0]?.details ?? '', /"screen":"\/\(tabs\)\/server"/);
+  assert.match(events[0]?.details ?? '', /"screen":"\/\(tabs\)\/services"/);
   assert.doesNotMatch(events[0]?.details ?? '', new RegExp(`See you|${token}`));
 });

@@ -5,3 +5,8 @@ export const lastRouteKey = storedText('orvanta:lastRoute', 'session');
 /** One for each flow of several steps. */
 export const flowKey = storedJson<ResumableFlow>('@Orvanta:SRE:', 'session');
 export const cardResumeKey = storedText('bcg:resume:', 'account');
+
+// For the tailoring workspace: the screen to open, and the job request or the shop to show there.
+export const workspaceTargetKey = storedText('BROVIK_PENDING_NOTIFICATION_TARGET', 'session');
+export const workspaceRequestKey = storedText('BROVIK_PENDING_NOTIFICATION_REQUEST_ID', 'session');
+export const workspaceShopKey = storedText('BROVIK_PENDING_FIND_TAILOR_SHOP_ID', 'session');

@@ -2,11 +2,9 @@ import { upsertLocalMessages } from '@/areas/messages/localMessages';
 import type { ChatMessage, MessageInput } from '@/areas/messages/records';
 import { loadRichDraft } from '@/areas/richText';
 import { encryptGroupText, generateGroupKey } from '@/base/crypto';
-import { handOff } from '@/navigation/handOff';
-import { moveApp } from '@/platform/app/appState.memory';
+import { inbox } from '@/navigation/inbox';
 import { keyValue } from '@/platform/storage/keyValue';
 import {
-  applySharedPayload,
   type ChatSession,
   handleTextChange,
   headerStatusLabel,
@@ -94,22 +92,19 @@ test('a draft stays until the message that was made of it is stored', async () =
 
 test('a reply from a notification and shared text go below the draft of their own chat', async () => {
   handleTextChange(chat, 'Draft');
-  Object.assign(handOff, { pendingChatReply: 'Reply', pendingMessageConvId: 'another chat' });
+  const { conversationId } = chat;
+  inbox.leave({ pendingChatReply: { conversationId: 'another chat', text: 'Reply' } });
   chat.close();
   await open();
   expect(state().plainText).toBe('Draft');
-  handOff.pendingMessageConvId = chat.conversationId;
+  inbox.leave({ pendingChatReply: { conversationId, text: 'Reply' } });
   chat.close();
   await open();
-  const shared = { subject: 'Look', text: ' at this ', uri: '', uris: [], mimeType: '' };
-  applySharedPayload(chat, { ...shared, receivedAt: 0 });
+  // The chat is still open behind what leads to it.
+  inbox.leave({ pendingChatReply: { conversationId, subject: 'Look', text: ' at this ' } });
   expect(state().plainText).toBe('Draft\nReply\nLook\nat this');
   expect(state().document.content).toHaveLength(4);
-  // The chat was still open behind the notification.
-  Object.assign(handOff, { pendingChatReply: 'Yes', pendingMessageConvId: chat.conversationId });
-  moveApp('active');
-  expect(state().plainText).toMatch(/at this\nYes$/);
-  expect(handOff.pendingChatReply).toBeNull();
+  expect(inbox.look('pendingChatReply')).toBeNull();
 });
 
 test('a message that the phone cannot store shows nonetheless', async () => {

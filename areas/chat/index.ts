@@ -9,7 +9,6 @@ export {
 } from './accentThemes';
 export type { ChatConversation, ChatSession, ChatState } from './chat.types';
 export { handleTextChange, setReplyTarget } from './composer/composer';
-export { applySharedPayload } from './composer/sharedContent';
 export { fmtDateDivider, fmtTime } from './formatting';
 export { handleDeleteLocalGroup } from './groups/deleteLocalGroup';
 export { pictureKeysOf } from './keys/pictureKeys';
@@ -17,7 +16,7 @@ export { loadOlderMessages, loadUntilMessage } from './messages/history';
 export { senderNameOf } from './messages/messageRows';
 export { messageMatchesReference } from './messages/quotes';
 export { clearFirstUnread, searchMessages } from './messages/search';
-export { openChat } from './openChat';
+export { conversationIdOf, openChat } from './openChat';
 export { startOutbox } from './sending/outbox';
 export { retryMessage } from './sending/retryMessage';
 export { sendText } from './sending/sendText';

@@ -49,6 +49,12 @@ const newState = (isGroup: boolean): ChatState => ({
   keyResolveTick: 0,
 });
 
+/** The key of a conversation on this phone: a group's id, or both people's ids. */
+export const conversationIdOf = (
+  me: string,
+  { isGroup, uid = '', ovUserId = '' }: ChatConversation,
+): string => (isGroup ? uid : convId(me, ovUserId.trim()));
+
 /** Opens a conversation. Draw from its store, and close it with the screen. */
 export function openChat({
   me,
@@ -65,7 +71,7 @@ export function openChat({
     conversation,
     isGroup,
     contactUid,
-    conversationId: isGroup ? (conversation.uid ?? '') : convId(me, contactUid),
+    conversationId: conversationIdOf(me, conversation),
     store: createStore<ChatState>(() => newState(isGroup)),
     shown: new ShownMessages(),
     isOpen: () => isOpen,

@@ -1,7 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 
-import type { ChatConversation } from '@/areas/chat';
-import { convId } from '@/areas/messages/directConversationKey';
+import { type ChatConversation, conversationIdOf } from '@/areas/chat';
 import { subscribeToLocalContacts } from '@/areas/people/contacts/localContacts';
 import { onAppPhaseChange } from '@/platform/app/appState';
 import { hasOnlineAccess } from '@/server/access';
@@ -71,8 +70,8 @@ function createConversationList(owner: string): ConversationList {
       };
     },
     lookAround: () => connection?.lookAround(),
-    enterChat({ isGroup, uid = '', ovUserId = '' }) {
-      const messagesKey = isGroup ? uid : convId(owner, ovUserId);
+    enterChat(conversation) {
+      const messagesKey = conversationIdOf(owner, conversation);
       openChats.add(messagesKey);
       return () => {
         openChats.delete(messagesKey);

@@ -1,4 +1,4 @@
-import { handOff } from '@/navigation/handOff';
+import { inbox } from '@/navigation/inbox';
 import { openCoreRoute } from './coreNavigation';
 import { takeFeatureReturn } from './featureReturn';
 
@@ -6,29 +6,28 @@ const contact = { contactUid: ' 7 ', conversationId: '' };
 
 /** What arrives in the main app when a feature hands back. */
 async function handBack(target: string, payload?: unknown) {
+  inbox.clear();
   let arrived: [string, string] = ['', ''];
   await openCoreRoute({ openBaseRoute: async (...sent) => (arrived = sent) }, target, payload);
   return takeFeatureReturn(...arrived);
 }
 
 test('a feature leads to places that the app knows, and to a chat', async () => {
-  const messages = { pathname: '/(tabs)/messages', params: { contactUid: '7' } };
-  expect(await handBack('messages', contact)).toEqual(messages);
-  expect(await handBack(' Calls ', null)).toEqual({ pathname: '/(tabs)/calls', params: {} });
-  expect((await handBack('toString')).pathname).toBe('/(tabs)/services');
-  expect(takeFeatureReturn('messages', '{broken').params).toEqual({});
+  expect(await handBack('messages', contact)).toBe('/(tabs)/messages');
+  expect(inbox.look('pendingMessageContactUid')).toBe('7');
+  expect(await handBack(' Calls ', null)).toBe('/(tabs)/calls');
+  expect(await handBack('toString')).toBe('/(tabs)/services');
+  expect(takeFeatureReturn('messages', '{broken')).toBe('/(tabs)/messages');
+  expect(inbox.look('pendingMessageContactUid')).toBeNull();
   await expect(openCoreRoute(null, 'calls')).rejects.toThrow('navigation bridge unavailable');
 });
 
 test.each([
   [{ receivableRef: 'R-1' }, 'R-1'],
   ['R-2', 'R-2'],
-  [{}, ''],
+  [{}, null],
 ])('the wallet opens at the receivable of %j', async (payload, reference) => {
-  handOff.pendingOpenCofra = false;
-  expect((await handBack('cofra', payload)).pathname).toBe('/(tabs)/services');
-  expect(handOff).toMatchObject({
-    pendingOpenCofra: true,
-    pendingCofraReceivableRef: reference,
-  });
+  expect(await handBack('cofra', payload)).toBe('/(tabs)/services');
+  expect(inbox.look('pendingOpenCofra')).toBe(true);
+  expect(inbox.look('pendingCofraReceivableRef')).toBe(reference);
 });

@@ -1,13 +1,6 @@
-import { isFields, textOf } from '@/base/fields';
-import { handOff } from '@/navigation/handOff';
+import { firstText, isFields, textOf } from '@/base/fields';
+import { inbox } from '@/navigation/inbox';
 import { CORE_ROUTES, normalizeCoreTarget } from './coreNavigation';
-
-interface Destination {
-  pathname: (typeof CORE_ROUTES)[keyof typeof CORE_ROUTES];
-  params: Record<string, string>;
-}
-
-const trimmed = (value: unknown) => String(value ?? '').trim();
 
 /** A payload that is no JSON counts as none: the place is still worth going to. */
 function parsePayload(text: string): unknown {
@@ -18,22 +11,20 @@ function parsePayload(text: string): unknown {
   }
 }
 
-/** Where a feature leads to. What the wallet has to know there is left for it. */
-export function takeFeatureReturn(target: string, payloadText: string): Destination {
+/** Where a feature leads to. What the screen there has to do is left for it. */
+export function takeFeatureReturn(target: string, payloadText: string) {
   const name = normalizeCoreTarget(target);
   const payload = parsePayload(payloadText);
-  const params: Record<string, string> = {};
   if (name === 'messages' && isFields(payload)) {
-    for (const field of ['contactUid', 'conversationId']) {
-      const value = trimmed(payload[field]);
-      if (value) params[field] = value;
-    }
+    inbox.leave({
+      pendingMessageConvId: firstText(payload, 'conversationId'),
+      pendingMessageContactUid: firstText(payload, 'contactUid'),
+    });
   }
   if (name === 'cofra') {
-    handOff.pendingCofraReceivableRef = receivableRefOf(payload);
-    handOff.pendingOpenCofra = true;
+    inbox.leave({ pendingOpenCofra: true, pendingCofraReceivableRef: receivableRefOf(payload) });
   }
-  return { pathname: CORE_ROUTES[name], params };
+  return CORE_ROUTES[name];
 }
 
 function receivableRefOf(payload: unknown): string {

@@ -1,13 +1,12 @@
 import { walletViewKey } from '@/areas/wallet/storedKeys';
-import { handOff } from '@/navigation/handOff';
+import { inbox } from '@/navigation/inbox';
 import { rememberLastRoute } from '@/navigation/lastRoute';
 import { CORE_ROUTES } from './coreNavigation';
 import { rememberServiceSelection } from './serviceSelection';
 
 /** After a payment: the wallet opens on its home view, even if the app restarts on the way. */
 export async function prepareWalletReturn(): Promise<void> {
-  handOff.pendingOpenCofra = true;
-  handOff.pendingCofraView = 'home';
+  inbox.leave({ pendingOpenCofra: true, pendingCofraView: 'home' });
   await Promise.all([
     rememberLastRoute(CORE_ROUTES.cofra),
     rememberServiceSelection('cofra'),

@@ -1,17 +1,14 @@
-import { handOff } from '@/navigation/handOff';
 import { keyValue } from '@/platform/storage/keyValue';
 import { createServiceSelection } from './serviceSelection';
 
-const openWallet = async () => {
-  handOff.pendingOpenCofra = true;
+const openWallet = () => {
   const selection = createServiceSelection();
-  await selection.resume();
+  selection.select('cofra');
   return selection;
 };
 
 test('an open wallet comes back after a restart, a closed one does not', async () => {
-  const selection = await openWallet();
-  expect(handOff.pendingOpenCofra).toBe(false);
+  const selection = openWallet();
   const restarted = createServiceSelection();
   await restarted.resume();
   expect(restarted.store.getState().selection).toBe('cofra');
@@ -23,7 +20,7 @@ test('an open wallet comes back after a restart, a closed one does not', async (
 });
 
 test('news of a module while the wallet closes does not reopen it', async () => {
-  const { resume, select, store } = await openWallet();
+  const { resume, select, store } = openWallet();
   const before = resume();
   select(null);
   await Promise.all([before, resume()]);

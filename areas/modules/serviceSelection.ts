@@ -1,7 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
 import { latestOnly } from '@/base/async';
-import { handOff } from '@/navigation/handOff';
 import { lastServiceKey } from './storedKeys';
 
 /** What lies over the Services screen: the wallet, or nothing. */
@@ -23,13 +22,8 @@ export function createServiceSelection() {
     void rememberServiceSelection(selection);
   }
 
-  /** For the screen in front only: it opens what others asked for, or what was open before. */
+  /** For the screen in front only: it opens what was open before. */
   async function resume(): Promise<void> {
-    if (handOff.pendingOpenCofra) {
-      handOff.pendingOpenCofra = false;
-      select('cofra');
-      return;
-    }
     const isCurrent = begin();
     const stored = await lastServiceKey.get().catch(() => null);
     if (!stored || !isCurrent()) return;

@@ -2,7 +2,7 @@ import { resolveMessageConversationId } from '@/areas/messages/repositories/mess
 import { persistAcceptedContactFromNotification } from '@/areas/people/contacts/requests/acceptedPush';
 import { receiveRelationshipEvents } from '@/areas/people/relationships/relationshipEvents';
 import type { Fields } from '@/base/fields';
-import { handOff } from '@/navigation/handOff';
+import { chatOnScreen } from '@/navigation/chatOnScreen';
 import { keepAwake } from '@/platform/app/keepAwake';
 import { notifications } from '@/platform/notifications/notifications';
 import type { PushMessage } from '@/platform/notifications/push.types';
@@ -64,7 +64,7 @@ async function present({ data, title, body }: PushMessage): Promise<void> {
 
 /** The open chat shows its messages itself. It and the push may each name it by its key or its row. */
 async function isOnScreen(push: Fields): Promise<boolean> {
-  const shown = handOff.__ORVANTA_ACTIVE_CHAT__;
+  const shown = chatOnScreen.__ORVANTA_ACTIVE_CHAT__;
   const pushed = pushText(push, 'conversationToOpen');
   if (!shown || !pushed) return false;
   if (shown === pushed) return true;

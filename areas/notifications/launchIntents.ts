@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 
 import { fieldsOf, firstText } from '@/base/fields';
-import { handOff } from '@/navigation/handOff';
+import { inbox } from '@/navigation/inbox';
 import { launchIntents } from '@/platform/links/launchIntents';
 import { pushText } from '@/server/pushFields';
 import { handleNotificationNavigation } from './openNotification';
@@ -12,16 +12,17 @@ export async function consumeLaunchIntents(isActive: () => boolean): Promise<voi
   const uris = Array.isArray(shared.uris) ? shared.uris.map(String) : [];
   if (firstText(shared, 'text') || firstText(shared, 'uri') || uris.length) {
     const text = (name: string) => String(shared[name] ?? '');
-    handOff.pendingSharedChatPayload = {
-      text: text('text'),
-      subject: text('subject'),
-      mimeType: text('mimeType'),
-      uri: text('uri'),
-      uris,
-      receivedAt: Date.now(),
-    };
-    // A new value each time: the screen may be open already.
-    router.push({ pathname: '/(tabs)/messages', params: { share: String(Date.now()) } });
+    inbox.leave({
+      pendingSharedChatPayload: {
+        text: text('text'),
+        subject: text('subject'),
+        mimeType: text('mimeType'),
+        uri: text('uri'),
+        uris,
+        receivedAt: Date.now(),
+      },
+    });
+    router.push('/(tabs)/messages');
   } else if (isActive()) {
     const opening = fieldsOf(await launchIntents?.consumeLaunchIntentData?.());
     if (pushText(opening, 'type')) handleNotificationNavigation(opening);

@@ -1,4 +1,4 @@
-import { handOff } from '@/navigation/handOff';
+import { inbox } from '@/navigation/inbox';
 import { ORVANTA_LINK_SCHEME } from '@/navigation/linkScheme';
 import { useAppStore } from '@/store/appStore';
 import { handleNotificationNavigation } from './openNotification';
@@ -35,7 +35,7 @@ const chatActions: Record<string, (chat: LinkedChat) => Promise<void> | void> = 
     if (me && (isGroup || peer)) await muteChat({ me, peer, reference, isGroup });
   },
   chat_reply({ reference, peer, reply }) {
-    handOff.pendingChatReply = reply;
+    inbox.leave({ pendingChatReply: { conversationId: reference, text: reply } });
     handleNotificationNavigation({
       type: 'chat_message',
       conversationId: reference,
@@ -68,6 +68,6 @@ export async function handleIncomingCallLink(link: string): Promise<void> {
   const callId = parameterOf(link, 'callId');
   if (!isLinkTo(link, 'incoming-call') || !callId) return;
   const action = parameterOf(link, 'action');
-  announceCall(callId, (await isActionAllowed(callId, action)) ? action : null);
+  announceCall(callId, (await isActionAllowed(callId, action)) ? action : '');
   handleNotificationNavigation({ type: 'incoming_call', callId });
 }

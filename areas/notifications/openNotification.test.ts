@@ -1,22 +1,19 @@
-import { handOff } from '@/navigation/handOff';
+import { type Inbox, inbox, keptInbox } from '@/navigation/inbox';
 import { callService } from '@/platform/calls/callService';
 import { handleChatActionLink, handleIncomingCallLink } from './links';
 import { handleNotificationNavigation } from './openNotification';
-import { workspaceRequestKey, workspaceTargetKey } from './storedKeys';
 
 const mockOpened: unknown[] = [];
 jest.mock('expo-router', () => ({ router: { push: (href: unknown) => mockOpened.push(href) } }));
 
-const untouched = { ...handOff };
-
 beforeEach(() => {
   mockOpened.length = 0;
-  Object.assign(handOff, untouched);
+  inbox.clear();
 });
 
 const services = '/(tabs)/services';
 
-test.each<[object, unknown, object?]>([
+test.each<[object, unknown, Partial<Inbox>?]>([
   [{ type: 'WALLET' }, services, { pendingOpenCofra: true }],
   [{ notificationType: 'contact_request' }, '/(tabs)/contacts'],
   [{ type: 'missed_call' }, '/(tabs)'],
@@ -35,31 +32,30 @@ test.each<[object, unknown, object?]>([
   ],
   [
     { type: 'message', chatId: '', group_id: 'g1', fromUid: 'bob', client_message_id: 'm1' },
-    {
-      pathname: '/(tabs)/messages',
-      params: { conversationId: 'g1', contactUid: 'bob', messageId: 'm1' },
-    },
-    { pendingMessageConvId: 'g1', pendingMessageId: 'm1' },
+    '/(tabs)/messages',
+    { pendingMessageConvId: 'g1', pendingMessageContactUid: 'bob', pendingMessageId: 'm1' },
   ],
 ])('%j leads to its screen', (push, href, left = {}) => {
   handleNotificationNavigation(push);
   expect(mockOpened).toEqual([href]);
-  expect(handOff).toEqual({ ...untouched, ...left });
+  for (const [name, value] of Object.entries(left)) {
+    expect([name, inbox.take(name as keyof Inbox)]).toEqual([name, value]);
+  }
 });
 
 test('the tailoring workspace finds the place that a notification is about', async () => {
-  const place = () => workspaceTargetKey.get();
+  const place = () => keptInbox.look('BROVIK_PENDING_NOTIFICATION_TARGET');
   handleNotificationNavigation({ type: 'brovik_market_fulfilment', status: 'Delivered' });
   expect(await place()).toBe('business_market');
   handleNotificationNavigation({ type: 'brovik_job_terms_proposed', requestId: 'r1' });
   expect(await place()).toBe('individual_client_order');
-  expect(await workspaceRequestKey.get()).toBe('r1');
+  expect(await keptInbox.look('BROVIK_PENDING_NOTIFICATION_REQUEST_ID')).toBe('r1');
   expect(mockOpened).toEqual([services, services]);
 });
 
 const callLink = (query: string) =>
   handleIncomingCallLink(`orvantastaging://incoming-call?${query}`);
-const pendingCall = () => [handOff.pendingCallId, handOff.pendingCallAction];
+const pendingCall = () => [inbox.look('pendingCallId'), inbox.look('pendingCallAction')];
 
 test('a call is only answered by who chose so on the ringing screen, and no other one with it', async () => {
   await callLink('action=answer');
@@ -83,9 +79,7 @@ test('a reply in a link waits for the chat that it names', async () => {
   await handleChatActionLink('orvanta://chat-action?action=chat_reply&conversationId=g1');
   expect(mockOpened).toEqual([]);
   await chatLink('conversationId=g1&senderUid=bob&reply=Yes%20%26%20thanks');
-  expect(handOff).toMatchObject({
-    pendingMessageConvId: 'g1',
-    pendingChatReply: 'Yes & thanks',
-  });
-  expect(mockOpened).toMatchObject([{ params: { conversationId: 'g1', contactUid: 'bob' } }]);
+  expect(inbox.look('pendingChatReply')).toEqual({ conversationId: 'g1', text: 'Yes & thanks' });
+  expect(inbox.look('pendingMessageConvId')).toBe('g1');
+  expect(mockOpened).toEqual(['/(tabs)/messages']);
 });

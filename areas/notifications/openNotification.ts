@@ -2,10 +2,9 @@ import { type Href, router } from 'expo-router';
 
 import { persistAcceptedContactFromNotification } from '@/areas/people/contacts/requests/acceptedPush';
 import { type Fields, fieldsOf } from '@/base/fields';
-import { handOff } from '@/navigation/handOff';
+import { inbox, keptInbox } from '@/navigation/inbox';
 import { pushText, pushType } from '@/server/pushFields';
 import { announceCall } from './pendingCall';
-import { workspaceRequestKey, workspaceTargetKey } from './storedKeys';
 
 /** Leaves what the target screen has to know, and says where that screen is. */
 type Open = (push: Fields) => Href;
@@ -14,20 +13,16 @@ const home: Href = '/(tabs)';
 const services: Href = '/(tabs)/services';
 
 function openMessage(push: Fields): Href {
-  const conversationId = pushText(push, 'conversationToOpen');
-  const contactUid = pushText(push, 'contactToOpen');
-  const messageId = pushText(push, 'messageToOpen');
-  handOff.pendingMessageConvId = conversationId || null;
-  handOff.pendingMessageId = messageId || null;
-  const params = Object.entries({ conversationId, contactUid, messageId });
-  return {
-    pathname: '/(tabs)/messages',
-    params: Object.fromEntries(params.filter(([, value]) => value)),
-  };
+  inbox.leave({
+    pendingMessageConvId: pushText(push, 'conversationToOpen'),
+    pendingMessageContactUid: pushText(push, 'contactToOpen'),
+    pendingMessageId: pushText(push, 'messageToOpen'),
+  });
+  return '/(tabs)/messages';
 }
 
 function openWallet(): Href {
-  handOff.pendingOpenCofra = true;
+  inbox.leave({ pendingOpenCofra: true });
   return services;
 }
 
@@ -100,13 +95,18 @@ const workspacePlaces: Record<string, string | ((push: Fields) => string)> = {
   brovik_proforma_invoice: 'individual_client_proforma',
 };
 
+/** Without the entry the workspace opens at its start, which is no reason to stay here. */
+const leaveForWorkspace = (...left: Parameters<typeof keptInbox.leave>) =>
+  void keptInbox.leave(...left).catch(() => {});
+
 function openWorkspace(type: string, push: Fields): Href {
   const place = workspacePlaces[type] ?? '';
   const target = typeof place === 'string' ? place : place(push);
-  // Without these the workspace opens at its start, which is no reason to stay here.
-  workspaceTargetKey.set(target).catch(() => {});
+  leaveForWorkspace('BROVIK_PENDING_NOTIFICATION_TARGET', target);
   const requestId = pushText(push, 'jobRequest');
-  if (target === jobOrder && requestId) workspaceRequestKey.set(requestId).catch(() => {});
+  if (target === jobOrder && requestId) {
+    leaveForWorkspace('BROVIK_PENDING_NOTIFICATION_REQUEST_ID', requestId);
+  }
   return services;
 }
 

@@ -1,5 +1,5 @@
 import { fieldsOf } from '@/base/fields';
-import { handOff } from '@/navigation/handOff';
+import { inbox } from '@/navigation/inbox';
 import { callService } from '@/platform/calls/callService';
 
 /** Keeps the screen on while a call rings. */
@@ -9,10 +9,9 @@ export const INCOMING_CALL_TAG = 'orvanta-incoming-call';
  * Leaves a call for the part of the app that rings. What the person chose to do with it belongs to
  * this call alone: another call never inherits an answer.
  */
-export function announceCall(callId: string, action: string | null = null): void {
-  if (handOff.pendingCallId !== callId) handOff.pendingCallAction = null;
-  handOff.pendingCallId = callId;
-  if (action) handOff.pendingCallAction = action;
+export function announceCall(callId: string, action = ''): void {
+  const chosen = inbox.look('pendingCallId') === callId ? inbox.look('pendingCallAction') : null;
+  inbox.leave({ pendingCallId: callId, pendingCallAction: action || chosen || '' });
 }
 
 /**

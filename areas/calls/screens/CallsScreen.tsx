@@ -1,15 +1,9 @@
-import type { LocalContact } from '@/areas/people/contacts/localContacts';
 import { EmptyState } from '@/ui/EmptyState';
 
 /** What the Chat tab gives to its Calls section; the route gives nothing. */
 export interface CallsScreenProps {
   embedded?: boolean;
   hideHeader?: boolean;
-  initialContact?: LocalContact | null;
-  initialVideo?: boolean;
-  onInitialCallConsumed?: () => void;
-  focusSearchSignal?: number;
-  onOpenMessage?: (contact: LocalContact) => void;
 }
 
 export const CallsScreen = (_props: CallsScreenProps) => (

@@ -1,4 +1,4 @@
-import type { SharedChatPayload } from '@/navigation/handOff';
+import type { SharedChatPayload } from '@/navigation/inbox';
 import type { ChatSession, PendingMedia } from '../chat.types';
 import { addToComposer } from './composer';
 
@@ -14,7 +14,7 @@ function nameOf(address: string): string {
 }
 
 /** Adds shared text to the draft, or makes a shared file the pending attachment. */
-export function applySharedPayload(chat: ChatSession, payload: SharedChatPayload): void {
+export function applySharedPayload(chat: ChatSession, payload: Partial<SharedChatPayload>): void {
   const text = [payload.subject, payload.text]
     .map((part) => part?.trim())
     .filter(Boolean)

@@ -1,8 +1,9 @@
-import { handOff } from '@/navigation/handOff';
-import { onReturnToForeground } from '@/platform/app/appState';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { inbox } from '@/navigation/inbox';
 import type { ChatSession, ChatState } from '../chat.types';
 import { addToComposer } from '../composer/composer';
 import { autosaveRichDraft, loadDraft } from '../composer/draft';
+import { applySharedPayload } from '../composer/sharedContent';
 import type { ChatJob } from './runJobs';
 
 const saveDelay = 350;
@@ -45,14 +46,14 @@ export const draft: ChatJob = {
         timer = setTimeout(save, saveDelay);
         if (now.draftSaved) store.setState({ draftSaved: false });
       });
-      // A reply typed in a notification may be for this chat while it is open in the background.
+      // A reply typed in a notification may be for this chat while it is open.
       stops.push(
         stopWatching,
-        onReturnToForeground(() => takePendingReply(chat)),
+        inbox.onChange(() => takePending(chat)),
       );
       // Typed before the subscription above.
       if (typed) save();
-      takePendingReply(chat);
+      takePending(chat);
     });
     return () => {
       for (const stop of stops) stop();
@@ -63,11 +64,13 @@ export const draft: ChatJob = {
   },
 };
 
-/** Adds a reply that was typed in a notification to the draft of its conversation. */
-function takePendingReply(chat: ChatSession): void {
-  const { pendingChatReply, pendingMessageConvId } = handOff;
-  if (!pendingChatReply || pendingMessageConvId !== chat.conversationId) return;
-  handOff.pendingChatReply = null;
-  handOff.pendingMessageConvId = null;
-  addToComposer(chat, pendingChatReply);
+/** Adds a reply from a notification, or what another app shared, to the draft of its conversation. */
+function takePending(chat: ChatSession): void {
+  if (inbox.look('pendingChatReply')?.conversationId !== chat.conversationId) return;
+  const { uri, uris, ...words } = inbox.take('pendingChatReply') ?? {};
+  applySharedPayload(chat, words);
+  // Files can't be sent yet; the text that came with them is kept.
+  if (uri || uris?.length) {
+    brovikAlertAlert('Attachments', 'Files can be sent with a later version of Orvanta.');
+  }
 }

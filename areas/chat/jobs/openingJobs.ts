@@ -1,7 +1,7 @@
 import { loadLocalMessages, loadNewestMessages } from '@/areas/messages/localMessages';
 import { loadLocalRelationshipStates } from '@/areas/people/relationships/localStates';
 import { clearLocalTerminationCutoff } from '@/areas/people/relationships/terminationCutoffs';
-import { handOff } from '@/navigation/handOff';
+import { chatOnScreen } from '@/navigation/chatOnScreen';
 import type { ChatSession } from '../chat.types';
 import { refreshLists } from '../messages/refreshLists';
 import { loadAllMessages, onMessagesSaved } from '../messages/saveMessages';
@@ -12,10 +12,10 @@ import type { ChatJob } from './runJobs';
 export const activeChat: ChatJob = {
   inputs: () => [],
   start({ conversationId }) {
-    handOff.__ORVANTA_ACTIVE_CHAT__ = conversationId;
+    chatOnScreen.__ORVANTA_ACTIVE_CHAT__ = conversationId;
     return () => {
-      if (handOff.__ORVANTA_ACTIVE_CHAT__ === conversationId) {
-        handOff.__ORVANTA_ACTIVE_CHAT__ = null;
+      if (chatOnScreen.__ORVANTA_ACTIVE_CHAT__ === conversationId) {
+        chatOnScreen.__ORVANTA_ACTIVE_CHAT__ = null;
       }
     };
   },

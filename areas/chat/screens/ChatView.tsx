@@ -1,10 +1,8 @@
-import { useEffect, useEffectEvent, useState, useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 
-import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import type { SharedChatPayload } from '@/navigation/handOff';
 import { useAppStore } from '@/store/appStore';
 import { DoublePressShield } from '@/ui/DoublePressShield';
-import { applySharedPayload, type ChatConversation, type ChatSession, openChat } from '..';
+import { type ChatConversation, type ChatSession, openChat } from '..';
 import { ErrorBoundary } from './ErrorBoundary';
 import { chatName } from './header/ChatHeader';
 import { OpenChat } from './OpenChat';
@@ -13,12 +11,6 @@ export interface ChatViewProps {
   contact: ChatConversation;
   /** Called by the header's arrow, and by the phone's back button when nothing is open on top. */
   onBack?: () => void;
-  /** What another app shared into this chat. */
-  initialSharedPayload?: SharedChatPayload | null;
-  onSharedPayloadConsumed?: () => void;
-  /** A message to scroll to and highlight. */
-  initialTargetMessageId?: string;
-  onTargetMessageConsumed?: () => void;
 }
 
 /** The key remounts the screen for another contact or account. */
@@ -34,21 +26,7 @@ export function ChatView(props: ChatViewProps) {
 }
 
 function ChatWithSession({ me, ...props }: ChatViewProps & { me: string }) {
-  const { contact, initialSharedPayload: shared } = props;
-  const chat = useOpenChat(me, contact);
-
-  const takeShared = useEffectEvent((opened: ChatSession, payload: SharedChatPayload) => {
-    // Files can't be sent yet; keep at least the text that came with them.
-    applySharedPayload(opened, { ...payload, uri: '', uris: [] });
-    if (payload.uri || payload.uris.length) {
-      brovikAlertAlert('Attachments', 'Files can be sent with a later version of Orvanta.');
-    }
-    props.onSharedPayloadConsumed?.();
-  });
-  useEffect(() => {
-    if (chat && shared) takeShared(chat, shared);
-  }, [chat, shared]);
-
+  const chat = useOpenChat(me, props.contact);
   return (
     chat && (
       <>

@@ -25,7 +25,7 @@ interface OpenChatProps extends ChatViewProps {
 
 const stay = () => {};
 
-export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatProps) {
+export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
   const colors = useColors();
   const insets = useSafeAreaInsets();
   const isNarrow = useIsNarrow();
@@ -49,12 +49,7 @@ export function OpenChat({ chat, contact, onBack = stay, ...target }: OpenChatPr
     }),
     [chat],
   );
-  useTargetMessage({
-    chat,
-    reference: target.initialTargetMessageId?.trim() ?? '',
-    show: screen.showMessage,
-    onShown: target.onTargetMessageConsumed,
-  });
+  useTargetMessage(chat, screen.showMessage);
   const toggleSearch = () => setSearchOpen(!searchOpen);
   // Open sheets handle the back action before this.
   useBack(searchOpen ? () => setSearchOpen(false) : onBack);

@@ -1,22 +1,17 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
 import { useStore } from 'zustand';
 
+import { inbox } from '@/navigation/inbox';
 import { useOnlineAccess } from '@/server/access';
 import { type ChatSession, loadUntilMessage, messageMatchesReference } from '..';
-
-interface TargetMessage {
-  chat: ChatSession;
-  /** "" without a target. */
-  reference: string;
-  show: (reference: string) => void;
-  onShown?: () => void;
-}
 
 /** Milliseconds to wait for the newest messages before searching the older ones. */
 const maxWait = 800;
 
 /** Jumps to the message that a link or notification names, as soon as it is loaded. */
-export function useTargetMessage({ chat, reference, show, onShown }: TargetMessage): void {
+export function useTargetMessage(chat: ChatSession, show: (reference: string) => void): void {
+  const target = useSyncExternalStore(inbox.onChange, () => inbox.look('pendingChatTarget'));
+  const reference = target?.conversationId === chat.conversationId ? target.messageId : '';
   const isRevealed = useStore(chat.store, (state) => state.listRevealed);
   const isLoaded = useStore(
     chat.store,
@@ -29,7 +24,7 @@ export function useTargetMessage({ chat, reference, show, onShown }: TargetMessa
 
   const arrive = useEffectEvent(() => {
     show(reference);
-    onShown?.();
+    inbox.take('pendingChatTarget');
   });
   useEffect(() => {
     if (!reference || !isRevealed) return undefined;

@@ -3,7 +3,7 @@ import { localKeyOf } from '@/areas/messages/localMessages';
 import { firstRichImage } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { keyedQueue } from '@/base/async';
-import { handOff } from '@/navigation/handOff';
+import { chatOnScreen } from '@/navigation/chatOnScreen';
 import { hasOnlineAccess } from '@/server/access';
 import { isRefused, isTransientNetworkError, reasonOf } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
@@ -129,7 +129,7 @@ async function markFailed(
   let failedReason = reasonOf(error) || 'Send failed';
   if (isRefused(error)) {
     failedReason = chat.isGroup ? lostGroup : await explainRefusal(chat.contactUid);
-    if (handOff.__ORVANTA_ACTIVE_CHAT__ === chat.conversationId) {
+    if (chatOnScreen.__ORVANTA_ACTIVE_CHAT__ === chat.conversationId) {
       if (chat.isGroup) brovikAlertAlert('Group unavailable', failedReason);
       else alertRefusal(failedReason);
     }

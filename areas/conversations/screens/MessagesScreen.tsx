@@ -1,10 +1,9 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { TextInput } from 'react-native';
 
-import type { ChatConversation } from '@/areas/chat';
 import { ErrorBoundary } from '@/areas/chat/screens/ErrorBoundary';
 import { useIsSeen } from '@/navigation/IsShown';
-import { useSignal } from '@/navigation/useSignal';
+import { useInbox } from '@/navigation/useInbox';
 import { useAppStore } from '@/store/appStore';
 import { Screen } from '@/ui/Screen';
 import { conversationListOf } from '../conversationList';
@@ -12,8 +11,8 @@ import { ListPage } from './ListPage';
 import { MessagesHeader } from './MessagesHeader';
 import { createMessagesSession } from './messagesSession';
 import { OpenedChat } from './OpenedChat';
-import { useLinks } from './useLinks';
 import { useMessages } from './useMessages';
+import { usePendingChats } from './usePendingChats';
 
 /** What the Chat tab gives to its Messages section; the route gives nothing. */
 interface MessagesScreenProps {
@@ -22,15 +21,8 @@ interface MessagesScreenProps {
   hideHeader?: boolean;
   /** Begins with the groups alone. */
   groupsOnly?: boolean;
-  /** Someone whose chat is to open, once. */
-  initialContact?: ChatConversation | null;
-  onInitialContactConsumed?: () => void;
   /** A chat needs all the room that there is around the list. */
   onChatShown?: (isShown: boolean) => void;
-  // Each change to a value other than 0 asks for one thing.
-  focusSearchSignal?: number;
-  openArchivedSignal?: number;
-  openGroupSignal?: number;
 }
 
 /** The conversations, or the chat that was opened from them. */
@@ -44,47 +36,42 @@ export function MessagesScreen(props: MessagesScreenProps) {
 }
 
 function MessagesScreenInner({ owner, ...props }: MessagesScreenProps & { owner: string }) {
-  const { embedded = false, hideHeader = false, groupsOnly = false } = props;
-  const { initialContact, onInitialContactConsumed, onChatShown } = props;
+  const { embedded = false, hideHeader = false, groupsOnly = false, onChatShown } = props;
   const [session] = useState(() =>
     createMessagesSession(conversationListOf(owner), groupsOnly ? 'groups' : 'all'),
   );
   const searchRef = useRef<TextInput>(null);
   const opened = useMessages(session, (state) => state.opened);
   const isSeen = useIsSeen();
-  const forgetLink = useLinks(session, isSeen);
   const isChatShown = opened !== null;
 
   useEffect(() => {
     if (isSeen) session.list.lookAround();
   }, [session, isSeen]);
   useEffect(() => session.list.follow(), [session]);
-  useEffect(() => {
-    if (!initialContact) return;
-    session.openContact(initialContact);
-    onInitialContactConsumed?.();
-  }, [session, initialContact, onInitialContactConsumed]);
   // Before anything is drawn, so that the chat doesn't jump to its place.
   useLayoutEffect(() => onChatShown?.(isChatShown), [isChatShown, onChatShown]);
 
-  useSignal(props.focusSearchSignal, () => {
+  usePendingChats(session);
+  useInbox('pendingSearch', () => {
     requestAnimationFrame(() => searchRef.current?.focus());
   });
-  useSignal(props.openArchivedSignal, () => {
+  useInbox('pendingShowArchived', () => {
     session.setChoosing(false);
     session.set({ showsArchived: true });
   });
-  useSignal(props.openGroupSignal, session.openStudio);
+  useInbox('pendingNewGroup', session.openStudio);
 
   if (opened) {
-    const leave = () => {
-      session.leaveChat();
-      forgetLink();
-    };
     // Out of sight a chat is closed: nothing counts as read there. It opens again where it was.
     if (!isSeen) return null;
     return (
-      <OpenedChat session={session} conversation={opened} embedded={embedded} onBack={leave} />
+      <OpenedChat
+        session={session}
+        conversation={opened}
+        embedded={embedded}
+        onBack={session.leaveChat}
+      />
     );
   }
   const list = <ListPage session={session} hasHeader={!hideHeader} searchRef={searchRef} />;

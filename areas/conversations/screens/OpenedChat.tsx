@@ -7,7 +7,6 @@ import { ChatView } from '@/areas/chat/screens/ChatView';
 import { dismissChatNotices } from '@/areas/notifications/dismissNotices';
 import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
 import type { MessagesSession } from './messagesSession';
-import { useMessages } from './useMessages';
 
 interface OpenedChatProps {
   session: MessagesSession;
@@ -19,8 +18,6 @@ interface OpenedChatProps {
 
 export function OpenedChat({ session, conversation, embedded, onBack }: OpenedChatProps) {
   const insets = useSafeAreaInsets();
-  const targetMessageId = useMessages(session, (state) => state.targetMessageId);
-  const shared = useMessages(session, (state) => (state.isSharing ? state.shared : null));
   useEffect(() => session.list.enterChat(conversation), [session, conversation]);
   useEffect(() => {
     dismissChatNotices(conversation).catch((error) => {
@@ -30,14 +27,7 @@ export function OpenedChat({ session, conversation, embedded, onBack }: OpenedCh
   return (
     <SafeAreaInsetsContext value={embedded ? { ...insets, top: 0 } : insets}>
       <HiddenTabBar />
-      <ChatView
-        contact={conversation}
-        onBack={onBack}
-        initialSharedPayload={shared}
-        onSharedPayloadConsumed={session.finishSharing}
-        initialTargetMessageId={targetMessageId}
-        onTargetMessageConsumed={session.forgetTarget}
-      />
+      <ChatView contact={conversation} onBack={onBack} />
     </SafeAreaInsetsContext>
   );
 }

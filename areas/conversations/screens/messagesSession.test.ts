@@ -1,7 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
-import { handOff, type SharedChatPayload } from '@/navigation/handOff';
-import type { ChatLink } from '../chatLink';
+import { type Inbox, inbox, type SharedChatPayload } from '@/navigation/inbox';
 import type { ConversationList, ConversationListRow } from '../conversationList';
 import { visibleRows } from '../visibleRows';
 import { createMessagesSession } from './messagesSession';
@@ -28,74 +27,68 @@ function openSession() {
     { owner: 'me', store } as unknown as ConversationList,
     'all',
   );
-  const follow = (link: Partial<ChatLink>) =>
-    session.followLink({ conversation: '', person: '', message: '', ...link });
+  const follow = (request: Partial<Inbox>) => {
+    inbox.leave(request);
+    session.openPending();
+    return session.store.getState().opened;
+  };
   return { ...session, follow, opened: () => session.store.getState().opened };
 }
 
-beforeEach(() => {
-  handOff.pendingMessageConvId = handOff.pendingMessageId = null;
-  handOff.pendingSharedChatPayload = null;
-});
+beforeEach(inbox.clear);
 
-test.each<[string, Partial<ChatLink>, ConversationListRow | null]>([
-  ['a person', { person: 'ann' }, ann],
-  ['a direct conversation', { conversation: 'bob_me' }, bob],
-  ['a group and who wrote there', { conversation: choir, person: 'ann' }, group],
-  ['a group that is not listed yet', { conversation: newGroup, person: 'ann' }, null],
-  ['nobody known', { person: 'eve' }, null],
+test.each<[string, Partial<Inbox>, ConversationListRow | null]>([
+  ['a person', { pendingMessageContactUid: 'ann' }, ann],
+  ['a direct conversation', { pendingMessageConvId: 'bob_me' }, bob],
+  [
+    'a group and who wrote there',
+    { pendingMessageConvId: choir, pendingMessageContactUid: 'ann' },
+    group,
+  ],
+  [
+    'a group that is not listed yet',
+    { pendingMessageConvId: newGroup, pendingMessageContactUid: 'ann' },
+    null,
+  ],
+  ['nobody known', { pendingMessageContactUid: 'eve' }, null],
   ['nothing', {}, null],
-])('a link to %s', (_, link, expected) => {
-  const session = openSession();
-  expect(session.follow(link)).toBe(expected !== null);
-  expect(session.opened()).toBe(expected);
+])('a request for %s', (_, request, expected) => {
+  expect(openSession().follow(request)).toBe(expected);
 });
 
-test('a link opens its chat once, and again after the way back', () => {
+test('a request opens its chat once, at its message', () => {
   const session = openSession();
-  handOff.pendingMessageConvId = choir;
-  handOff.pendingMessageId = 'm1';
-  expect(session.follow({})).toBe(true);
-  expect(session.store.getState()).toMatchObject({ opened: group, targetMessageId: 'm1' });
-  expect(handOff).toMatchObject({ pendingMessageConvId: null, pendingMessageId: null });
-
-  // The route forgets its parameters a little later.
-  session.follow({ person: 'ann' });
+  const request = { pendingMessageConvId: choir, pendingMessageId: 'm1' };
+  expect(session.follow(request)).toBe(group);
+  expect(inbox.look('pendingChatTarget')).toEqual({ conversationId: choir, messageId: 'm1' });
   session.choose(bob);
-  expect(session.follow({ person: 'ann' })).toBe(false);
-  expect(session.opened()).toBe(bob);
-  session.leaveChat();
-  expect(session.follow({ person: 'ann' })).toBe(true);
+  expect(inbox.look('pendingChatTarget')).toBeNull();
+  expect(session.follow({})).toBe(bob);
+  expect(session.follow(request)).toBe(group);
 });
 
-test('a reply from a notification stays with its conversation until the chat takes it', () => {
-  Object.assign(handOff, { pendingMessageConvId: choir, pendingChatReply: 'Yes' });
-  expect(openSession().follow({})).toBe(true);
-  expect(handOff.pendingMessageConvId).toBe(choir);
-  handOff.pendingChatReply = null;
+test('whoever has gone elsewhere is not led to a chat that comes late', () => {
+  const session = openSession();
+  session.follow({ pendingMessageConvId: newGroup });
+  session.choose(bob);
+  session.list.store.setState({ rows: [...rows, row({ uid: newGroup, isGroup: true })] });
+  expect(session.follow({})).toBe(bob);
 });
 
 test('what was shared goes to the chat that was chosen for it, and to no other', () => {
   const session = openSession();
-  const payload = { text: 'Look' } as SharedChatPayload;
-  const given = () => {
-    const { isSharing, shared } = session.store.getState();
-    return isSharing ? shared : null;
-  };
+  const shared = { text: 'Look' } as SharedChatPayload;
   session.choose(ann);
-  handOff.pendingSharedChatPayload = payload;
-  session.takeShared('1');
+  session.share(shared);
   expect(session.store.getState()).toMatchObject({ opened: null, isChoosing: true });
-  session.follow({ person: 'ann' });
-  expect(given()).toBeNull();
+  session.follow({ pendingMessageContactUid: 'ann' });
+  expect(inbox.look('pendingChatReply')).toBeNull();
   session.leaveChat();
   session.choose(group);
-  expect(given()).toBe(payload);
-  session.finishSharing();
+  expect(inbox.take('pendingChatReply')).toEqual({ conversationId: choir, text: 'Look' });
   session.leaveChat();
-  session.takeShared('1');
   session.choose(bob);
-  expect(given()).toBeNull();
+  expect(inbox.look('pendingChatReply')).toBeNull();
 });
 
 const all = { filter: 'all', text: '', showsArchived: false, isChoosing: false } as const;

@@ -1,24 +1,23 @@
 import { createStore } from 'zustand/vanilla';
 
-import type { ChatConversation } from '@/areas/chat';
-import { handOff, type SharedChatPayload } from '@/navigation/handOff';
-import { type ChatLink, findLinkedRow } from '../chatLink';
+import { type ChatConversation, conversationIdOf } from '@/areas/chat';
+import { inbox, type SharedChatPayload } from '@/navigation/inbox';
 import { type ConversationList, identityOf } from '../conversationList';
+import { findLinkedRow } from '../linkedRow';
 import type { RowChoice, RowFilter } from '../visibleRows';
 
 export interface MessagesState extends RowChoice {
   /** The conversation whose chat shows in the list's place. */
   opened: ChatConversation | null;
-  /** A message to go to in that chat. */
-  targetMessageId: string;
-  /** What another app shared, until a chat has taken it. */
+  /** What another app shared, until the person has chosen who gets it. */
   shared: SharedChatPayload | null;
-  /** The open chat was chosen to get it. */
-  isSharing: boolean;
   isStudioOpen: boolean;
   /** The uppermost row when the list was last left for a chat. */
   firstRow: number;
 }
+
+/** Whoever goes elsewhere waits for that chat no longer. */
+const forgetPending = () => inbox.leave({ pendingMessageConvId: undefined });
 
 /** One place that shows the list: what is searched there, and which chat is open. */
 export function createMessagesSession(list: ConversationList, filter: RowFilter) {
@@ -28,25 +27,21 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
     showsArchived: false,
     isChoosing: false,
     opened: null,
-    targetMessageId: '',
     shared: null,
-    isSharing: false,
     isStudioOpen: false,
     firstRow: 0,
   }));
   const { getState: now, setState: set } = store;
-  let lastLink = '';
-  let lastShare = '';
 
   /** What was looked for among the contacts says nothing about the conversations. */
   function setChoosing(isChoosing: boolean): void {
     if (isChoosing !== now().isChoosing) set({ isChoosing, text: '' });
   }
 
-  function open(opened: ChatConversation, more: Partial<MessagesState> = {}): void {
+  function open(opened: ChatConversation): void {
     const isOpen = now().opened && identityOf(now().opened ?? {}) === identityOf(opened);
     setChoosing(false);
-    set({ ...more, ...(!isOpen && { opened }) });
+    if (!isOpen) set({ opened });
   }
 
   return {
@@ -58,63 +53,39 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
     /** Somebody chose this row. What was shared goes there, and nowhere else. */
     choose(row: ChatConversation, firstRow = 0) {
       const { shared, isChoosing } = now();
-      const isSharing = shared !== null;
-      open(row, { targetMessageId: '', isSharing, firstRow: isChoosing ? 0 : firstRow });
-    },
-
-    /** Another place hands a person over. */
-    openContact(contact: ChatConversation) {
-      const { rows } = list.store.getState();
-      const row = rows.find((one) => identityOf(one) === identityOf(contact));
-      open(row ?? contact, { targetMessageId: '', isSharing: false });
-    },
-
-    /** Opens what the route or a notification names. Returns whether it has been found. */
-    followLink(route: ChatLink): boolean {
-      const link: ChatLink = {
-        conversation: route.conversation || handOff.pendingMessageConvId || '',
-        person: route.person,
-        message: route.message || handOff.pendingMessageId || '',
-      };
-      const key = link.conversation || link.person ? Object.values(link).join('|') : '';
-      if (!key || key === lastLink) {
-        lastLink = key;
-        return false;
+      forgetPending();
+      if (shared) {
+        const conversationId = conversationIdOf(list.owner, row);
+        inbox.leave({ pendingChatReply: { conversationId, ...shared } });
       }
-      const row = findLinkedRow(list.owner, list.store.getState().rows, link);
-      if (!row) return false;
-      lastLink = key;
-      // The chat itself takes up a reply, if it is the one that the reply is for.
-      if (!handOff.pendingChatReply) handOff.pendingMessageConvId = null;
-      handOff.pendingMessageId = null;
-      open(row, { targetMessageId: link.message, isSharing: false });
-      return true;
+      set({ shared: null, firstRow: isChoosing ? 0 : firstRow });
+      open(row);
     },
 
-    /** Each sharing has another token. The person then chooses who gets it. */
-    takeShared(token: string) {
-      if (token === lastShare) return;
-      lastShare = token;
-      const shared = handOff.pendingSharedChatPayload;
-      if (!shared) return;
+    /** Opens the chat that somebody asked for. One that isn't listed yet opens as soon as it is. */
+    openPending() {
+      const row = findLinkedRow(list.owner, list.store.getState().rows, {
+        conversation: inbox.look('pendingMessageConvId') ?? '',
+        person: inbox.look('pendingMessageContactUid') ?? '',
+      });
+      if (!row) return;
+      const messageId = inbox.look('pendingMessageId');
+      const conversationId = conversationIdOf(list.owner, row);
+      inbox.leave({ pendingChatTarget: messageId ? { conversationId, messageId } : undefined });
+      open(row);
+    },
+
+    /** The person then chooses who gets it. */
+    share(shared: SharedChatPayload) {
       setChoosing(true);
-      set({ shared, opened: null, isSharing: false });
+      set({ shared, opened: null });
     },
 
-    finishSharing() {
-      handOff.pendingSharedChatPayload = null;
-      set({ shared: null, isSharing: false });
-    },
-
-    /** Back from the chat to the list. The same link may open the chat again. */
+    /** Back from the chat to the list. */
     leaveChat() {
-      handOff.pendingMessageConvId = null;
-      handOff.pendingMessageId = null;
-      lastLink = '';
-      set({ opened: null, targetMessageId: '', isSharing: false });
+      forgetPending();
+      set({ opened: null });
     },
-
-    forgetTarget: () => set({ targetMessageId: '' }),
 
     openStudio() {
       setChoosing(false);

@@ -1,7 +1,7 @@
 import { type Href, useRouter } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 
-import { handOff } from '@/navigation/handOff';
+import { type Inbox, inbox } from '@/navigation/inbox';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
@@ -12,8 +12,8 @@ interface QuickAction {
   icon: IconName;
   color: keyof Colors;
   route: Href;
-  /** Leaves word for the screen that opens. */
-  prepare?: () => void;
+  /** Left for the screen that opens. */
+  request?: Partial<Inbox>;
 }
 
 const actions: QuickAction[] = [
@@ -23,9 +23,7 @@ const actions: QuickAction[] = [
     icon: 'people-outline',
     color: 'accent',
     route: '/(tabs)/comms',
-    prepare: () => {
-      handOff.pendingOpenContacts = true;
-    },
+    request: { pendingOpenContacts: true },
   },
   {
     label: 'Open Brovik Manager',
@@ -38,9 +36,7 @@ const actions: QuickAction[] = [
     icon: 'wallet-outline',
     color: 'wallet',
     route: '/(tabs)/services',
-    prepare: () => {
-      handOff.pendingOpenCofra = true;
-    },
+    request: { pendingOpenCofra: true },
   },
 ];
 
@@ -49,11 +45,11 @@ export function QuickActions() {
   const colors = useColors();
   return (
     <View style={styles.actions}>
-      {actions.map(({ label, icon, color, route, prepare }) => (
+      {actions.map(({ label, icon, color, route, request }) => (
         <Touchable
           key={label}
           onPress={() => {
-            prepare?.();
+            if (request) inbox.leave(request);
             router.push(route);
           }}
           style={[styles.action, { backgroundColor: colors.surface }]}

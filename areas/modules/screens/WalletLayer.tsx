@@ -6,6 +6,7 @@ import { useStore } from 'zustand';
 
 import { CofraNative } from '@/areas/wallet/screens/CofraNative';
 import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
+import { useInbox } from '@/navigation/useInbox';
 import { onBackAction } from '@/platform/touch/backAction';
 import { useColors } from '@/ui/theme';
 import type { ModuleRegistryRecord } from '../moduleRecord';
@@ -29,6 +30,7 @@ export function WalletLayer({ isInView, records }: WalletLayerProps) {
     void wallet.resume();
     return wallet.leave;
   }, [isInView, records, wallet]);
+  useInbox('pendingOpenCofra', () => wallet.select('cofra'));
 
   useEffect(() => {
     const tabBarStyle = isOpen ? { display: 'none' } : orvantaTabBarStyle(bottom);

@@ -3,13 +3,12 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { useStore } from 'zustand';
 
-import { useSignal } from '@/navigation/useSignal';
+import { useInbox } from '@/navigation/useInbox';
 import { useOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
 import { Screen } from '@/ui/Screen';
 import { Segments } from '@/ui/Segments';
 import { spacing } from '@/ui/theme';
-import type { LocalContact } from '../contacts/localContacts';
 import { ContactsHeader } from './ContactsHeader';
 import { type ContactsSession, type ContactsTab, createContactsSession } from './contactsSession';
 import { ContactPage } from './detail/ContactPage';
@@ -22,11 +21,6 @@ import { useContacts } from './useContacts';
 interface ContactsScreenProps {
   embedded?: boolean;
   hideHeader?: boolean;
-  // Each change to a value other than 0 asks for one thing.
-  focusSearchSignal?: number;
-  openAddSignal?: number;
-  onMessage?: (contact: LocalContact) => void;
-  onCall?: (contact: LocalContact, isVideo: boolean) => void;
 }
 
 /** The people one knows, and the requests to become one of them. */
@@ -50,8 +44,8 @@ function OwnContacts({ owner, ...props }: ContactsScreenProps & { owner: string 
       void session.load(isOnline);
     }, [session, isOnline]),
   );
-  useSignal(props.openAddSignal, () => setAdding(true));
-  useSignal(props.focusSearchSignal, () => {
+  useInbox('pendingAddContact', () => setAdding(true));
+  useInbox('pendingSearch', () => {
     session.showTab('contacts');
     requestAnimationFrame(() => searchRef.current?.focus());
   });
@@ -69,14 +63,7 @@ function OwnContacts({ owner, ...props }: ContactsScreenProps & { owner: string 
         {tab === 'incoming' && <RequestList session={session} direction="incoming" />}
         {tab === 'pending' && <RequestList session={session} direction="outgoing" />}
       </View>
-      {openedContact && (
-        <ContactPage
-          session={session}
-          contact={openedContact}
-          onMessage={props.onMessage}
-          onCall={props.onCall}
-        />
-      )}
+      {openedContact && <ContactPage session={session} contact={openedContact} />}
       {isAdding && <AddContactPage session={session} onClose={() => setAdding(false)} />}
     </>
   );

@@ -1,4 +1,5 @@
-import { handOff } from '@/navigation/handOff';
+import { chatOnScreen } from '@/navigation/chatOnScreen';
+import { inbox } from '@/navigation/inbox';
 import { moveApp } from '@/platform/app/appState.memory';
 import { launchIntents } from '@/platform/links/launchIntents';
 import { links } from '@/platform/links/links';
@@ -95,8 +96,9 @@ test('what another app shares comes before the notification that opened this one
   expect(mockOpened.splice(0)).toEqual(['/(tabs)/services']);
   moveApp('active');
   await settled();
-  expect(mockOpened).toMatchObject([{ pathname: '/(tabs)/messages', params: { share: /\d+/ } }]);
-  expect(handOff.pendingSharedChatPayload).toMatchObject({ text: ' Look ', uris: [], uri: '' });
+  expect(mockOpened).toEqual(['/(tabs)/messages']);
+  const shared = inbox.take('pendingSharedChatPayload');
+  expect(shared).toMatchObject({ text: ' Look ', uris: [], uri: '' });
 });
 
 test('a token that changes while another is registered is registered right after it', async () => {
@@ -141,7 +143,7 @@ test.each<[object, string[]]>([
   [{ type: 'chat_message', conversationId: 'g1', text: 'Hi' }, []],
   [{ type: 'call_ended' }, []],
 ])('%j in front shows %j', async (data, notice) => {
-  handOff.__ORVANTA_ACTIVE_CHAT__ = 'g1';
+  chatOnScreen.__ORVANTA_ACTIVE_CHAT__ = 'g1';
   await startApp('pushesAndTaps');
   await pushService.deliver(data as Record<string, unknown>);
   await settled();

@@ -26,7 +26,7 @@ import {
   terminatedContent,
 } from './peopleWork';
 import { createPushWork } from './pushWork';
-import { createRouteWork, handOffClearing } from './routeWork';
+import { createRouteWork, inboxClearing } from './routeWork';
 import {
   developmentSessionRefresh,
   expiryRevalidation,
@@ -55,7 +55,7 @@ export function createRootWork(): WorkItem[] {
     telemetry.usageSession,
     telemetry.usageArea,
     presenceHeartbeat,
-    handOffClearing,
+    inboxClearing,
     routes.lastRouteMemory,
     sessionValidation,
     developmentSessionRefresh,

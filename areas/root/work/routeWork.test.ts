@@ -1,8 +1,8 @@
-import { handOff } from '@/navigation/handOff';
+import { inbox } from '@/navigation/inbox';
 import { lastRouteKey } from '@/navigation/storedKeys';
 import { keyValue } from '@/platform/storage/keyValue';
 import type { RootSession, RootSnapshot } from '../rootSession';
-import { createRouteWork, handOffClearing } from './routeWork';
+import { createRouteWork, inboxClearing } from './routeWork';
 import { runWork } from './workItem';
 
 const mockReplace = jest.fn();
@@ -81,11 +81,11 @@ test('a card being edited opens again after a restart, until one leaves it', asy
 });
 
 test('what was begun for one person does not reach the next', () => {
-  const work = runWork([handOffClearing], {} as RootSession);
-  handOff.pendingCallId = 'rang before the account was read';
+  const work = runWork([inboxClearing], {} as RootSession);
+  inbox.leave({ pendingCallId: 'rang before the account was read' });
   work.update({ userId } as RootSnapshot);
-  handOff.pendingChatReply = 'On my way';
-  expect(handOff.pendingCallId).toBeTruthy();
+  inbox.leave({ pendingOpenCofra: true });
+  expect(inbox.look('pendingCallId')).toBeTruthy();
   work.update({ userId: '' } as RootSnapshot);
-  expect(Object.values(handOff).filter(Boolean)).toEqual([]);
+  expect([inbox.look('pendingCallId'), inbox.look('pendingOpenCofra')]).toEqual([null, null]);
 });

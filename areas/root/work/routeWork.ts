@@ -1,7 +1,7 @@
 import { type Href, router } from 'expo-router';
 
 import { clearBcgResumeIntent, getBcgResumeIntent } from '@/navigation/cardResume';
-import { clearHandOff } from '@/navigation/handOff';
+import { inbox } from '@/navigation/inbox';
 import { readLastRoute, rememberLastRoute } from '@/navigation/lastRoute';
 import { HOME_PATH } from '@/navigation/routePath';
 import type { RootSnapshot } from '../rootSession';
@@ -12,9 +12,9 @@ const cardPath = '/bcg';
 
 const goTo = (href: string) => router.replace(href as Href);
 
-export const handOffClearing: WorkItem = {
+export const inboxClearing: WorkItem = {
   inputs: (now) => now.userId !== '' && [now.userId],
-  start: () => clearHandOff,
+  start: () => inbox.clear,
 };
 
 /** Where the app opens for an account: once for each time that it becomes usable. */

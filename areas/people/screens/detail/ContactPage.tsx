@@ -1,6 +1,8 @@
+import { useRouter } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 
 import { CALLS_ENABLED } from '@/config/features';
+import { type Inbox, inbox } from '@/navigation/inbox';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -20,27 +22,31 @@ import { RelationshipActions } from './RelationshipActions';
 interface ContactPageProps {
   session: ContactsSession;
   contact: LocalContact;
-  onMessage?: (contact: LocalContact) => void;
-  onCall?: (contact: LocalContact, isVideo: boolean) => void;
 }
 
 /** Who a contact is, how the relationship stands, and what can be done about it. */
-export function ContactPage({ session, contact, onMessage, onCall }: ContactPageProps) {
+export function ContactPage({ session, contact }: ContactPageProps) {
   const { name, phone, ovUserId, avatar } = contact;
+  const router = useRouter();
   const ended = useContacts(session, (state) => state.endedById.get(ovUserId));
   const Picture = ended ? PersonAvatar : PresentAvatar;
   const close = () => session.closeContact(contact);
 
-  const reach = (label: string, icon: IconName, start?: () => void) => (
+  const reach = (label: string, icon: IconName, request: Partial<Inbox>) => (
     <ReachButton
       label={label}
       icon={icon}
       onPress={() => {
         close();
-        start?.();
+        inbox.leave(request);
+        router.navigate('/(tabs)/comms');
       }}
     />
   );
+  const call = (isVideo: boolean): Partial<Inbox> => ({
+    pendingOpenCalls: true,
+    pendingOutgoingCall: { ovUserId, name, avatar, isVideo },
+  });
 
   return (
     <Page title="Contact" onBack={close}>
@@ -61,11 +67,13 @@ export function ContactPage({ session, contact, onMessage, onCall }: ContactPage
         )}
       </View>
       <View style={styles.reach}>
-        {reach('Message', 'chatbubble-ellipses-outline', () => onMessage?.(contact))}
+        {reach('Message', 'chatbubble-ellipses-outline', {
+          pendingMessageContactUid: ovUserId,
+        })}
         {CALLS_ENABLED && !ended && (
           <>
-            {reach('Audio', 'call-outline', () => onCall?.(contact, false))}
-            {reach('Video', 'videocam-outline', () => onCall?.(contact, true))}
+            {reach('Audio', 'call-outline', call(false))}
+            {reach('Video', 'videocam-outline', call(true))}
           </>
         )}
       </View>

@@ -1,77 +1,58 @@
-import { useFocusEffect, useIsFocused, useLocalSearchParams } from 'expo-router';
-import { type ReactNode, useCallback, useState } from 'react';
+import { useIsFocused } from 'expo-router';
+import { type ReactNode, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { CallsScreen } from '@/areas/calls/screens/CallsScreen';
 import { MessagesScreen } from '@/areas/conversations/screens/MessagesScreen';
-import type { LocalContact } from '@/areas/people/contacts/localContacts';
 import { ContactsScreen } from '@/areas/people/screens/ContactsScreen';
 import { CALLS_ENABLED } from '@/config/features';
-import { handOff } from '@/navigation/handOff';
 import { IsShown } from '@/navigation/IsShown';
-import { useSignals } from '@/navigation/useSignals';
+import { type Inbox, inbox } from '@/navigation/inbox';
+import { useAddress } from '@/navigation/useAddress';
+import { useInbox } from '@/navigation/useInbox';
 import { IconButton } from '@/ui/IconButton';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { type MenuEntry, MoreMenu } from './MoreMenu';
 import { type Section, SectionBar } from './SectionBar';
 
-/** A contact on the way from one section to another, which takes it up once. */
-interface HandedContact {
-  contact: LocalContact;
-  isVideo?: boolean;
-}
-
 /** Messages, calls and contacts in one place. Each keeps its state while another one shows. */
 export function CommsScreen() {
   const [section, setSection] = useSection();
   const [isMenuOpen, setMenuOpen] = useState(false);
   const [isChatShown, setChatShown] = useState(false);
-  const [toMessage, setToMessage] = useState<HandedContact | null>(null);
-  const [toCall, setToCall] = useState<HandedContact | null>(null);
-  const [signals, raise] = useSignals();
 
-  function message(contact: LocalContact) {
-    setToMessage({ contact });
-    setSection('messages');
-  }
-
-  function call(contact: LocalContact, isVideo = false) {
-    setToCall({ contact, isVideo });
-    setSection('calls');
-  }
-
+  /** The section takes the request as soon as it shows. */
+  const ask = (asked: Section, request: Partial<Inbox>) => () => {
+    inbox.leave(request);
+    setSection(asked);
+  };
   const menu: MenuEntry[] = [
     {
       label: 'Show archived',
       icon: 'archive-outline',
-      onPress: () => {
-        setSection('messages');
-        raise('archived');
-      },
+      onPress: ask('messages', { pendingShowArchived: true }),
     },
     {
       label: 'New group',
       icon: 'people-circle-outline',
-      onPress: () => {
-        setSection('messages');
-        raise('newGroup');
-      },
+      onPress: ask('messages', { pendingNewGroup: true }),
     },
     {
       label: 'Add contact',
       icon: 'person-add-outline',
-      onPress: () => {
-        setSection('contacts');
-        raise('addContact');
-      },
+      onPress: ask('contacts', { pendingAddContact: true }),
     },
   ];
 
   const header = !(isChatShown && section === 'messages') && (
     <>
       <ScreenHeader title="Chat">
-        <IconButton icon="search" label="Search Chat" onPress={() => raise(section)} />
+        <IconButton
+          icon="search"
+          label="Search Chat"
+          onPress={ask(section, { pendingSearch: true })}
+        />
         <IconButton
           icon="ellipsis-vertical"
           label="More Chat options"
@@ -85,72 +66,44 @@ export function CommsScreen() {
   return (
     <Screen aboveTabs scrolls={false} header={header}>
       <Place isOpen={section === 'messages'}>
-        <MessagesScreen
-          embedded
-          hideHeader
-          initialContact={toMessage?.contact ?? null}
-          onInitialContactConsumed={() => setToMessage(null)}
-          onChatShown={setChatShown}
-          focusSearchSignal={signals.messages}
-          openArchivedSignal={signals.archived}
-          openGroupSignal={signals.newGroup}
-        />
+        <MessagesScreen embedded hideHeader onChatShown={setChatShown} />
       </Place>
       {CALLS_ENABLED && (
         <Place isOpen={section === 'calls'}>
-          <CallsScreen
-            embedded
-            hideHeader
-            initialContact={toCall?.contact ?? null}
-            initialVideo={toCall?.isVideo ?? false}
-            onInitialCallConsumed={() => setToCall(null)}
-            focusSearchSignal={signals.calls}
-            onOpenMessage={message}
-          />
+          <CallsScreen embedded hideHeader />
         </Place>
       )}
       <Place isOpen={section === 'contacts'}>
-        <ContactsScreen
-          embedded
-          hideHeader
-          focusSearchSignal={signals.contacts}
-          openAddSignal={signals.addContact}
-          onMessage={message}
-          onCall={call}
-        />
+        <ContactsScreen embedded hideHeader />
       </Place>
       <MoreMenu isOpen={isMenuOpen} onClose={() => setMenuOpen(false)} entries={menu} />
     </Screen>
   );
 }
 
-type RouteWishes = Partial<
-  Record<'section' | 'callView' | 'conversationId' | 'chatId' | 'contactUid' | 'share', string>
->;
+/** What the list of chats is about to take. */
+const chatRequest = () =>
+  inbox.look('pendingMessageConvId') ??
+  inbox.look('pendingMessageContactUid') ??
+  inbox.look('pendingSharedChatPayload');
 
-/** The section that shows: chosen here, by the route, or by whoever sent the person here. */
+/** The section that shows: chosen here, or by whoever sent the person here. */
 function useSection() {
-  const { section: askedFor, callView, ...chat } = useLocalSearchParams() as RouteWishes;
   const [section, setSection] = useState<Section>('messages');
+  const isFocused = useIsFocused();
+  useInbox('pendingOpenCalls', () => setSection('calls'));
+  useInbox('pendingOpenContacts', () => setSection('contacts'));
+  useAddress(['section', 'callView'], (asked) => {
+    if (asked.section === 'calls') setSection('calls');
+  });
 
-  // Each hand-over of a call brings another callView, so that the same wish counts again.
-  const calls = askedFor === 'calls' ? `calls ${callView}` : '';
-  // The list opens what these name, and then makes the route forget them.
-  const messages = chat.conversationId || chat.chatId || chat.contactUid || chat.share || '';
-  const [followed, setFollowed] = useState({ calls: '', messages: '' });
-  if (calls !== followed.calls || messages !== followed.messages) {
-    setFollowed({ calls, messages });
-    if (messages && messages !== followed.messages) setSection('messages');
-    else if (calls && calls !== followed.calls) setSection('calls');
+  // Followed once: a chat that isn't listed yet must not hold the person there.
+  const request = useSyncExternalStore(inbox.onChange, chatRequest);
+  const [followed, setFollowed] = useState(request);
+  if (isFocused && request !== followed) {
+    setFollowed(request);
+    if (request) setSection('messages');
   }
-
-  useFocusEffect(
-    useCallback(() => {
-      if (!handOff.pendingOpenContacts) return;
-      handOff.pendingOpenContacts = false;
-      setSection('contacts');
-    }, []),
-  );
 
   return [section, setSection] as const;
 }

@@ -1,14 +1,12 @@
-import { convId } from '@/areas/messages/directConversationKey';
+import { conversationIdOf } from '@/areas/chat';
 import { isCanonicalUserId } from '@/server/access';
 import type { ConversationListRow } from './mergeRows';
 
-/** Where a notification, a link or a call leads. Empty texts say nothing. */
-export interface ChatLink {
+/** Names a chat, in one way or both. Empty texts say nothing. */
+interface ChatLink {
   /** A group's id, or the key of a direct conversation. */
   conversation: string;
   person: string;
-  /** A message to show there. */
-  message: string;
 }
 
 /**
@@ -20,9 +18,9 @@ export function findLinkedRow(
   rows: readonly ConversationListRow[],
   { conversation, person }: ChatLink,
 ): ConversationListRow | undefined {
-  const isNamed = ({ isGroup, uid, ovUserId = '' }: ConversationListRow) =>
-    conversation === (isGroup ? uid : convId(owner, ovUserId));
-  const named = conversation ? rows.find(isNamed) : undefined;
+  const named = conversation
+    ? rows.find((row) => conversationIdOf(owner, row) === conversation)
+    : undefined;
   if (named || isCanonicalUserId(conversation) || !person) return named;
   return rows.find(({ isGroup, ovUserId }) => !isGroup && ovUserId === person);
 }

@@ -1,0 +1,31 @@
+import { useEffect } from 'react';
+
+import { useIsSeen } from '@/navigation/IsShown';
+import { inbox } from '@/navigation/inbox';
+import { useAddress } from '@/navigation/useAddress';
+import { useInbox } from '@/navigation/useInbox';
+import type { MessagesSession } from './messagesSession';
+
+/** Opens the chats that others ask for, and takes up what was shared, but only where it is seen. */
+export function usePendingChats(session: MessagesSession): void {
+  const isSeen = useIsSeen();
+  useAddress(['conversationId', 'chatId', 'contactUid', 'messageId'], (asked) =>
+    inbox.leave({
+      pendingMessageConvId: asked.conversationId ?? asked.chatId,
+      pendingMessageContactUid: asked.contactUid,
+      pendingMessageId: asked.messageId,
+    }),
+  );
+  useInbox('pendingSharedChatPayload', session.share);
+  useEffect(() => {
+    if (!isSeen) return undefined;
+    session.openPending();
+    const ends = [
+      inbox.onChange(session.openPending),
+      session.list.store.subscribe(session.openPending),
+    ];
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [session, isSeen]);
+}

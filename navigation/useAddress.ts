@@ -1,0 +1,24 @@
+import { useIsFocused, useLocalSearchParams, useRouter } from 'expo-router';
+import { useEffect, useEffectEvent } from 'react';
+
+/**
+ * Handles parameters of the address that ask for something once, as "/messages?contactUid=…" does,
+ * and then removes them, so that going back doesn't ask again.
+ */
+export function useAddress<Name extends string>(
+  names: readonly Name[],
+  act: (asked: Partial<Record<Name, string>>) => void,
+): void {
+  const router = useRouter();
+  const isFocused = useIsFocused();
+  const params = useLocalSearchParams() as Partial<Record<Name, string>>;
+  const asked = names.filter((name) => params[name]);
+  const follow = useEffectEvent(() => {
+    act(params);
+    router.setParams(Object.fromEntries(asked.map((name) => [name, undefined])));
+  });
+  const request = asked.map((name) => params[name]).join('\n');
+  useEffect(() => {
+    if (isFocused && request) follow();
+  }, [isFocused, request]);
+}
