@@ -12,7 +12,6 @@ export async function hasAcceptedCurrentOrvantaEula(): Promise<boolean> {
   return (await ORVANTA_EULA_STORAGE_KEY.get()) === accepted;
 }
 
-/** Resolves when all of it is stored on this device. */
 export async function recordEulaAcceptance(): Promise<void> {
   await ORVANTA_EULA_STORAGE_KEY.set(accepted);
   await lastEulaVersionKey.set(ORVANTA_EULA_VERSION);

@@ -13,7 +13,7 @@ type Listener = (change: AvatarChange) => void;
 interface SharedChannel {
   channel: RealtimeChannel;
   listeners: Set<Listener>;
-  /** Settles when the channel is joined; never when it can't be. */
+  /** Resolves when the channel is joined; stays pending if it can't be. */
   joined: Promise<void>;
   users: number;
 }
@@ -22,8 +22,8 @@ const event = 'avatar_changed';
 const joinDeadline = 2500;
 
 /**
- * Senders and listeners meet on one channel for each person. The client library has only one of a
- * name, so whoever needs it shares it, and the last one to leave takes it down.
+ * One shared channel per person, as the client library allows only one of each name. The last user
+ * closes it.
  */
 const channels = new Map<string, SharedChannel>();
 
@@ -75,7 +75,9 @@ export function watchAvatar(userId: string, listener: Listener): () => void {
   };
 }
 
-/** Tells other phones of a new picture. It never fails: who misses it sees the picture later. */
+/**
+ * Tells other phones about a new picture. Never fails: those that miss it load the picture later.
+ */
 export async function broadcastProfileAvatarChanged(id: string, avatar: string): Promise<void> {
   const userId = id.trim();
   if (!userId) return;

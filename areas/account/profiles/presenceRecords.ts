@@ -1,7 +1,7 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { supabase } from '@/server/client';
 
-/** What phones tell of their people. Rows are read with whatever word they hold. */
+/** What phones write. Rows that are read may hold any text. */
 export type PresenceStatus =
   | 'online'
   | 'away'
@@ -57,7 +57,7 @@ export function denormalizePresence(row: Fields): PresenceRecord {
   };
 }
 
-/** Null where there is none, or none that the server shows. */
+/** Null without a row, or without the right to see it. */
 export async function getPresence(ovUserId: string): Promise<PresenceRecord | null> {
   if (!ovUserId) return null;
   const { data, error } = await presence().select('*').eq('user_id', ovUserId).maybeSingle();
@@ -65,7 +65,7 @@ export async function getPresence(ovUserId: string): Promise<PresenceRecord | nu
   return data ? denormalizePresence(fieldsOf(data)) : null;
 }
 
-/** Each person has one row, and only the own one can be written. */
+/** Each person has one row and may write only that. */
 export async function writePresence(input: PresenceInput): Promise<PresenceRecord | null> {
   const userId = String(input.ovUserId ?? '').trim();
   if (!userId) throw new Error('Canonical Orvanta user_id is required for presence');
@@ -81,7 +81,7 @@ export async function writePresence(input: PresenceInput): Promise<PresenceRecor
   let written = await update();
   if (!written.error && !written.data) {
     written = await presence().insert(row).select('*').maybeSingle();
-    // Another first write was quicker, and left a row to update.
+    // Another phone has just inserted the row.
     if (written.error?.code === duplicateKey) written = await update();
   }
   if (written.error) throw written.error;

@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf, firstSet } from '@/base/fields';
 
-/** The standing of a member of the maker's staff: also every key of the row's metadata. */
+/** A staff member's roles and status, together with every key of the row's metadata. */
 export interface StaffUser {
   uid: string;
   command_center_enabled: boolean;
@@ -22,13 +22,17 @@ export interface StaffUser {
 
 export type StaffUserInput = Partial<StaffUser> & { uid: string };
 
-/** A list in the column decides, even an empty one. */
+/** A list in the column wins, even an empty one. */
 const rolesOf = (column: unknown, ...copies: unknown[]) =>
   Array.isArray(column) ? (column as string[]) : firstSet<string[]>(...copies, []);
 
 export function denormalizeStaffUser(row: Fields): StaffUser {
   const metadata = fieldsOf(row.metadata);
-  const most = firstSet<number>(row.max_super_commanders, metadata.maxSuperCommanders, undefined);
+  const maxSuperCommanders = firstSet<number>(
+    row.max_super_commanders,
+    metadata.maxSuperCommanders,
+    undefined,
+  );
   return {
     ...metadata,
     uid: firstSet(row.uid, metadata.uid, ''),
@@ -52,7 +56,7 @@ export function denormalizeStaffUser(row: Fields): StaffUser {
     created_as: firstSet(row.created_as, metadata.createdAs, ''),
     promoted_by_uid: firstSet(row.promoted_by_uid, metadata.promotedByUid, ''),
     promoted_by_name: firstSet(row.promoted_by_name, metadata.promotedByName, ''),
-    ...(most && { max_super_commanders: most }),
+    ...(maxSuperCommanders && { max_super_commanders: maxSuperCommanders }),
     created_at: firstSet(row.created_at, metadata.created_at),
     updated_at: firstSet(row.updated_at, metadata.updated_at),
     metadata,

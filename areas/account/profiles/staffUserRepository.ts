@@ -8,7 +8,6 @@ import {
 
 const staff = () => supabase.from('commander_users');
 
-/** Null for everyone who isn't staff. */
 export async function getCommanderUser(uid: string): Promise<StaffUser | null> {
   if (!uid) return null;
   const { data, error } = await staff().select('*').eq('uid', uid).maybeSingle();

@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf, firstSet } from '@/base/fields';
 
-/** A profile as the rest of the app reads it: also every key of the row's metadata. */
+/** A profile, together with every key of the row's metadata. */
 export interface UserProfile {
   id: string;
   uid: string;
@@ -30,7 +30,7 @@ export interface UserProfile {
   [field: string]: unknown;
 }
 
-/** What everyone may know of a person. */
+/** The public part of a profile. */
 export interface ProfileIdentity {
   ovUserId: string;
   uid: string;
@@ -78,7 +78,10 @@ export function denormalizeUser(row: Fields): UserProfile {
   };
 }
 
-/** The row of a profile. Its columns prefer the long names, its metadata the short ones. */
+/**
+ * For the columns, long field names such as `display_name` win; for the metadata, short ones such
+ * as `name`.
+ */
 export function normalizeUser(profile: Partial<UserProfile>): Fields {
   const id = profile.ovUserId?.trim();
   if (!id) throw new Error('Canonical Orvanta ovUserId is required');
@@ -112,7 +115,7 @@ export function normalizeUser(profile: Partial<UserProfile>): Fields {
   };
 }
 
-/** Null where the row names nobody. */
+/** Null without an id. */
 export function identityOf(row: unknown): ProfileIdentity | null {
   const fields = fieldsOf(row);
   const text = (...values: unknown[]) => String(firstSet(...values, '')).trim();

@@ -23,7 +23,7 @@ function distinctIds(ids: unknown): string[] {
 
 const withoutCommas = (id: unknown) => String(id ?? '').replaceAll(',', '');
 
-/** The names and pictures of people. Those whom the server doesn't know are left out. */
+/** Unknown people are left out. */
 export async function getProfileIdentityMetadata(userIds: unknown): Promise<ProfileIdentity[]> {
   const p_user_ids = distinctIds(userIds);
   if (!p_user_ids.length) return [];
@@ -34,7 +34,7 @@ export async function getProfileIdentityMetadata(userIds: unknown): Promise<Prof
   return Array.isArray(data) ? data.map(identityOf).filter((identity) => identity !== null) : [];
 }
 
-/** Changes the fields that the change names, even where it names them to empty them. */
+/** Fields that are left out stay as they are; "" empties a field. */
 export async function updateOwnProfileIdentity(change: {
   displayName?: string;
   photoUrl?: string;
@@ -51,8 +51,8 @@ export async function updateOwnProfileIdentity(change: {
 }
 
 /**
- * Calls back for each new picture of these people. What was sent is only a hint to look again: the
- * picture comes from the person's profile. Returns the function that ends the subscription.
+ * Calls back for each new picture of these people. The broadcast is only a hint: the picture is
+ * read from the profile. Returns the function that ends the subscription.
  */
 export function subscribeToUserAvatarUpdates(
   userIds: unknown,
@@ -108,7 +108,7 @@ export async function upsertUserProfile(
   return stored;
 }
 
-/** Changes a profile. Its id and its referral stay; its metadata is changed key by key. */
+/** Id and referral can't be changed. Metadata is merged key by key. */
 export async function updateUserProfile(
   userId: string,
   patch: Partial<UserProfile>,
@@ -133,15 +133,15 @@ export async function updateUserProfile(
   return stored;
 }
 
-/** Finds people by a part of their name or number, or by their id. */
+/** Searches by part of a name or number, or by id. */
 export async function searchUserProfiles(text: string): Promise<UserProfile[]> {
   const wanted = text.trim();
   if (!wanted) return [];
-  // A request for each condition: the text is then only ever a value, never a part of a filter.
-  const literally = wanted.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
+  // One request per condition, so that the text is never part of a filter expression.
+  const escaped = wanted.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
   const requests = [
-    users().select('*').filter('display_name', 'imatch', literally).limit(maxResults),
-    users().select('*').filter('phone', 'imatch', literally).limit(maxResults),
+    users().select('*').filter('display_name', 'imatch', escaped).limit(maxResults),
+    users().select('*').filter('phone', 'imatch', escaped).limit(maxResults),
   ];
   if (isCanonicalUserId(wanted)) requests.push(users().select('*').eq('id', wanted));
   const found = new Map<string, UserProfile>();

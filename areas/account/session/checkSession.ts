@@ -13,7 +13,7 @@ import { hasStoredExpiryPassed, verifySession } from './verifySession';
 const renewalDeadline = 15_000;
 const profileDeadline = 8000;
 
-/** Refusals that stay the same however often one asks. */
+/** Codes that retrying doesn't change. */
 const finalCodes = ['AST_EXPIRED', 'AST_REVOKED', 'AST_INVALID', 'AST_MISSING', 'DEVICE_REVOKED'];
 
 const renewalReasons: Record<string, RenewalReason> = {
@@ -29,19 +29,19 @@ export type SessionCheck =
       expiresAt: string;
       iamStatus: IamStatus | null;
     }
-  /** The account should go on with this session. */
+  /** The account should change to this session. */
   | { result: 'renewed'; session: RenewedSession }
   | { result: 'refused'; isDeviceRevoked: boolean }
-  /** The server was out of reach, or what it says doesn't fit: a later try may do better. */
+  /** No answer, or none that makes sense: try again later. */
   | { result: 'unclear' }
-  /** The account has gone on to another session. */
+  /** The account has changed to another session meanwhile. */
   | { result: 'outdated' };
 
 const refused: SessionCheck = { result: 'refused', isDeviceRevoked: false };
 const unclear: SessionCheck = { result: 'unclear' };
 const outdated: SessionCheck = { result: 'outdated' };
 
-/** Asks all that must be true of a session before it is used, and renews it where that is due. */
+/** Checks a session before its first use, and renews it if it is due. */
 export async function checkSession(
   session: VerifiedSession,
   isCurrent: () => boolean,
@@ -50,7 +50,7 @@ export async function checkSession(
   if (interrupted) return interrupted;
   if (!isCurrent()) return outdated;
 
-  // Production tells no expiry: what the sign-in said counts.
+  // The production server doesn't tell the expiry: use the one from the sign-in.
   if (IS_ORVANTA_PRODUCTION && hasStoredExpiryPassed()) return refused;
   let verified: VerifiedStartup;
   try {
@@ -80,7 +80,7 @@ async function judgeRefusal(session: VerifiedSession, error: unknown): Promise<S
   const code = error instanceof StartupSessionError ? error.code : '';
   const reason = renewalReasons[code];
   if (reason) {
-    // A device that should have been able to renew the session and wasn't is not trusted with it.
+    // If the device can't renew the session although it should, the session is refused.
     const renewed = await renew(session, reason).catch(() => refused);
     if (renewed) return renewed;
   }

@@ -2,28 +2,28 @@ import { sha256Hex } from '@/base/bytes/digest';
 import { ensureOrvantaDeviceId } from '@/base/device/deviceIdentity';
 import { iamCredentialKey } from '../storedKeys';
 
-/** Part of the name of stored credentials and keys: it stays the same for ever. */
+/** Part of the names of stored credentials and keys: never change it. */
 const scopeLabel = 'orvanta-development-device-scope-v1:';
 
-/** Whose credential it is, and on which install. The hash also names the device's key. */
+/** The account and the install. The hash also names the device's key. */
 interface IamScope {
   owner: string;
   device: string;
   hash: string;
 }
 
-/** What renews the session of a development build. */
+/** Renews the session of a development build. */
 export interface IamCredential {
   owner: string;
   device: string;
   credentialId: string;
-  /** Counts once: each renewal brings the next one. */
+  /** Valid once: each renewal returns the next one. */
   renewalToken: string;
-  /** The session that this credential renews. */
+  /** The hash of the session that this credential renews. */
   astHash: string;
-  /** A renewal that was sent and has not been answered. */
+  /** A renewal without an answer so far. */
   pending?: { requestId: string; startedAt: number };
-  /** What the last renewal brought, for an account that has not taken it over yet. */
+  /** The result of the last renewal, until the account uses it. */
   handoff?: { previousAstHash: string; ast: string; expiresAt: string };
 }
 

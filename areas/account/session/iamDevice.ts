@@ -14,15 +14,15 @@ import {
 } from './iamCredential';
 import { type IamStatus, withStartupSignal } from './startupSession';
 
-/** The server checks the signature of texts that begin with these. */
+/** First part of the signed texts; the server expects exactly these. */
 const enrolmentLabel = 'orvanta-development-enrolment-v1';
 const renewalLabel = 'orvanta-development-renewal-v1';
 
 const postingDeadline = 12_000;
-/** The server may have given up an older renewal. */
+/** Milliseconds; the server may have dropped an older request. */
 const pendingLifetime = 110_000;
 
-/** Only development builds renew their session, and only those with a key of the device. */
+/** Null in builds that can't renew their session: production, and those without device keys. */
 const deviceKey = IS_ORVANTA_PRODUCTION ? null : OrvantaIamKey;
 
 export interface RenewedSession {
@@ -30,7 +30,7 @@ export interface RenewedSession {
   expiresAt: string;
 }
 
-/** "due" and "expired" may begin a renewal; the others only finish one that was interrupted. */
+/** "due" and "expired" may start a renewal; the others only finish an interrupted one. */
 export type RenewalReason = 'resume' | 'due' | 'expired' | 'revoked';
 
 const invalidReply = 'Invalid renewal response.';
@@ -45,7 +45,7 @@ interface RunningRenewal {
 
 let running: RunningRenewal | null = null;
 
-/** One renewal at a time: the same session shares it, another one gets none. */
+/** One renewal at a time. Calls for the same session share it; others get null. */
 export async function renewIamDevice(
   owner: string,
   sessionToken: string,
@@ -81,7 +81,7 @@ async function renew(
   if (!isFresh(pending)) {
     throw new Error('Interrupted session renewal requires secure verification.');
   }
-  // Stored before it is sent: should the app end now, the next start repeats the same request.
+  // Saved before it is sent, so that a restart repeats the same request.
   await saveIamCredential(scope, { ...credential, pending });
 
   const { owner: account, device, credentialId, renewalToken } = credential;
@@ -112,7 +112,7 @@ async function renew(
   return { ast, expiresAt };
 }
 
-/** The new session, when this one was renewed before and the account still has the old one. */
+/** The result of an earlier renewal that the account hasn't used yet. */
 function handoffFor(
   { handoff, astHash }: IamCredential,
   previousAstHash: string,
@@ -129,7 +129,7 @@ function isFresh({ requestId, startedAt }: NonNullable<IamCredential['pending']>
 
 const triedSessions = new Set<string>();
 
-/** Binds the session to a key of this device, so that the key can renew it later. */
+/** Links the session to a key of this device, which can renew it later. */
 export async function enrollIamDevice(
   owner: string,
   sessionToken: string,

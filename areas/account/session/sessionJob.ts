@@ -4,13 +4,12 @@ import { useAppStore } from '@/store/appStore';
 
 interface JobSession {
   owner: string;
-  /** False as soon as the person has signed out or has a new session. */
   isCurrent: () => boolean;
 }
 
 /**
- * Online work for the signed-in person. Calls during a run share its result; the run of an earlier
- * session is left to notice by itself that it is over. Without a session nothing runs.
+ * Online work for the signed-in person. Calls during a run share its result. Without a session
+ * `withoutSession` is returned. A run whose session has ended must check `isCurrent`.
  */
 export function sessionJob<Result>(
   withoutSession: Result,

@@ -6,16 +6,16 @@ import { hasStoredExpiryPassed, iamStatusUrl, verifySession } from './verifySess
 const statusDeadline = 10_000;
 
 type SessionRefresh =
-  /** All is well, or nothing can be said now. */
+  /** Valid, or unknown for now. */
   | { result: 'none' }
-  /** The session may no longer count. */
+  /** The session may be invalid. */
   | { result: 'doubtful' }
   | { result: 'renewed'; session: VerifiedSession; expiresAt: string };
 
 const none: SessionRefresh = { result: 'none' };
 const doubtful: SessionRefresh = { result: 'doubtful' };
 
-/** Renews a session that nears its end while it is in use, and verifies the new one. */
+/** Renews a session shortly before it expires, and verifies the new one. */
 export async function refreshSession(
   session: VerifiedSession,
   isCurrent: () => boolean,

@@ -13,17 +13,17 @@ import { isStoredSession } from './verifySession';
 
 const retryInterval = 30_000;
 const refreshInterval = 60_000;
-/** Longer times overflow the platform's timers, which then fire at once. */
+/** Longer delays overflow the timer, which then fires at once. */
 const maxTimerDelay = 2_147_483_647;
 
 export interface ValidationState {
-  /** The session that was last found to count, and to be this account's. */
+  /** The last session that was found valid for this account. */
   verifiedSession: VerifiedSession | null;
-  /** The last validation failed. It is tried again unless recovery is required. */
+  /** The last validation failed. It is retried unless recovery is required. */
   validationFailed: boolean;
-  /** Only a new verification of the person helps. */
+  /** The person has to verify the account again. */
   recoveryRequired: boolean;
-  /** Each increment validates anew. */
+  /** Increase it to validate again. */
   revalidationTick: number;
 }
 
@@ -37,23 +37,26 @@ export interface ValidationInput {
 
 type End = () => void;
 
-const nothingToEnd: End = () => {};
+const noop: End = () => {};
 
-/** Proves that the stored session counts before anything works online, and keeps it so. */
+/** Validates the stored session before anything works online, and keeps it valid. */
 export interface SessionValidation {
   store: StoreApi<ValidationState>;
-  /** The next session, verified before the account changes to it: no moment without access. */
+  /**
+   * A renewed session, verified before the account changes to it, so that access is never
+   * interrupted.
+   */
   readonly pendingVerifiedSession: VerifiedSession | null;
-  /** Starts a run; end it before the next one begins. */
+  /** Call the returned function before the next run. */
   validate(input: ValidationInput): End;
-  /** Validates anew at the time of expiry. For as long as a session is verified. */
+  /** Validates again when the session expires. */
   watchExpiry(expiresAt: string | undefined): End;
-  /** Tries again every half minute and at each return to the app. */
+  /** Validates again every half minute and whenever the app comes to the front. */
   watchRetry(): End;
-  /** Renews the session of a development build in time. In production it does nothing. */
+  /** Renews a development build's session before it expires. Does nothing in production. */
   refreshWhileAdmitted(session: VerifiedSession): End;
   revalidate(): void;
-  /** The server no longer takes the session. */
+  /** Call it when the server refuses the session. */
   requireRecovery(): void;
 }
 
@@ -70,22 +73,22 @@ export function createSessionValidation(): SessionValidation {
     store.setState(({ revalidationTick }) => ({ revalidationTick: revalidationTick + 1 }));
 
   function validate(input: ValidationInput): End {
-    if (!input.isLoaded || !input.isAgreementAccepted) return nothingToEnd;
+    if (!input.isLoaded || !input.isAgreementAccepted) return noop;
     const session = { userId: input.userId.trim(), token: input.token.trim() };
     const pending = pendingVerifiedSession;
     pendingVerifiedSession = null;
     if (pending?.token === session.token && pending.userId === session.userId) {
       store.setState({ verifiedSession: pending, validationFailed: false });
-      return nothingToEnd;
+      return noop;
     }
-    // An account from before there were sessions can only be verified anew.
+    // Accounts from before there were sessions have to be verified again.
     const isWithoutSession = !input.isOffline && !session.token && session.userId !== '';
     store.setState({
       verifiedSession: null,
       validationFailed: isWithoutSession,
       recoveryRequired: isWithoutSession,
     });
-    if (input.isOffline || !session.token) return nothingToEnd;
+    if (input.isOffline || !session.token) return noop;
 
     let isEnded = false;
     const isCurrent = () => !isEnded && isStoredSession(session);
@@ -102,7 +105,7 @@ export function createSessionValidation(): SessionValidation {
       case 'verified':
         return admit(session, check);
       case 'renewed':
-        // The changed token starts the next run, which validates it.
+        // The changed token starts the next validation.
         return takeSession(check.session.ast, check.session.expiresAt);
       case 'refused':
         store.setState({ validationFailed: true, recoveryRequired: true });
@@ -121,7 +124,7 @@ export function createSessionValidation(): SessionValidation {
   ): void {
     const { user, setUser } = useAppStore.getState();
     if (!user) return;
-    // It may have expired while the rest was asked.
+    // It may have expired during the other requests.
     if (Date.parse(expiresAt) <= Date.now()) return revalidate();
     const userId = identity.ovUserId;
     store.setState({ verifiedSession: { userId, token } });
@@ -136,7 +139,7 @@ export function createSessionValidation(): SessionValidation {
   }
 
   function refreshWhileAdmitted(session: VerifiedSession): End {
-    if (IS_ORVANTA_PRODUCTION) return nothingToEnd;
+    if (IS_ORVANTA_PRODUCTION) return noop;
     let isEnded = false;
     const isCurrent = () => !isEnded && isStoredSession(session);
     const refresh = singleFlight(async () => {
@@ -144,7 +147,7 @@ export function createSessionValidation(): SessionValidation {
       if (!isCurrent()) return;
       if (refreshed.result === 'doubtful') revalidate();
       if (refreshed.result === 'renewed') {
-        // In this order: the changed account is admitted by what is verified already.
+        // In this order: the next validation then finds the session already verified.
         pendingVerifiedSession = refreshed.session;
         takeSession(refreshed.session.token, refreshed.expiresAt);
       }
@@ -166,7 +169,7 @@ export function createSessionValidation(): SessionValidation {
     validate,
     watchExpiry(expiresAt) {
       const timeLeft = Date.parse(expiresAt ?? '') - Date.now();
-      if (Number.isNaN(timeLeft)) return nothingToEnd;
+      if (Number.isNaN(timeLeft)) return noop;
       const timer = setTimeout(revalidate, Math.min(Math.max(timeLeft, 0), maxTimerDelay));
       return () => clearTimeout(timer);
     },

@@ -5,7 +5,7 @@ const verificationDeadline = 12_000;
 
 const needsRenewal = 'Your existing account session requires secure renewal or verification.';
 
-/** The server refused the session itself; its code says why. */
+/** The server refused the session; `code` says why. */
 export class StartupSessionError extends Error {
   constructor(
     message: string,
@@ -27,7 +27,7 @@ export const withStartupSignal = <Value>(
   task: (signal: AbortSignal) => Promise<Value>,
 ): Promise<Value> => withSignal(task, milliseconds, timedOut);
 
-/** What the server says of a session. Everything in it is checked where it is used. */
+/** The server's answer about a session, unchecked. */
 export interface IamStatus {
   ok?: unknown;
   code?: unknown;
@@ -43,10 +43,9 @@ export const readJson = async (response: Response): Promise<Fields> =>
 interface StartupSession {
   sessionToken: string;
   userId: string;
-  /** Only development builds have a service that tells about a session. */
+  /** Only development servers answer at `statusUrl`. */
   development: boolean;
   statusUrl: string;
-  /** Asks the backend whose session it is. */
   resolveIdentity: (signal: AbortSignal) => PromiseLike<{ data: unknown; error: unknown }>;
 }
 
@@ -57,7 +56,7 @@ export interface VerifiedStartup {
   iamStatus: IamStatus | null;
 }
 
-/** Proves that the stored session still counts and belongs to the stored account. */
+/** Checks that the stored session is valid and belongs to the stored account. */
 export function verifyStartupSession(session: StartupSession): Promise<VerifiedStartup> {
   return withStartupSignal(verificationDeadline, async (signal) => {
     const iamStatus = session.development ? await readStatus(session, signal) : null;
@@ -105,7 +104,7 @@ async function resolveOwner(
     throw new Error('Unable to verify your account. Check your connection and try again.');
   }
   const owner = String(data ?? '').trim();
-  // Nobody's session will not become somebody's: trying again for ever would leave no way out.
+  // A session without an owner stays without one: retrying would never end.
   if (!owner) throw new StartupSessionError(needsRenewal, 'AST_INVALID');
   if (userId && userId !== owner) {
     throw new Error('Session identity does not match your existing account.');

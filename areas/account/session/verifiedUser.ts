@@ -1,7 +1,7 @@
 import type { SessionUser } from '@/store/appStore';
 import type { ProfileIdentity } from '../profiles/usersRepository';
 
-/** The stored account, with what the server now says of it and a value in every field. */
+/** The stored account with the server's current data and a value in every field. */
 export function verifiedUser(
   user: SessionUser,
   identity: ProfileIdentity,

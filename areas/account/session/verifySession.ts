@@ -10,7 +10,6 @@ export const iamStatusUrl = () => pushApiUrl('/auth/iam/status');
 const askOwner = (token: string) =>
   supabase.rpc('orvanta_session_user_id', { p_session_token: token });
 
-/** Asks the server of this build whether the session counts, and whose it is. */
 export const verifySession = ({ userId, token }: VerifiedSession) =>
   verifyStartupSession({
     sessionToken: token,
@@ -20,13 +19,13 @@ export const verifySession = ({ userId, token }: VerifiedSession) =>
     resolveIdentity: (signal) => askOwner(token).abortSignal(signal),
   });
 
-/** Whether the server takes the session for nobody's: then that is why it refuses things. */
+/** True when the server knows no owner of the session, which then explains its refusals. */
 export async function isSessionUnknown(): Promise<boolean> {
   const { data, error } = await askOwner(sessionToken());
   return !error && !data;
 }
 
-/** Whether the account still has this session: it may have changed during any wait. */
+/** False once the account has changed to another session; ask after each await. */
 export function isStoredSession({ userId, token }: VerifiedSession): boolean {
   const { user } = useAppStore.getState();
   return (user?.ovUserId?.trim() ?? '') === userId && user?.apiSessionToken?.trim() === token;

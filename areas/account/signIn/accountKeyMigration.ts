@@ -8,31 +8,30 @@ import { forgetSavedSignIn } from './savedSignIn';
 
 export interface AccountKeyCheck {
   userId: string;
-  /** Empty for an account from before there were session tokens. */
+  /** "" for accounts from before there were session tokens. */
   token: string;
   phone: string;
   isAdmitted: boolean;
-  /** False as soon as the account, the network or recovery mode has changed. */
+  /** False once the account, the network or recovery mode has changed. */
   isCurrent: () => boolean;
   actions: {
     leaveRecoveryMode(): void;
     /** Recovery ends with a session token that differs from this one. */
     enterRecoveryMode(tokenAtStart: string): void;
-    /** The session counts no longer: the person has to verify the account again. */
+    /** The session is invalid: the person has to verify the account again. */
     requireRecovery(): void;
   };
 }
 
 let checkedKey = '';
 
-/** Lets the next check run although this session was checked before. */
 export function forgetAccountKeyCheck(): void {
   checkedKey = '';
 }
 
 /**
- * Asks, once for each session, whether the account still has to get its key (MAK). A key that
- * comes is handed to the sign-in screen, which recovery mode opens.
+ * Checks, once per session, whether the account still needs a key (MAK). A new key is passed to the
+ * sign-in screen, which recovery mode opens.
  */
 export async function checkAccountKeyMigration(check: AccountKeyCheck): Promise<void> {
   const { userId, token, isAdmitted } = check;
@@ -72,7 +71,7 @@ async function askForStatus(check: AccountKeyCheck): Promise<void> {
 async function startMigration(check: AccountKeyCheck, device: object): Promise<void> {
   const path = '/auth/migrate-existing-mak/start';
   const reply = await askAuthService(path, device, check.token).catch((error: unknown) => {
-    // The key may have been made although its reply was lost: the next check gets another one.
+    // The server may have made a key although the reply was lost: let the next check ask again.
     forgetAccountKeyCheck();
     throw error;
   });
@@ -85,7 +84,7 @@ async function startMigration(check: AccountKeyCheck, device: object): Promise<v
   console.warn('[MAK Migration] direct issuance failed', reason);
 }
 
-/** The server knows such an account by its phone and the place where its pushes arrive. */
+/** Without a session the server identifies the account by its phone number and push token. */
 async function claimWithoutSession(check: AccountKeyCheck): Promise<void> {
   const { userId, phone } = check;
   const fail = (reason: unknown) => {
@@ -106,22 +105,22 @@ async function claimWithoutSession(check: AccountKeyCheck): Promise<void> {
   }
 }
 
-/** Also while the network is gone, or the person has begun to verify the account. */
+/** Unlike `isCurrent`, also true while offline or during a verification. */
 function isStillSignedIn({ userId, token }: AccountKeyCheck): boolean {
   const { user } = useAppStore.getState();
   return user?.ovUserId.trim() === userId && (user.apiSessionToken?.trim() ?? '') === token;
 }
 
 /**
- * False when the reply brings no key. One that comes is shown whatever has changed meanwhile, as
- * long as the account is the same: it may not be had again.
+ * False without a key in the reply. A key is shown even if the state has changed meanwhile, as long
+ * as the account is the same: the server may not send it again.
  */
 async function handOver(check: AccountKeyCheck, { isOk, fields }: AuthReply): Promise<boolean> {
   const verificationId = textOf(fields.verificationId);
   const mak = textOf(fields.mak);
   const makIssuanceToken = textOf(fields.makIssuanceToken);
   if (!isOk || !verificationId || !mak || !makIssuanceToken) return false;
-  // What is left of an earlier sign-in would open in place of the key.
+  // A saved sign-in would otherwise open instead of the key.
   await forgetSavedSignIn();
   if (!isStillSignedIn(check)) return true;
   useAppStore

@@ -6,17 +6,17 @@ import { sendToApi } from '@/server/askApi';
 export interface AuthReply {
   isOk: boolean;
   status: number;
-  /** What the service says went wrong, for people; often empty. */
+  /** The server's sentence for people; often "". */
   error: string;
   fields: Fields;
 }
 
-/** The phone number has to be proven anew. */
+/** The phone number has to be verified again. */
 export class VerificationExpired extends Error {}
 
 /**
- * Asks one of the `/auth` paths, as nobody unless there is a session token. Rejects only when no
- * answer came, with a sentence for people.
+ * Calls one of the `/auth` paths, anonymously without a session token. Rejects only when no answer
+ * came, with a sentence for people.
  */
 export async function askAuthService(
   path: string,
@@ -35,7 +35,7 @@ export async function askAuthService(
   };
 }
 
-/** The words of the service, or else ours, as an error. */
+/** An error with the server's sentence, if there is one. */
 export function failureOf({ status, error }: AuthReply, fallback: string): Error {
   const message = error.trim() || fallback;
   return status === 410 ? new VerificationExpired(message) : new Error(message);
@@ -51,7 +51,7 @@ export async function requireAuthReply(
   return reply.fields;
 }
 
-/** What the requests about the account key (MAK) begin with. */
+/** The common fields of requests about the account key (MAK). */
 export const describeKeyRequest = async () => ({
   makProtocolVersion: 1,
   ...(await getOrvantaDeviceContext()),

@@ -30,7 +30,7 @@ export async function handleVerify(signIn: SignIn): Promise<void> {
     }
     if (!signedIn.id) throw new Error('Verification succeeded but no user was returned');
     requireStoredAccount(signedIn.id);
-    // The server knows a session but no person: there is a profile to fill in.
+    // A session without a person: the profile has yet to be filled in.
     if (!reply.user) return gotoPhase(signIn, 'profile');
     storeSignedIn(signedIn, verificationPhone);
   });

@@ -26,16 +26,16 @@ export function findCountries(text: string): Country[] {
   );
 }
 
-/** The number as it is sent: the zero that people dial within their country falls away. */
+/** Drops the leading zero, which is only dialled within the country. */
 export const internationalNumber = ({ dial }: Country, typed: string): string =>
   dial + typed.replace(/^0/, '');
 
 /**
- * What a typed or pasted text means. One with a plus brings its country along; of several with the
- * same code, the one that is selected stays.
+ * Splits a typed or pasted number. A country code selects its country; where several share the
+ * code, the selected one stays.
  */
 export function readTypedNumber(text: string, selected: Country) {
-  // Copied numbers bring along marks that nobody sees, and "(0)" for the zero within the country.
+  // Copied numbers may contain invisible characters, and "(0)" for the leading zero.
   const typed = text.replace(/[^\d\s+-]/g, '').trimStart();
   const country = [selected, ...countries].find(({ dial }) => typed.startsWith(dial));
   return country
@@ -43,11 +43,11 @@ export function readTypedNumber(text: string, selected: Country) {
     : { country: selected, phone: typed };
 }
 
-/** The selected country isn't remembered, but a number that was sent tells it. */
+/** The country isn't saved, but can be worked out from the number that was sent. */
 export const countryOf = (typed: string, sent: string): Country | undefined =>
   countries.find((country) => internationalNumber(country, typed) === sent);
 
-/** Groups the digits so that they can be read out: +234 201 555 0180. */
+/** For reading out: +234 201 555 0180. */
 export function groupNumber(number: string): string {
   const dial = countries.find((country) => number.startsWith(country.dial))?.dial;
   if (!dial || !/^\+\d+$/.test(number)) return number;

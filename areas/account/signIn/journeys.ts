@@ -5,10 +5,10 @@ interface Journey {
   message: string;
 }
 
-/** Of an account from before there were keys: it gets one now. */
+/** For accounts from before there were keys. */
 export const upgradeJourney = 'existing_user_mak_setup';
 
-/** The ways from a proven phone number to an account. */
+/** How people get from a verified phone number to their account. */
 const journeys: Record<string, Journey> = {
   new_registration: {
     label: 'New Registration',
@@ -52,6 +52,6 @@ const journeyFor = (id: string): Journey =>
 export const labelJourney = (id: string): string => journeyFor(id).label;
 export const messageForJourney = (id: string): string => journeyFor(id).message;
 
-/** The service answers with the id alone, or with a record around it. */
+/** The server answers with the id alone or with an object that contains it. */
 export const journeyIdOf = (answer: unknown): string =>
   textOf(fieldsOf(answer).journey) || textOf(answer);

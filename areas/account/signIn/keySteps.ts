@@ -13,7 +13,7 @@ function requireVerificationId({ store }: SignIn): string {
   throw new Error('Verification session missing. Please verify your phone again.');
 }
 
-/** Groups of four digits, as the key is written down. */
+/** 1234-5678-… */
 export const formatKey = (text: string): string =>
   text
     .replace(/\D/g, '')
@@ -22,7 +22,7 @@ export const formatKey = (text: string): string =>
 
 export const isWholeKey = (key: string): boolean => key.replace(/\D/g, '').length === 16;
 
-/** Asks which way leads from the proven number to an account. */
+/** Asks the server how this person gets to an account. */
 export const evaluateMak = (signIn: SignIn): Promise<void> =>
   whileBusy(signIn, 'key', 'MAK evaluation failed', async (isCurrent) => {
     const { verificationId } = signIn.store.getState();
@@ -68,7 +68,7 @@ export async function requestMakIssuance(
   });
 }
 
-/** Opens the account with its key. */
+/** Signs in with the account's key. */
 export async function completeMakAndLogin(
   signIn: SignIn,
   journey: string,
@@ -78,7 +78,7 @@ export async function completeMakAndLogin(
   const isCurrent = signIn.watch();
   const { typedKey, verificationPhone } = signIn.store.getState();
   const verificationId = profileData?.verificationId || requireVerificationId(signIn);
-  // Asked for, the server would create a second account.
+  // Check first: the server would create a second account.
   if (journey === 'new_registration') requireStoredAccount();
   const reply = await requireAuthReply(
     '/auth/complete-mak',
@@ -129,7 +129,7 @@ export async function startMakRecoveryFlow(
   gotoPhase(signIn, 'mak_recovery_issued', { recoveryId, issuedKey, issuanceToken });
 }
 
-/** Puts the replacement key in force, and signs in with it. */
+/** Activates the replacement key and signs in with it. */
 export async function completeMakRecoveryFlow(signIn: SignIn): Promise<void> {
   const isCurrent = signIn.watch();
   const { verificationId, recoveryId, issuedKey, issuanceToken } = signIn.store.getState();
@@ -153,10 +153,10 @@ export async function completeMakRecoveryFlow(signIn: SignIn): Promise<void> {
 
 const enterKey = async (signIn: SignIn) => gotoPhase(signIn, 'mak_entry', { typedKey: '' });
 
-/** What "Continue" does, by the journey that the server has chosen. */
+/** The step that follows, by journey. */
 const continueBy: Record<string, (signIn: SignIn) => Promise<void>> = {
   new_registration: async (signIn) => {
-    // A mistyped number shows here, where there is still a way back to it.
+    // Fail here if the number was mistyped: later steps have no way back.
     requireStoredAccount();
     gotoPhase(signIn, 'profile');
   },
@@ -178,7 +178,7 @@ export async function continueMakJourney(signIn: SignIn): Promise<void> {
 
 export const verifyTypedKey = (signIn: SignIn): Promise<void> =>
   whileBusy(signIn, 'key', 'MAK verification failed', () => {
-    // After a restart on this step the journey isn't known, but only returning people get here.
+    // The journey is unknown after a restart, but only returning people get here.
     const journey = signIn.store.getState().journey || 'welcome_back';
     return completeMakAndLogin(signIn, journey, null);
   });
@@ -202,7 +202,7 @@ export const confirmIssuedKey = (signIn: SignIn): Promise<void> =>
     });
   });
 
-/** "Complete setup": the person registers and gets a key. */
+/** Registers the person and gets a key. */
 export async function handleProfile(signIn: SignIn): Promise<void> {
   const { store } = signIn;
   const state = store.getState();

@@ -6,7 +6,7 @@ import { gotoPhase, type SignIn, type SignInState, showMessage, whileBusy } from
 
 const methodNames = { call: 'call', rcs: 'RCS', sms: 'SMS' } as const;
 
-/** What a check by hand says while the server has heard nothing, by what the person does. */
+/** Shown when the person checks and nothing has arrived yet. */
 const waitingTexts: Record<SignInState['method'], { expired: string; other: string }> = {
   call: {
     expired:
@@ -55,7 +55,7 @@ export async function handleSend(signIn: SignIn): Promise<void> {
   });
 }
 
-/** Asks whether the server has heard from the number. Only a check by hand says what is wrong. */
+/** Asks whether the call or text has arrived. Errors show only after a manual check. */
 export async function pollCallVerification(signIn: SignIn, isManual: boolean): Promise<void> {
   const { verificationId } = signIn.store.getState();
   if (!isManual) return verificationId ? check(signIn, signIn.watch(), false) : undefined;
@@ -74,7 +74,7 @@ async function check(signIn: SignIn, isCurrent: () => boolean, isManual: boolean
       return null;
     },
   );
-  // A second confirmation must not bring back a step that the person has left.
+  // The person may have left this step meanwhile.
   const { step, method } = signIn.store.getState();
   if (!reply || !isCurrent() || step !== 'call') return;
   const { status, verified, otpCode } = reply.fields;
@@ -89,7 +89,7 @@ async function check(signIn: SignIn, isCurrent: () => boolean, isManual: boolean
   }
 }
 
-/** The phone forgets the code when the app ends, but the server still tells it for a while. */
+/** After a restart the code is gone from the phone, but the server still has it for a while. */
 export const fetchCode = (signIn: SignIn): Promise<void> =>
   whileBusy(signIn, 'check', '', async (isCurrent) => {
     const { verificationId } = signIn.store.getState();
@@ -100,7 +100,7 @@ export const fetchCode = (signIn: SignIn): Promise<void> =>
     signIn.store.setState({ otp: receivedOtp, receivedOtp });
   });
 
-/** Offers a text in place of the call. */
+/** Replaces the call with a text message. */
 async function startTextVerification(signIn: SignIn, method: 'rcs' | 'sms'): Promise<void> {
   const { verificationId } = signIn.store.getState();
   const name = methodNames[method];
@@ -126,7 +126,6 @@ async function startTextVerification(signIn: SignIn, method: 'rcs' | 'sms'): Pro
 export const startRcsVerification = (signIn: SignIn) => startTextVerification(signIn, 'rcs');
 export const startSmsVerification = (signIn: SignIn) => startTextVerification(signIn, 'sms');
 
-/** From the call step: the number has to be proven from the beginning. */
 export function changeNumber(signIn: SignIn): void {
   signIn.abandon();
   gotoPhase(signIn, 'phone', {

@@ -17,7 +17,7 @@ export async function copyToClipboard(
   }
 }
 
-/** The number is on the clipboard, for phones that can't open the dialer with it. */
+/** Copies the number first, for phones that can't open the dialer with it. */
 export async function openCallDialer(signIn: SignIn): Promise<void> {
   const { targetNumber } = signIn.store.getState();
   if (!targetNumber) return showMessage(signIn, 'Registration number is not ready yet.');

@@ -6,7 +6,7 @@ import { type SignInState, type SignInStep, signInSteps } from './signIn';
 
 const flow = 'auth';
 
-/** What survives a restart. Codes, keys and tokens never do. */
+/** The fields that are saved for a restart: never codes, keys or tokens. */
 export const savedFields = (state: SignInState) => ({
   phone: state.phone,
   verificationId: state.verificationId,
@@ -18,21 +18,21 @@ export const savedFields = (state: SignInState) => ({
   referralCode: state.referralCode,
 });
 
-/** Without it the next start begins at the beginning, which is all that is lost. */
+/** Never fails: at worst the next start begins with the first step. */
 export function saveSignIn(state: SignInState): void {
   saveSession(flow, state.step, savedFields(state)).catch(() => {});
 }
 
 export const forgetSavedSignIn = (): Promise<void> => clearSession(flow).catch(() => {});
 
-/** The steps that show a key lead back to the one from which it can be had again. */
+/** Keys aren't saved, so steps that show one go back to where it is requested. */
 const stepAfterRestart: Partial<Record<SignInStep, SignInStep>> = {
   mak_issued: 'mak',
   mak_recovery_issued: 'mak',
 };
 
-/** After that, a number has to be proven anew. */
-const verificationLife = 60 * 60_000;
+/** Milliseconds until the number has to be verified again. */
+const verificationLifetime = 60 * 60_000;
 
 export async function readSavedSignIn(): Promise<Partial<SignInState> | null> {
   const saved = await restoreSession(flow);
@@ -44,7 +44,7 @@ export async function readSavedSignIn(): Promise<Partial<SignInState> | null> {
   const phone = text('phone');
   const verificationPhone = text('verificationPhone');
   const country = countryOf(phone, verificationPhone);
-  const isOver = Date.now() - (saved?.updatedAt ?? 0) > verificationLife && step !== 'landing';
+  const isOver = Date.now() - (saved?.updatedAt ?? 0) > verificationLifetime && step !== 'landing';
   return {
     step: isOver ? 'phone' : (stepAfterRestart[step] ?? step),
     ...(country && { country }),

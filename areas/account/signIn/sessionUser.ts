@@ -5,7 +5,6 @@ import type { StaffUser } from '../profiles/staffUserRecords';
 import { getCommanderUser } from '../profiles/staffUserRepository';
 import { getUserProfile } from '../profiles/usersRepository';
 
-/** What the server answers when someone is signed in. */
 interface SignedIn {
   id: string;
   token: string;
@@ -13,7 +12,7 @@ interface SignedIn {
   user: Fields;
 }
 
-/** What is missing stays empty. */
+/** Missing fields are "". */
 export function readSignedIn(reply: Fields): SignedIn {
   const session = fieldsOf(reply.session);
   const user = fieldsOf(reply.user);
@@ -32,7 +31,7 @@ interface Sources {
   staff?: StaffUser | null;
 }
 
-/** The person as the account record holds them; a staff record alone decides about roles. */
+/** The account's fields. If there is a staff record, it alone decides about roles. */
 function describePerson({ user, phone, profile = user, staff }: Sources) {
   const roles = firstSet<string[]>(
     staff?.commander_roles,
@@ -66,7 +65,10 @@ function describePerson({ user, phone, profile = user, staff }: Sources) {
   } satisfies Partial<SessionUser>;
 }
 
-/** A phone that holds an account opens only that one. An account yet to be created has no id. */
+/**
+ * Throws if the phone has another account. Registration, which has no id yet, needs a phone without
+ * any.
+ */
 export function requireStoredAccount(id?: string): void {
   const { user } = useAppStore.getState();
   if (user && user.ovUserId !== id) {
@@ -75,8 +77,8 @@ export function requireStoredAccount(id?: string): void {
 }
 
 /**
- * Opens the account on this phone. The session comes first: only with it does the server show the
- * person's profile and staff record, which complete the account afterwards.
+ * Signs in on this phone. The profile and the staff record follow, as only a signed-in person may
+ * read them.
  */
 export function storeSignedIn({ id, token, expiresAt, user }: SignedIn, phone: string): void {
   useAppStore.getState().setUser({
@@ -87,7 +89,7 @@ export function storeSignedIn({ id, token, expiresAt, user }: SignedIn, phone: s
     status: 'online',
     ...describePerson({ user, phone }),
   });
-  // The next heartbeat says it again.
+  // The next heartbeat repeats it.
   setPresenceStatus(id, 'online').catch(() => {});
   void completeAccount(id, user, phone);
 }

@@ -20,7 +20,7 @@ export const signInSteps = [
 
 export type SignInStep = (typeof signInSteps)[number];
 
-/** A person who registers, as the server gets to know them. */
+/** A new person's data, as the server expects it. */
 export interface ProfileData {
   verificationId: string;
   firstName: string;
@@ -35,11 +35,11 @@ export interface ProfileData {
   verified: boolean;
 }
 
-/** Work with a control of its own, which waits meanwhile. */
+/** Requests that have a button of their own, which shows a spinner meanwhile. */
 export type Work = 'main' | 'check' | 'rcs' | 'sms' | 'key';
 
 export interface SignInState {
-  /** What an earlier run of the app left behind has been read. */
+  /** The saved state has been restored. */
   isReady: boolean;
   step: SignInStep;
   country: Country;
@@ -48,21 +48,21 @@ export interface SignInState {
   firstName: string;
   middleName: string;
   lastName: string;
-  /** Of the person who invited this one. */
+  /** The inviter's code. */
   referralCode: string;
 
   verificationId: string;
-  /** The person's number as it was sent. */
+  /** The person's number as it was sent to the server. */
   verificationPhone: string;
   /** The number to call. */
   targetNumber: string;
   method: 'call' | 'rcs' | 'sms';
-  /** What to send there instead of calling. */
+  /** The code to send there instead of calling. */
   challenge: string;
   countdown: number;
   checkInterval: number;
   otp: string;
-  /** The code that came by itself once the call was confirmed. */
+  /** The code that the server returned after the call. */
   receivedOtp: string;
 
   journey: string;
@@ -112,13 +112,13 @@ const newState = (): SignInState => ({
 
 export interface SignIn {
   store: StoreApi<SignInState>;
-  /** Drops whatever is still on its way for the verification so far. */
+  /** Makes all running requests outdated. */
   abandon: () => void;
-  /** Tells, later on, whether the verification of this moment still counts. */
+  /** Returns a function that is false once `abandon` was called. */
   watch: () => () => boolean;
 }
 
-/** Everything that the sign-in screen knows, apart from how it looks. */
+/** The state of the sign-in screen. */
 export function createSignIn(): SignIn {
   const store = createStore(newState);
   const begin = latestOnly();
@@ -147,8 +147,8 @@ export const showMessage = ({ store }: SignIn, message: string): void =>
 const errorLine = (work: Work) => (work === 'key' ? 'keyError' : 'message');
 
 /**
- * Runs what a control does. The control waits until it is done, and a failure shows beside it;
- * `fallback` is for failures without words of their own.
+ * Runs a button's request. The button shows a spinner, and an error shows beside it; `fallback` is
+ * for errors without a message.
  */
 export async function whileBusy(
   signIn: SignIn,
@@ -168,7 +168,7 @@ export async function whileBusy(
   } catch (error) {
     if (!isCurrent()) return;
     const message = (error instanceof Error && error.message) || fallback;
-    // Nothing can come of this number any more, and some steps have no way back.
+    // Back to the number: it has to be verified again, and some steps have no back button.
     if (error instanceof VerificationExpired) gotoPhase(signIn, 'phone', { message });
     else store.setState({ [errorLine(work)]: message });
   } finally {

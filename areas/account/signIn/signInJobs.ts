@@ -10,21 +10,21 @@ import { gotoPhase, type SignIn, type SignInState } from './signIn';
 type End = () => void;
 
 interface SignInJob {
-  /** The job starts anew when one of these changes. */
+  /** The job restarts when one of these values changes. */
   inputs: (now: SignInState) => readonly unknown[];
   start: (signIn: SignIn) => End | void;
 }
 
 const checkTimeout = 15_000;
 
-/** Goes on where an earlier run of the app stopped, and only then begins to save. */
+/** Restores the saved state. Saving begins only after that. */
 async function restore({ store, watch }: SignIn): Promise<void> {
   const isCurrent = watch();
   const saved = await readSavedSignIn();
   if (isCurrent() && !store.getState().isReady) store.setState({ ...saved, isReady: true });
 }
 
-/** An older account got its key at the start of the app: only this screen may show it. */
+/** Shows the key that an older account got when the app started. */
 const showUpgrade: SignInJob = {
   inputs: () => [useAppStore.getState().legacyMakUpgrade],
   start(signIn) {
@@ -74,7 +74,7 @@ const watchForCall: SignInJob = {
   },
 };
 
-/** What a step asks the server as it opens. */
+/** Requests that a step makes when it opens. */
 const askForStep: SignInJob = {
   inputs: (now) => [now.step],
   start(signIn) {
@@ -84,7 +84,7 @@ const askForStep: SignInJob = {
   },
 };
 
-/** Runs for as long as the sign-in screen shows. */
+/** Call the returned function when the screen closes. */
 export function runSignIn(signIn: SignIn): End {
   const runs = jobRuns([showUpgrade, saveChanges, watchForCall, askForStep], {
     inputsOf: (job) => job.inputs(signIn.store.getState()),

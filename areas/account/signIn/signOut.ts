@@ -7,12 +7,12 @@ import { useAppStore } from '@/store/appStore';
 
 const logoutTimeout = 5000;
 
-/** Leaves the account on this phone, with or without a network. */
+/** Works offline, too. */
 export async function signOut(): Promise<void> {
   const headers = getOrvantaAuthHeaders();
   if (headers.Authorization) {
     const request = fetch(pushApiUrl('/auth/logout'), { method: 'POST', headers });
-    // Where the server doesn't hear of it, the session ends by itself after some days.
+    // If the server can't be reached, the session expires by itself after some days.
     await withDeadline(request, logoutTimeout, 'No answer').catch(() => {});
   }
   // Whatever can't be removed must not keep the person signed in.

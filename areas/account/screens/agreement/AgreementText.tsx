@@ -10,7 +10,6 @@ import {
   ORVANTA_EULA_SECTIONS,
 } from '../../agreement/eulaText';
 
-/** The agreement itself, as it stands in the card. */
 export function AgreementText() {
   const colors = useColors();
   return (

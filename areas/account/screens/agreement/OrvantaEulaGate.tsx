@@ -20,7 +20,7 @@ import { AgreementText } from './AgreementText';
 import { useReachedEnd } from './useReachedEnd';
 
 interface OrvantaEulaGateProps {
-  /** Runs once the acceptance is stored on this device. */
+  /** Called once the acceptance is saved on this device. */
   onAccepted: () => void;
 }
 
@@ -28,12 +28,12 @@ export default function OrvantaEulaGate({ onAccepted }: OrvantaEulaGateProps) {
   const [isReviewed, watchScrolling] = useReachedEnd();
   const [isRecording, setRecording] = useState(false);
   const [error, setError] = useState('');
-  // Two quick presses come before the button is drawn again.
-  const hasBegun = useRef(false);
+  // The state would come too late for a second quick press.
+  const isSubmitting = useRef(false);
 
   async function accept() {
-    if (hasBegun.current) return;
-    hasBegun.current = true;
+    if (isSubmitting.current) return;
+    isSubmitting.current = true;
     setRecording(true);
     setError('');
     try {
@@ -42,7 +42,7 @@ export default function OrvantaEulaGate({ onAccepted }: OrvantaEulaGateProps) {
     } catch {
       setError('Orvanta could not record your acceptance on this device. Please try again.');
     } finally {
-      hasBegun.current = false;
+      isSubmitting.current = false;
       setRecording(false);
     }
   }
@@ -119,7 +119,7 @@ function Header() {
       <Touchable
         accessibilityRole="link"
         feedback="fade"
-        // Without a browser there is nothing to show, and the agreement still stands here.
+        // Nothing to do without a browser: the agreement itself is on this page.
         onPress={() => openBrowser(pushApiUrl('/push/privacy-policy')).catch(() => {})}
         style={styles.link}
       >

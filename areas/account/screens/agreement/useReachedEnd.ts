@@ -6,10 +6,10 @@ import type {
   ScrollView,
 } from 'react-native';
 
-/** How near the end counts as the end. */
+/** Points from the end that still count as the end. */
 const tolerance = 24;
 
-/** Whether a scroll view has once shown the end of its content, and the properties to watch it with. */
+/** Whether a scroll view has reached the end of its content, and the props that watch it. */
 export function useReachedEnd() {
   const [hasReachedEnd, setReachedEnd] = useState(false);
   const heights = useRef({ visible: 0, content: 0, offset: 0 });
@@ -26,7 +26,7 @@ export function useReachedEnd() {
   }
 
   function onLayout({ nativeEvent }: LayoutChangeEvent) {
-    // What appears below must not push the last lines out of sight.
+    // The button that appears below must not hide the last lines.
     if (isAtEnd()) ref.current?.scrollToEnd({ animated: false });
     update({ visible: nativeEvent.layout.height });
   }
@@ -43,10 +43,10 @@ export function useReachedEnd() {
     ref,
     onScroll,
     scrollEventThrottle: 80,
-    // The throttle may swallow the last report, the one that counts.
+    // The throttle may drop the last event.
     onScrollEndDrag: onScroll,
     onMomentumScrollEnd: onScroll,
-    // Text that fits is never scrolled.
+    // A text that fits is never scrolled.
     onLayout,
     onContentSizeChange: (_width: number, height: number) => update({ content: height }),
   };

@@ -49,13 +49,13 @@ function JourneyStep({ signIn }: { signIn: SignIn }) {
   );
 }
 
-/** The way to an account. It leads nowhere itself: the root layout sees that an account is there. */
+/** Signs in or registers. The root layout leaves this screen as soon as there is an account. */
 export function AuthScreen() {
   const [signIn] = useState(createSignIn);
   useEffect(() => runSignIn(signIn), [signIn]);
   const isReady = useStore(signIn.store, (state) => state.isReady);
   const step = useStore(signIn.store, (state) => state.step);
-  // Reading what was left open takes a moment; the first page would only flash up.
+  // Wait for the saved state: the landing page would only flash up.
   if (!isReady) return <Screen>{null}</Screen>;
   return (
     <View style={styles.fill}>
@@ -76,10 +76,10 @@ interface StepPageProps {
 
 function StepPage({ signIn, step }: StepPageProps) {
   const StepView = stepViews[step];
-  // Small phones have no room for it beside the keyboard, a field and its button.
+  // On small phones the header and the open keyboard leave no room for the form.
   const hasHeader = !useKeyboardShown();
   return (
-    // Each step is a page of its own, and begins at its top.
+    // The key scrolls each step to its top.
     <Screen key={step} style={styles.page}>
       {hasHeader && (
         <View style={styles.header}>

@@ -41,7 +41,7 @@ export function CallStep({ signIn }: { signIn: SignIn }) {
         title="Verify your phone number"
         line="Call the number below from the phone number you entered."
       />
-      {/* Who mistyped it would wait for ever. */}
+      {/* Shown because a mistyped number would wait for ever. */}
       <Text variant="label">{`You entered ${country.dial} ${phone}`}</Text>
       <CodePanel
         label="VERIFICATION NUMBER"

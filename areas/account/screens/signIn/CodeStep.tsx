@@ -30,7 +30,7 @@ export function CodeStep({ signIn }: { signIn: SignIn }) {
         autoComplete="one-time-code"
         value={otp}
         error={message}
-        // A code is often copied together with blanks.
+        // A copied code often contains spaces.
         onChangeText={(text) =>
           signIn.store.setState({ otp: text.replace(/\D/g, '').slice(0, codeLength), message: '' })
         }

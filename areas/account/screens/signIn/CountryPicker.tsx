@@ -60,7 +60,7 @@ export function CountryPicker({ visible, selected, onSelect, onClose }: CountryP
   return (
     <Sheet visible={visible} title="Select Country" padded={false} scrolls={false} onClose={close}>
       <View style={styles.search}>
-        {/* The sheet has the field's usual colour. */}
+        {/* The field's usual colour is that of the sheet. */}
         <ThemeColors value={{ ...colors, surface: colors.raised }}>
           <SearchField autoFocus placeholder="Search..." value={search} onChangeText={setSearch} />
         </ThemeColors>
@@ -71,7 +71,7 @@ export function CountryPicker({ visible, selected, onSelect, onClose }: CountryP
         keyboardShouldPersistTaps="handled"
         renderItem={({ item, index }) => renderCountry(item, index)}
         ListEmptyComponent={<EmptyState icon="search" title={`No country matches “${search}”`} />}
-        // As high as the sheet lets it be, so that the field stays in place while somebody types.
+        // As high as the sheet allows, so that the field doesn't move while somebody types.
         style={{ height }}
         contentContainerStyle={{ paddingBottom: bottom + spacing.medium }}
       />

@@ -11,7 +11,7 @@ import { copyToClipboard } from '../../signIn/outsideApps';
 import type { SignIn } from '../../signIn/signIn';
 import { CodePanel, ErrorLine, StepHeading } from './stepPieces';
 
-/** The only time that the key can be seen. */
+/** The key is shown only once. */
 export function IssuedKeyStep({ signIn }: { signIn: SignIn }) {
   const colors = useColors();
   const state = useStore(signIn.store);

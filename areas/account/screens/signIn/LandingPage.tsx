@@ -16,7 +16,7 @@ const features: { icon: IconName; label: string; line: string }[] = [
   { icon: 'cube-outline', label: 'Modules', line: 'Business ERP' },
 ];
 
-/** Radius and strength of the circles around the logo. */
+/** Radius and opacity of the rings around the logo. */
 const rings = [
   [98, 0.34],
   [132, 0.22],

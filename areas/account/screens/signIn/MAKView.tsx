@@ -16,7 +16,7 @@ const progress: { icon: IconName; color: keyof Colors; label: string }[] = [
 ];
 
 interface MAKViewProps {
-  /** Empty until the server has decided. */
+  /** "" until the server has chosen it. */
   journey: string;
   loading: boolean;
   error: string;
@@ -25,7 +25,7 @@ interface MAKViewProps {
   onBack: () => void;
 }
 
-/** Which way leads from a proven number to the account. */
+/** Shows how the person gets from the verified number to the account. */
 export function MAKView({ journey, loading, error, onContinue, onRetry, onBack }: MAKViewProps) {
   const colors = useColors();
   const panel = [styles.panel, { backgroundColor: colors.raised }];

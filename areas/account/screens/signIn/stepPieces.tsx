@@ -5,7 +5,6 @@ import { Text, type TextProps } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, typeScale, useColors } from '@/ui/theme';
 
-/** "Orvanta OS", its second word lit. */
 export const ProductName = (props: Pick<TextProps, 'variant' | 'style'>) => (
   <Text {...props}>
     Orvanta{' '}
@@ -31,23 +30,23 @@ export const StepHeading = ({ title, line }: StepHeadingProps) => (
 
 interface CodePanelProps {
   label: string;
-  /** A number, a code or a key: large, and never wrapped. */
+  /** Shown large and on one line. */
   value: string;
   hint?: string;
-  /** For what people may want to mark and share their own way. */
+  /** Lets people select the text. */
   selectable?: boolean;
   onPress: () => void;
 }
 
-/** The edges of the screen, the card and the panel, on both sides. */
-const edges = 2 * (spacing.gutter + spacing.gutter + spacing.medium);
+/** The horizontal padding of screen, card and panel. */
+const padding = 2 * (spacing.gutter + spacing.gutter + spacing.medium);
 const digitWidth = 0.53;
 
-/** What to copy, to call or to write down. */
+/** A number, code or key to copy, call or write down. */
 export function CodePanel({ label, value, hint, selectable, onPress }: CodePanelProps) {
   const colors = useColors();
   const { width, fontScale } = useWindowDimensions();
-  const widest = (width - edges) / (value.length * digitWidth * fontScale);
+  const maxFontSize = (width - padding) / (value.length * digitWidth * fontScale);
   return (
     <Touchable
       feedback="fade"
@@ -60,13 +59,13 @@ export function CodePanel({ label, value, hint, selectable, onPress }: CodePanel
       </Text>
       <Text
         selectable={selectable}
-        // On Android, text that can be selected keeps presses from what is around it.
+        // On Android, selectable text swallows presses.
         onPress={selectable ? onPress : undefined}
         variant="figure"
         color="accent"
         numberOfLines={1}
         adjustsFontSizeToFit
-        style={[styles.value, { fontSize: Math.min(typeScale.figure.fontSize, widest) }]}
+        style={[styles.value, { fontSize: Math.min(typeScale.figure.fontSize, maxFontSize) }]}
       >
         {value}
       </Text>
@@ -82,7 +81,7 @@ export function CodePanel({ label, value, hint, selectable, onPress }: CodePanel
   );
 }
 
-/** What went wrong, where no single field is to blame. */
+/** For errors that belong to no single field. */
 export const ErrorLine = ({ message }: { message: string }) =>
   message ? (
     <Text variant="note" color="dangerText" accessibilityRole="alert">
@@ -95,7 +94,6 @@ interface BackLinkProps {
   onPress: () => void;
 }
 
-/** The quiet way back, below everything else of a step. */
 export function BackLink({ label, onPress }: BackLinkProps) {
   const colors = useColors();
   return (
