@@ -17,9 +17,9 @@ export interface ConversationList {
   readonly store: StoreApi<ConversationListState>;
   /** Keeps the list up to date until the returned function is called. */
   follow(): () => void;
-  /** For each time that somebody looks at the list. */
-  lookAround(): void;
-  /** A chat shows. Call what this returns when it is left. */
+  /** Call it whenever the list comes into view. */
+  refreshOnView(): void;
+  /** Call it when a chat opens, and the returned function when it closes. */
   enterChat(conversation: ChatConversation): () => void;
 }
 
@@ -31,7 +31,7 @@ function createConversationList(owner: string): ConversationList {
   let ends: (() => void)[] = [];
 
   function connect(): void {
-    // Between two accounts the list of the first one may still be there for a moment.
+    // Right after a change of accounts the first one's list may still exist.
     const isOnline = useAppStore.getState().user?.ovUserId === owner && hasOnlineAccess();
     if (isOnline === Boolean(connection)) return;
     connection?.close();
@@ -46,7 +46,7 @@ function createConversationList(owner: string): ConversationList {
       useAppStore.subscribe(connect),
       onAppPhaseChange((phase) => {
         if (phase === 'active') connection?.refresh();
-        // The phone may end the app without another word: what was written shows at the next start.
+        // The phone may end the app in the background: save the latest previews now.
         else for (const messagesKey of openChats) void readMessages(session, messagesKey);
       }),
     ];
@@ -76,7 +76,7 @@ function createConversationList(owner: string): ConversationList {
       return () => {
         openChats.delete(messagesKey);
         void readMessages(session, messagesKey);
-        // Whether the chat is muted or archived is reported by no feed.
+        // No change feed reports muting and archiving.
         connection?.refresh();
       };
     },
@@ -85,7 +85,7 @@ function createConversationList(owner: string): ConversationList {
 
 let latest: ConversationList | undefined;
 
-/** The conversations and contacts of an account: one list, however many screens show it. */
+/** One list per account, shared by all screens. */
 export function conversationListOf(owner: string): ConversationList {
   if (latest?.owner !== owner) latest = createConversationList(owner);
   return latest;

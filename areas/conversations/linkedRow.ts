@@ -10,8 +10,8 @@ interface ChatLink {
 }
 
 /**
- * The row that a link means. A group's notification also names who has written: the chat with that
- * person alone must not open in the group's place, so a group that isn't listed yet is waited for.
+ * The row that a link leads to. A group's notification also names the sender: until the group is
+ * listed, the sender's direct chat must not open instead.
  */
 export function findLinkedRow(
   owner: string,

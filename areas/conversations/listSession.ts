@@ -10,31 +10,31 @@ import type { ListedConversation } from './records';
 
 export interface ConversationListState {
   rows: ConversationListRow[];
-  /** Until what the phone knows is there. */
+  /** True until the phone's own data is loaded. */
   isLoading: boolean;
-  /** Groups that await the person's answer. */
+  /** Open invitations to groups. */
   invitations: GroupInvitation[];
 }
 
-/** What is known of one account's conversations. */
+/** The data behind one account's list. */
 export interface ListSession {
   readonly owner: string;
   readonly store: StoreApi<ConversationListState>;
   readonly enqueue: ReturnType<typeof keyedQueue>;
-  /** Null until the phone's own list is read. Nothing shows before that. */
+  /** Null until the phone's contacts are loaded. Nothing shows before that. */
   contacts: LocalContact[] | null;
   records: ListedConversation[];
-  /** The records that the next start begins with. */
+  /** The records as saved for the next start. */
   cached: ListedConversation[];
-  /** Somebody sees the list. Afterwards nothing more is shown or stored. */
+  /** False once no screen shows the list: nothing is updated or saved then. */
   isFollowed: boolean;
 }
 
-/** The session's line to the server, for as long as there is one. */
+/** The list's connection to the server, while online. */
 export interface OnlineList {
   readonly session: ListSession;
   isOpen: boolean;
-  /** What was asked for once and needs no second question. */
+  /** Ids that have been looked up and needn't be again. */
   readonly asked: Set<string>;
 }
 
@@ -48,7 +48,7 @@ export const createListSession = (owner: string): ListSession => ({
   isFollowed: false,
 });
 
-/** Shows what is known now. Returns whether anything looks different. */
+/** Updates the rows. True if any of them has changed. */
 function rebuild({ owner, store, contacts, records, isFollowed }: ListSession): boolean {
   if (!contacts || !isFollowed) return false;
   const { rows: before, isLoading } = store.getState();
@@ -57,7 +57,7 @@ function rebuild({ owner, store, contacts, records, isFollowed }: ListSession): 
   return rows !== before;
 }
 
-/** Changes the records of that moment, one change after another. */
+/** Changes run one after another, each on the result of the one before. */
 export function changeRecords(
   session: ListSession,
   change: (records: ListedConversation[]) => Promise<ListedConversation[]>,
@@ -70,7 +70,7 @@ export function changeRecords(
     session.records = records;
     if (!rebuild(session) || records === session.cached) return;
     session.cached = records;
-    // A cache that can't be written only makes the next start look older.
+    // Without the cache, the next start just begins with older rows.
     await listCache.change(owner, () => records).catch(() => {});
   });
 }

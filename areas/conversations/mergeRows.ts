@@ -3,7 +3,7 @@ import type { LocalContact } from '@/areas/people/contacts/localContacts';
 import { fieldsOf, firstText } from '@/base/fields';
 import { counterpartOf, hasSet, isGroup, type ListedConversation, unreadOf } from './records';
 
-/** One row of the list: a group, or a person with or without a conversation. A chat opens with it. */
+/** A group, or a person with or without a conversation. Opening a chat takes such a row. */
 export interface ConversationListRow extends ChatConversation {
   name: string;
   phone: string;
@@ -15,20 +15,16 @@ export interface ConversationListRow extends ChatConversation {
   archived?: boolean;
 }
 
-/** What the rows are made of. */
 interface ListSources {
   contacts: readonly LocalContact[];
   records: readonly ListedConversation[];
 }
 
-/** No two rows of a list share it. */
+/** Unique within a list. */
 export const identityOf = (row: Pick<ChatConversation, 'isGroup' | 'uid' | 'ovUserId'>): string =>
   (row.isGroup ? row.uid : row.ovUserId) ?? '';
 
-/**
- * The list with the latest activity first. Contacts without a conversation follow in the order in
- * which they come.
- */
+/** Sorted by latest activity. Contacts without a conversation follow in their own order. */
 export function mergeRows(
   owner: string,
   { contacts, records }: ListSources,
@@ -40,7 +36,7 @@ export function mergeRows(
     const row = isGroup(record) ? groupRow(record) : directRow(id, contactById.get(id), record);
     rows.set(identityOf(row), Object.assign(row, activityOf(owner, record)));
   }
-  // Nobody can write to a contact of whom only the number is known.
+  // Contacts without an id can't be written to.
   rows.delete('');
   return [...rows.values()].sort((one, other) => other.lastTs - one.lastTs);
 }
@@ -100,8 +96,8 @@ function directRow(
 }
 
 /**
- * The new rows, but with the old object for each that says the same as before, and the old list
- * when all do: the screen draws again only what has changed.
+ * Reuses the old object of each unchanged row, and the old list if no row has changed, so that only
+ * changes are drawn.
  */
 export function keepSameRows(
   before: ConversationListRow[],

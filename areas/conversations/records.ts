@@ -1,16 +1,18 @@
 import type { Conversation } from '@/areas/messages/repositories/conversationRecords';
 import { type Fields, fieldsOf, firstText } from '@/base/fields';
 
-/** A conversation as the server lists it, or as this phone knows it from its own messages. */
+/** A conversation from the server, or one that only this phone knows. */
 export type ListedConversation = Conversation & {
   /**
-   * The time of the last message that the server spoke of. The preview may be of a later one,
-   * which only this phone has.
+   * The time of the last message according to the server. `lastTs` may be later, for a message that
+   * only this phone has.
    */
   listedTs?: number;
-  /** Only this phone has the conversation: it is new, or over. It goes with its messages. */
+  /**
+   * Only this phone has the conversation: it is new or has ended. It disappears with its messages.
+   */
   isLocal?: boolean;
-  // What the other person is called who is no contact.
+  // For people who aren't contacts.
   contactName?: string;
   contactAvatar?: string;
 };
@@ -22,20 +24,20 @@ export function isGroup(record: Fields): boolean {
   );
 }
 
-/** The other person of a direct conversation; "" where it names nobody else. */
+/** The other person in a direct conversation; "" if there is none. */
 export function counterpartOf(owner: string, record: Fields): string {
   const people = Array.isArray(record.participants) ? record.participants : [];
   const other = people.map((id) => String(id ?? '').trim()).find((id) => id && id !== owner);
   return other || firstText(record, 'contactUid', 'contact_uid');
 }
 
-/** What the phone keeps the messages of the conversation under. */
+/** The reference under which the phone stores the conversation's messages. */
 export const messagesKeyOf = (record: Fields): string =>
   isGroup(record)
     ? firstText(record, 'supabaseId', 'id', 'conversationId')
     : firstText(record, 'conversation_key', 'conversationId', 'id', 'supabaseId');
 
-/** A flag is set for whoever reads the record, or for those whom it names. */
+/** A flag may be `true`, a list of people in `mutedBy`, or an object by person. */
 export function hasSet(owner: string, record: Fields, flag: 'muted' | 'archived'): boolean {
   const value = record[flag];
   const setBy = record[`${flag}By`];

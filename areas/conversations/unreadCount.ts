@@ -4,7 +4,7 @@ import { leaveChannel } from '@/server/leaveChannel';
 
 const refreshEvery = 15_000;
 
-/** Reports how many messages the person hasn't read: at once, at each change, and regularly. */
+/** Reports the number of unread messages now, at each change and at intervals. */
 export function watchUnreadCount(userId: string, onCount: (count: number) => void): () => void {
   let isActive = true;
   const refresh = async () => {

@@ -5,10 +5,10 @@ export type RowFilter = 'all' | 'unread' | 'groups';
 
 export interface RowChoice {
   filter: RowFilter;
-  /** Part of a name or of a number. */
+  /** Part of a name or number. */
   text: string;
   showsArchived: boolean;
-  /** Someone to write to is being chosen: no groups, and no filter. */
+  /** A contact is being chosen: shows people only, unfiltered. */
   isChoosing: boolean;
 }
 
@@ -20,7 +20,6 @@ const tests: Record<RowFilter, (row: ConversationListRow) => boolean> = {
 
 const isPerson = ({ isGroup }: ConversationListRow) => !isGroup;
 
-/** The rows that are wanted, in their order. */
 export function visibleRows(
   rows: ConversationListRow[],
   { filter, text, showsArchived, isChoosing }: RowChoice,

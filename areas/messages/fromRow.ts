@@ -56,16 +56,16 @@ const sources: Record<string, [missing: string | null, ...names: string[]]> = {
   local_uri: [null, '.local_uri', '.localUri'],
 };
 
-/** An emoji may consist of many characters, but not of as many as a sentence. */
+/** In characters: one emoji may consist of many. */
 const maxEmojiLength = 32;
 const isEmoji = (given: unknown) =>
   typeof given === 'string' && given !== '' && given.length <= maxEmojiLength;
 
-/** One emoji for each person. What else a phone may have written there can't be drawn. */
+/** One emoji per person. Drops anything else that another phone may have written. */
 const reactionsOf = (given: unknown) =>
   Object.fromEntries(Object.entries(fieldsOf(given)).filter(([, emoji]) => isEmoji(emoji)));
 
-/** The message of a row, with every key of the row's metadata. */
+/** The message of a row, together with every key of the row's metadata. */
 export function denormalizeMessage(row: Fields = {}): ChatMessage {
   const metadata = fieldsOf(row.metadata);
   const message: Fields = { ...metadata, ...twinsOf(metadata) };

@@ -28,10 +28,10 @@ import { messagesKey } from './storedKeys';
 export { localKeyOf, normalizeLocalMessage, toLocalMessages } from './localRecord';
 export type { LocalMessage } from './records';
 
-/** Calls for the same conversation come one after another. */
+/** Calls for the same conversation run in order. */
 const enqueue = keyedQueue();
 
-/** Lists that were changed last stay in memory: the next message needs no reading. */
+/** The latest changed conversations stay in memory, so that the next message needs no reading. */
 const openMessages = new Map<string, OpenMessages>();
 const maxOpen = 3;
 
@@ -43,7 +43,7 @@ async function change<Result>(
   const name = localKeyOf(owner, conversation);
   return enqueue(name, async () => {
     const open = openMessages.get(name) ?? (await readMessages(name, conversation));
-    // After a change that failed, memory and storage differ: then the next call reads again.
+    // If the change fails, memory and storage differ: the next call reads again.
     openMessages.delete(name);
     const result = await task(open, name);
     openMessages.set(name, open);
@@ -53,7 +53,7 @@ async function change<Result>(
   });
 }
 
-/** What the phone keeps of a conversation, oldest first. The messages themselves stay as they are. */
+/** All visible messages of a conversation on this phone, oldest first. */
 export async function loadLocalMessages(
   owner: string,
   conversation: string,
@@ -64,7 +64,7 @@ export async function loadLocalMessages(
   return isHidden ? messages.filter((message) => !isHidden(message)) : messages;
 }
 
-/** The same with the messages of people whose relationship has ended. */
+/** Includes the messages that an ended relationship hides. */
 export function loadStoredMessages(owner: string, conversation: string): Promise<LocalMessage[]> {
   const name = localKeyOf(owner, conversation);
   return enqueue(name, async () => {
@@ -75,16 +75,13 @@ export function loadStoredMessages(owner: string, conversation: string): Promise
 
 interface NewestMessages {
   messages: LocalMessage[];
-  /** These are all. */
+  /** The conversation has no others. */
   isWhole: boolean;
-  /** The relationship has ended here before, which may hide some. */
+  /** The relationship has ended before, so some messages may be hidden. */
   mayHide: boolean;
 }
 
-/**
- * Enough of these to draw a conversation with, or to say how it ends: its newest ones, which come at
- * once however long it is.
- */
+/** The newest messages: enough for a first screen or a preview, and fast for any length. */
 export async function loadNewestMessages(
   owner: string,
   conversation: string,
@@ -103,8 +100,8 @@ export async function loadNewestMessages(
 }
 
 /**
- * Adds messages, or merges them with their stored copies. Returns the whole list. With
- * `marksFailure` a message that was on its way becomes "failed", which otherwise ranks lowest.
+ * Adds messages or merges them with their saved copies. Returns the whole list. With `marksFailure`
+ * "failed", which otherwise ranks lowest, replaces "sending" and "queued".
  */
 export async function upsertLocalMessages(
   owner: string,
@@ -140,13 +137,13 @@ export async function upsertLocalMessages(
 
 const mergeIncoming: Merge = (earlier, later) => mergeCopies(earlier, later, overStored);
 
-/** What has reached the server meanwhile has not failed. */
+/** A message that has reached the server meanwhile hasn't failed. */
 const mergeFailure: Merge = (earlier, later) =>
   statusRank(earlier.status) < statusRank('sent')
     ? { ...mergeIncoming(earlier, later), status: 'failed' }
     : earlier;
 
-/** Replaces everything that the phone keeps of a conversation. */
+/** Replaces all messages of a conversation. */
 export async function saveLocalMessages(
   owner: string,
   conversation: string,
@@ -173,7 +170,9 @@ export async function deleteLocalConversationMessages(
   });
 }
 
-/** One key for each conversation: what follows the owner's id and a colon is its reference. */
+/**
+ * One key per conversation. It ends with the owner's id, a colon and the conversation's reference.
+ */
 export async function listLocalMessageKeys(owner: string): Promise<string[]> {
   if (!owner) return [];
   const conversations = await messagesKey.idsAfter(owner);
@@ -181,15 +180,15 @@ export async function listLocalMessageKeys(owner: string): Promise<string[]> {
 }
 
 /**
- * Tells which messages are from before the relationship with their person ended here. Null where
- * there can be none, which saves a look at each message.
+ * Returns a test for messages from before the relationship ended on this phone, or null where none
+ * can be.
  */
 async function hiddenMessages(
   owner: string,
   conversation: string,
 ): Promise<((message: LocalMessage) => boolean) | null> {
-  // In a group everyone's messages stay.
-  if (isCanonicalUserId(conversation)) return null;
+  // Nothing is hidden in groups.
+  if (isGroupReference(conversation)) return null;
   const cutoffs = await cutoffsIn(owner, conversation);
   if (!cutoffs.size) return null;
   return (message) => {

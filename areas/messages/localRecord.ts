@@ -6,8 +6,8 @@ const otherIdNames = ['id', 'serverId', 'supabaseId'];
 const timeNames = ['ts', 'createdAt', 'created_at', 'sentAt', 'sent_at'];
 
 /**
- * A message as the phone keeps it, or null where nothing identifies it. Its id is the one that the
- * sending phone gave it, so all copies that know that id meet under it.
+ * A message as the phone stores it, or null without an id. Its id is the one that the sending phone
+ * gave it, so that all copies have the same.
  */
 export function normalizeLocalMessage(
   conversation: string,
@@ -37,11 +37,11 @@ export const toLocalMessages = (
     .map((message) => normalizeLocalMessage(conversation, message))
     .filter((message) => message !== null);
 
-/** Names a conversation among those of all accounts that use this phone. */
+/** Identifies a conversation among those of all accounts on this phone. */
 export const localKeyOf = (owner: string, conversation: string): string =>
   `${owner}:${conversation}`;
 
-/** The ids by which copies meet that don't know the sending phone's. */
+/** For copies that don't have the sending phone's id. */
 export function localMessageServerIds(message: LocalMessage): string[] {
   const { supabaseId, serverId, server_id, id }: Fields = message;
   const metadata = fieldsOf(message.metadata);

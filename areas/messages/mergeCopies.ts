@@ -3,7 +3,7 @@ import type { LocalMessage } from './records';
 import { hasRenderableLocalRichContent } from './renderableContent';
 import { statusRank } from './status';
 
-/** What decryption shows where it can't produce the text. */
+/** Shown in place of texts that couldn't be decrypted. */
 const placeholders = new Set([
   '[History unavailable]',
   '[Unable to decrypt message]',
@@ -12,7 +12,7 @@ const placeholders = new Set([
 
 export const isUnavailableLocalText = (text: string): boolean => placeholders.has(text.trim());
 
-/** Decides when a later copy has lost what an earlier one still has. */
+/** Decide whether a later copy lacks content by mistake, so that the earlier copy's is kept. */
 interface LossRules {
   hasLostText: (later: Fields) => boolean;
   hasLostDocument: (earlier: LocalMessage, later: LocalMessage) => boolean;
@@ -20,7 +20,7 @@ interface LossRules {
 
 const textNames = ['text', 'plainText', 'plain_text'];
 
-/** Between copies that were stored apart: an empty text says nothing. */
+/** Between two saved copies, an empty text means that it is missing. */
 export const betweenStored: LossRules = {
   hasLostText: (later) => {
     const text = firstText(later, ...textNames);
@@ -31,7 +31,7 @@ export const betweenStored: LossRules = {
     !hasRenderableLocalRichContent(later.richDocument),
 };
 
-/** From what is stored to what comes in: an empty text was emptied on purpose. */
+/** In an incoming copy, an empty text was emptied on purpose. */
 export const overStored: LossRules = {
   hasLostText: (later) => isUnavailableLocalText(String(later.text ?? '')),
   hasLostDocument: (earlier, later) => Boolean(earlier.richDocument) && !later.richDocument,
@@ -44,9 +44,9 @@ const contentNames = [
   ['featureVersion', 'feature_version'],
 ] as const;
 
-/** What the earlier copy still knows of the message's words. */
-function keptWords(earlier: LocalMessage, later: LocalMessage, rules: LossRules): Fields {
-  // Their older names aren't typed.
+/** The content that only the earlier copy has. */
+function lostContent(earlier: LocalMessage, later: LocalMessage, rules: LossRules): Fields {
+  // Untyped, for the older field names.
   const had: Fields = earlier;
   const has: Fields = later;
   const kept: Fields = {};
@@ -73,7 +73,7 @@ function keptWords(earlier: LocalMessage, later: LocalMessage, rules: LossRules)
   return kept;
 }
 
-/** Fields that say something, over others. */
+/** Like a spread, but `undefined` replaces nothing. */
 function overlay(fields: Fields, over: Fields): Fields {
   const merged = { ...fields };
   for (const name in over) if (over[name] !== undefined) merged[name] = over[name];
@@ -81,8 +81,8 @@ function overlay(fields: Fields, over: Fields): Fields {
 }
 
 /**
- * One message out of two copies. The later copy wins, but it never takes back how far the message
- * has come, nor words that only it has lost. Of a message that was deleted no words are kept.
+ * The later copy wins, except that the status never goes back and lost content is kept. A deleted
+ * message keeps no content.
  */
 export function mergeCopies(
   earlier: LocalMessage,
@@ -91,7 +91,7 @@ export function mergeCopies(
 ): LocalMessage {
   const merged = overlay(earlier, later);
   const isEmptied = later.deleted || later.expired;
-  const kept = isEmptied ? {} : keptWords(earlier, later, rules);
+  const kept = isEmptied ? {} : lostContent(earlier, later, rules);
   const hasComeFurther = statusRank(earlier.status) > statusRank(later.status);
   const status = (hasComeFurther && earlier.status) || later.status || earlier.status;
   return { ...overlay(merged, kept), status } as LocalMessage;

@@ -1,22 +1,21 @@
 import { localMessageServerIds } from './localRecord';
 import type { LocalMessage } from './records';
 
-/** How two copies of one message become one. */
 export type Merge = (earlier: LocalMessage, later: LocalMessage) => LocalMessage;
 
-/** The messages of a conversation, oldest first. Each step costs the same, however long it is. */
+/** The messages of a conversation, oldest first, with fast lookups by id and time. */
 export class MessageList {
   readonly sorted: LocalMessage[] = [];
   private readonly byId = new Map<string, LocalMessage>();
   private readonly idByServerId = new Map<string, string>();
 
   /**
-   * Adds a message, or merges it with the copies that are here. Returns what is here now, and
-   * whether copies under other ids have gone.
+   * Adds a message or merges it with its copies. `hasReplaced` tells that copies under other ids
+   * were removed. Null for a message that was refused.
    */
   add(message: LocalMessage, merge: Merge): { stored: LocalMessage; hasReplaced: boolean } | null {
     const copies = this.copiesOf(message);
-    // Ids come from other people's phones: nobody changes someone else's message with them.
+    // Ids come from other phones: refuse a message that would overwrite another sender's.
     if (copies.some((copy) => isFromSomeoneElse(copy, message))) return null;
     const [first, ...others] = copies;
     const earlier = first && others.reduce((merged, copy) => merge(copy, merged), first);
@@ -26,14 +25,14 @@ export class MessageList {
 
     const [same] = copies.filter((copy) => copy.id === stored.id);
     for (const copy of copies) if (copy !== same || copy.ts !== stored.ts) this.remove(copy);
-    if (same && same.ts === stored.ts) this.sorted[this.placeOf(same)] = stored;
-    else this.sorted.splice(this.placeAfter(stored.ts), 0, stored);
+    if (same && same.ts === stored.ts) this.sorted[this.indexOf(same)] = stored;
+    else this.sorted.splice(this.indexAfter(stored.ts), 0, stored);
     this.byId.set(stored.id, stored);
     for (const id of localMessageServerIds(stored)) this.idByServerId.set(id, stored.id);
     return { stored, hasReplaced: copies.some((copy) => copy.id !== stored.id) };
   }
 
-  /** The copy under the message's own id comes first. */
+  /** The copy with the same id comes first. */
   private copiesOf(message: LocalMessage): LocalMessage[] {
     const ids = new Set([message.id]);
     for (const serverId of localMessageServerIds(message))
@@ -43,15 +42,15 @@ export class MessageList {
 
   remove(message: LocalMessage): void {
     this.byId.delete(message.id);
-    this.sorted.splice(this.placeOf(message), 1);
+    this.sorted.splice(this.indexOf(message), 1);
   }
 
-  private placeOf(message: LocalMessage): number {
-    return this.sorted.lastIndexOf(message, this.placeAfter(message.ts) - 1);
+  private indexOf(message: LocalMessage): number {
+    return this.sorted.lastIndexOf(message, this.indexAfter(message.ts) - 1);
   }
 
-  /** Where the first later message is. */
-  private placeAfter(ts: number): number {
+  /** The index of the first later message. */
+  private indexAfter(ts: number): number {
     let start = 0;
     let end = this.sorted.length;
     while (start < end) {

@@ -5,24 +5,24 @@ import { MessageList } from './messageList';
 import type { LocalMessage, MessageInput } from './records';
 import { messageChangesKey, messagesKey, newestMessagesKey } from './storedKeys';
 
-/** A list that was no longer than this is written whole each time. */
-const shortList = 64;
+/** Lists up to this length are always written whole. */
+const shortLength = 64;
 
-export const isShort = ({ sorted }: MessageList): boolean => sorted.length <= shortList;
+export const isShort = ({ sorted }: MessageList): boolean => sorted.length <= shortLength;
 
 /**
- * Of a longer list only the latest changes are written, into the first of these texts. When that
- * one holds too many messages it is poured into the next, and the last one into the list itself.
- * So a new message costs about the same in every conversation.
+ * A longer list would be slow to write for each message. Changes go to the first of these smaller
+ * entries instead. An entry that exceeds its limit is moved into the next one, and the last one
+ * into the list.
  */
 const maxChanges = [16, 64, 512];
 
 /**
- * A chat opens with its newest messages. Those of a longer list have a text of their own, written
- * whenever more than the first two texts of changes are.
+ * A chat opens with its newest messages. For a longer list they have an entry of their own, which
+ * is rewritten when changes move past the first two entries.
  */
 const newestLength = 40;
-const laterTexts = 2;
+const smallEntries = 2;
 
 const changesOf = (name: string, index: number) => messageChangesKey.of(String(index), name);
 
@@ -37,9 +37,9 @@ const chunkSize = 500;
 /** The messages of a conversation in memory. */
 export interface OpenMessages {
   list: MessageList;
-  /** What the texts of changes hold, by message id. */
+  /** The content of the entries of changes, by message id. */
   changes: Map<string, LocalMessage>[];
-  /** The newest messages may have a text of their own. */
+  /** There may be an entry for the newest messages. */
   hasNewest: boolean;
 }
 
@@ -53,12 +53,12 @@ export async function readMessages(name: string, conversation: string): Promise<
   const [whole = [], ...changes] = await Promise.all(entriesOf(name).map(readList));
   const open = newMessages();
   for (const [index, message] of whole.entries()) {
-    // Thousands of them take a moment, in which the person may be typing.
+    // Pause between chunks: the person may be typing.
     if (index % chunkSize === chunkSize - 1) await new Promise((resolve) => setTimeout(resolve));
     const local = normalizeLocalMessage(conversation, message as MessageInput);
     if (local) open.list.add(local, mergeStored);
   }
-  // The first text holds the latest changes.
+  // The first entry has the latest changes, so it is applied last.
   for (const index of [...changes.keys()].reverse()) {
     for (const message of changes[index] ?? []) {
       const local = normalizeLocalMessage(conversation, message as MessageInput);
@@ -69,7 +69,7 @@ export async function readMessages(name: string, conversation: string): Promise<
   return open;
 }
 
-/** The newest messages alone, the oldest first; null where they have no text of their own. */
+/** The newest messages, oldest first; null where they have no entry of their own. */
 export async function readNewest(
   name: string,
   conversation: string,
@@ -100,10 +100,10 @@ export async function writeChanges(
   open: OpenMessages,
   changed: Iterable<LocalMessage>,
 ): Promise<void> {
-  let poured = changed;
+  let moved = changed;
   for (const [index, changes] of open.changes.entries()) {
-    for (const message of poured) changes.set(message.id, message);
-    poured = changes.values();
+    for (const message of moved) changes.set(message.id, message);
+    moved = changes.values();
     if (changes.size > (maxChanges[index] ?? 0)) continue;
     await changesOf(name, index).set([...poured]);
     if (index >= laterTexts) await writeNewest(name, open);
@@ -127,8 +127,8 @@ async function writeNewest(name: string, open: OpenMessages): Promise<void> {
 }
 
 /**
- * Removes the texts whose content has been poured on, the latest changes last: should the app end in
- * between, none that is older comes back.
+ * Removes the entries that were moved on, the latest changes last: if the app ends in between, no
+ * older change comes back.
  */
 async function removeChanges(name: string, { changes }: OpenMessages, end = changes.length) {
   for (const [index, poured] of [...changes.slice(0, end).entries()].reverse()) {

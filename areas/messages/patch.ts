@@ -1,7 +1,7 @@
 import type { Fields } from '@/base/fields';
 import { withoutWords } from './secrecy';
 
-/** The columns that repeat what a patch says, with the names under which it may say it. */
+/** Columns that repeat a value of the patch, and its possible names there. */
 const mirrored: [column: string, whenEmpty: string | null, ...names: string[]][] = [
   ['body', '', 'text', 'plainText', 'plain_text'],
   ['encrypted_text', null, 'encrypted_text', 'encryptedText'],
@@ -9,8 +9,8 @@ const mirrored: [column: string, whenEmpty: string | null, ...names: string[]][]
 ];
 
 /**
- * What a patch writes to a message's row. The server merges its keys into the row's metadata.
- * Beside a cipher text the words stay on the phone.
+ * The columns that a patch changes. The server merges `metadata` into the row's. Beside an
+ * encrypted text, the clear text is left out.
  */
 export function patchedColumns(patch: Fields): Fields {
   const isSealed = Boolean(patch.encrypted_text || patch.encryptedText);

@@ -1,10 +1,9 @@
 import type { ChatCipherText } from '@/base/crypto';
 import type { Fields } from '@/base/fields';
 
-/** From a message that has only been written to one that the other side has read. */
 export type MessageStatus = 'failed' | 'sending' | 'queued' | 'sent' | 'delivered' | 'read';
 
-/** The message that another one answers. Its words stay on the phone: rows carry them empty. */
+/** The answered message. Its text stays on the phone: in rows it is empty. */
 export interface ReplyQuote {
   id: string;
   type?: string;
@@ -12,7 +11,7 @@ export interface ReplyQuote {
   senderName?: string;
 }
 
-/** What the message store looks at in a rich document. */
+/** The part of a rich document that this area needs. */
 export interface RichNode {
   type?: string;
   text?: string;
@@ -20,8 +19,8 @@ export interface RichNode {
 }
 
 /**
- * A message as the app holds it. Messages of older versions and of other scripts name the same
- * values in snake_case as well; those names are read and written along, but not typed here.
+ * A message in the app. Older versions and other clients also use snake_case names, which are read
+ * and written but not typed here.
  */
 export type ChatMessage = {
   id: string;
@@ -33,7 +32,7 @@ export type ChatMessage = {
   clientMessageId?: string;
   /** The conversation's row id on messages from the server. */
   conversation_id?: string;
-  /** The reference under which the phone keeps the message. */
+  /** The conversation's reference on the phone. */
   conversationId?: string;
 
   sender?: string;
@@ -96,14 +95,14 @@ export type ChatMessage = {
   deletedFor?: string[];
   expired?: boolean;
 
-  /** Everything else that the row keeps, such as the cards of other features. */
+  /** Everything else in the row, such as cards. */
   metadata?: Fields;
 };
 
-/** Anything that describes a message, under whichever of its names. */
+/** A message whose fields may have any of their names. */
 export type MessageInput = Partial<ChatMessage> & Fields;
 
-/** A message as this phone keeps it, under the reference of its conversation. */
+/** A message that is stored on this phone. */
 export type LocalMessage = ChatMessage & { conversationId: string; ts: number };
 
 /** A row of `ov_messages`. Times are ISO texts. */
@@ -127,11 +126,11 @@ export interface MessageRow {
   client_message_id?: string | null;
   reply_to_message_id?: string | null;
   reply_to_external_id?: string | null;
-  /** `key_version` says with which key of the conversation the message was encrypted. */
+  /** `key_version` is the version of the key that encrypted the message. */
   metadata: Fields;
 }
 
-/** What a phone writes of a row; the server adds the rest. */
+/** The columns that a phone writes; the server adds the rest. */
 export type NewMessageRow = Omit<
   MessageRow,
   'id' | 'status' | 'delivered_at' | 'read_at' | 'media_saved_at'

@@ -1,6 +1,6 @@
 import { type Fields, isFields } from '@/base/fields';
 
-/** The names under which a message's own words are kept, and what remains of them in a row. */
+/** The fields with a message's text, and their values without it. */
 const noWords: Fields = {
   text: '',
   plainText: '',
@@ -12,10 +12,13 @@ const noWords: Fields = {
   richDocument: null,
 };
 
-/** What a push, a row or a locked screen says of a message whose words it must not know. */
+/** Stands for the text in pushes, rows and on the lock screen. */
 export const sealedPreview = 'New message';
 
-/** What leaves the phone beside a cipher text: the same fields without the words. */
+/**
+ * Empties the fields with clear text. For everything that leaves the phone beside an encrypted
+ * text.
+ */
 export function withoutWords(fields: Fields): Fields {
   const kept = { ...fields };
   for (const name in noWords) if (name in kept) kept[name] = noWords[name];
@@ -23,8 +26,8 @@ export function withoutWords(fields: Fields): Fields {
 }
 
 /**
- * A quote without its words and without the name that this phone's owner gave the person. Readers
- * find both in the message that it names.
+ * Removes the quoted text and the sender's name, which this phone's owner may have chosen. Readers
+ * find both in the quoted message.
  */
 export function withoutQuotedWords(quote: unknown): unknown {
   if (!isFields(quote)) return quote;

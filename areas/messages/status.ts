@@ -9,6 +9,6 @@ const ranks: Record<MessageStatus, number> = {
   read: 4,
 };
 
-/** How far a message has come. Whatever is no status counts as little as a failure. */
+/** Unknown statuses rank as low as "failed". */
 export const statusRank = (status: unknown): number =>
   ranks[String(status ?? '').toLowerCase() as MessageStatus] ?? -1;

@@ -1,5 +1,4 @@
-import { fieldsOf, firstOf, firstText, isoTime, timeOf } from '@/base/fields';
-import { isCanonicalUserId } from '@/server/access';
+import { fieldsOf, firstOf, firstText, isoTime, isUuid, timeOf } from '@/base/fields';
 import type { MessageInput, NewMessageRow } from './records';
 import { withoutQuotedWords, withoutWords } from './secrecy';
 import { twinsOf } from './twins';
@@ -12,7 +11,7 @@ const keyVersionNames = [
   'key_version',
 ];
 
-/** The version of the key that a message was encrypted with. Its row's metadata says it. */
+/** The version of the key that encrypted the message. */
 export function encryptionVersionForMessage(message: MessageInput): number {
   const named =
     firstOf(fieldsOf(message.metadata), 'key_version') ?? firstOf(message, ...keyVersionNames);
@@ -20,15 +19,14 @@ export function encryptionVersionForMessage(message: MessageInput): number {
 }
 
 /**
- * The id under which a message is stored. It is the phone's own wherever that can be one, so that
- * a repeated message is recognised.
+ * The row's id: the phone's own where it is a valid one, so that a repeated message is recognised.
  */
 function rowIdOf(message: MessageInput): string | undefined {
   const ids = [message.server_id, message.id, firstText(message, ...clientIdNames)];
-  return ids.map((id) => String(id ?? '').trim()).find(isCanonicalUserId);
+  return ids.map((id) => String(id ?? '').trim()).find(isUuid);
 }
 
-/** The row of a message. Words stand in it only where the message has no cipher text. */
+/** The row has clear text only if the message isn't encrypted. */
 export function normalizeMessage(message: MessageInput = {}): NewMessageRow {
   const first = (...names: string[]) => firstOf(message, ...names) ?? null;
   const own = fieldsOf(message.metadata);

@@ -1,9 +1,6 @@
 import { type Fields, firstOf } from '@/base/fields';
 
-/**
- * Values that messages keep under two names, so that every reader finds them. The names after the
- * second are only read.
- */
+/** Values that are stored under two names, for all clients. Further names are only read. */
 const twins: [string, string, ...string[]][] = [
   ['encryptedText', 'encrypted_text'],
   ['replyTo', 'reply_to'],

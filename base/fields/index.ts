@@ -34,3 +34,9 @@ export function timeOf(value: unknown): number {
 }
 
 export const isoTime = (value: unknown): string => new Date(timeOf(value)).toISOString();
+
+const uuid = /^[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}$/i;
+
+/** Asking for a row by any other text fails: its id has to be of this form. */
+export const isUuid = (value: unknown): value is string =>
+  typeof value === 'string' && uuid.test(value);

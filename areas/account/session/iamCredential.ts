@@ -27,13 +27,8 @@ export interface IamCredential {
   handoff?: { previousAstHash: string; ast: string; expiresAt: string };
 }
 
-const matches =
-  (pattern: RegExp) =>
-  (value: unknown): value is string =>
-    typeof value === 'string' && pattern.test(value);
-
-export const isHex64 = matches(/^[\da-f]{64}$/);
-export const isUuid = matches(/^[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}$/i);
+export const isHex64 = (value: unknown): value is string =>
+  typeof value === 'string' && /^[\da-f]{64}$/.test(value);
 
 export async function openIamScope(ownerId: string): Promise<IamScope> {
   const owner = ownerId.trim();

@@ -1,5 +1,6 @@
 import { sha256Hex } from '@/base/bytes/digest';
 import { toHex } from '@/base/bytes/hex';
+import { isUuid } from '@/base/fields';
 import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
 import { OrvantaIamKey } from '@/platform/security/iamKey';
 import { randomBytes, randomUuid } from '@/platform/security/random';
@@ -7,7 +8,6 @@ import { sendToApi } from '@/server/askApi';
 import {
   type IamCredential,
   isHex64,
-  isUuid,
   loadIamCredential,
   openIamScope,
   saveIamCredential,

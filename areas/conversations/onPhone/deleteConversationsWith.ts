@@ -1,10 +1,10 @@
+import { isGroupReference } from '@/areas/messages/directConversationKey';
 import {
   deleteLocalConversationMessages,
   listLocalMessageKeys,
   loadStoredMessages,
 } from '@/areas/messages/localMessages';
 import { type Fields, fieldsOf, isFields } from '@/base/fields';
-import { isCanonicalUserId } from '@/server/access';
 import { isGroup } from '../records';
 import { listCache } from './listCache';
 
@@ -36,7 +36,7 @@ const conversationParties = [
   'memberUids',
 ];
 
-/** Takes off this phone what the person has written with one other. Groups stay. */
+/** Deletes the direct conversations with one person from this phone. Groups stay. */
 export async function deleteConversationsWith(owner: string, peer: string): Promise<void> {
   await deleteMessages(owner, peer);
   await listCache
@@ -52,16 +52,16 @@ async function deleteMessages(owner: string, peer: string): Promise<void> {
   const keys = await listLocalMessageKeys(owner).catch((): string[] => []);
   for (const key of keys) {
     const conversation = key.slice(key.lastIndexOf(':') + 1);
-    // A group's messages are kept under its bare id, also when only two people have written there.
-    if (!conversation || isCanonicalUserId(conversation)) continue;
-    // What can't be read belongs to nobody and stays.
+    // Groups stay, even if only these two have written there.
+    if (!conversation || isGroupReference(conversation)) continue;
+    // Unreadable messages stay.
     const messages = await loadStoredMessages(owner, conversation).catch(() => []);
     const parties = messages.flatMap((message) => idsOf(message, messageParties));
     if (isOnly(peer, owner, parties)) await deleteLocalConversationMessages(owner, conversation);
   }
 }
 
-/** Each field holds one person or several, by id or as a record. */
+/** A field may hold one person or several, as ids or as objects. */
 function idsOf(fields: Fields, names: string[]): string[] {
   return names
     .flatMap((name) => fields[name])

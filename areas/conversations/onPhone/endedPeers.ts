@@ -6,7 +6,7 @@ import {
 } from '@/areas/people/relationships/terminationCutoffs';
 import { counterpartOf, isGroup, type ListedConversation } from '../records';
 
-/** Leaves out what ended with a relationship. Newer activity brings a conversation back. */
+/** Leaves out conversations whose relationship has ended, unless they have newer activity. */
 export async function filterTerminatedConversationRows(
   owner: string,
   records: ListedConversation[],
@@ -21,12 +21,12 @@ export async function filterTerminatedConversationRows(
   return kept.length === records.length ? records : kept;
 }
 
-/** A relationship that the other side has ended hides nothing here. */
+/** Conversations stay visible if it was the other person who ended the relationship. */
 export async function repairCounterpartTerminationCutoffs(owner: string): Promise<void> {
   const states = await loadLocalRelationshipStates(owner).catch(() => []);
   for (const { contactOvUserId, state } of states) {
     if (String(state).toLowerCase() !== 'terminated') continue;
-    // One that stays only hides what was hidden before.
+    // If this fails, the conversation just stays hidden.
     await clearLocalTerminationCutoff(owner, contactOvUserId).catch(() => {});
   }
 }

@@ -12,18 +12,18 @@ import { withLocalPreview } from './localPreviews';
 
 const warn = (error: unknown) => console.warn('[Messages] local conversations load failed', error);
 
-/** Shows what the phone knows, without asking anybody. */
+/** Loads the list from the phone alone. */
 export async function readPhone(session: ListSession): Promise<void> {
   await hydrateConversationCache(session);
   await hydrateLocalConversations(session).catch(warn);
 }
 
-/** The contacts, and the conversations as they were when the list was last seen. */
+/** Loads the contacts, and the conversations as they were last shown. */
 const hydrateConversationCache = (session: ListSession): Promise<void> =>
   changeRecords(session, async (records) => {
     const [contacts, cached] = await Promise.all([
       loadPhoneAuthoritativeContacts(session.owner),
-      // Without a cache the list begins with the contacts and the phone's messages.
+      // Without a cache the list starts from the contacts and the phone's messages.
       readCache(session.owner).catch(() => []),
     ]);
     session.contacts = contacts;
@@ -32,7 +32,7 @@ const hydrateConversationCache = (session: ListSession): Promise<void> =>
     return cached;
   });
 
-/** Conversations of which only messages are left here. */
+/** Adds conversations that exist only as messages on this phone. */
 const hydrateLocalConversations = (session: ListSession): Promise<void> =>
   changeRecords(session, async (records) => {
     const found = await findLocalConversations(session.owner, records);
@@ -44,7 +44,7 @@ async function readCache(owner: string) {
   return filterTerminatedConversationRows(owner, await listCache.load(owner));
 }
 
-/** Contacts have come, gone or changed. With some who went their conversations have ended. */
+/** Call it when contacts were added, removed or changed. */
 export const readContacts = (session: ListSession): Promise<void> =>
   changeRecords(session, async (records) => {
     const before = session.contacts ?? [];
@@ -54,7 +54,7 @@ export const readContacts = (session: ListSession): Promise<void> =>
       before.filter(({ ovUserId }) => !ids.has(ovUserId)).map((one) => [one.ovUserId, one]),
     );
     if (!gone.size) return records;
-    // A conversation that stays goes on saying whose it is.
+    // Removed contacts keep their name and picture in remaining conversations.
     return records.map((record) => {
       const contact = isGroup(record) ? null : gone.get(counterpartOf(session.owner, record));
       if (!contact) return record;
@@ -62,7 +62,7 @@ export const readContacts = (session: ListSession): Promise<void> =>
     });
   });
 
-/** Messages of this conversation were read, written or deleted here. */
+/** Call it after messages of this conversation were read, written or deleted on this phone. */
 export const readMessages = (session: ListSession, messagesKey: string): Promise<void> =>
   changeRecords(session, async (records) => {
     const record = records.find((one) => messagesKeyOf(one) === messagesKey);

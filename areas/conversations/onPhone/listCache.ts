@@ -3,7 +3,7 @@ import { ownedList } from '@/base/storage/ownedList';
 import type { ListedConversation } from '../records';
 import { conversationListKey } from '../storedKeys';
 
-/** Records of older versions name the same values in snake_case only. */
+/** Older versions saved these fields in snake_case. */
 function readRecord(stored: unknown): ListedConversation {
   const record = fieldsOf(stored);
   return {

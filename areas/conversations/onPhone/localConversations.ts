@@ -1,3 +1,4 @@
+import { isGroupReference } from '@/areas/messages/directConversationKey';
 import { listLocalMessageKeys, loadLocalMessages } from '@/areas/messages/localMessages';
 import type { LocalMessage } from '@/areas/messages/records';
 import { denormalizeConversation } from '@/areas/messages/repositories/conversationRecords';
@@ -7,7 +8,7 @@ import { hasOnlineAccess, isCanonicalUserId } from '@/server/access';
 import { type ListedConversation, messagesKeyOf } from '../records';
 import { endOf, senderOf } from './localPreviews';
 
-/** Direct conversations of which this phone has messages, but that no record speaks of. */
+/** Direct conversations that have messages on this phone but no record. */
 export async function findLocalConversations(
   owner: string,
   records: readonly ListedConversation[],
@@ -16,8 +17,7 @@ export async function findLocalConversations(
   const keys = await listLocalMessageKeys(owner);
   const unknown = keys
     .map((key) => key.slice(key.lastIndexOf(':') + 1))
-    // A group's messages lie under its bare id.
-    .filter((id) => id && !known.has(id) && !isCanonicalUserId(id));
+    .filter((id) => id && !known.has(id) && !isGroupReference(id));
   const found: ListedConversation[] = [];
   for (const id of unknown) {
     const record = await readConversation(owner, id);
@@ -48,7 +48,7 @@ async function readConversation(owner: string, id: string): Promise<ListedConver
 const nameOf = (messages: LocalMessage[], person: string) =>
   messages.findLast((message) => senderOf(message) === person)?.senderName;
 
-/** Messages of older versions name people by ids that have changed since. */
+/** Old messages may use legacy user ids. */
 async function currentIdOf(owner: string, id: string): Promise<string> {
   if (isCanonicalUserId(id) || !hasOnlineAccess()) return id;
   try {

@@ -7,11 +7,11 @@ import { isGroup, type ListedConversation, messagesKeyOf } from '../records';
 
 const previewLength = 240;
 
-/** The end of a conversation as this phone keeps it. */
+/** The last message of a conversation on this phone. */
 interface LocalEnd {
   lastMessage: string;
   lastTs: number;
-  /** The time of the newest message, whether or not it can be shown. */
+  /** The time of the newest message, visible or not. */
   reachesTo: number;
 }
 
@@ -31,7 +31,7 @@ function previewOf(owner: string, message: LocalMessage, isInGroup: boolean): st
   return isInGroup && firstName && senderOf(message) !== owner ? `${firstName}: ${text}` : text;
 }
 
-/** Null where the messages say nothing that the server doesn't say as well. */
+/** Null where this phone knows no more than the server. */
 export function endOf(
   owner: string,
   messages: readonly LocalMessage[],
@@ -53,14 +53,14 @@ async function findEnd(owner: string, record: ListedConversation): Promise<Local
   const key = messagesKeyOf(record);
   const { messages, isWhole } = await loadNewestMessages(owner, key);
   const end = endOf(owner, messages, isGroup(record));
-  // Where none of the newest shows, an older one may.
+  // If none of the newest messages is visible, an older one may be.
   if (isWhole || end?.lastTs !== 0) return end;
   return endOf(owner, await loadLocalMessages(owner, key), isGroup(record));
 }
 
 /**
- * Gives the record the words of its last message, which the server doesn't know, and of messages
- * that have not reached them yet.
+ * Adds the text of the last message, which the server can't read, and messages that haven't been
+ * sent yet.
  */
 export async function withLocalPreview(
   owner: string,
@@ -71,7 +71,7 @@ export async function withLocalPreview(
     if (!end || end.reachesTo < (record.listedTs ?? record.lastTs)) return record;
     return { ...record, lastMessage: end.lastMessage, lastTs: end.lastTs || record.lastTs };
   } catch {
-    // What can't be read says nothing: the record stays as the server gave it.
+    // Keep the server's record if the phone's messages can't be read.
     return record;
   }
 }

@@ -8,10 +8,9 @@ import { fetchListing, takeListing } from './listing';
 import { readSealedPreviews } from './sealedPreviews';
 
 export interface ListConnection extends OnlineList {
-  /** Lists the conversations again. */
   refresh(): void;
-  /** Asks for what no feed reports: the contacts' pictures, and invitations that ran out. */
-  lookAround(): void;
+  /** Loads what no change feed reports: the contacts' pictures, and expired invitations. */
+  refreshOnView(): void;
   close(): void;
 }
 
@@ -50,13 +49,14 @@ export function connectList(session: ListSession): ListConnection {
     session,
     isOpen: true,
     asked: new Set(),
-    // MenuCallbacks during a listing share the one after it: the running one may miss what they heard of.
+    // Calls during a listing lead to one more after it, as the running one may have missed their
+    // change.
     refresh: repeatable(async () => {
       if (connection.isOpen) await refreshMembershipConversations();
     }),
-    lookAround() {
+    refreshOnView() {
       void refreshInvitations();
-      // What it finds out is written to the phone's contacts, which the list follows.
+      // It writes to the phone's contacts, which the list subscribes to.
       void refreshPhoneContactsFromServer(owner, session.contacts ?? []);
     },
     close() {
@@ -69,6 +69,6 @@ export function connectList(session: ListSession): ListConnection {
     onInvitations: refreshInvitations,
   });
   connection.refresh();
-  connection.lookAround();
+  connection.refreshOnView();
   return connection;
 }

@@ -3,14 +3,15 @@ import { useAppStore } from '@/store/appStore';
 import { changeRecords, type ListSession, type OnlineList } from '../listSession';
 import { counterpartOf, isGroup } from '../records';
 
-/** The people in direct conversations who are no contacts. */
 function strangersIn({ owner, contacts, records }: ListSession): string[] {
   const known = new Set(contacts?.map(({ ovUserId }) => ovUserId));
   const people = records.filter((one) => !isGroup(one)).map((one) => counterpartOf(owner, one));
   return [...new Set(people)].filter((id) => id && !known.has(id));
 }
 
-/** Finds out who they are. It stays with the conversations, for when there is no network. */
+/**
+ * Loads names and pictures of people who aren't contacts, and saves them with the conversations.
+ */
 export async function hydrateDirectConversationProfiles({
   session,
   isOpen,

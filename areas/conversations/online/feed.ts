@@ -2,12 +2,12 @@ import { supabase } from '@/server/client';
 import { leaveChannel } from '@/server/leaveChannel';
 
 interface FeedHandlers {
-  /** Something may have changed in a conversation, or in what the person is to it. */
+  /** A conversation or the person's membership may have changed. */
   onConversations: () => void;
   onInvitations: () => void;
 }
 
-/** Reports what changes in the person's conversations. Returns the function that ends this. */
+/** Returns the function that ends the subscription. */
 export function followConversations(owner: string, handlers: FeedHandlers): () => void {
   const { onConversations, onInvitations } = handlers;
   const rowsOf = (table: string) => ({ event: '*', schema: 'public', table }) as const;
@@ -22,7 +22,7 @@ export function followConversations(owner: string, handlers: FeedHandlers): () =
     .on('postgres_changes', ownMemberships, onConversations)
     .on('postgres_changes', ownInvitations, onInvitations)
     .subscribe((status) => {
-      // Whatever changed while the phone wasn't connected was never reported.
+      // Changes while the phone was disconnected are never reported.
       if (status !== 'SUBSCRIBED') return;
       onConversations();
       onInvitations();

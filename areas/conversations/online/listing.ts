@@ -8,21 +8,20 @@ import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from '
 
 const listingDeadline = 20_000;
 
-/** The person's conversations as the server has them. */
 export async function fetchListing(owner: string): Promise<Conversation[]> {
   const listed = await withDeadline(
     listUserConversations(owner),
     listingDeadline,
     'The conversations took too long to list',
   );
-  // To a session that is over the server shows an empty list. That must not empty the phone's.
+  // An expired session gets an empty list, which must not empty the phone's: this throws then.
   if (!listed.length) await findExistingPeople(owner, []);
   return listed;
 }
 
 /**
- * A new listing in the place of what was known. The phone's messages are read only for
- * conversations in which something has happened since.
+ * Replaces the known records with a new listing. The phone's messages are read only for
+ * conversations that have changed.
  */
 export async function takeListing(
   owner: string,
@@ -59,8 +58,8 @@ export async function takeListing(
 }
 
 /**
- * Groups that are over for the person. What was written there stays readable until they delete it
- * from the phone.
+ * Groups that the person has left or that were deleted. Their messages stay readable until the
+ * person deletes them from the phone.
  */
 function formerGroups(
   before: readonly ListedConversation[],

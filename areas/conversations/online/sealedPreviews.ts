@@ -12,14 +12,14 @@ import { changeRecords, type ListSession, type OnlineList } from '../listSession
 import { endOf, senderOf } from '../onPhone/localPreviews';
 import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from '../records';
 
-/** Further down the list nobody looks before opening the chat. */
+/** Only rows near the top are worth decrypting. */
 const maxDecrypted = 20;
 
 const nameOf = ({ id, listedTs }: ListedConversation) => `${id} ${listedTs}`;
 const isSealed = ({ lastMessage, lastTs, listedTs }: ListedConversation) =>
   lastMessage === sealedPreview && lastTs === listedTs;
 
-/** Opens the last messages that came while their chats were closed, for their words alone. */
+/** Decrypts the last messages of closed chats for their previews. */
 export async function readSealedPreviews(online: OnlineList): Promise<void> {
   const { session, asked } = online;
   const newest = [...session.records].sort((one, other) => other.lastTs - one.lastTs);
@@ -28,7 +28,7 @@ export async function readSealedPreviews(online: OnlineList): Promise<void> {
     if (!online.isOpen) return;
     if (asked.has(nameOf(record))) continue;
     asked.add(nameOf(record));
-    // Without its words the row goes on saying that there is a message.
+    // The row then keeps saying "New message".
     const text = await unseal(session, record).catch(() => '');
     if (text) words.set(nameOf(record), text);
   }
@@ -47,7 +47,7 @@ async function fetchLastMessage(record: ListedConversation): Promise<MessageInpu
   return row && messageOfRow({ ...row });
 }
 
-/** The message is neither stored nor marked as received. */
+/** Only for the preview: neither saves the message nor marks it as delivered. */
 async function unseal({ owner, contacts }: ListSession, record: ListedConversation) {
   const chat: ChatRef = {
     me: owner,

@@ -36,7 +36,6 @@ export const ConversationRow = memo(function ConversationRow({
   );
 });
 
-/** From the rows' text to the edge. It takes no height of its own. */
 export function RowSeparator() {
   const { border } = useColors();
   return <View style={[styles.separator, { backgroundColor: border }]} />;

@@ -7,7 +7,7 @@ import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { RowSeparator } from './ConversationRow';
 
-/** Groups that wait for an answer stand above the conversations. */
+/** Shown above the conversations. */
 export function InvitationRows({ invitations }: { invitations: readonly GroupInvitation[] }) {
   const router = useRouter();
   return invitations.map(({ invitation_id: invitationId, group_name, created_at }) => (

@@ -19,12 +19,12 @@ const filters: { filter: RowFilter; label: string }[] = [
 
 interface ListToolsProps {
   session: MessagesSession;
-  /** A header above says what is going on. */
+  /** The header above already shows the state, such as "Share to…". */
   hasHeader: boolean;
   searchRef: Ref<TextInput>;
 }
 
-/** What stands above the rows: which of them show, and the search among them. */
+/** The filters and the search field above the rows. */
 export function ListTools({ session, hasHeader, searchRef }: ListToolsProps) {
   const isChoosing = useMessages(session, (state) => state.isChoosing);
   const text = useMessages(session, (state) => state.text);
@@ -67,7 +67,7 @@ function Filters({ session, hasHeader }: PartProps) {
   );
 }
 
-/** Leads back to the conversations, by its cross or the phone's own way back. */
+/** Shown while a contact is being chosen. The cross or the back button leads back. */
 function Choosing({ session, hasHeader }: PartProps) {
   const isSharing = useMessages(session, (state) => state.shared !== null);
   const leave = () => session.setChoosing(false);

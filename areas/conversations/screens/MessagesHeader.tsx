@@ -10,7 +10,7 @@ import { useIsNarrow } from '@/ui/useIsNarrow';
 import type { MessagesSession } from './messagesSession';
 import { useMessages } from './useMessages';
 
-/** The list's own header, where it stands alone. */
+/** The header where the list isn't embedded. */
 export function MessagesHeader({ session }: { session: MessagesSession }) {
   const archived = useStore(
     session.list.store,

@@ -14,18 +14,17 @@ import { OpenedChat } from './OpenedChat';
 import { useMessages } from './useMessages';
 import { usePendingChats } from './usePendingChats';
 
-/** What the Chat tab gives to its Messages section; the route gives nothing. */
+/** Set by the Chat tab; the route passes none of these. */
 interface MessagesScreenProps {
-  /** Leaves the tab bar alone. */
+  /** The Chat tab already has the header's space and the tab bar. */
   embedded?: boolean;
   hideHeader?: boolean;
-  /** Begins with the groups alone. */
+  /** Starts with the filter for groups. */
   groupsOnly?: boolean;
   /** A chat needs all the room that there is around the list. */
   onChatShown?: (isShown: boolean) => void;
 }
 
-/** The conversations, or the chat that was opened from them. */
 export function MessagesScreen(props: MessagesScreenProps) {
   const owner = useAppStore((state) => state.user?.ovUserId ?? '');
   return (
@@ -46,7 +45,7 @@ function MessagesScreenInner({ owner, ...props }: MessagesScreenProps & { owner:
   const isChatShown = opened !== null;
 
   useEffect(() => {
-    if (isSeen) session.list.lookAround();
+    if (isSeen) session.list.refreshOnView();
   }, [session, isSeen]);
   useEffect(() => session.list.follow(), [session]);
   // Before anything is drawn, so that the chat doesn't jump to its place.

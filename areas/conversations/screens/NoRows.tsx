@@ -26,7 +26,6 @@ const noContacts: Words = {
 
 type NoRowsProps = Pick<RowChoice, 'text' | 'filter' | 'isChoosing'>;
 
-/** Says why there is nothing: people take a bare list for a broken one. */
 export function NoRows({ text, filter, isChoosing }: NoRowsProps) {
   if (text) return <EmptyState icon="search" title={`Nothing matches “${text}”`} />;
   return <EmptyState {...(isChoosing ? noContacts : words[filter])} />;

@@ -11,7 +11,7 @@ import type { MessagesSession } from './messagesSession';
 interface OpenedChatProps {
   session: MessagesSession;
   conversation: ChatConversation;
-  /** The screen around keeps clear of the phone's upper bar. */
+  /** The surrounding screen already leaves room for the status bar. */
   embedded: boolean;
   onBack: () => void;
 }
@@ -32,7 +32,7 @@ export function OpenedChat({ session, conversation, embedded, onBack }: OpenedCh
   );
 }
 
-/** The tab bar is away for as long as this is there. */
+/** Hides the tab bar while it is mounted. */
 function HiddenTabBar() {
   const navigation = useNavigation();
   const { bottom } = useSafeAreaInsets();

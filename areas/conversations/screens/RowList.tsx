@@ -38,7 +38,7 @@ export function RowList({ session }: { session: MessagesSession }) {
     [open],
   );
 
-  // Other rows are looked at from their top.
+  // A new filter or search starts at the top.
   useEffect(
     () =>
       session.store.subscribe((now, before) => {
@@ -55,7 +55,7 @@ export function RowList({ session }: { session: MessagesSession }) {
   return (
     <FlashList
       ref={list}
-      // Back from a chat, the list stands where it was.
+      // Restores the scroll position after a chat.
       initialScrollIndex={firstRow > 0 ? Math.min(firstRow, shown.length - 1) : undefined}
       data={shown}
       keyExtractor={identityOf}
@@ -72,7 +72,7 @@ export function RowList({ session }: { session: MessagesSession }) {
 
 const choiceFields = ['filter', 'text', 'showsArchived', 'isChoosing'] as const;
 
-/** Otherwise the list would stay with its first row, and the newest ones arrive unseen above it. */
+/** Otherwise the list keeps its first row in place, and new rows appear out of view above it. */
 const newestOnTop = { disabled: true };
 
 const styles = StyleSheet.create({

@@ -7,12 +7,12 @@ import { findLinkedRow } from '../linkedRow';
 import type { RowChoice, RowFilter } from '../visibleRows';
 
 export interface MessagesState extends RowChoice {
-  /** The conversation whose chat shows in the list's place. */
+  /** The open chat, if any. */
   opened: ChatConversation | null;
   /** What another app shared, until the person has chosen who gets it. */
   shared: SharedChatPayload | null;
   isStudioOpen: boolean;
-  /** The uppermost row when the list was last left for a chat. */
+  /** The first visible row when a chat was opened. */
   firstRow: number;
 }
 
@@ -33,7 +33,7 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
   }));
   const { getState: now, setState: set } = store;
 
-  /** What was looked for among the contacts says nothing about the conversations. */
+  /** The search text isn't kept between contacts and conversations. */
   function setChoosing(isChoosing: boolean): void {
     if (isChoosing !== now().isChoosing) set({ isChoosing, text: '' });
   }
@@ -50,7 +50,7 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
     set,
     setChoosing,
 
-    /** Somebody chose this row. What was shared goes there, and nowhere else. */
+    /** A tap on a row. Shared content goes to this chat. */
     choose(row: ChatConversation, firstRow = 0) {
       const { shared, isChoosing } = now();
       forgetPending();

@@ -2,7 +2,7 @@ import { useStore } from 'zustand';
 
 import type { MessagesSession, MessagesState } from './messagesSession';
 
-/** One slice of what a place with the list shows; the component draws again only when it changes. */
+/** Selects from the screen's state; the component draws again only when the result changes. */
 export const useMessages = <Slice>(
   session: MessagesSession,
   select: (state: MessagesState) => Slice,

@@ -4,7 +4,7 @@ import type { ChatSettings } from './conversationRecords';
 
 const settings = () => supabase.from('ov_chat_settings');
 
-/** How a person has set up the chat with a contact; null while nothing was ever set. */
+/** Null until a setting was changed. */
 export async function getChatSettings(
   ownerId: string,
   contactId: string,
@@ -19,7 +19,7 @@ export async function getChatSettings(
   return data;
 }
 
-/** Writes every setting: to change one, pass the stored ones along with it. */
+/** Writes all settings: to change one, pass the current ones too. */
 export async function upsertChatSettings(record: Fields): Promise<ChatSettings | null> {
   const row: ChatSettings = {
     owner_uid: firstText(record, 'owner_uid', 'ownerUid'),

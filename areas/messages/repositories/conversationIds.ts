@@ -1,18 +1,18 @@
 import { keyedQueue, withDeadline } from '@/base/async';
-import { isCanonicalUserId } from '@/server/access';
+import { isUuid } from '@/base/fields';
 import { supabase } from '@/server/client';
 import { convId, type DirectConversationKey, directPairOf } from '../directConversationKey';
 
-/** Row ids by the references that led to them. A conversation keeps its id, whoever asks. */
+/** Row ids by reference. They never change. */
 const knownIds = new Map<string, string>();
 const enqueue = keyedQueue();
 
-/** A request that gets no answer must not hold up those that wait behind it. */
+/** Limits how long a lost request holds up those behind it. */
 const lookUpDeadline = 15_000;
 
 /**
- * The row id of a conversation, from that id or from the key of a direct conversation. A direct
- * conversation that doesn't exist yet is created.
+ * The row id of a conversation, by that id or by the key of a direct one, which is created if it
+ * doesn't exist yet.
  */
 export async function resolveMessageConversationId(
   reference: string,
@@ -20,7 +20,7 @@ export async function resolveMessageConversationId(
 ): Promise<string> {
   const wanted = String(reference ?? '').trim();
   if (!wanted) throw new Error('Conversation id is required');
-  // Several parts of the app ask at once when a chat opens: the first one finds it for all.
+  // An opening chat asks several times at once: the first request serves all.
   return enqueue(wanted, async () => {
     const known = knownIds.get(wanted);
     if (known) return known;
@@ -43,8 +43,7 @@ async function lookUp(wanted: string, creatorId: string): Promise<string> {
     return id ?? create(key, creatorId);
   }
   const id =
-    (isCanonicalUserId(wanted) && (await findId('id', wanted))) ||
-    (await findId('conversation_key', wanted));
+    (isUuid(wanted) && (await findId('id', wanted))) || (await findId('conversation_key', wanted));
   if (!id) throw new Error('This conversation could not be found.');
   return id;
 }
@@ -59,7 +58,7 @@ async function findId(column: string, value: string): Promise<string | null> {
   return data?.id ?? null;
 }
 
-/** Finds a direct conversation that was stored under a key of another form. */
+/** For direct conversations with a key in an older format. */
 async function findByMembers(pair: [string, string]): Promise<string | null> {
   const { data, error } = await supabase
     .from('ov_conversation_members')
@@ -92,7 +91,7 @@ async function create(key: DirectConversationKey, creatorId: string): Promise<st
     .select('id')
     .maybeSingle();
   if (error) throw error;
-  // Nothing comes back where the other phone was quicker.
+  // No row is returned if the other phone has just created it.
   const id = data?.id ?? (await findId('conversation_key', key));
   if (!id) throw new Error('Failed to create conversation');
   return id;

@@ -3,7 +3,7 @@ import { directPairOf } from '../directConversationKey';
 
 type ConversationType = 'direct' | 'group';
 
-/** A conversation as the app holds it, with every column of its row. */
+/** A conversation in the app, together with every column of its row. */
 export interface Conversation {
   /** The key of a direct conversation, the row id of a group. */
   id: string;
@@ -39,7 +39,7 @@ export interface Conversation {
 /** A row of `ov_conversations`. */
 export interface ConversationRow {
   id: string;
-  /** Of a direct conversation the ids of its two people, of a group its own id. */
+  /** Both people's ids in a direct conversation, a group's own id. */
   conversation_key: string;
   type: ConversationType;
   title: string;
@@ -62,13 +62,13 @@ export interface ConversationMemberRow {
   unread_count: number | null;
   last_read_message_id: string | null;
   last_read_at: string | null;
-  /** Nothing means "active". */
+  /** Null means "active". */
   member_status: string | null;
   muted?: boolean;
   archived?: boolean;
 }
 
-/** A row of `ov_chat_settings`: how one person has set up the chat with another. */
+/** A row of `ov_chat_settings`: one person's settings for a direct chat. */
 export interface ChatSettings {
   owner_uid: string;
   contact_uid: string;
@@ -76,13 +76,13 @@ export interface ChatSettings {
   muted: boolean;
   archived: boolean;
   blocked: boolean;
-  /** "24h", or null when messages stay. */
+  /** "24h" or null. */
   disappearing_messages: string | null;
   theme: string | null;
   updated_at: string;
 }
 
-/** The conversation of a row, with the unread count of the member whose row comes along. */
+/** With `member`, the result has that person's unread count. */
 export function denormalizeConversation(
   row: Partial<ConversationRow> & Fields = {},
   member?: Pick<ConversationMemberRow, 'user_id' | 'unread_count'> | null,
@@ -127,6 +127,6 @@ export function denormalizeConversation(
   };
 }
 
-/** Counts of older rows may be missing or below zero. */
+/** Old rows may have no count, or a negative one. */
 export const unreadCountOf = ({ unread_count }: Pick<ConversationMemberRow, 'unread_count'>) =>
   Math.max(0, Number(unread_count) || 0);

@@ -1,5 +1,4 @@
-import { type Fields, firstOf, firstText, isoTime, timeOf } from '@/base/fields';
-import { isCanonicalUserId } from '@/server/access';
+import { type Fields, firstOf, firstText, isoTime, isUuid, timeOf } from '@/base/fields';
 import { supabase } from '@/server/client';
 import { convId, directPairOf } from '../directConversationKey';
 import { sealedPreview } from '../secrecy';
@@ -28,10 +27,7 @@ const lastSenderNames = [
   'lastSenderUid',
 ];
 
-/**
- * Stores what is new about a conversation; what the record leaves empty stays. Only direct
- * conversations are created here.
- */
+/** Updates a conversation; empty fields stay as they are. Only direct conversations are created. */
 export async function upsertConversation(record: Fields): Promise<Conversation | null> {
   const key = firstText(record, 'conversation_key', 'conversationId', 'id');
   if (!key) throw new Error('Conversation id is required');
@@ -73,9 +69,7 @@ function requireParticipants(key: string, participants: string[]): void {
 
 export async function getConversation(reference: string): Promise<Conversation | null> {
   if (!reference) return null;
-  for (const column of isCanonicalUserId(reference)
-    ? ['id', 'conversation_key']
-    : ['conversation_key']) {
+  for (const column of isUuid(reference) ? ['id', 'conversation_key'] : ['conversation_key']) {
     const { data, error } = await conversations().select('*').eq(column, reference).maybeSingle();
     if (error) throw error;
     if (data) return denormalizeConversation(data);

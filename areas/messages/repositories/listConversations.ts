@@ -12,7 +12,7 @@ import {
 
 const endedMemberships = new Set(['removed', 'revoked', 'left', 'declined', 'blocked']);
 
-/** The conversations of the signed-in person, the latest changed one first. */
+/** The signed-in person's conversations, latest change first. */
 export async function listUserConversations(userId: string): Promise<Conversation[]> {
   if (!userId) return [];
   const ownId = useAppStore.getState().user?.ovUserId.trim() ?? '';
@@ -31,15 +31,15 @@ export async function listUserConversations(userId: string): Promise<Conversatio
     .filter((row) => row.type === 'group' || directPairOf(row.conversation_key)?.includes(ownId))
     .map((row) => ({
       ...denormalizeConversation(withGroup(row, groups.get(row.id)), memberOf.get(row.id)),
-      // A group's are with the membership, a direct chat's with the chat's settings.
+      // For groups from the membership; a direct chat's settings follow below.
       muted: memberOf.get(row.id)?.muted === true,
       archived: memberOf.get(row.id)?.archived === true,
-      // Phones name a direct chat by its key here, older ones by its row.
+      // Settings refer to the chat's key; older versions used its row id.
       ...(flags.get(row.id) ?? flags.get(row.conversation_key)),
     }));
 }
 
-/** Groups that only the group service knows of. */
+/** For groups that the listing procedure returned without a membership row. */
 async function readConversations(ids: string[]): Promise<ConversationRow[]> {
   if (!ids.length) return [];
   const { data, error } = await supabase.from('ov_conversations').select('*').in('id', ids);
@@ -60,7 +60,7 @@ function withGroup(row: ConversationRow, group: Fields | undefined) {
   };
 }
 
-/** What the group service says of each group. Without it the memberships still count. */
+/** The group listing, by conversation. If it fails, the memberships are enough. */
 async function listGroups(): Promise<Map<string, Fields>> {
   const token = sessionToken();
   if (!token) return new Map();
@@ -92,7 +92,7 @@ async function listMemberships(userId: string): Promise<Membership[]> {
   );
 }
 
-/** Which of the person's chats are muted or archived, by the reference that they were set with. */
+/** Muted and archived chats, by the reference in their settings. */
 async function listFlags(
   userId: string,
 ): Promise<Map<string, Pick<Conversation, 'muted' | 'archived'>>> {

@@ -14,12 +14,12 @@ const sendDeadline = 15_000;
 
 const messages = () => supabase.from('ov_messages');
 
-/** The newest messages of a conversation, the oldest of them first. */
+/** The newest messages, oldest first. */
 export async function listMessages(reference: string, limit = 40): Promise<ChatMessage[]> {
   return reference ? listPage(reference, limit) : [];
 }
 
-/** The newest messages from before a time in milliseconds, the oldest of them first. */
+/** The newest messages before a time in milliseconds, oldest first. */
 export async function listMessagesBefore(
   reference: string,
   before: number,
@@ -37,10 +37,7 @@ async function listPage(reference: string, limit: number, before?: string): Prom
   return data.reverse().map(denormalizeMessage);
 }
 
-/**
- * Stores a direct message. One that is sent again under the same id is stored once, and comes back
- * as it was stored the first time.
- */
+/** Stores a direct message. Sending the same id again returns the stored message. */
 export async function insertMessage(message: MessageInput): Promise<ChatMessage | null> {
   const reference = String(message.conversation_id ?? '');
   if (!reference) throw new Error('Message conversation_id is required');
@@ -75,7 +72,7 @@ async function findMessage(id: string): Promise<ChatMessage | null> {
   return data && denormalizeMessage(data);
 }
 
-/** Tells the server that a message has arrived here or was read here. */
+/** Sends a receipt. */
 export async function updateMessageStatus(
   messageId: string,
   status: MessageStatus,
@@ -115,7 +112,7 @@ export async function markConversationMessagesDelivered(
   }
 }
 
-/** Remembers that the receiver's phone keeps the message's picture or file now. */
+/** Marks the message's file as saved on the receiver's phone. */
 export async function markMessageMediaSaved(
   messageId: string,
   savedAt: number | string = Date.now(),
@@ -129,7 +126,7 @@ export async function markMessageMediaSaved(
   if (error) throw error;
 }
 
-/** Changes what the patch names. Reactions, stars and marks are keys of the message's metadata. */
+/** Reactions and stars are keys of the message's metadata. */
 export const updateMessagePatch = (messageId: string, patch: Fields = {}): Promise<void> =>
   bulkUpdateMessages([messageId], patch);
 
@@ -143,7 +140,7 @@ export async function bulkUpdateMessages(
   if (error) throw error;
 }
 
-/** What is left of a message that was deleted for everyone. */
+/** The content of a message that was deleted for everyone. */
 const deletedContent = {
   deleted: true,
   text: '',
@@ -168,7 +165,7 @@ const deletedContent = {
 export const softDeleteMessage = (messageId: string, extra: Fields = {}): Promise<void> =>
   updateMessagePatch(messageId, { ...deletedContent, ...extra });
 
-/** Empties the oldest messages from before a time in milliseconds, one after another. */
+/** Empties up to `limit` of the oldest messages before a time in milliseconds. */
 export async function markExpiredMessages(
   reference: string,
   cutoff: number,

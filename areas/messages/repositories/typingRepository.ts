@@ -2,7 +2,7 @@ import { supabase } from '@/server/client';
 
 export type ChatActivity = 'typing' | 'recording' | 'uploading';
 
-/** What somebody does in a conversation. It counts until `expires_at`. */
+/** A person's activity in a conversation, valid until `expires_at`. */
 export interface TypingStateRow {
   conversation_id: string;
   user_id: string;
@@ -10,14 +10,14 @@ export interface TypingStateRow {
   activity_type: ChatActivity;
   expires_at: string;
   updated_at: string;
-  /** When this phone saw it, with the activity where it is another than typing. */
+  /** The time when it was read; with the activity unless that is typing. */
   value: number | { type: ChatActivity; at: number };
 }
 
-/** True or a time: typing. Anything that names no activity: idle. */
+/** `true` or a time means typing; without an activity it means idle. */
 export type TypingState = boolean | number | { type?: string } | null | undefined;
 
-/** How long each activity counts without news, in milliseconds. */
+/** How long each activity stays valid, in milliseconds. */
 const lifetimes = new Map<string, number>([
   ['typing', 6000],
   ['recording', 15_000],
@@ -52,7 +52,7 @@ export async function setTypingState(
   if (error) throw error;
 }
 
-/** Everyone who does something in a conversation now, this phone's user among them. */
+/** Everyone who is active in the conversation, including the signed-in person. */
 export async function listTypingStates(conversationId: string): Promise<TypingStateRow[]> {
   if (!conversationId) return [];
   const now = Date.now();

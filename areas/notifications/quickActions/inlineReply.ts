@@ -2,8 +2,7 @@ import { sendChatPushNotification } from '@/areas/chat/sending/push';
 import { getActiveGroupCryptoKeyVersion, sendGroupMessage } from '@/areas/groups/groupService';
 import { insertMessage } from '@/areas/messages/repositories/messagesRepository';
 import { type ChatCipherText, textCipherOf } from '@/base/crypto';
-import { fieldsOf, firstText } from '@/base/fields';
-import { isCanonicalUserId } from '@/server/access';
+import { fieldsOf, firstText, isUuid } from '@/base/fields';
 import { supabase } from '@/server/client';
 import { pushText } from '@/server/pushFields';
 import { chatRefOf, keyFor, rowIdOf } from './chatKey';
@@ -14,7 +13,7 @@ export async function sendReply({ push, operationId, chat }: ChatAction): Promis
   const text = firstText(push, 'reply');
   if (!text) throw new Error('Enter a reply first');
   // The reply's own id: a repeated action then stores nothing twice.
-  if (!isCanonicalUserId(operationId)) throw new Error('Notification reply identifier is missing');
+  if (!isUuid(operationId)) throw new Error('Notification reply identifier is missing');
   const conversationId = await rowIdOf(chat);
   const keyVersion = chat.isGroup
     ? await getActiveGroupCryptoKeyVersion(conversationId)
