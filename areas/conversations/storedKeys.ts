@@ -1,7 +1,7 @@
 import { storedJson } from '@/base/storage/storedKey';
 import type { ListedConversation } from './records';
 
-/** What the list begins with at the next start. */
+/** The rows that the list starts with. */
 export const conversationListKey = storedJson<ListedConversation[]>(
   'orvanta:chat:conversation-list:v2:',
   'account',

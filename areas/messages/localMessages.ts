@@ -5,8 +5,7 @@ import {
 } from '@/areas/people/relationships/terminationCutoffs';
 import { keyedQueue } from '@/base/async';
 import { firstText } from '@/base/fields';
-import { isCanonicalUserId } from '@/server/access';
-import { directPairOf } from './directConversationKey';
+import { directPairOf, isGroupReference } from './directConversationKey';
 import { localKeyOf, toLocalMessages } from './localRecord';
 import { mergeCopies, overStored } from './mergeCopies';
 import type { Merge } from './messageList';

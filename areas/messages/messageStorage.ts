@@ -77,7 +77,7 @@ export async function readNewest(
   const texts = [newestMessagesKey.of(name), changesOf(name, 1), changesOf(name, 0)];
   const [newest = [], ...changes] = await Promise.all(texts.map(readList));
   if (!newest.length) return null;
-  // Only this app writes the text, in order and without copies.
+  // Already sorted and free of copies.
   if (!changes.some(({ length }) => length > 0)) return newest;
   const list = new MessageList();
   for (const message of [newest, ...changes].flat()) {
@@ -105,8 +105,8 @@ export async function writeChanges(
     for (const message of moved) changes.set(message.id, message);
     moved = changes.values();
     if (changes.size > (maxChanges[index] ?? 0)) continue;
-    await changesOf(name, index).set([...poured]);
-    if (index >= laterTexts) await writeNewest(name, open);
+    await changesOf(name, index).set([...moved]);
+    if (index >= smallEntries) await writeNewest(name, open);
     return removeChanges(name, open, index);
   }
   await writeWhole(name, open);
@@ -131,9 +131,9 @@ async function writeNewest(name: string, open: OpenMessages): Promise<void> {
  * older change comes back.
  */
 async function removeChanges(name: string, { changes }: OpenMessages, end = changes.length) {
-  for (const [index, poured] of [...changes.slice(0, end).entries()].reverse()) {
-    if (poured.size) await changesOf(name, index).remove();
-    poured.clear();
+  for (const [index, moved] of [...changes.slice(0, end).entries()].reverse()) {
+    if (moved.size) await changesOf(name, index).remove();
+    moved.clear();
   }
 }
 

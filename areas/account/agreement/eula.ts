@@ -3,7 +3,7 @@ import { eulaAcceptanceKey, lastEulaTimeKey, lastEulaVersionKey } from '../store
 export const ORVANTA_EULA_VERSION = '1.0';
 export const ORVANTA_EULA_EFFECTIVE_DATE = '25 October 2026';
 
-/** Carries the version, so that nobody passes a new agreement with their consent to an old one. */
+/** Contains the version, so that a new agreement asks for consent again. */
 export const ORVANTA_EULA_STORAGE_KEY = eulaAcceptanceKey.of(`v${ORVANTA_EULA_VERSION}`);
 
 const accepted = 'accepted';

@@ -1,5 +1,6 @@
 import { sha256Hex } from '@/base/bytes/digest';
 import { ensureOrvantaDeviceId } from '@/base/device/deviceIdentity';
+import { isUuid } from '@/base/fields';
 import { iamCredentialKey } from '../storedKeys';
 
 /** Part of the names of stored credentials and keys: never change it. */

@@ -17,7 +17,7 @@ export async function signOut(): Promise<void> {
   }
   // Whatever can't be removed must not keep the person signed in.
   await clearStored('session').catch(() => {});
-  // They say what was written to this person.
+  // Notifications may show messages to this person.
   await notifications.dismissAll();
   useAppStore.getState().setUser(null);
 }

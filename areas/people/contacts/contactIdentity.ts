@@ -6,7 +6,7 @@ import { fieldsOf } from '@/base/fields';
 import { supabase } from '@/server/client';
 import { type FoundPerson, filledText } from './contactRecords';
 
-/** Finds the one account behind an old id or a number; null for none, or for several. */
+/** Finds the account behind a legacy id or a phone number; null unless exactly one matches. */
 export async function resolveContactIdentity(
   owner: string,
   { legacyUid, phone }: { legacyUid?: string; phone: string },
@@ -30,8 +30,8 @@ export async function resolveContactIdentity(
 }
 
 /**
- * The people who still have an account, by id. To someone whose session is over the server shows
- * nobody, not even the asker: that says nothing about the others, and rejects.
+ * The people who still have an account, by id. Rejects for an expired session, which sees nobody,
+ * not even itself.
  */
 export async function findExistingPeople(
   owner: string,

@@ -12,12 +12,12 @@ export interface LocalContactMetadata {
   [field: string]: unknown;
 }
 
-/** A contact as this phone keeps it. */
+/** A contact that is stored on this phone. */
 export interface LocalContact {
-  /** Of an unresolved contact the old id, or "". */
+  /** For an unresolved contact, the legacy id or "". */
   ovUserId: string;
   name: string;
-  /** As it was received: compare numbers by their `normalizeContactPhoneIdentity`. */
+  /** As received: to compare numbers, use `normalizeContactPhoneIdentity`. */
   phone: string;
   avatar: string;
   addedAt: number;
@@ -25,7 +25,7 @@ export interface LocalContact {
   localMetadata: LocalContactMetadata;
 }
 
-/** Someone whom the server has found, by words, a number or an old id. */
+/** A person that the server has found. */
 export interface FoundPerson {
   ovUserId: string;
   name: string;
@@ -33,24 +33,24 @@ export interface FoundPerson {
   avatar: string;
 }
 
-/** Anything that names a contact: its fields come under several names. */
+/** A record with any of the field names that contacts have had. */
 export type ContactLike = object;
 
 type ContactKeys = Pick<LocalContact, 'ovUserId' | 'phone'>;
 
-/** As `firstText` of lib/fields, but contacts mean nothing by zero and false, and keep their spaces. */
+/** Like `firstText`, but 0 and false count as missing and spaces are kept. */
 export function filledText(fields: Fields, ...names: string[]): string {
   return String(names.map((name) => fields[name]).find(Boolean) ?? '');
 }
 
-/** One form for the ways in which people write the same number; "" without digits. */
+/** The same for all ways of writing a phone number; "" without digits. */
 export function normalizeContactPhoneIdentity(phone: unknown): string {
   const digits = String(phone ?? '').replace(/\D/g, '');
   if (/^0\d{10}$/.test(digits)) return `234${digits.slice(1)}`;
   return /^[1-9]\d{9}$/.test(digits) ? `234${digits}` : digits;
 }
 
-/** Null where the record says nothing of anybody. */
+/** Null for a record without an id, a number and a name. */
 export function normalizeLocalContact(record: unknown): LocalContact | null {
   const fields = fieldsOf(record);
   const metadata = fieldsOf(fields.localMetadata);
@@ -86,7 +86,7 @@ export function normalizeLocalContact(record: unknown): LocalContact | null {
   };
 }
 
-/** The same id, or the same number. Empty ones match nobody. */
+/** True for the same id or the same number. Empty values match nothing. */
 export function isSameContact(one: ContactKeys, other: ContactKeys): boolean {
   const phoneKey = normalizeContactPhoneIdentity(one.phone);
   return (
@@ -95,7 +95,7 @@ export function isSameContact(one: ContactKeys, other: ContactKeys): boolean {
   );
 }
 
-/** One entry for each contact: the first one stays. */
+/** Keeps the first entry of each contact. */
 export function dedupeActiveLocalContacts(list: unknown): LocalContact[] {
   if (!Array.isArray(list)) return [];
   const seenIds = new Set<string>();

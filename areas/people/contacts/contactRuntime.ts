@@ -11,9 +11,9 @@ import { mergeContactsByUid } from './mergeContacts';
 export { mergeContactsByUid } from './mergeContacts';
 export { refreshPhoneContactsFromServer } from './refreshContacts';
 
-/** The contacts as this phone shows them, by name. It never fails. */
+/** The contacts that this phone shows, sorted by name. Never fails. */
 export async function loadPhoneAuthoritativeContacts(owner: string): Promise<LocalContact[]> {
-  // A list that can't be read counts as empty: the phone shows what it has.
+  // An unreadable list counts as empty.
   const [contacts, deletedIds] = await Promise.all([
     loadLocalContacts(owner).catch(() => []),
     loadDeletedLocalContactOvUserIds(owner).catch(() => []),
@@ -22,13 +22,13 @@ export async function loadPhoneAuthoritativeContacts(owner: string): Promise<Loc
   return mergeContactsByUid(contacts.filter(({ ovUserId }) => !deleted.has(ovUserId)));
 }
 
-/** Each takes a channel of its own, of which the server allows a phone a hundred for everything. */
+/** Each needs a channel, and the server allows a phone only a hundred in all. */
 const maxFollowed = 50;
 
 /**
- * Keeps new pictures of these people, and hands over the list as written. Of many only the first
- * ones are followed: the others' pictures come with the next refresh. Returns the function that
- * ends this.
+ * Saves new pictures of these people, and reports the changed list. Follows only the first
+ * `maxFollowed`: the others' pictures come with the next refresh. Returns the function that ends
+ * it.
  */
 export function subscribeToContactAvatarUpdates(
   owner: string,

@@ -2,7 +2,7 @@ import { normalizeContactPhoneIdentity } from './contactRecords';
 
 const plainOfHooked: Record<string, string> = { ɓ: 'b', ɗ: 'd', ƙ: 'k', ƴ: 'y' };
 
-/** Letters as most keyboards have them: small, without accents, dots and hooks. */
+/** Lower case, without accents, dots and hooks, which many keyboards lack. */
 const plainLetters = (text: string): string =>
   text
     .toLowerCase()
@@ -10,11 +10,11 @@ const plainLetters = (text: string): string =>
     .replace(/[\u0300-\u036f]/g, '')
     .replace(/[ɓɗƙƴ]/g, (letter) => plainOfHooked[letter] ?? letter);
 
-/** Of a number as it goes on behind the country: people write 0803 for +234 803. */
+/** The digits without leading zeros: people write 0803 for +234 803. */
 const digitsOf = (text: string): string =>
   /^[\d\s()+-]+$/.test(text) ? text.replace(/\D/g, '').replace(/^0+/, '') : '';
 
-/** Whether a person is meant by a part of a name or of a number, in any way of writing them. */
+/** Whether the name or number contains the text, in any way of writing them. */
 export function fitsPerson({ name, phone }: { name: string; phone: string }, typed: string) {
   const text = typed.trim();
   const digits = digitsOf(text);

@@ -13,7 +13,7 @@ import {
 export type { ContactLike, LocalContact, LocalContactMetadata } from './contactRecords';
 export { normalizeContactPhoneIdentity, normalizeLocalContact } from './contactRecords';
 
-/** Someone who came back under a new account and isn't linked again yet. */
+/** A former contact with a new account, not connected again yet. */
 export interface ReturningContact {
   historicalOvUserId: string;
   currentOvUserId: string;
@@ -39,7 +39,7 @@ const listenersByOwner = new Map<string, Set<() => void>>();
 
 export const loadLocalContacts = (owner: string): Promise<LocalContact[]> => contacts.load(owner);
 
-/** Changes the list of that moment, one change after another. Returns the list as written. */
+/** Changes run one after another, each on the result of the one before. Returns the new list. */
 export async function updateLocalContacts(
   owner: string,
   change: (contacts: LocalContact[]) => readonly ContactLike[],
@@ -65,7 +65,7 @@ export async function saveLocalContacts(
   await updateLocalContacts(owner, () => list);
 }
 
-/** Calls back after each write of the list. Returns the function that ends this. */
+/** Calls back after each change of the list. Returns the function that ends it. */
 export function subscribeToLocalContacts(owner: string, listener: () => void): () => void {
   const listeners = listenersByOwner.get(owner) ?? new Set();
   listenersByOwner.set(owner, listeners.add(listener));
@@ -74,7 +74,7 @@ export function subscribeToLocalContacts(owner: string, listener: () => void): (
   };
 }
 
-/** Puts the contact first, in the place of what the list knew of it. */
+/** Puts the contact first, replacing its earlier entry. */
 export async function upsertLocalContact(
   owner: string,
   record: ContactLike,
@@ -92,7 +92,7 @@ const removeLocalContact = (owner: string, ovUserId: string, phone: string) =>
     current.filter((contact) => !isSameContact({ ovUserId, phone }, contact)),
   );
 
-/** Removes a contact that its person doesn't want to see here; the relationship stays. */
+/** Hides a contact on this phone; the relationship stays. */
 export async function deleteLocalContact(
   owner: string,
   ovUserId: string,
@@ -102,13 +102,13 @@ export async function deleteLocalContact(
   return removeLocalContact(owner, ovUserId, phone);
 }
 
-/** Leaves no deleted mark: a new relationship brings the contact back. */
+/** Unlike `deleteLocalContact` it leaves no mark: a new relationship brings the contact back. */
 export async function removeLocalContactForEndedRelationship(
   owner: string,
   ovUserId: string,
   phone = '',
 ): Promise<LocalContact[]> {
-  // The mark only hides contacts; one that stays is cleared when the person is connected again.
+  // If this fails, the mark is cleared when the two are connected again.
   await clearLocalContactDeleted(owner, ovUserId).catch(() => {});
   return removeLocalContact(owner, ovUserId, phone);
 }
@@ -127,7 +127,7 @@ export async function clearLocalContactDeleted(owner: string, ovUserId: string):
 export const loadReturningLocalContacts = (owner: string): Promise<ReturningContact[]> =>
   returning.load(owner);
 
-/** Puts the entry first; those that share an id or the number with it go. */
+/** Puts the entry first and removes those with the same ids or number. */
 export async function upsertReturningLocalContact(
   owner: string,
   entry: ReturningContact,
@@ -145,7 +145,7 @@ export async function upsertReturningLocalContact(
   ]);
 }
 
-/** Drops the entries that name the id as the old or as the new one. */
+/** Removes entries with this id, old or new. */
 export async function removeReturningLocalContact(owner: string, ovUserId: string): Promise<void> {
   if (!ovUserId) return;
   await returning.change(owner, (entries) =>

@@ -4,8 +4,8 @@ import { filledText, type LocalContact, normalizeContactPhoneIdentity } from './
 type IdentityStatus = LocalContact['localMetadata']['identityStatus'];
 
 /**
- * One entry for each person, by name. A later record wins field by field where it says something;
- * only an id that is known for sure is never given up for a doubtful one.
+ * One entry per person, sorted by name. Later records win field by field where they have a value,
+ * but a confirmed id is never replaced by an unconfirmed one.
  */
 export function mergeContactsByUid(records: unknown = []): LocalContact[] {
   const merged: LocalContact[] = [];
@@ -33,7 +33,7 @@ export function mergeContactsByUid(records: unknown = []): LocalContact[] {
   return merged.sort((one, other) => byName.compare(one.name, other.name));
 }
 
-/** Made once: comparing text by text would look up the language each time. */
+/** Created once: `localeCompare` would loadList up the language for each pair. */
 const byName = new Intl.Collator();
 
 const idOf = (record: Fields): string =>

@@ -15,17 +15,20 @@ import {
 } from './localContacts';
 import { mergeContactsByUid } from './mergeContacts';
 
-/** What a refresh found out about one contact. */
+/** What a refresh has found out about one contact. */
 export type ContactNews =
   | { fate: 'kept'; ovUserId: string; avatar: string; metadata: Partial<LocalContactMetadata> }
   | { fate: 'replaced'; by: LocalContact }
   | { fate: 'returned' };
 
-/** How the stored list names a contact; "" for one that nobody can be found by. */
+/** Identifies a contact in the stored list; "" if it has neither id nor number. */
 const contactKey = ({ ovUserId, phone }: LocalContact): string =>
   ovUserId || normalizeContactPhoneIdentity(phone);
 
-/** Tells the server's news to the list of this moment, which alone says who is a contact. */
+/**
+ * Applies the server's news to the current list. Never adds contacts: only the list says who is
+ * one.
+ */
 export function withNews(
   stored: readonly LocalContact[],
   newsByKey: ReadonlyMap<string, ContactNews>,
@@ -49,7 +52,7 @@ export function withNews(
 }
 
 /**
- * Looks up who the contacts are now. Returns the list as written; without an answer the given one.
+ * Updates the contacts from the server. Returns the new list, or the given one without an answer.
  * Calls during a refresh share it.
  */
 export async function refreshPhoneContactsFromServer(
@@ -87,9 +90,9 @@ const refresh = sessionJob<LocalContact[] | null>(null, async ({ owner, isCurren
   return updateLocalContacts(owner, (stored) => withNews(stored, newsByKey));
 });
 
-/** Who is a contact again has come back for good. */
+/** Removes people who are contacts again from the list of returning ones. */
 async function forgetReconnected(owner: string, people: ReadonlyMap<string, unknown>) {
-  // What can't be read or written shows once more, and the next refresh tries again.
+  // On failure the next refresh tries again.
   const returning = await loadReturningLocalContacts(owner).catch(() => []);
   for (const { currentOvUserId } of returning) {
     if (people.has(currentOvUserId)) {
@@ -98,7 +101,7 @@ async function forgetReconnected(owner: string, people: ReadonlyMap<string, unkn
   }
 }
 
-/** The contact with the id of its account; null while nobody knows that. */
+/** Finds the account of an unresolved contact; null if there is none. */
 async function identify(owner: string, contact: LocalContact): Promise<LocalContact | null> {
   const { identityStatus, legacyUid } = contact.localMetadata;
   if (identityStatus !== 'unresolved') return contact;
@@ -133,7 +136,7 @@ function kept(
   };
 }
 
-/** The account is gone: the person may be back under a new one with the same number. */
+/** For a deleted account: looks for a new one with the same number. */
 async function searchByPhone(owner: string, contact: LocalContact): Promise<ContactNews | null> {
   const historicalId = contact.ovUserId;
   const phone = contact.phone.trim();
@@ -141,11 +144,11 @@ async function searchByPhone(owner: string, contact: LocalContact): Promise<Cont
     const found = phone ? await resolveContactIdentity(owner, { phone }) : null;
     if (!found) return kept(contact, '', 'counterpart_deleted');
     if (found.ovUserId === historicalId) return kept(contact);
-    // Without an answer the contact is shown as gone, and the next refresh asks again.
+    // On failure the contact shows as deleted until the next refresh.
     const returned = await getReturnedIdentityStatus(historicalId, phone).catch(() => null);
     const current = { ...found, ...withoutEmpty(returned?.currentUser ?? {}) };
     if (returned?.status === 'already_reconnected' && current.ovUserId === found.ovUserId) {
-      // Both only clear marks that would hide the person.
+      // Not essential: both only remove marks that hide the person.
       await removeReturningLocalContact(owner, historicalId).catch(() => {});
       await clearLocalContactDeleted(owner, found.ovUserId).catch(() => {});
       return {

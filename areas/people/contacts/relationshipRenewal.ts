@@ -6,7 +6,7 @@ import {
 import { clearLocalTerminationCutoff } from '../relationships/terminationCutoffs';
 import { clearLocalContactDeleted } from './localContacts';
 
-/** Takes away what marks or hides someone with whom the relationship begins anew. */
+/** Removes all marks of an ended relationship when it starts again. */
 export async function forgetEndedRelationship(owner: string, peer: string): Promise<void> {
   const states = await loadLocalRelationshipStates(owner).catch(() => []);
   const wasTerminated = states.some(
@@ -19,6 +19,6 @@ export async function forgetEndedRelationship(owner: string, peer: string): Prom
     clearLocalBlockState,
     clearLocalContactDeleted,
   ];
-  // What can't be taken away hides more than it should, but keeps nobody from being a contact.
+  // A mark that stays may hide something, but the person can still become a contact.
   for (const step of steps) await step(owner, peer).catch(() => {});
 }

@@ -6,7 +6,7 @@ import {
   upsertReturningLocalContact,
 } from './localContacts';
 
-/** Asks someone who is back under a new account to connect again. */
+/** Sends a request to a former contact with a new account. */
 export async function requestResync(
   owner: string,
   entry: ReturningContact,
@@ -26,7 +26,7 @@ export async function requestResync(
   });
 }
 
-/** Forgets the person on this phone; chats and calls stay. */
+/** Chats and calls stay. */
 export async function deleteReturnedContact(owner: string, entry: ReturningContact): Promise<void> {
   await removeReturningLocalContact(owner, entry.historicalOvUserId);
   await deleteLocalContact(owner, entry.historicalOvUserId, entry.phone);

@@ -22,19 +22,18 @@ export type PresenceLifecycle =
   | 'not_connected'
   | 'relationship_unavailable';
 
-/** What a screen may show of another person. */
 export interface ContactPresence extends Partial<PresenceRecord> {
   ovUserId: string;
   uid: string;
   status: string;
-  /** Why there is nothing to see, where the relationship says so. */
+  /** Set where the relationship hides the presence. */
   lifecycleStatus?: PresenceLifecycle;
   relationshipReason?: string;
-  /** The last sign of life is too old to be believed. */
+  /** The last update is too old: the phone counts as offline. */
   stalePresence?: boolean;
 }
 
-/** After this time without news a phone is taken to be off. */
+/** Without an update for this long, a phone counts as offline. */
 export const PRESENCE_STALE_MS = 75_000;
 
 const reloadPeriod = 30_000;
@@ -61,7 +60,7 @@ const lifecycleByReason: Record<string, PresenceLifecycle> = {
 export const isActivePresence = (presence: ContactPresence | null): boolean =>
   activeStatuses.has((presence?.status ?? 'offline').toLowerCase());
 
-/** The presence as it is to be believed now. */
+/** Turns an outdated "online" into "offline". */
 export function normalizedContactPresence(
   presence: ContactPresence | null,
   now = Date.now(),
@@ -79,10 +78,10 @@ interface Watch {
   stop: () => void;
 }
 
-/** One for each person, however many places show the presence. */
+/** One per person, shared by all components. */
 const watches = new Map<string, Watch>();
 
-/** Calls back when the presence has changed. Returns the function that ends this. */
+/** Returns the function that ends the subscription. */
 export function watchContactPresence(peerId: string, listener: () => void): () => void {
   if (!peerId) return () => {};
   const watch = watches.get(peerId) ?? startWatch(peerId);
@@ -96,7 +95,7 @@ export function watchContactPresence(peerId: string, listener: () => void): () =
   };
 }
 
-/** Null while nothing is known, and for someone who isn't watched. */
+/** Null while unknown or not watched. */
 export const currentContactPresence = (peerId: string): ContactPresence | null =>
   watches.get(peerId)?.current ?? null;
 
@@ -130,9 +129,9 @@ function startWatch(peerId: string): Watch {
     if (!isAlive) return;
     isGated = gate !== null;
     const heardBefore = rowsHeard;
-    // A row that can't be read counts as none; the next load tries again.
+    // On failure the next load tries again.
     const row = gate ?? (await getPresence(peerId).catch(() => null));
-    // What was heard meanwhile is newer.
+    // A row from the change feed is newer than this one.
     if (rowsHeard === heardBefore) show(row ?? neverSeen);
   }
 
@@ -144,7 +143,7 @@ function startWatch(peerId: string): Watch {
   const clock = setInterval(judge, clockPeriod);
   const endAccountWatch = useAppStore.subscribe((state, before) => {
     if (state.user?.ovUserId === before.user?.ovUserId) return;
-    // What one account may see is not for the next.
+    // Another account may not be allowed to see it.
     show(null);
     void load();
   });
@@ -173,7 +172,10 @@ function watchRow(peerId: string, onRow: (row: ContactPresence) => void): Realti
     .subscribe();
 }
 
-/** What stands for the presence of someone who can't be seen. A server that doesn't answer hides nobody. */
+/**
+ * The presence to show where the relationship hides the real one; null otherwise, and when the
+ * server doesn't answer.
+ */
 async function findGate(peerId: string): Promise<ContactPresence | null> {
   const policy = await getRelationshipPolicy(peerId, 'presence').catch(() => null);
   if (policy?.ok && !policy.allowed) {
@@ -193,7 +195,7 @@ const gone = (ovUserId: string, lifecycleStatus: PresenceLifecycle): ContactPres
   lifecycleStatus,
 });
 
-/** The presence of a person, followed while the component is shown; null while nothing is known. */
+/** Follows a person's presence while the component is mounted; null while unknown. */
 export function useContactPresence(peerId: string): ContactPresence | null {
   const subscribe = useCallback(
     (listener: () => void) => watchContactPresence(peerId, listener),

@@ -6,14 +6,14 @@ import { useAppStore } from '@/store/appStore';
 
 export const PRESENCE_HEARTBEAT_MS = 20_000;
 
-/** Tells others whether this phone is in use. Returns the function that ends it. */
+/** Publishes whether this phone is in use. Returns the function that ends it. */
 export function startOwnPresence(ovUserId: string): () => void {
   let latest: PresenceStatus;
   let isAlive = true;
 
-  /** While a write is under way only the latest status waits; the others never go out. */
+  /** During a write only the latest status is queued. */
   const publishLatest = repeatable(async () => {
-    // During a call the call engine says what the person is doing.
+    // During a call the call engine publishes the status.
     if (!isAlive || useAppStore.getState().callBusy) return;
     const status = latest;
     try {

@@ -1,7 +1,7 @@
 import { ownedList } from '@/base/storage/ownedList';
 import { blocksKey } from '../storedKeys';
 
-/** A block that this phone's person placed; it ends by itself. */
+/** A temporary block by this phone's user. */
 export interface LocalBlockState {
   contactOvUserId: string;
   blockId: string;
@@ -13,7 +13,7 @@ const isLive = (block: LocalBlockState) => Number(block.blockedUntil) > Date.now
 
 const blocks = ownedList(blocksKey, (stored) => stored.filter(Boolean) as LocalBlockState[]);
 
-/** The live ones. Those that have ended leave the phone here. */
+/** Removes expired blocks. */
 export async function loadLocalBlockStates(owner: string): Promise<LocalBlockState[]> {
   const stored = await blocks.load(owner);
   return stored.every(isLive) ? stored : blocks.change(owner, (current) => current.filter(isLive));

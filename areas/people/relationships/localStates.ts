@@ -3,7 +3,7 @@ import { relationshipStatesKey } from '../storedKeys';
 
 export type EndedState = 'disconnected' | 'terminated' | 'counterpart_deleted';
 
-/** Marks a contact whose relationship the other side has ended. */
+/** A relationship that the other person has ended. */
 export interface LocalRelationshipState {
   contactOvUserId: string;
   relationshipId: string;
@@ -18,7 +18,7 @@ const states = ownedList(
   (stored) => stored.filter(Boolean) as LocalRelationshipState[],
 );
 
-/** The newest first. */
+/** Newest first. */
 export const loadLocalRelationshipStates = (owner: string): Promise<LocalRelationshipState[]> =>
   states.load(owner);
 

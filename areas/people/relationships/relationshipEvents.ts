@@ -23,7 +23,7 @@ const options = { failure: 'Relationship event request failed' };
 
 const isEndedState = (state: string): state is EndedState => Object.hasOwn(marks, state);
 
-/** Null for what isn't the end of a relationship. */
+/** Null for other events. */
 function eventOf(value: unknown): RelationshipEvent | null {
   const event = fieldsOf(value);
   const payload = fieldsOf(event.payload);
@@ -40,7 +40,10 @@ function eventOf(value: unknown): RelationshipEvent | null {
   };
 }
 
-/** Null when the service can't be asked: the event then comes again. */
+/**
+ * Whether the relationship is still ended. Null if the server doesn't answer: the event comes again
+ * later.
+ */
 async function stillHolds(event: RelationshipEvent): Promise<boolean | null> {
   try {
     const policy = await getRelationshipPolicy(event.actorId, 'interaction');
@@ -55,7 +58,7 @@ async function stillHolds(event: RelationshipEvent): Promise<boolean | null> {
   }
 }
 
-/** Marks the contacts whose relationship the other side has ended. Returns how many it marked. */
+/** Marks contacts whose relationship the other person has ended. Returns their number. */
 export const receiveRelationshipEvents = sessionJob(0, async ({ owner, isCurrent }) => {
   const { events } = await ask(relationshipEvents, {}, options);
   const handled: string[] = [];

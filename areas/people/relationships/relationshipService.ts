@@ -16,7 +16,7 @@ import { useAppStore } from '@/store/appStore';
 
 /** What the signed-in person may do with another one now. */
 export interface RelationshipPolicy {
-  /** Whether the service has answered at all. */
+  /** False if the server gave no policy. */
   ok: boolean;
   allowed: boolean;
   canMessage: boolean;
@@ -55,7 +55,7 @@ function policyOf(reply: Fields): RelationshipPolicy {
   };
 }
 
-/** A refusal comes back as a policy that isn't `ok`; without any answer it rejects. */
+/** Resolves with `ok: false` when the server refuses; rejects without an answer. */
 export async function getRelationshipPolicy(
   counterpart: string,
   capability: Capability = 'interaction',
@@ -80,7 +80,7 @@ function requireCounterpart(counterpart: string) {
   return { counterpartUserId };
 }
 
-/** Succeeds also where the answer got lost but the relationship turns out to be disconnected. */
+/** Also succeeds if the answer was lost but the relationship is disconnected. */
 export async function disconnectRelationship(counterpart: string): Promise<void> {
   const body = requireCounterpart(counterpart);
   try {
@@ -92,7 +92,7 @@ export async function disconnectRelationship(counterpart: string): Promise<void>
 }
 
 async function isDisconnected(counterpart: string): Promise<boolean> {
-  // Without an answer the action stays unconfirmed, and its own error is shown.
+  // Without an answer the caller shows the first error.
   const policy = await getRelationshipPolicy(counterpart).catch(() => null);
   return policy?.ok === true && policy.relationshipState === 'disconnected';
 }
@@ -120,7 +120,7 @@ export async function unblockRelationship(counterpart: string): Promise<void> {
   await ask(unblock, requireCounterpart(counterpart), { failure });
 }
 
-/** Whether someone with a deleted account is back under a new one. */
+/** Whether the owner of a deleted account has a new one. */
 export async function getReturnedIdentityStatus(
   historicalUserId: string,
   phone: string,

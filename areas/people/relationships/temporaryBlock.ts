@@ -4,10 +4,10 @@ import { blockRelationship, unblockRelationship } from './relationshipService';
 
 const minute = 60_000;
 
-/** In minutes. The relationship service gives no longer block. */
+/** The longest block that the server allows. */
 export const maxBlockMinutes = 10_080;
 
-/** Keeps two people apart for a while. This phone notes it, so that it can offer the way back. */
+/** Blocks a person for a while, and saves it on this phone so that it can be undone. */
 export async function blockForAWhile(owner: string, peer: string, minutes: number): Promise<void> {
   const { blockedUntil, blockId } = await blockRelationship(peer, minutes);
   await saveLocalBlockState(owner, {

@@ -7,15 +7,18 @@ type RemoveContent = (owner: string, peer: string) => Promise<void>;
 const removals = new Set<RemoveContent>();
 
 /**
- * For the parts that keep something of a contact: the function takes it off this phone when the own
- * person terminates the relationship. Returns what takes the function back.
+ * For areas that store something about contacts: `remove` deletes it from this phone when its user
+ * terminates the relationship. Returns the function that unregisters it.
  */
 export function onTerminatedHere(remove: RemoveContent): () => void {
   removals.add(remove);
   return () => void removals.delete(remove);
 }
 
-/** After the own person has ended a relationship: takes what belongs to the two off this phone. */
+/**
+ * Deletes everything between the two from this phone, after its user has terminated the
+ * relationship.
+ */
 export async function terminateLocalRelationshipContent(
   owner: string,
   peer: string,
@@ -25,7 +28,7 @@ export async function terminateLocalRelationshipContent(
   if (!owner || !peer) return;
   await markLocalRelationshipTerminated(owner, peer, relationshipId);
   await removeLocalContactForEndedRelationship(owner, peer, phone);
-  // From here on the cutoff hides whatever can't be removed.
+  // From here on the cutoff hides what can't be deleted.
   await clearLocalRelationshipState(owner, peer).catch(() => {});
   for (const remove of removals) await remove(owner, peer);
 }

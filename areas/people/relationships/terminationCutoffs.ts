@@ -1,13 +1,13 @@
 import { fieldsOf } from '@/base/fields';
 import { terminationCutoffKey } from '../storedKeys';
 
-/** What came from a person up to this moment is hidden on this phone. */
+/** Everything from a person up to this time is hidden on this phone. */
 export interface LocalTerminationCutoff {
   relationshipId: string | null;
   terminatedAt: number;
 }
 
-/** Returns the time that was stored. */
+/** Returns the stored time. */
 export async function markLocalRelationshipTerminated(
   owner: string,
   peer: string,
@@ -21,7 +21,7 @@ export async function markLocalRelationshipTerminated(
   return terminatedAt;
 }
 
-/** 0 where nothing is hidden. It never fails. */
+/** 0 without a cutoff. Never fails. */
 export async function getLocalTerminationCutoff(owner: string, peer: string): Promise<number> {
   return owner && peer ? readCutoff(owner, peer) : 0;
 }
@@ -30,7 +30,7 @@ export async function clearLocalTerminationCutoff(owner: string, peer: string): 
   if (owner && peer) await terminationCutoffKey.of(owner, peer).remove();
 }
 
-/** All cutoffs of an owner by peer. It never fails. */
+/** All cutoffs of an owner, by peer. Never fails. */
 export async function getLocalTerminationCutoffs(owner: string): Promise<Map<string, number>> {
   if (!owner) return new Map();
   const peers = await terminationCutoffKey.idsAfter(owner).catch(() => []);
@@ -45,7 +45,7 @@ async function readCutoff(owner: string, peer: string): Promise<number> {
     const { terminatedAt } = fieldsOf(await terminationCutoffKey.of(owner, peer).get());
     return Math.max(0, Number(terminatedAt) || 0);
   } catch {
-    // A mark that can't be read hides nothing.
+    // An unreadable cutoff hides nothing.
     return 0;
   }
 }
@@ -60,17 +60,17 @@ const timeFields = [
   'createdAt',
 ];
 
-/** Above this a number counts milliseconds, below it seconds. */
-const firstMilliseconds = 100_000_000_000;
+/** Larger numbers are milliseconds, smaller ones seconds. */
+const minMilliseconds = 100_000_000_000;
 
-/** The time of a row in milliseconds, by the first time field that it has; 0 without one. */
+/** The row's time in milliseconds, from its first time field; 0 without one. */
 export function rowTimeMs(row: unknown): number {
   const fields = fieldsOf(row);
   const time = timeFields.map((name) => fields[name]).find((value) => value != null);
   if (typeof time !== 'number' && typeof time !== 'string') return 0;
   const number = Number(time);
   if (Number.isFinite(number) && number > 0) {
-    return number > firstMilliseconds ? number : number * 1000;
+    return number > minMilliseconds ? number : number * 1000;
   }
   return (typeof time === 'string' && Date.parse(time)) || 0;
 }

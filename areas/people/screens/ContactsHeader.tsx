@@ -8,7 +8,7 @@ import { useContacts } from './useContacts';
 
 interface ContactsHeaderProps {
   session: ContactsSession;
-  /** Stands below the Chat tab's own header, and speaks more softly. */
+  /** Shown inside the Chat tab, which has a header of its own. */
   isSection: boolean;
   onAdd: () => void;
 }

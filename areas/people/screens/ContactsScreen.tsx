@@ -17,16 +17,15 @@ import { RequestList } from './requests/RequestList';
 import { AddContactPage } from './search/AddContactPage';
 import { useContacts } from './useContacts';
 
-/** What the Chat tab gives to its Contacts section; the route gives nothing. */
+/** Set by the Chat tab; the route passes none of these. */
 interface ContactsScreenProps {
   embedded?: boolean;
   hideHeader?: boolean;
 }
 
-/** The people one knows, and the requests to become one of them. */
 export function ContactsScreen(props: ContactsScreenProps) {
   const owner = useAppStore((state) => state.user?.ovUserId ?? '');
-  // Another account has contacts of its own: nothing of the last one stays.
+  // The key remounts the screen for another account.
   return <OwnContacts key={owner} owner={owner} {...props} />;
 }
 

@@ -9,14 +9,14 @@ import { useReducedMotion } from '@/ui/useReducedMotion';
 
 interface PageProps {
   title: string;
-  /** The arrow and the phone's own way back. */
+  /** Called by the arrow and by the phone's back button. */
   onBack: () => void;
-  /** Off for pages that hold a list. */
+  /** False for pages that contain a list. */
   scrolls?: boolean;
   children: ReactNode;
 }
 
-/** A page over the whole app, with the lists waiting as they were below it. */
+/** Covers the whole app; the lists below keep their state. */
 export function Page({ title, onBack, scrolls = true, children }: PageProps) {
   const { background } = useColors();
   const animation = useReducedMotion() ? 'fade' : 'slide';

@@ -11,11 +11,11 @@ interface PersonLineProps {
   avatar: string;
   phone: string;
   size?: number;
-  /** Stands at the right end. */
+  /** Shown at the right end. */
   children?: ReactNode;
 }
 
-/** Whom a card or a page is about. */
+/** A person's picture, name and number. */
 export function PersonLine({ name, uid, avatar, phone, size = 46, children }: PersonLineProps) {
   return (
     <View style={styles.person}>

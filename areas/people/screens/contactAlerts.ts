@@ -1,7 +1,7 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { fieldsOf } from '@/base/fields';
 
-/** Errors of the backend are plain objects with a message. */
+/** The client library's errors are plain objects with a message. */
 export function showFailure(title: string, error: unknown, fallback: string): void {
   const { message } = fieldsOf(error);
   brovikAlertAlert(title, message || fallback);
@@ -10,7 +10,7 @@ export function showFailure(title: string, error: unknown, fallback: string): vo
 interface Question {
   title: string;
   message: string;
-  /** The way out, which does nothing. */
+  /** The button that does nothing. */
   refusal?: string;
   answer: string;
   isDestructive?: boolean;

@@ -28,21 +28,22 @@ export type ContactsTab = 'contacts' | 'incoming' | 'pending';
 export interface ContactsState {
   tab: ContactsTab;
   isLoading: boolean;
-  /** What the contacts are searched for. */
   searchText: string;
   contacts: LocalContact[];
   returned: ReturningContact[];
-  /** How relationships ended, by the contact's id. */
+  /** Ended relationships, by the contact's id. */
   endedById: ReadonlyMap<string, LocalRelationshipState>;
   blockedIds: ReadonlySet<string>;
   /** The contact whose page is open. */
   openedContact: LocalContact | null;
-  /** Whose relationship is being changed. Null for nobody: a contact may have an empty id. */
+  /**
+   * The contact whose relationship is being changed. Null for none, as a contact's id may be "".
+   */
   busyContactId: string | null;
   deletingContactId: string | null;
 }
 
-/** Everything that the contacts screen knows of one account, whatever part of it shows. */
+/** The state of the contacts screen for one account. */
 export function createContactsSession(owner: string) {
   const store = createStore<ContactsState>(() => ({
     tab: 'contacts',
@@ -66,7 +67,7 @@ export function createContactsSession(owner: string) {
     if (isCurrent()) store.setState({ contacts });
   }
 
-  /** What marks a contact as returned, ended or blocked. A list that can't be read is empty. */
+  /** Loads returned, ended and blocked contacts. Unreadable lists count as empty. */
   async function readMarks(): Promise<void> {
     const isCurrent = beginMarks();
     const [returned, states, blocks] = await Promise.all([
@@ -82,7 +83,7 @@ export function createContactsSession(owner: string) {
     });
   }
 
-  /** What the phone has shows first; the server's news comes in behind it. */
+  /** Shows the phone's data first, then the server's. */
   async function load(isOnline = hasOnlineAccess()): Promise<void> {
     await Promise.all([readContacts(), readMarks()]);
     store.setState({ isLoading: false });
@@ -90,13 +91,13 @@ export function createContactsSession(owner: string) {
     receiveRelationshipEvents(owner)
       .then(readMarks)
       .catch((error) => console.warn('[Contacts] relationship event refresh failed', error));
-    // Whatever it changes is written to the phone's list, which is followed below.
+    // It writes to the phone's list, which `follow` subscribes to.
     refreshPhoneContactsFromServer(owner, store.getState().contacts)
       .then(readMarks)
       .catch((error) => console.warn('[Contacts] background metadata refresh failed', error));
   }
 
-  /** The person just read of a request, an acceptance or an end: the lists must not say otherwise. */
+  /** Reloads the lists when a push announces a change, so that they agree with it. */
   const followPushes = () =>
     push.onMessage(({ data }) => {
       const type = pushType(data);
@@ -110,10 +111,10 @@ export function createContactsSession(owner: string) {
     requests,
     load,
     readMarks,
-    /** Keeps up with the phone and, online, with the server. Returns the function that ends this. */
+    /** Follows the phone's data and, online, the server's. Returns the function that ends it. */
     follow(isOnline: boolean): () => void {
       const ends = [
-        // Who has become a contact again is no longer marked.
+        // A new contact may no longer be marked as returned or ended.
         subscribeToLocalContacts(owner, () => void Promise.all([readContacts(), readMarks()])),
         onReturnToForeground(() => load()),
         ...(isOnline ? [requests.poll(readMarks), followPushes()] : []),

@@ -2,7 +2,7 @@ import { useStore } from 'zustand';
 
 import type { ContactsSession, ContactsState } from './contactsSession';
 
-/** One slice of what the contacts screen knows; the component draws again only when it changes. */
+/** Selects from the screen's state; the component draws again only when the result changes. */
 export const useContacts = <Slice>(
   session: ContactsSession,
   select: (state: ContactsState) => Slice,

@@ -6,8 +6,8 @@ import { clearLocalContactDeleted, upsertLocalContact } from '../localContacts';
 import { receiveAcceptedContactRequests } from './acceptedRequests';
 
 /**
- * Makes a contact of the person whom a push names, once the server confirms that the two are
- * connected: anybody may have sent the push. It never rejects.
+ * Adds the person named in a push as a contact, once the server confirms the relationship: anybody
+ * may have sent the push. Never rejects.
  */
 export async function persistAcceptedContactFromNotification(
   payload: unknown,
@@ -18,7 +18,7 @@ export async function persistAcceptedContactFromNotification(
     filledText(push, 'recipientOvUserId', 'toUid', 'recipientUid') || receiverId
   ).trim();
   const acceptor = filledText(push, 'acceptedByUid', 'fromUid').trim();
-  // The server confirms relationships of the signed-in person only.
+  // The server answers only about the signed-in person.
   if (!receiver || receiver !== useAppStore.getState().user?.ovUserId) return;
   try {
     if (acceptor && acceptor !== receiver) await storeConfirmed(receiver, acceptor, push);
@@ -35,7 +35,7 @@ export async function persistAcceptedContactFromNotification(
 async function storeConfirmed(owner: string, acceptor: string, push: Fields): Promise<void> {
   const policy = await getRelationshipPolicy(acceptor);
   if (!policy.ok || policy.relationshipState !== 'active') return;
-  // A mark that stays is cleared when the acceptance itself is received.
+  // If this fails, `receiveAcceptedContactRequests` clears the mark.
   await clearLocalContactDeleted(owner, acceptor).catch(() => {});
   await upsertLocalContact(owner, {
     ovUserId: acceptor,

@@ -13,7 +13,7 @@ import {
 import { forgetEndedRelationship } from '../relationshipRenewal';
 
 const deadline = 15_000;
-const rememberedTokens = 250;
+const maxProcessedTokens = 250;
 
 const processedTokens = ownedList(acceptedRequestsKey, (stored) => stored.map(String));
 
@@ -23,10 +23,10 @@ async function ask(path: string, body?: object): Promise<Fields> {
   return fields;
 }
 
-/** Somebody has said yes to a request of the owner. */
+/** Somebody has accepted a request of the owner. */
 interface ContactAcceptanceEvent {
   id: string;
-  /** Who said yes. */
+  /** The person who accepted. */
   ovUserId: string;
   name: string;
   phone: string;
@@ -34,12 +34,12 @@ interface ContactAcceptanceEvent {
   acceptedAt: string;
   requestType: string;
   relationshipId: string;
-  /** How the owner knew someone who is back under a new account; else "". */
+  /** The former id of somebody with a new account; else "". */
   historicalUserId: string;
   historicalRelationshipId: string;
 }
 
-/** Null for what names nobody but the owner. */
+/** Null without another person. */
 function eventOf(value: unknown, owner: string): ContactAcceptanceEvent | null {
   const fields = fieldsOf(value);
   const text = (name: string) => filledText(fields, name).trim();
@@ -58,7 +58,7 @@ function eventOf(value: unknown, owner: string): ContactAcceptanceEvent | null {
   return event.id && event.ovUserId && event.ovUserId !== owner ? event : null;
 }
 
-/** Tells an acceptance from a later one of the same request. */
+/** The same request may be accepted again later, with another relationship. */
 const tokenOf = ({ id, relationshipId }: ContactAcceptanceEvent): string =>
   relationshipId ? `${id}:${relationshipId}` : id;
 
@@ -82,14 +82,14 @@ function contactOf(event: ContactAcceptanceEvent) {
   };
 }
 
-/** Makes the person a contact again, whatever ended or hid the relationship before. */
+/** Adds the contact, and removes all marks of an earlier end. */
 async function apply(owner: string, event: ContactAcceptanceEvent): Promise<void> {
   await forgetEndedRelationship(owner, event.ovUserId);
   for (const id of [event.ovUserId, event.historicalUserId]) {
-    // An entry that stays is shown as returned until the next refresh removes it.
+    // If this fails, the next refresh removes the entry.
     await removeReturningLocalContact(owner, id).catch(() => {});
   }
-  // Last of all: whoever shows contacts looks at all of this when their list changes.
+  // Last, as its listeners read all of the above.
   await upsertLocalContact(owner, contactOf(event));
 }
 
@@ -99,8 +99,8 @@ async function isAfterEnd(owner: string, event: ContactAcceptanceEvent): Promise
 }
 
 /**
- * Makes contacts of the people who accepted a request. Returns how many are new on this phone.
- * What was taken in before may have been deleted or ended since: only a later acceptance counts.
+ * Adds the people who accepted a request. Returns how many are new on this phone. An acceptance
+ * that was handled before is ignored, as the contact may have been deleted since.
  */
 export const receiveAcceptedContactRequests = sessionJob(0, async ({ owner, isCurrent }) => {
   const { events } = await ask('/push/contact-acceptances');
@@ -121,8 +121,8 @@ export const receiveAcceptedContactRequests = sessionJob(0, async ({ owner, isCu
     handled.push(event.id);
   }
   if (!handled.length) return added;
-  // Saved before the acknowledgement: an event that comes again is known then.
-  await processedTokens.change(owner, () => [...processed].slice(-rememberedTokens));
+  // Saved before the acknowledgement, so that a repeated event is recognised.
+  await processedTokens.change(owner, () => [...processed].slice(-maxProcessedTokens));
   if (isCurrent()) await ask('/push/contact-acceptances/ack', { ids: handled });
   return added;
 });

@@ -4,7 +4,7 @@ import { forgetEndedRelationship } from '../relationshipRenewal';
 import { type ContactRequest, respondToRequest } from './contactRequests';
 import { sendContactAcceptedPush } from './requestPushes';
 
-/** Makes the sender a contact on this phone. */
+/** Accepts the request and adds the sender to the contacts. */
 export async function acceptContactRequest(request: ContactRequest): Promise<void> {
   const owner = useAppStore.getState().user?.ovUserId ?? '';
   const answer = await respondToRequest(request, owner, 'accepted');
@@ -12,7 +12,7 @@ export async function acceptContactRequest(request: ContactRequest): Promise<voi
   const { fromUid, fromName, fromPhone, fromAvatar } = request;
   if (!fromUid) return;
   await forgetEndedRelationship(owner, fromUid);
-  // An entry that stays is shown as returned until the next refresh removes it.
+  // If this fails, the next refresh removes the entry.
   await removeReturningLocalContact(owner, fromUid).catch(() => {});
   await upsertLocalContact(owner, {
     ovUserId: fromUid,
@@ -28,7 +28,7 @@ export async function acceptContactRequest(request: ContactRequest): Promise<voi
   });
 }
 
-/** Tells the other phone of it. Nobody has to wait: that phone also asks by itself. */
+/** Sends the push. Needn't be awaited: the other phone also polls. */
 export async function announceAcceptance({ fromUid }: ContactRequest): Promise<void> {
   const me = useAppStore.getState().user;
   if (!me || !fromUid) return;
@@ -41,7 +41,7 @@ export async function announceAcceptance({ fromUid }: ContactRequest): Promise<v
   });
 }
 
-/** False where the request is still there: the next look at the list shows it again. */
+/** False if it failed: the request then stays in the list. */
 export async function declineContactRequest(request: ContactRequest): Promise<boolean> {
   const owner = useAppStore.getState().user?.ovUserId ?? '';
   try {

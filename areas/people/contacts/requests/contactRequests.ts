@@ -9,10 +9,10 @@ import { call } from '@/server/ask';
 import { type FoundPerson, filledText } from '../contactRecords';
 import { type RequestTexts, requestTextsOf } from './contactRequestsRepository';
 
-/** A request that waits for its answer. */
+/** A pending request. */
 export interface ContactRequest extends RequestTexts {
   id: string;
-  /** What an answer names the request by. */
+  /** The id that an answer refers to. */
   supabaseId: string;
   requestType: 'contact_request' | 'resync_request';
   /** In milliseconds; 0 when unknown. */
@@ -41,7 +41,7 @@ export async function listPendingRequests(
   return listOf(await call(listContactRequests, values)).map(requestOf);
 }
 
-/** Finds people by a part of their name or number. */
+/** Searches by part of a name or number. */
 export async function searchPeople(owner: string, text: string): Promise<FoundPerson[]> {
   const query = text.trim();
   if (!owner || !query) return [];
@@ -65,7 +65,7 @@ export interface SentRequest {
   action: string;
 }
 
-/** Asks the server to store a request; it may also restore what was there before. */
+/** The server may also restore an earlier relationship; `action` says so. */
 export async function createRequest(from: string, to: string, note: string): Promise<SentRequest> {
   const values = { p_from_user_id: from, p_to_user_id: to, p_note: note };
   const reply = fieldsOf(await call(sendContactRequest, values));

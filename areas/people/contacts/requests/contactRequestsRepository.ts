@@ -15,18 +15,18 @@ const textColumns = {
 
 const textNames = Object.keys(textColumns) as (keyof typeof textColumns)[];
 
-/** What every form of a contact request says of its two people. */
+/** The fields about the two people. */
 export type RequestTexts = Record<keyof typeof textColumns, string>;
 
-/** Takes the names of the client and those of the columns. */
+/** Accepts the client's field names and the columns'. */
 export const requestTextsOf = (fields: Fields): RequestTexts =>
   Object.fromEntries(
     textNames.map((name) => [name, firstText(fields, name, textColumns[name])]),
   ) as RequestTexts;
 
-/** A contact request as the table has it, with every key of its metadata. */
+/** A row of the table, together with every key of its metadata. */
 export interface ContactRequestRecord extends Fields, RequestTexts {
-  /** The id of an older document where there is one, else that of the row. */
+  /** The legacy document's id if there is one, else the row's. */
   id: string;
   supabaseId: string;
   status: string;
@@ -66,15 +66,15 @@ async function listNewest(
   return data.map(recordOf);
 }
 
-/** Those that wait for an answer of this person, the newest first. */
+/** Requests that this person has yet to answer, newest first. */
 export const listIncomingContactRequests = (uid: string, limit = 100) =>
   listNewest('to_uid', uid, limit, 'pending');
 
-/** Answered ones too, the newest first. */
+/** Includes answered ones, newest first. */
 export const listSentContactRequests = (uid: string, limit = 100) =>
   listNewest('from_uid', uid, limit);
 
-/** Fields may come under the names of the client or of the columns. */
+/** Accepts the client's field names and the columns'. */
 export async function createContactRequest(input: Fields): Promise<ContactRequestRecord | null> {
   const texts = requestTextsOf(input);
   if (!texts.fromUid || !texts.toUid) return null;
@@ -90,7 +90,7 @@ export async function createContactRequest(input: Fields): Promise<ContactReques
   return data ? recordOf(data) : null;
 }
 
-/** Takes the id of the row or of an older document. */
+/** Accepts the id of the row or of the legacy document. */
 export async function updateContactRequestStatus(
   id: string,
   status: string,

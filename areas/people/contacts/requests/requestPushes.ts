@@ -4,7 +4,7 @@ const attempts = 3;
 const attemptDeadline = 8_000;
 const pausePerAttempt = 500;
 
-/** Tells the other phone of a request. False after three attempts; it never rejects. */
+/** Sends the push for a request. False after three failed attempts; never rejects. */
 export async function sendContactRequestPush(push: {
   recipientOvUserId: string;
   fromOvUserId: string;
@@ -32,7 +32,7 @@ export async function sendContactRequestPush(push: {
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
-/** Tells the sender's phone of the acceptance. It never rejects. */
+/** Never rejects. */
 export async function sendContactAcceptedPush({
   toUid,
   ...acceptedBy

@@ -13,25 +13,24 @@ import { requestResync } from '../returnedContacts';
 import { createRequest, listPendingRequests } from './contactRequests';
 import { sendContactRequestPush } from './requestPushes';
 
-/** A relationship that exists although this phone doesn't show the contact. */
+/** An active relationship whose contact is hidden on this phone. */
 export interface RestoreOffer {
   relationshipId: string;
   wasDeletedHere: boolean;
 }
 
 export type SendOutcome =
-  /** A request waits for its answer now. */
   | { kind: 'requested' }
-  /** The contact is back without a request. */
+  /** The contact was restored without a request. */
   | { kind: 'restored' }
-  /** The server did something else that needs no further step. */
+  /** The server did something else; nothing is left to do. */
   | { kind: 'updated' }
   /** Ask the person, then call `restoreContact`. */
   | { kind: 'restorable'; offer: RestoreOffer }
-  /** The person is back under a new account: a Re-Sync request went out, or did so before. */
+  /** The person has a new account: a Re-Sync request was sent now, or before. */
   | { kind: 'resyncRequested' }
   | { kind: 'resyncPending' }
-  /** The message is for people. */
+  /** `message` is a sentence for people. */
   | { kind: 'refused'; message: string };
 
 const refusals: Record<string, string> = {
@@ -42,16 +41,16 @@ const refusals: Record<string, string> = {
 const verificationRefusals =
   /Human Verification or active Dezev ir Edad|Human Verification required before sending contact requests/i;
 
-/** Whether a failure to send asks for the sender's verification first. */
+/** Whether sending failed because the sender has to be verified first. */
 export const needsHumanVerification = (error: unknown): boolean =>
   error instanceof Error && verificationRefusals.test(error.message);
 
-/** Asks someone to become a contact, unless the two are or were connected in some way. */
+/** Sends a contact request, or offers what fits an existing or earlier relationship. */
 export async function sendContactRequest(person: FoundPerson, note = ''): Promise<SendOutcome> {
   const me = useAppStore.getState().user;
   const owner = me?.ovUserId ?? '';
   const target = person.ovUserId.trim();
-  // What can't be asked or read is decided by the server when it gets the request.
+  // On any failure here, the server decides when it gets the request.
   const [policy, deletedIds, contacts, returning] = await Promise.all([
     getRelationshipPolicy(target).catch(() => null),
     loadDeletedLocalContactOvUserIds(owner).catch((): string[] => []),
@@ -91,19 +90,21 @@ export async function sendContactRequest(person: FoundPerson, note = ''): Promis
   if (action !== 'restored_sender_only' && action !== 'restored_receiver_only') {
     return { kind: 'updated' };
   }
-  await putBack(owner, person, { source: 'orvanta_contact_request' });
+  await restoreLocally(owner, person, { source: 'orvanta_contact_request' });
   return { kind: 'restored' };
 }
 
-/** A person who said no can be asked again. Without an answer the request counts as waiting. */
+/**
+ * False after a refusal, so that the person can be asked again. True if the server doesn't answer.
+ */
 async function isWaitingFor(owner: string, target: string): Promise<boolean> {
   const sent = await listPendingRequests(owner, 'outgoing').catch(() => null);
   return !sent || sent.some(({ toUid }) => toUid === target);
 }
 
-/** Shows a contact again whose relationship never ended. */
+/** Unhides a contact whose relationship is still active. */
 export async function restoreContact(person: FoundPerson, offer: RestoreOffer): Promise<void> {
-  await putBack(useAppStore.getState().user?.ovUserId ?? '', person, {
+  await restoreLocally(useAppStore.getState().user?.ovUserId ?? '', person, {
     source: 'orvanta_existing_relationship_restore',
     localMetadata: {
       ...(offer.relationshipId && { relationshipId: offer.relationshipId }),
@@ -113,9 +114,9 @@ export async function restoreContact(person: FoundPerson, offer: RestoreOffer): 
   });
 }
 
-async function putBack(owner: string, person: FoundPerson, origin: object): Promise<void> {
-  // The server says that the two are connected, whatever this phone has heard before. A mark that
-  // stays is cleared when the contact is restored again.
+async function restoreLocally(owner: string, person: FoundPerson, origin: object): Promise<void> {
+  // The server has confirmed the relationship, so remove marks that say otherwise. If that fails,
+  // the next restore does it.
   for (const clear of [clearLocalContactDeleted, clearLocalRelationshipState]) {
     await clear(owner, person.ovUserId).catch(() => {});
   }

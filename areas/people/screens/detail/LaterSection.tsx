@@ -1,7 +1,7 @@
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 
-/** Keeps the place of what contacts will show of themselves. */
+/** Announces a section of a later version. */
 export const LaterSection = ({ title }: { title: string }) => (
   <Card>
     <Text variant="strong">{title}</Text>

@@ -14,12 +14,12 @@ import { askFirst, showFailure } from '../contactAlerts';
 import type { ContactsSession } from '../contactsSession';
 
 interface Change {
-  /** The title and the message of the alert that tells of a failure without words of its own. */
+  /** The alert for errors without a message of their own. */
   failure: [title: string, message: string];
   run: () => Promise<void>;
 }
 
-/** One change of a relationship at a time: its buttons rest meanwhile. */
+/** Disables the contact's buttons during a change. */
 async function change({ store }: ContactsSession, contact: LocalContact, { failure, run }: Change) {
   store.setState({ busyContactId: contact.ovUserId });
   try {
@@ -93,7 +93,7 @@ export function askToTerminate(session: ContactsSession, contact: LocalContact):
   );
 }
 
-/** Takes the contact off this phone only; the relationship stays. */
+/** Deletes the contact from this phone only; the relationship stays. */
 export function askToDelete({ owner, store }: ContactsSession, contact: LocalContact): void {
   const { ovUserId, name, phone } = contact;
   const remove = async () => {

@@ -10,9 +10,9 @@ import { PresentAvatar } from '../person/PresentAvatar';
 
 interface ContactRowProps {
   contact: LocalContact;
-  /** How the relationship ended; it hides whether the person is there. */
+  /** Set if the relationship has ended: then no presence shows. */
   ended?: LocalRelationshipState;
-  /** The line above, for every row but the first. */
+  /** A line above: for every row but the first. */
   separator: boolean;
   onPress: (contact: LocalContact) => void;
 }

@@ -14,7 +14,7 @@ import { PersonLine } from '../PersonLine';
 import { useContacts } from '../useContacts';
 import { askToDeleteReturned, askToResync } from './returnedActions';
 
-/** People who are back under a new account, above the contacts. */
+/** Former contacts with a new account, shown above the contacts. */
 export function ReturnedContacts({ session }: { session: ContactsSession }) {
   const returned = useContacts(session, (state) => state.returned);
   if (!returned.length) return null;
@@ -30,7 +30,7 @@ export function ReturnedContacts({ session }: { session: ContactsSession }) {
 
 function ReturnedCard({ session, entry }: { session: ContactsSession; entry: ReturningContact }) {
   const { name, currentOvUserId, avatar, phone, status } = entry;
-  // A request that was declined is no longer sent: it can be made again.
+  // After a refusal the request can be sent again.
   const isSent = useStore(
     session.requests.store,
     ({ outgoing }) => !outgoing || outgoing.some(({ toUid }) => toUid === currentOvUserId),

@@ -4,7 +4,7 @@ import { deleteReturnedContact, requestResync } from '../../contacts/returnedCon
 import { askFirst, showFailure } from '../contactAlerts';
 import type { ContactsSession } from '../contactsSession';
 
-/** Asks the person's new account to connect again; only an acceptance does. */
+/** Sends a request to the person's new account. */
 export function askToResync(session: ContactsSession, entry: ReturningContact): void {
   const send = async () => {
     try {

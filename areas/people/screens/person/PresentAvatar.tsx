@@ -6,16 +6,16 @@ import { PersonAvatar, type PersonAvatarProps } from './PersonAvatar';
 import { useSettled } from './useSettled';
 
 interface PresentAvatarProps extends PersonAvatarProps {
-  /** In a long list: a row that flies by is gone before anybody could read its dot. */
+  /** For long lists: loads the presence only once the row stays in view. */
   isInList?: boolean;
 }
 
-const settleTime = 300;
+const settleDelay = 300;
 
-/** A person's picture with a dot that is green while the person is there. */
+/** A person's picture with a dot, green while online. */
 export function PresentAvatar({ isInList = false, ...person }: PresentAvatarProps) {
   const isShown = useContext(IsShown);
-  const settledId = useSettled(person.uid, isInList ? settleTime : 0);
+  const settledId = useSettled(person.uid, isInList ? settleDelay : 0);
   const presence = useContactPresence(isShown ? settledId : '');
   return <PersonAvatar {...person} presence={isActivePresence(presence) ? 'online' : 'offline'} />;
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** The text once it has stayed the same for so long; "" until then. */
+/** The text once it hasn't changed for a while; "" until then. */
 export function useSettled(text: string, milliseconds: number): string {
   const [settled, setSettled] = useState(milliseconds ? '' : text);
   useEffect(() => {

@@ -50,7 +50,7 @@ export function RequestList({ session, direction }: RequestListProps) {
   );
 }
 
-/** Until the server has answered once, nobody can say that there are no requests. */
+/** Shown until the server has answered for the first time. */
 function NothingKnown({ session, direction }: RequestListProps): ReactElement {
   const isOnline = useOnlineAccess();
   const hasFailed = useStore(session.requests.store, (state) => state.hasFailed[direction]);

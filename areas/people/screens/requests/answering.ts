@@ -8,7 +8,7 @@ import { dismissRequestNotice } from '../../contacts/requests/requestNotice';
 import { showFailure } from '../contactAlerts';
 import type { ContactsSession } from '../contactsSession';
 
-/** Marks the request while it is being answered, so that nobody answers it twice. */
+/** Disables the request's buttons while it is being answered. */
 async function whileAnswering(
   { requests }: ContactsSession,
   id: string,
@@ -19,7 +19,7 @@ async function whileAnswering(
     await work();
   } finally {
     requests.store.setState({ answeringId: '' });
-    // One may have been answered elsewhere, and a yes also answers the own request to that person.
+    // Accepting also closes an own request to the same person.
     void requests.refresh();
   }
 }

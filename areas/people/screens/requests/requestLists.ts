@@ -8,23 +8,23 @@ import { type ContactRequest, listPendingRequests } from '../../contacts/request
 
 type Direction = 'incoming' | 'outgoing';
 
-/** Null until the server has answered once. */
+/** Null until the first answer. */
 type RequestList = ContactRequest[] | null;
 
 interface RequestsState extends Record<Direction, RequestList> {
-  /** The last look got no answer. */
+  /** The last request failed. */
   hasFailed: Record<Direction, boolean>;
-  /** The request that is being accepted or declined. */
+  /** The id of the request that is being answered. */
   answeringId: string;
 }
 
-const pollEvery = 15_000;
-const newsAge = 10_000;
+const pollInterval = 15_000;
+const maxNewsAge = 10_000;
 const newsVibration = [100, 50, 100];
 
 const logNames = { incoming: 'incoming', outgoing: 'pending' };
 
-/** The requests that wait for an answer, on either side. */
+/** Pending requests, in both directions. */
 export function createRequestLists(owner: string) {
   const store = createStore<RequestsState>(() => ({
     incoming: null,
@@ -32,7 +32,7 @@ export function createRequestLists(owner: string) {
     hasFailed: { incoming: false, outgoing: false },
     answeringId: '',
   }));
-  const beginLook = { incoming: latestOnly(), outgoing: latestOnly() };
+  const beginLoad = { incoming: latestOnly(), outgoing: latestOnly() };
   const beginIdentities = latestOnly();
   const seenIds = new Set<string>();
   let knownPeople = '';
@@ -40,8 +40,8 @@ export function createRequestLists(owner: string) {
   const setFailed = (direction: Direction, hasFailed: boolean) =>
     store.setState((state) => ({ hasFailed: { ...state.hasFailed, [direction]: hasFailed } }));
 
-  async function look(direction: Direction): Promise<void> {
-    const isCurrent = beginLook[direction]();
+  async function loadList(direction: Direction): Promise<void> {
+    const isCurrent = beginLoad[direction]();
     try {
       const requests = await listPendingRequests(owner, direction);
       if (!isCurrent()) return;
@@ -56,15 +56,17 @@ export function createRequestLists(owner: string) {
     }
   }
 
-  /** Only what comes in while somebody looks: older requests were announced by a push. */
+  /**
+   * Vibrates for requests that arrive while the screen is open; a push has announced older ones.
+   */
   function announce(requests: ContactRequest[]): void {
     const isNews = ({ id, createdAt }: ContactRequest) =>
-      !seenIds.has(id) && createdAt > 0 && Date.now() - createdAt < newsAge;
+      !seenIds.has(id) && createdAt > 0 && Date.now() - createdAt < maxNewsAge;
     if (requests.some(isNews)) vibrate(newsVibration);
     for (const { id } of requests) seenIds.add(id);
   }
 
-  /** Gives the cards the pictures of now, whenever other people are concerned. */
+  /** Loads the current pictures when the people in the lists have changed. */
   async function refreshIdentities(): Promise<void> {
     const { incoming, outgoing } = store.getState();
     const ids = [
@@ -84,29 +86,29 @@ export function createRequestLists(owner: string) {
     }
   }
 
-  const lookAtBoth = () => Promise.all([look('incoming'), look('outgoing')]);
+  const refresh = () => Promise.all([loadList('incoming'), loadList('outgoing')]);
 
   return {
     store,
-    refresh: lookAtBoth,
+    refresh,
     /**
-     * Looks at once and then regularly; `onLook` may look at more. Returns the function that ends
-     * this.
+     * Loads both lists now and at intervals; `onPoll` runs along. Returns the function that ends
+     * it.
      */
-    poll(onLook: () => void): () => void {
-      void lookAtBoth();
+    poll(onPoll: () => void): () => void {
+      void refresh();
       const timer = setInterval(() => {
-        void lookAtBoth();
-        onLook();
-      }, pollEvery);
+        void refresh();
+        onPoll();
+      }, pollInterval);
       return () => {
         clearInterval(timer);
-        for (const begin of Object.values(beginLook)) begin();
+        for (const begin of Object.values(beginLoad)) begin();
       };
     },
-    /** Takes away a request that was answered. A look that began before knows it still. */
+    /** Removes an answered request, and ignores a running load, which may still contain it. */
     drop({ id }: ContactRequest): void {
-      beginLook.incoming();
+      beginLoad.incoming();
       const { incoming } = store.getState();
       store.setState({ incoming: incoming?.filter((request) => request.id !== id) ?? null });
     },

@@ -12,7 +12,6 @@ interface AddContactPageProps {
   onClose: () => void;
 }
 
-/** Finds somebody and asks that person to become a contact. */
 export function AddContactPage({ session, onClose }: AddContactPageProps) {
   const [text, setText] = useState('');
   const search = usePeopleSearch(session.owner, text);

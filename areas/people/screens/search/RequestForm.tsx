@@ -32,7 +32,7 @@ export function RequestForm({ session, person, note, onWrite, onSent }: RequestF
       isShown.current = false;
     };
   }, []);
-  // Who went back meanwhile may be writing to somebody else.
+  // The person may have gone back meanwhile: then another page is open.
   const page = { setSending, close: () => isShown.current && onSent() };
   return (
     <>

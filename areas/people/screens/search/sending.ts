@@ -18,7 +18,7 @@ interface Ending {
   message: string;
 }
 
-/** What follows a request that has been dealt with: the page closes and the lists tell of it. */
+/** The message and the tab to show after each outcome. */
 const endings: Partial<Record<SendOutcome['kind'], Ending>> = {
   requested: {
     tab: 'pending',
@@ -49,7 +49,7 @@ interface SendingPage {
   close: () => void;
 }
 
-/** Asks the person to become a contact. Whatever stops it leaves the page as it is. */
+/** Sends the request. The page stays open if it fails. */
 export async function sendRequest(
   session: ContactsSession,
   page: SendingPage,
@@ -133,7 +133,7 @@ function offerVerification({ close }: SendingPage): void {
       answer: 'Start Verification',
     },
     () => {
-      // The page lies over every route.
+      // The page covers all routes, so close it first.
       close();
       router.push('/human-verification');
     },

@@ -17,9 +17,9 @@ export interface PeopleSearchResult {
 }
 
 const nobody: Answer = { text: '', people: [], hasFailed: false };
-const typingPause = 400;
+const debounceTime = 400;
 
-/** The people who fit the text, as of the latest answer; that may be for an earlier text. */
+/** Searches while the person types. Shows the last result until the next one arrives. */
 export function usePeopleSearch(owner: string, typed: string): PeopleSearchResult {
   const text = typed.trim();
   const [answer, setAnswer] = useState(nobody);
@@ -35,7 +35,7 @@ export function usePeopleSearch(owner: string, typed: string): PeopleSearchResul
       });
       if (isCurrent) setAnswer({ text, people: found ?? [], hasFailed: !found });
     };
-    const timer = setTimeout(search, typingPause);
+    const timer = setTimeout(search, debounceTime);
     return () => {
       isCurrent = false;
       clearTimeout(timer);
