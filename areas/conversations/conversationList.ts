@@ -69,7 +69,7 @@ function createConversationList(owner: string): ConversationList {
         if (--followers === 0) stop();
       };
     },
-    lookAround: () => connection?.lookAround(),
+    refreshOnView: () => connection?.refreshOnView(),
     enterChat(conversation) {
       const messagesKey = conversationIdOf(owner, conversation);
       openChats.add(messagesKey);

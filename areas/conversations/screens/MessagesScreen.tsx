@@ -21,7 +21,7 @@ interface MessagesScreenProps {
   hideHeader?: boolean;
   /** Starts with the filter for groups. */
   groupsOnly?: boolean;
-  /** A chat needs all the room that there is around the list. */
+  /** Lets the tab hide its own header while a chat is open. */
   onChatShown?: (isShown: boolean) => void;
 }
 
@@ -48,7 +48,7 @@ function MessagesScreenInner({ owner, ...props }: MessagesScreenProps & { owner:
     if (isSeen) session.list.refreshOnView();
   }, [session, isSeen]);
   useEffect(() => session.list.follow(), [session]);
-  // Before anything is drawn, so that the chat doesn't jump to its place.
+  // Before the first paint: otherwise the chat jumps.
   useLayoutEffect(() => onChatShown?.(isChatShown), [isChatShown, onChatShown]);
 
   usePendingChats(session);
@@ -62,7 +62,7 @@ function MessagesScreenInner({ owner, ...props }: MessagesScreenProps & { owner:
   useInbox('pendingNewGroup', session.openStudio);
 
   if (opened) {
-    // Out of sight a chat is closed: nothing counts as read there. It opens again where it was.
+    // Close the chat while it is hidden, so that nothing there is marked as read.
     if (!isSeen) return null;
     return (
       <OpenedChat

@@ -19,7 +19,7 @@ export interface MessagesState extends RowChoice {
 /** Whoever goes elsewhere waits for that chat no longer. */
 const forgetPending = () => inbox.leave({ pendingMessageConvId: undefined });
 
-/** One place that shows the list: what is searched there, and which chat is open. */
+/** The state of one screen with the list: its search, and the open chat. */
 export function createMessagesSession(list: ConversationList, filter: RowFilter) {
   const store = createStore<MessagesState>(() => ({
     filter,

@@ -14,7 +14,7 @@ import { ask, ServerRefusal } from '@/server/ask';
 import { sessionToken } from '@/server/headers';
 import { useAppStore } from '@/store/appStore';
 
-/** What the signed-in person may do with another one now. */
+/** What the relationship between the signed-in person and another one allows. */
 export interface RelationshipPolicy {
   /** False if the server gave no policy. */
   ok: boolean;

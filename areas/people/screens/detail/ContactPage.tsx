@@ -24,7 +24,6 @@ interface ContactPageProps {
   contact: LocalContact;
 }
 
-/** Who a contact is, how the relationship stands, and what can be done about it. */
 export function ContactPage({ session, contact }: ContactPageProps) {
   const { name, phone, ovUserId, avatar } = contact;
   const router = useRouter();
