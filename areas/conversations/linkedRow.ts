@@ -1,5 +1,5 @@
 import { conversationIdOf } from '@/areas/chat';
-import { isCanonicalUserId } from '@/server/access';
+import { isGroupReference } from '@/areas/messages/directConversationKey';
 import type { ConversationListRow } from './mergeRows';
 
 /** Names a chat, in one way or both. Empty texts say nothing. */
@@ -21,6 +21,6 @@ export function findLinkedRow(
   const named = conversation
     ? rows.find((row) => conversationIdOf(owner, row) === conversation)
     : undefined;
-  if (named || isCanonicalUserId(conversation) || !person) return named;
+  if (named || isGroupReference(conversation) || !person) return named;
   return rows.find(({ isGroup, ovUserId }) => !isGroup && ovUserId === person);
 }

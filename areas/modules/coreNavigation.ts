@@ -1,4 +1,4 @@
-import type { FeatureBridge } from '@/platform/features/featureBridge.types';
+import type { FeatureBridge } from '@/platform/modules/featureBridge.types';
 
 /** Where a feature may lead to in the main app. */
 export const CORE_ROUTES = Object.freeze({

@@ -1,5 +1,5 @@
 import { type Fields, fieldsOf, isFields } from '@/base/fields';
-import { dynamicFeatures, onDynamicFeatureState } from '@/platform/features/dynamicFeatures';
+import { dynamicFeatures, onDynamicFeatureState } from '@/platform/modules/dynamicFeatures';
 import {
   type ModuleInstallationSnapshot,
   type ModuleInstallationState,

@@ -1,5 +1,5 @@
 import { singleFlight } from '@/base/async';
-import { dynamicFeatures } from '@/platform/features/dynamicFeatures';
+import { dynamicFeatures } from '@/platform/modules/dynamicFeatures';
 import {
   cancelModuleInstall,
   getCachedModuleInstallationState,

@@ -1,5 +1,5 @@
-import type * as GooglePlay from '@/platform/features/dynamicFeatures.memory';
-import type { DynamicFeatures } from '@/platform/features/dynamicFeatures.types';
+import type * as GooglePlay from '@/platform/modules/dynamicFeatures.memory';
+import type { DynamicFeatures } from '@/platform/modules/dynamicFeatures.types';
 import type * as Storage from '@/platform/storage/keyValue.memory';
 import type * as Actions from './moduleActions';
 import type * as Registry from './moduleRegistry';
@@ -16,7 +16,7 @@ async function startApp(native: DynamicFeatures, remembered: unknown = {}) {
   const load = <Module extends object>(path: string) => jest.requireActual<Module>(path);
   const { keyValue } = load<typeof Storage>('@/platform/storage/keyValue.memory');
   await keyValue.set(storageKey, JSON.stringify(remembered));
-  const play = load<typeof GooglePlay>('@/platform/features/dynamicFeatures.memory');
+  const play = load<typeof GooglePlay>('@/platform/modules/dynamicFeatures.memory');
   Object.assign(play.dynamicFeatures, native);
   const registry = load<typeof Registry>('./moduleRegistry');
   const actions = load<typeof Actions>('./moduleActions');

@@ -1,5 +1,5 @@
 import { type CoreTarget, openCoreRoute } from '@/areas/modules/coreNavigation';
-import { findFeatureBridge } from '@/platform/features/featureBridge';
+import { findFeatureBridge } from '@/platform/modules/featureBridge';
 
 const bridge = findFeatureBridge('BrovikManagerFeatureBridge');
 

@@ -1,7 +1,7 @@
 import { BackHandler } from 'react-native';
 
 import { type CoreTarget, openCoreRoute } from '@/areas/modules/coreNavigation';
-import { findFeatureBridge } from '@/platform/features/featureBridge';
+import { findFeatureBridge } from '@/platform/modules/featureBridge';
 
 const bridge = findFeatureBridge('KelboFeatureBridge');
 

@@ -13,7 +13,7 @@ interface LaterProps {
 /** Stands where a screen will be, and leads back from there. */
 export function Later({ screen, onClose }: LaterProps) {
   const router = useRouter();
-  const { title } = laterScreens[screen];
+  const title = laterScreens[screen];
   // A link may have opened the app right here.
   const goBack = () => (router.canGoBack() ? router.back() : router.replace('/'));
   return (

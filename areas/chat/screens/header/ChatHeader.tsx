@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { useContactPresence } from '@/areas/people/presence/contactPresence';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
-import { CALLS_ENABLED } from '@/config/features';
+import { CALLS_ENABLED } from '@/config/calls';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { ownDirection, Text } from '@/ui/Text';

@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 
-import { CALLS_ENABLED } from '@/config/features';
+import { CALLS_ENABLED } from '@/config/calls';
 import { type Inbox, inbox } from '@/navigation/inbox';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';

@@ -5,7 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { CallsScreen } from '@/areas/calls/screens/CallsScreen';
 import { MessagesScreen } from '@/areas/conversations/screens/MessagesScreen';
 import { ContactsScreen } from '@/areas/people/screens/ContactsScreen';
-import { CALLS_ENABLED } from '@/config/features';
+import { CALLS_ENABLED } from '@/config/calls';
 import { IsShown } from '@/navigation/IsShown';
 import { type Inbox, inbox } from '@/navigation/inbox';
 import { useAddress } from '@/navigation/useAddress';

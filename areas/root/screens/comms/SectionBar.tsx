@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { CALLS_ENABLED } from '@/config/features';
+import { CALLS_ENABLED } from '@/config/calls';
 import { translucent } from '@/ui/colors';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
