@@ -1,54 +1,34 @@
 import type { Fields } from '@/base/fields';
 import { supabase } from './client';
-import { leaveChannel } from './leaveChannel';
+import { keepChannel } from './keepChannel';
 
 interface WatchedRows {
   /** What the channel's name begins with. A random end keeps apart two that follow each other. */
   name: string;
-  tables: readonly string[];
-  /** Of rows with this conversation id. */
-  conversationId: string;
-  onChange: (event: string, row: Fields, table: string) => void;
+  /** The tables, each with a filter such as "user_id=eq.1"; "" for all rows that the person may see. */
+  tables: Readonly<Record<string, string>>;
+  /** A deleted row is empty. */
+  onChange: (event: 'INSERT' | 'UPDATE' | 'DELETE', row: Fields, table: string) => void;
   /** Changes may have been missed: the connection is new, or out of order. */
   onGap?: () => void;
 }
 
-const retryAfter = 750;
-
-/** Follows the rows of a conversation. Returns the function that ends it. */
-export function watchRows(watched: WatchedRows): () => void {
-  const { name, tables, conversationId, onChange, onGap } = watched;
+/** Follows the rows of tables, through all losses of the connection. Returns the function that ends it. */
+export function watchRows({ name, tables, onChange, onGap }: WatchedRows): () => void {
   let isActive = true;
-  let retry: ReturnType<typeof setTimeout> | undefined;
-  let channel = open();
-
-  function open() {
-    const opened = supabase.channel(`${name}_${Math.random().toString(36).slice(2)}`);
-    for (const table of tables) {
-      const filter = `conversation_id=eq.${conversationId}`;
-      opened.on(
-        'postgres_changes',
-        { event: '*', schema: 'public', table, filter },
-        ({ eventType, new: row }) => {
-          if (isActive) onChange(eventType, row, table);
-        },
-      );
+  const create = () => {
+    const channel = supabase.channel(`${name}_${Math.random().toString(36).slice(2)}`);
+    for (const [table, filter] of Object.entries(tables)) {
+      const rows = { event: '*', schema: 'public', table, ...(filter && { filter }) } as const;
+      channel.on('postgres_changes', rows, ({ eventType, new: row }) => {
+        if (isActive) onChange(eventType, row, table);
+      });
     }
-    return opened.subscribe((status) => {
-      if (!isActive) return;
-      clearTimeout(retry);
-      if (status === 'SUBSCRIBED') return onGap?.();
-      // The client library joins again by itself, but not after a channel was closed.
-      retry = setTimeout(() => {
-        if (status === 'CLOSED') channel = open();
-        else onGap?.();
-      }, retryAfter);
-    });
-  }
-
+    return channel;
+  };
+  const { leave } = keepChannel(create, () => onGap?.());
   return () => {
     isActive = false;
-    clearTimeout(retry);
-    leaveChannel(channel);
+    leave();
   };
 }

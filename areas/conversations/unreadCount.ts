@@ -1,31 +1,29 @@
 import { countUserUnreadMessages } from '@/areas/messages/repositories/conversationsRepository';
-import { supabase } from '@/server/client';
-import { leaveChannel } from '@/server/leaveChannel';
+import { repeatable } from '@/base/async';
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
+import { watchRows } from '@/server/watchRows';
 
-const refreshEvery = 15_000;
+const refreshInterval = 15_000;
 
 /** Reports the number of unread messages now, at each change and at intervals. */
 export function watchUnreadCount(userId: string, onCount: (count: number) => void): () => void {
   let isActive = true;
-  const refresh = async () => {
+  const refresh = repeatable(async () => {
     const count = await countUserUnreadMessages(userId).catch(() => 0);
     if (isActive) onCount(Math.max(0, Number(count) || 0));
-  };
-  const filter = {
-    event: '*',
-    schema: 'public',
-    table: 'ov_conversation_members',
-    filter: `user_id=eq.${userId}`,
-  } as const;
-  const channel = supabase
-    .channel(`chat-nav-rni-${userId}-${Date.now()}`)
-    .on('postgres_changes', filter, refresh)
-    .subscribe();
-  const timer = setInterval(refresh, refreshEvery);
+  });
+  const ends = [
+    watchRows({
+      name: `chat-nav-rni-${userId}`,
+      tables: { ov_conversation_members: `user_id=eq.${userId}` },
+      onChange: refresh,
+      onGap: refresh,
+    }),
+    repeatInForeground(refresh, refreshInterval),
+  ];
   void refresh();
   return () => {
     isActive = false;
-    clearInterval(timer);
-    leaveChannel(channel);
+    for (const end of ends) end();
   };
 }

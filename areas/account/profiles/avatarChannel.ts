@@ -1,7 +1,5 @@
-import type { RealtimeChannel } from '@supabase/supabase-js';
-
 import { supabase } from '@/server/client';
-import { leaveChannel } from '@/server/leaveChannel';
+import { type KeptChannel, keepChannel } from '@/server/keepChannel';
 
 interface AvatarChange {
   avatar: string;
@@ -11,7 +9,7 @@ interface AvatarChange {
 type Listener = (change: AvatarChange) => void;
 
 interface SharedChannel {
-  channel: RealtimeChannel;
+  channel: KeptChannel;
   listeners: Set<Listener>;
   /** Resolves when the channel is joined; stays pending if it can't be. */
   joined: Promise<void>;
@@ -34,24 +32,25 @@ function enter(userId: string): SharedChannel {
     return known;
   }
   const listeners = new Set<Listener>();
-  const channel = supabase.channel(`profile-avatar:${userId}`, {
-    config: { broadcast: { ack: true, self: false } },
-  });
-  channel.on('broadcast', { event }, ({ payload }) => {
-    if (String(payload?.userId) !== userId) return;
-    const change = {
-      avatar: String(payload.avatar ?? ''),
-      updatedAt: Number(payload.updatedAt) || undefined,
-    };
-    for (const listener of listeners) listener(change);
-  });
+  const config = { broadcast: { ack: true, self: false } };
+  const create = () =>
+    supabase
+      .channel(`profile-avatar:${userId}`, { config })
+      .on('broadcast', { event }, ({ payload }) => {
+        if (String(payload?.userId) !== userId) return;
+        const change = {
+          avatar: String(payload.avatar ?? ''),
+          updatedAt: Number(payload.updatedAt) || undefined,
+        };
+        for (const listener of listeners) listener(change);
+      });
+  let setJoined = () => {};
   const joined = new Promise<void>((resolve) => {
-    channel.subscribe((status) => {
-      if (status === 'SUBSCRIBED') resolve();
-      else if (status !== 'CLOSED') {
-        console.warn('[UserProfile] avatar realtime channel unavailable', userId, status);
-      }
-    });
+    setJoined = resolve;
+  });
+  const channel = keepChannel(create, (isJoined) => {
+    if (isJoined) setJoined();
+    else console.warn('[UserProfile] avatar realtime channel unavailable', userId);
   });
   const shared = { channel, listeners, joined, users: 1 };
   channels.set(userId, shared);
@@ -62,7 +61,7 @@ function leave(userId: string, shared: SharedChannel): void {
   shared.users -= 1;
   if (shared.users > 0) return;
   channels.delete(userId);
-  leaveChannel(shared.channel);
+  shared.channel.leave();
 }
 
 /** Returns the function that ends the subscription. */
@@ -89,7 +88,7 @@ export async function broadcastProfileAvatarChanged(id: string, avatar: string):
   try {
     if (await Promise.race([shared.joined.then(() => false), isLate])) return;
     const payload = { userId, avatar, updatedAt: Date.now() };
-    const outcome = await shared.channel.send({ type: 'broadcast', event, payload });
+    const outcome = await shared.channel.current().send({ type: 'broadcast', event, payload });
     if (outcome !== 'ok') throw new Error(outcome);
   } catch (error) {
     console.warn('[UserProfile] realtime avatar broadcast failed', error);

@@ -39,11 +39,15 @@ export const groupChanges: ChatJob = {
       chat.store.setState(({ keyResolveTick }) => ({ keyResolveTick: keyResolveTick + 1 }));
     });
 
+    const ofGroup = `conversation_id=eq.${chat.conversationId}`;
     void reload();
     return watchRows({
       name: `group_members_info_${chat.conversationId}`,
-      tables: ['ov_conversation_members', 'ov_group_profiles', 'ov_group_invitations'],
-      conversationId: chat.conversationId,
+      tables: {
+        ov_conversation_members: ofGroup,
+        ov_group_profiles: ofGroup,
+        ov_group_invitations: ofGroup,
+      },
       onChange: (_, row, table) => {
         if (table === 'ov_conversation_members') {
           const membership = membershipOf(row);

@@ -60,8 +60,7 @@ export const watchConversationMessages: ChatJob = {
         if (!isCurrent()) return;
         stopWatching = watchRows({
           name: `chatview_messages_${conversationId}`,
-          tables: ['ov_messages'],
-          conversationId,
+          tables: { ov_messages: `conversation_id=eq.${conversationId}` },
           onChange: onRowChange,
           onGap: sync,
         });

@@ -2,7 +2,7 @@ import { listGroupReceiptSummary } from '@/areas/groups/groupService';
 import type { MessageStatus } from '@/areas/messages/records';
 import { statusRank } from '@/areas/messages/status';
 import { singleFlight } from '@/base/async';
-import { isInForeground } from '@/platform/app/appState';
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { supabase } from '@/server/client';
 import type { ChatSession } from '../chat.types';
 import { rowIdOf } from '../keys/envelopes';
@@ -48,7 +48,7 @@ const unreadOwn = ({ me, shown }: ChatSession) =>
     );
 
 async function refreshReceipts(chat: ChatSession, isCurrent: () => boolean): Promise<void> {
-  if (!isInForeground() || !unreadOwn(chat).length) return;
+  if (!unreadOwn(chat).length) return;
   const receipts = await fetchReceipts(chat);
   if (!isCurrent()) return;
   const raised = unreadOwn(chat).flatMap((message) => {
@@ -71,8 +71,7 @@ export const ownReceipts: ChatJob = {
         console.warn('[ChatView] receipt status fallback failed', error);
       }),
     );
-    const timer = setInterval(refresh, checkInterval);
     if (chat.isGroup) void refresh();
-    return () => clearInterval(timer);
+    return repeatInForeground(refresh, checkInterval);
   },
 };

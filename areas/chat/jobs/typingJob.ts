@@ -4,6 +4,7 @@ import {
   listTypingStates,
 } from '@/areas/messages/repositories/typingRepository';
 import { repeatable } from '@/base/async';
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { watchRows } from '@/server/watchRows';
 import type { ChatSession } from '../chat.types';
 import { mayParticipate } from '../status';
@@ -66,8 +67,7 @@ export const peerTyping: ChatJob = {
 
     const stopWatching = watchRows({
       name: `chatview_typing_${chat.conversationId}`,
-      tables: ['typing'],
-      conversationId: chat.conversationId,
+      tables: { typing: `conversation_id=eq.${chat.conversationId}` },
       onChange: refreshTyping,
     });
     // Hides the dots together with the arrival of the message, so that the list moves only once.
@@ -76,10 +76,10 @@ export const peerTyping: ChatJob = {
       if (newest?.id === before.messages.at(-1)?.id) return;
       if (newest?.senderOvUserId === chat.contactUid) show();
     });
-    const timer = setInterval(refreshTyping, checkInterval);
+    const stopRepeating = repeatInForeground(refreshTyping, checkInterval);
     void refreshTyping();
     return () => {
-      clearInterval(timer);
+      stopRepeating();
       stopListening();
       stopWatching();
       show();

@@ -38,6 +38,7 @@ export async function noteUnsent({ me, conversationId, isGroup, contactUid }: Ch
     ...chats.filter((chat) => chat.conversationId !== conversationId),
     { conversationId, isGroup, contactUid },
   ]);
+  planPass();
 }
 
 const isUnsent = ({ type = '', status, encryptedPreview }: LocalChatMessage): boolean => {
@@ -63,8 +64,8 @@ async function flushQueuedMessages(chat: ChatRef): Promise<boolean> {
   }
 }
 
-/** One pass over all conversations. A blocked one doesn't hold up the others. */
-async function sendWaiting(me: string): Promise<void> {
+/** One pass over all conversations. A blocked one doesn't hold up the others. True when none is left. */
+async function sendWaiting(me: string): Promise<boolean> {
   for (const waiting of await waitingChats.load(me)) {
     const { conversationId } = waiting;
     const noted = notes.get(conversationId);
@@ -74,28 +75,45 @@ async function sendWaiting(me: string): Promise<void> {
       chats.filter((one) => one.conversationId !== conversationId),
     );
   }
+  return !(await waitingChats.load(me)).length;
 }
 
+/** While the outbox runs, it looks at noted messages again after the interval. */
+let planPass = () => {};
+
 /**
- * Sends unsent messages now, when the app comes online, and at intervals. Returns the function that
- * ends it.
+ * Sends unsent messages now and when the app comes online, and at intervals while some are left.
+ * Returns the function that ends it.
  */
 export function startOutbox(me: string): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
   const pass = singleFlight(() => sendWaiting(me));
-  const run = () => {
-    if (!hasOnlineAccess()) return;
-    pass().catch((error) => console.warn('[ChatView] outbox pass failed', error));
+  const plan = () => {
+    timer ??= setTimeout(run, passInterval);
   };
+
+  async function run(): Promise<void> {
+    clearTimeout(timer);
+    timer = undefined;
+    if (!hasOnlineAccess()) return;
+    const isDone = await pass().catch((error) => {
+      console.warn('[ChatView] outbox pass failed', error);
+      return false;
+    });
+    if (!isDone) planPass();
+  }
+
   let wasOnline = hasOnlineAccess();
   const stopWatching = useAppStore.subscribe(() => {
     const isOnline = hasOnlineAccess();
-    if (isOnline && !wasOnline) run();
+    if (isOnline && !wasOnline) void run();
     wasOnline = isOnline;
   });
-  const timer = setInterval(run, passInterval);
-  run();
+  planPass = plan;
+  void run();
   return () => {
-    clearInterval(timer);
+    clearTimeout(timer);
+    planPass = () => {};
     stopWatching();
   };
 }

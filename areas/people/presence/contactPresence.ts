@@ -1,4 +1,3 @@
-import type { RealtimeChannel } from '@supabase/supabase-js';
 import { useCallback, useSyncExternalStore } from 'react';
 
 import {
@@ -7,9 +6,8 @@ import {
   type PresenceRecord,
   type PresenceStatus,
 } from '@/areas/account/profiles/presenceRecords';
-import { fieldsOf } from '@/base/fields';
-import { supabase } from '@/server/client';
-import { leaveChannel } from '@/server/leaveChannel';
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
+import { watchRows } from '@/server/watchRows';
 import { useAppStore } from '@/store/appStore';
 import { findExistingPeople } from '../contacts/contactIdentity';
 import { getRelationshipPolicy } from '../relationships/relationshipService';
@@ -135,41 +133,35 @@ function startWatch(peerId: string): Watch {
     if (rowsHeard === heardBefore) show(row ?? neverSeen);
   }
 
-  const channel = watchRow(peerId, (row) => {
-    rowsHeard += 1;
-    if (!isGated) show(row);
-  });
-  const reload = setInterval(load, reloadPeriod);
-  const clock = setInterval(judge, clockPeriod);
-  const endAccountWatch = useAppStore.subscribe((state, before) => {
-    if (state.user?.ovUserId === before.user?.ovUserId) return;
-    // Another account may not be allowed to see it.
-    show(null);
-    void load();
-  });
+  const ends = [
+    watchRows({
+      name: `presence_${peerId}`,
+      tables: { ov_presence: `user_id=eq.${peerId}` },
+      onChange(_event, row) {
+        if (!('user_id' in row)) return;
+        rowsHeard += 1;
+        if (!isGated) show(denormalizePresence(row));
+      },
+      onGap: load,
+    }),
+    repeatInForeground(load, reloadPeriod),
+    repeatInForeground(judge, clockPeriod),
+    useAppStore.subscribe((state, before) => {
+      if (state.user?.ovUserId === before.user?.ovUserId) return;
+      // Another account may not be allowed to see it.
+      show(null);
+      void load();
+    }),
+  ];
 
   function stop(): void {
     isAlive = false;
-    clearInterval(reload);
-    clearInterval(clock);
-    endAccountWatch();
-    leaveChannel(channel);
+    for (const end of ends) end();
   }
 
   watches.set(peerId, watch);
   void load();
   return watch;
-}
-
-function watchRow(peerId: string, onRow: (row: ContactPresence) => void): RealtimeChannel {
-  const name = `presence_${peerId}_${Date.now()}_${Math.random().toString(36).slice(2)}`;
-  const changes = { event: '*', schema: 'public', table: 'ov_presence' } as const;
-  return supabase
-    .channel(name)
-    .on('postgres_changes', { ...changes, filter: `user_id=eq.${peerId}` }, ({ new: row }) => {
-      if ('user_id' in row) onRow(denormalizePresence(fieldsOf(row)));
-    })
-    .subscribe();
 }
 
 /**

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { useIsSeen } from '@/navigation/IsShown';
 import { useInbox } from '@/navigation/useInbox';
 import { useOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
@@ -37,7 +38,13 @@ function OwnContacts({ owner, ...props }: ContactsScreenProps & { owner: string 
   const openedContact = useContacts(session, (state) => state.openedContact);
   const isOnline = useOnlineAccess();
 
+  const isAsking = useIsSeen() && isOnline;
+
   useEffect(() => session.follow(isOnline), [session, isOnline]);
+  useEffect(
+    () => (isAsking ? session.requests.poll(session.readMarks) : undefined),
+    [session, isAsking],
+  );
   useFocusEffect(
     useCallback(() => {
       void session.load(isOnline);

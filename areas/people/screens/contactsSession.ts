@@ -117,7 +117,7 @@ export function createContactsSession(owner: string) {
         // A new contact may no longer be marked as returned or ended.
         subscribeToLocalContacts(owner, () => void Promise.all([readContacts(), readMarks()])),
         onReturnToForeground(() => load()),
-        ...(isOnline ? [requests.poll(readMarks), followPushes()] : []),
+        ...(isOnline ? [followPushes()] : []),
       ];
       return () => {
         for (const end of ends) end();

@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla';
 
 import { getProfileIdentityMetadata } from '@/areas/account/profiles/usersRepository';
 import { latestOnly } from '@/base/async';
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { vibrate } from '@/platform/touch/vibration';
 import { useAppStore } from '@/store/appStore';
 import { type ContactRequest, listPendingRequests } from '../../contacts/requests/contactRequests';
@@ -97,12 +98,12 @@ export function createRequestLists(owner: string) {
      */
     poll(onPoll: () => void): () => void {
       void refresh();
-      const timer = setInterval(() => {
+      const stopRepeating = repeatInForeground(() => {
         void refresh();
         onPoll();
       }, pollInterval);
       return () => {
-        clearInterval(timer);
+        stopRepeating();
         for (const begin of Object.values(beginLoad)) begin();
       };
     },
