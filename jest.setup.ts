@@ -7,7 +7,7 @@ const standIns = {
     'app/uncaughtErrors',
     'calls/callService',
     'calls/ringtone',
-    'features/dynamicFeatures',
+    'modules/dynamicFeatures',
     'links/launchIntents',
     'links/links',
     'links/phoneApps',
