@@ -1,7 +1,6 @@
 /**
- * The client of the group service: groups, their members, messages, history and private
- * discussions, and the sealed keys of every conversation. The service decides each right, and its
- * refusals reach the caller as they come.
+ * All group procedures of the server, and the encrypted keys of every conversation. The server
+ * checks the rights; its errors reach the caller unchanged.
  */
 export * from './groups';
 export * from './history';

@@ -51,8 +51,8 @@ export const addInitialGroupMembers = async (conversationId: string, ids: unknow
   });
 
 /**
- * Creates a group and invites its members in one step. The token is the same for each attempt to
- * create one group, which so exists only once. Returns the group's conversation id.
+ * Creates a group and invites its members in one step. Repeating it with the same `creationToken`
+ * returns the same group. Returns the conversation id.
  */
 export const createGroupAtomic = async (group: {
   creationToken: string;
@@ -90,7 +90,7 @@ export const updateGroupImage = (conversationId: string, address?: string | null
     p_group_image_url: address || null,
   });
 
-/** The description follows the purpose unless it is given, even as an empty text. */
+/** Without a description, the purpose is used for both. */
 export const updateGroupPurpose = (
   conversationId: string,
   purpose: string,
@@ -110,7 +110,7 @@ export const deleteGroupForEveryone = (conversationId: string, confirmationName:
     p_confirmation_name: confirmationName,
   });
 
-/** What the preferences don't name stays as it is. */
+/** Preferences that are left out stay as they are. */
 export const setGroupPersonalPreferences = (
   conversationId: string,
   preferences: Partial<GroupPreferences>,
@@ -125,6 +125,6 @@ export const getGroupPersonalPreferences = forConversation<GroupPreferences>(
   'ov_group_get_personal_preferences',
 );
 
-/** What a phone has to know about its person's groups, to be stored as it comes. */
+/** A snapshot of the person's groups, to be stored unchanged. */
 export const recoverGroupAccountState = (deviceId?: string) =>
   call<object>('ov_group_recovery_snapshot', { p_device_id: deviceId || null });

@@ -15,13 +15,13 @@ export const registerDeviceCryptoKey = (device: {
     p_algorithm: device.algorithm || boxAlgorithm,
   });
 
-// The conversation of the following may also be a direct one, named by its row id.
+// From here on, `conversationId` may also be a direct conversation's row id.
 
 export const listGroupMemberCryptoKeys = forConversation<MemberDeviceKey[]>(
   'ov_crypto_list_group_member_keys',
 );
 
-/** 0 while there is no key, or none that everyone in the conversation may still use. */
+/** 0 without a valid key, for example after a member has left. */
 export const getActiveGroupCryptoKeyVersion = async (conversationId: string) =>
   wholeNumber(
     await call<unknown>('ov_crypto_get_active_group_key_version', {

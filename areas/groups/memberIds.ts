@@ -11,7 +11,7 @@ export function validateOvUserId(id: unknown): string {
 
 const isWritten = (id: unknown) => typeof id === 'string' && id.trim() !== '';
 
-/** The ids to send: each once, in the order chosen. One that is no user id fails them all. */
+/** Removes duplicates and keeps the order. Throws for anything that isn't a user id. */
 export function memberIds(ids: unknown, isCounted: (id: unknown) => boolean = isWritten): string[] {
   const counted = Array.isArray(ids) ? ids.filter(isCounted) : [];
   return [...new Set(counted)].map(validateOvUserId);

@@ -2,7 +2,7 @@ import { validateOvUserId } from './memberIds';
 import { call, forConversation } from './procedures';
 import type { GroupInvitation, GroupMemberRow, GroupRole } from './records';
 
-/** Returns the id of the invitation. */
+/** Returns the invitation's id. */
 export const inviteGroupMember = async (invitation: {
   conversationId: string;
   invitedUserId: string;

@@ -28,7 +28,7 @@ export const sendGroupMessage = (message: {
     p_reply_to_message_id: message.replyToMessageId || null,
   });
 
-/** The newest first. */
+/** Newest first. */
 export const listGroupMessages = (conversationId: string, limit?: number, before?: string | null) =>
   call<GroupMessageRow[]>('ov_group_list_messages', {
     p_conversation_id: conversationId,
@@ -64,7 +64,7 @@ export const listGroupSystemEvents = (conversationId: string, limit?: number) =>
     p_limit: limitOf(limit, 100, 500),
   });
 
-/** The time of typing in milliseconds; 0 ends it. */
+/** `typingAt` is a time in milliseconds; 0 ends the typing. */
 export const setGroupTyping = (conversationId: string, typingAt: number) =>
   call('ov_group_set_typing', {
     p_conversation_id: conversationId,

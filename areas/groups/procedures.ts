@@ -1,7 +1,7 @@
 import { supabase } from '@/server/client';
 import { useAppStore } from '@/store/appStore';
 
-/** Calls a procedure of the group service as the signed-in user, and passes its refusal on. */
+/** Calls a group procedure as the signed-in user. Rejects with the server's error. */
 export async function call<Result = void>(
   procedure: `ov_${'group' | 'crypto'}_${string}`,
   given: Record<`p_${string}`, unknown>,
@@ -13,7 +13,7 @@ export async function call<Result = void>(
   return data as Result;
 }
 
-/** The many operations that only name a conversation. */
+/** For procedures whose only argument is a conversation. */
 export const forConversation =
   <Result = void>(procedure: `ov_${'group' | 'crypto'}_${string}`) =>
   (conversationId: string) =>
@@ -26,9 +26,9 @@ export const forSession =
 
 export const now = () => new Date().toISOString();
 
-/** A limit that is missing, 0 or no number takes the usual one. */
-export function limitOf(limit: unknown, usual: number, most: number): number {
-  return Math.min(most, Math.max(1, Math.trunc(Number(limit) || usual)));
+/** Uses the default for a missing or invalid limit. */
+export function limitOf(limit: unknown, defaultLimit: number, max: number): number {
+  return Math.min(max, Math.max(1, Math.trunc(Number(limit) || defaultLimit)));
 }
 
 export function wholeNumber(value: unknown): number {

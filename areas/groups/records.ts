@@ -20,7 +20,7 @@ interface HistoryRange {
 }
 
 export interface GroupMembershipState {
-  /** Anything but "active" means that the person may not take part. */
+  /** Only "active" members may take part. */
   member_status: string;
   group_active: boolean;
   group_role: GroupRole;
@@ -65,7 +65,7 @@ export interface GroupInvitation {
   created_at: string;
 }
 
-/** A row of `ov_messages` as the group procedures return it. */
+/** A row of `ov_messages`. */
 export interface GroupMessageRow {
   id: string;
   conversation_id: string;
@@ -125,7 +125,7 @@ export interface GroupHistoryRequest {
   status: string;
 }
 
-/** History that this member's phone may hand to someone. */
+/** Earlier messages that this phone may send to a new member. */
 export interface SourceHistoryTransfer {
   session_id: string;
   status: string;
@@ -138,7 +138,7 @@ export interface HistoryTransferClaim {
   recipient_device_keys: { device_key_id: string; public_encryption_key: string }[];
 }
 
-/** History that comes to this person. */
+/** Earlier messages for this person. */
 export interface HistoryTransfer {
   session_id: string;
   status: string;

@@ -2,7 +2,7 @@ import type { ChatCipherText, GroupKeyEnvelopeRow } from '@/base/crypto';
 import { call, forSession, limitOf, now, wholeNumber } from './procedures';
 import type { GroupSeclusion, MemberDeviceKey, SeclusionMessage } from './records';
 
-/** Opens a discussion that some members neither see nor hear of. Returns its session id. */
+/** Starts a discussion that is hidden from some members. Returns its session id. */
 export const createGroupSeclusion = (seclusion: {
   parentConversationId: string;
   excludedUserIds: string[];

@@ -3,12 +3,12 @@ import { pushApiUrl } from '@/config/environment';
 import { files } from '@/platform/storage/files';
 import { logoFolder, logoKey } from './storedKeys';
 
-/** What the phone knows of the logo in the dashboard's header. */
+/** The logo in the dashboard's header, as last loaded. */
 export interface LogoRecord {
   version: number;
   etag: string;
   checkedAt: number;
-  /** "" while no logo is active. */
+  /** "" without an active logo. */
   url: string;
   localUri: string;
 }
@@ -29,10 +29,10 @@ const isReadable = (uri: string) => uri !== '' && files.isReadable(uri);
 
 const logoOf = ({ url, localUri }: LogoRecord) => (isReadable(localUri) ? localUri : url.trim());
 
-/** The logo as it was last seen, without asking anyone; "" stands for the app's own. */
+/** The last known logo; "" for the app's own. */
 export const getCachedDashboardHeaderLogo = async () => logoOf(await readRecord());
 
-/** The logo to show, looked for at most once a day unless forced. Failures show the last one. */
+/** Checks for a new logo at most once a day unless forced. On failure returns the last one. */
 export async function loadDashboardHeaderLogo(force = false): Promise<string> {
   const known = await readRecord();
   const isFresh = known.checkedAt > 0 && Date.now() - known.checkedAt < validity;
@@ -74,12 +74,12 @@ async function askForLogo(known: LogoRecord): Promise<LogoRecord> {
   }
   const localUri = await download(url, version, known.localUri);
   if (localUri) return { version, etag, checkedAt, url, localUri };
-  // Without an etag the next look gets the whole answer again, and so another try.
+  // Without an etag the next check gets a full answer, and tries the download again.
   const shown = isReadable(known.localUri) ? known : { url, localUri: '' };
   return { version, etag: '', checkedAt, url: shown.url, localUri: shown.localUri };
 }
 
-/** The file carries the version, so a new logo needs a new one. */
+/** The file's name contains the version, so a new logo gets a new file. */
 async function download(url: string, version: number, previousUri: string): Promise<string> {
   const [path = ''] = url.split('?');
   const extension = /\.(png|jpe?g|webp)$/i.exec(path)?.[1]?.toLowerCase() ?? 'png';

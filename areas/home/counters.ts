@@ -34,8 +34,8 @@ async function countRequests(userId: string, report: Report) {
 }
 
 /**
- * Reports each figure as soon as it is known, and again when it may have changed; what can't be had
- * keeps its last one. Returns the function after which nothing more is reported.
+ * Reports each number when it is known and when it changes. On failure the last one stays. Returns
+ * the function that ends it.
  */
 export function countForHome(userId: string, isOnline: boolean, onCount: Report): () => void {
   let isWanted = true;
@@ -46,7 +46,7 @@ export function countForHome(userId: string, isOnline: boolean, onCount: Report)
     void countContacts(userId, report);
     if (!isOnline) return;
     void countRequests(userId, report);
-    // It writes what it finds into the phone's list, which is followed below.
+    // It writes to the phone's list, which is subscribed to below.
     void refreshPhoneContactsFromServer(userId, []);
   };
   count();

@@ -1,4 +1,4 @@
-/** The words that suit the hour where the phone is. */
+/** By the phone's local time. */
 export function greetingAt(time: Date): string {
   const hour = time.getHours();
   if (hour < 12) return 'Good morning';

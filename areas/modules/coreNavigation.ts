@@ -1,6 +1,6 @@
 import type { FeatureBridge } from '@/platform/modules/featureBridge.types';
 
-/** Where a feature may lead to in the main app. */
+/** Routes of the main app that a module may open. */
 export const CORE_ROUTES = Object.freeze({
   dashboard: '/(tabs)',
   comms: '/(tabs)/comms',
@@ -20,7 +20,7 @@ export function normalizeCoreTarget(target: unknown): CoreTarget {
   return Object.hasOwn(CORE_ROUTES, name) ? (name as CoreTarget) : 'services';
 }
 
-/** Called by a feature: leaves it for a place in the main app. */
+/** Called by a module: leaves it for a route of the main app. */
 export async function openCoreRoute(
   bridge: FeatureBridge | null,
   target: unknown,

@@ -12,10 +12,10 @@ type SnapshotListener = (snapshot: ModuleInstallationSnapshot) => void;
 const listeners = new Set<SnapshotListener>();
 const latest = new Map<string, ModuleInstallationSnapshot>();
 
-/** What a package that holds every feature brings along. */
+/** The modules in a package that contains them all. */
 const bundledFeatures = ['kelbo', 'brovikmanager'];
 
-const underWayOrDone: ModuleInstallationState[] = [
+const activeOrInstalledStates: ModuleInstallationState[] = [
   'install-requested',
   'downloading',
   'installing',
@@ -25,7 +25,7 @@ const underWayOrDone: ModuleInstallationState[] = [
 const unavailable = 'Google Play Dynamic Feature delivery is unavailable in this build.';
 
 export const isInstalledOrOnItsWay = ({ state }: ModuleInstallationSnapshot): boolean =>
-  underWayOrDone.includes(state);
+  activeOrInstalledStates.includes(state);
 
 export function subscribeModuleInstallationState(listener: SnapshotListener): () => void {
   listeners.add(listener);
@@ -63,7 +63,7 @@ async function askForState(featureName: string): Promise<Fields> {
   return { state: await dynamicFeatures?.getModuleState?.(featureName) };
 }
 
-/** Asks the phone. A question that fails says nothing about the module: what was known stays. */
+/** Asks the installer. On failure returns the last known state. */
 export async function loadModuleInstallationState(
   moduleId: string,
   featureName: string,
@@ -96,7 +96,7 @@ export async function requestModuleInstall(
     throw error;
   }
 
-  // Events may have told more in the meantime than the answer does.
+  // Events may already be ahead of the answer.
   const current = latest.get(moduleId) ?? requested;
   if (!isFields(answer)) {
     return publish(
@@ -113,7 +113,7 @@ function failureOf(error: unknown) {
   return { errorCode: Number(code) || -1, errorMessage: message || 'Module installation failed.' };
 }
 
-/** True when there was an installation to cancel; its end is reported as an event. */
+/** True if there was an installation to cancel. An event reports its end. */
 export async function cancelModuleInstall(moduleId: string): Promise<boolean> {
   const sessionId = latest.get(moduleId)?.sessionId;
   if (!sessionId || !dynamicFeatures?.cancelInstall) return false;

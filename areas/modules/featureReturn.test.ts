@@ -12,7 +12,7 @@ async function handBack(target: string, payload?: unknown) {
   return takeFeatureReturn(...arrived);
 }
 
-test('a feature leads to places that the app knows, and to a chat', async () => {
+test('a feature leads to destinations that the app knows, and to a chat', async () => {
   expect(await handBack('messages', contact)).toBe('/(tabs)/messages');
   expect(inbox.look('pendingMessageContactUid')).toBe('7');
   expect(await handBack(' Calls ', null)).toBe('/(tabs)/calls');

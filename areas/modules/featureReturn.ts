@@ -2,7 +2,7 @@ import { firstText, isFields, textOf } from '@/base/fields';
 import { inbox } from '@/navigation/inbox';
 import { CORE_ROUTES, normalizeCoreTarget } from './coreNavigation';
 
-/** A payload that is no JSON counts as none: the place is still worth going to. */
+/** An invalid payload is ignored: the target still opens. */
 function parsePayload(text: string): unknown {
   try {
     return JSON.parse(text || '{}');
@@ -11,7 +11,7 @@ function parsePayload(text: string): unknown {
   }
 }
 
-/** Where a feature leads to. What the screen there has to do is left for it. */
+/** The route that a module opens. The inbox tells that screen what to show. */
 export function takeFeatureReturn(target: string, payloadText: string) {
   const name = normalizeCoreTarget(target);
   const payload = parsePayload(payloadText);

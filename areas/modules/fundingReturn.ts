@@ -4,7 +4,7 @@ import { rememberLastRoute } from '@/navigation/lastRoute';
 import { CORE_ROUTES } from './coreNavigation';
 import { rememberServiceSelection } from './serviceSelection';
 
-/** After a payment: the wallet opens on its home view, even if the app restarts on the way. */
+/** After a payment, the wallet opens on its home view, even after a restart. */
 export async function prepareWalletReturn(): Promise<void> {
   inbox.leave({ pendingOpenCofra: true, pendingCofraView: 'home' });
   await Promise.all([

@@ -7,7 +7,10 @@ export const MODULE_INSTALLATION_STATES = Object.freeze({
   INSTALLING: 'installing',
   INSTALLED: 'installed',
   UPDATE_AVAILABLE: 'update-available',
-  /** The installation failed, or what is installed needs a repair: the registry knows which. */
+  /**
+   * The installation failed, or the installed module needs a repair: see the registry's
+   * `installed`.
+   */
   INSTALL_FAILED: 'install-failed',
   REMOVING: 'removing',
 });
@@ -15,7 +18,7 @@ export const MODULE_INSTALLATION_STATES = Object.freeze({
 export type ModuleInstallationState =
   (typeof MODULE_INSTALLATION_STATES)[keyof typeof MODULE_INSTALLATION_STATES];
 
-/** What the phone said last about a module. */
+/** The last state that the installer has reported. */
 export interface ModuleInstallationSnapshot {
   readonly moduleId: string;
   readonly featureName: string;
@@ -25,13 +28,13 @@ export interface ModuleInstallationSnapshot {
   readonly totalBytes: number;
   readonly errorCode: number;
   readonly errorMessage: string;
-  /** The installed package holds every feature. */
+  /** The installed package contains every module. */
   readonly bundledInApk: boolean;
 }
 
 const states: readonly unknown[] = Object.values(MODULE_INSTALLATION_STATES);
 
-/** Words that the app doesn't know count as absent. */
+/** Unknown states count as not installed. */
 export const readInstallationState = (text: unknown): ModuleInstallationState =>
   states.includes(text) ? (text as ModuleInstallationState) : 'not-installed';
 

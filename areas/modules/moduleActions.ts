@@ -21,7 +21,7 @@ import {
 
 type Module = ServiceModuleDefinition;
 
-/** Presses that come while the work on a module goes on share it. */
+/** Calls for a module that is being worked on share the running call. */
 function oncePerModule<Result>(work: (module: Module) => Promise<Result>) {
   const runs = new Map<string, () => Promise<Result>>();
   return (module: Module): Promise<Result> => {
@@ -55,7 +55,7 @@ async function runInstall(module: Module): Promise<ModuleInstallationSnapshot> {
 
 export const cancelOrvantaModuleInstall = (id: string): Promise<boolean> => cancelModuleInstall(id);
 
-/** Starts the module as a script of its own; the app stays where it is. */
+/** Opens the module over the app. */
 export const openOrvantaModule = oncePerModule(async (module): Promise<unknown> => {
   assertOrvantaModuleAvailable(module);
   const { id, name } = module;
@@ -84,7 +84,7 @@ export async function removeOrvantaModule(module: Module): Promise<true> {
   return true;
 }
 
-/** Removes the module. Always fails, to say how it comes back. */
+/** Removes the module, then always throws the sentence that says how to reinstall it. */
 export async function repairOrvantaModule(module: Module): Promise<never> {
   await removeOrvantaModule(module);
   throw new Error(
@@ -92,7 +92,7 @@ export async function repairOrvantaModule(module: Module): Promise<never> {
   );
 }
 
-/** Always fails, to say where updates come from. */
+/** Always throws the sentence that says where updates come from. */
 export async function updateOrvantaModule(module: Module): Promise<never> {
   throw new Error(
     `${module.name} updates are delivered with a newer Orvanta App Bundle. Update Orvanta first; the module registry will then reconcile the feature version.`,

@@ -2,7 +2,7 @@ import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
 import type { ModuleRegistryRecord } from './moduleRecord';
 import type { ServiceModuleDefinition } from './serviceModules';
 
-/** What the card of a module offers, and says about its state. */
+/** What a module's card shows and offers. */
 export type ModuleControl =
   | { kind: 'building'; label: string; note: string }
   | { kind: 'open' }

@@ -6,30 +6,29 @@ import {
 } from './installationSnapshot';
 import { featureNameOf, type ServiceModuleDefinition } from './serviceModules';
 
-/** What the app remembers about a module: more than the phone's installer knows. */
+/** What the app stores about a module. */
 export interface ModuleRegistryRecord {
   readonly moduleId: string;
   readonly moduleName: string;
   readonly featureName: string;
   readonly installed: boolean;
-  /** The version that the app carried when the module was installed or last updated. */
+  /** The app's version of the module when it was installed or last updated. */
   readonly installedVersion: string | null;
   readonly availableVersion: string;
   readonly installationTimestamp: string | null;
-  /** When `installedVersion` was last set. */
   readonly lastUpdate: string | null;
   readonly currentStatus: ModuleInstallationState;
   readonly sessionId: number;
   readonly bytesDownloaded: number;
   readonly totalBytes: number;
-  /** 0 none, -1 without a code of Google Play's, -2 repair required. */
+  /** 0: none, -1: an error without a code, -2: needs a repair; others are Google Play's. */
   readonly errorCode: number;
   readonly errorMessage: string;
 }
 
 const textOrNull = (value: unknown) => (typeof value === 'string' ? value : null);
 
-/** The record as it was stored; what is missing or no record at all counts as never installed. */
+/** Missing or invalid records count as never installed. */
 export function readModuleRecord(
   module: ServiceModuleDefinition,
   stored: unknown,
@@ -57,7 +56,7 @@ const catalogueFields = (module: ServiceModuleDefinition) => ({
   availableVersion: module.version,
 });
 
-/** The record after the phone said something new about the module. */
+/** The record after a new report of the installer. */
 export function fromSnapshot(
   module: ServiceModuleDefinition,
   snapshot: ModuleInstallationSnapshot,
@@ -102,7 +101,7 @@ function historyAfter(
   return { installedVersion, installationTimestamp, lastUpdate };
 }
 
-/** 1 when a is the newer of two dotted versions, -1 when b is, 0 when they are the same. */
+/** 1 if `a` is newer, -1 if `b` is, 0 if they are equal. */
 export function compareVersion(a: string, b: string): number {
   const left = a.split('.').map(numberOf);
   const right = b.split('.').map(numberOf);

@@ -16,7 +16,7 @@ let opened: Promise<void> | undefined;
 
 const openRegistry = (): Promise<void> => (opened ??= startRegistry());
 
-/** Reads what is stored, and follows the installer from then on: once for the whole app. */
+/** Loads the registry and follows the installer, once for the whole app. */
 async function startRegistry(): Promise<void> {
   const stored = await readStored();
   for (const module of ORVANTA_SERVICE_MODULES) {
@@ -28,7 +28,7 @@ async function startRegistry(): Promise<void> {
   });
 }
 
-/** A registry that can't be read is rebuilt from what the phone says. */
+/** An unreadable registry is rebuilt from the installer's reports. */
 const readStored = async (): Promise<Fields> =>
   fieldsOf(await moduleRegistryKey.get().catch(() => null));
 
@@ -42,7 +42,7 @@ function replaceRecord(record: ModuleRegistryRecord): void {
 
 function publish(record: ModuleRegistryRecord): ModuleRegistryRecord {
   replaceRecord(record);
-  // A lost write is made good by the next one, which carries all records again.
+  // Not critical: the next write contains all records again.
   moduleRegistryKey.set(Object.fromEntries(records)).catch(() => {});
   return record;
 }
@@ -63,7 +63,7 @@ export async function initialiseOrvantaModuleRegistry(): Promise<ModuleRegistryR
   return getOrvantaModuleRegistryRecords();
 }
 
-/** Asks the phone; its answer reaches the record on the same way as everything it reports. */
+/** Asks the installer, whose answer updates the record like any other report. */
 export async function refreshOrvantaModuleRegistryRecord(
   id: string,
 ): Promise<ModuleRegistryRecord> {
@@ -71,7 +71,7 @@ export async function refreshOrvantaModuleRegistryRecord(
   const module = requireModule(id);
   const { state } = await loadModuleInstallationState(id, recordOf(module).featureName);
   const record = recordOf(module);
-  // Modules arrive with the app: once the app is newer, so is what it installed.
+  // Modules are updated together with the app.
   const hasArrived = state === 'installed' && record.currentStatus === 'update-available';
   return hasArrived ? markOrvantaModuleUpdated(id) : record;
 }
@@ -83,7 +83,7 @@ export function subscribeOrvantaModuleRegistry(listener: RecordListener): () => 
   return () => listeners.delete(listener);
 }
 
-/** What is in memory, without loading anything. Null for a module that doesn't exist. */
+/** The record in memory; null for an unknown module. */
 export function getOrvantaModuleRegistryRecord(id: string): ModuleRegistryRecord | null {
   const module = getOrvantaServiceModuleDefinition(id);
   return module && recordOf(module);
@@ -113,7 +113,7 @@ export async function clearOrvantaModuleRegistryInstallation(id: string): Promis
   publish(readModuleRecord(module, { lastUpdate }));
 }
 
-/** For a module that is installed, but that the phone could not open. */
+/** For an installed module that couldn't be opened. */
 export async function markOrvantaModuleRepairRequired(
   id: string,
   message: string,

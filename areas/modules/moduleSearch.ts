@@ -13,7 +13,7 @@ interface SearchTexts {
   terms: string[];
 }
 
-/** The first test that applies gives the score. */
+/** The first match gives the score. */
 const scores: [score: number, applies: (texts: SearchTexts, query: string) => boolean][] = [
   [1000, ({ name }, query) => name === query],
   [900, ({ name }, query) => name.startsWith(query)],
@@ -25,7 +25,7 @@ const scores: [score: number, applies: (texts: SearchTexts, query: string) => bo
   [300, ({ description }, query) => description.includes(query)],
 ];
 
-/** 0 when the module has nothing to do with the query. */
+/** 0 without a match. */
 export function scoreModuleSearch(module: ServiceModuleDefinition, text: string): number {
   const query = normalizeSearchText(text);
   if (!query) return 1;
@@ -38,7 +38,7 @@ export function scoreModuleSearch(module: ServiceModuleDefinition, text: string)
   return scores.find(([, applies]) => applies(texts, query))?.[0] ?? 0;
 }
 
-/** The modules that match, the best first. */
+/** Matching modules, best first. */
 export function searchModules(
   modules: readonly ServiceModuleDefinition[],
   query: string,

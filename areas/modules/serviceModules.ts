@@ -1,22 +1,22 @@
 import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
 
 export interface ServiceModuleDefinition {
-  /** Also names the module in the registry. */
+  /** Also the key in the registry. */
   readonly id: string;
   readonly name: string;
   readonly subtitle: string;
   readonly description: string;
   readonly icon: string;
-  /** What this build of the app carries. */
+  /** The version in this build of the app. */
   readonly version: string;
   readonly versionCode: number;
   readonly delivery: 'on-demand';
-  /** What Google Play calls it. */
+  /** The module's name in Google Play. */
   readonly playFeatureName: string;
   readonly searchTerms: readonly string[];
   /** Hidden and refused in production. */
   readonly developmentOnly?: boolean;
-  /** In production, one that is still being built says so instead of offering itself. */
+  /** In production, modules that are being built can't be installed. */
   readonly implementationStatus: 'available' | 'building';
 }
 

@@ -3,10 +3,10 @@ import { createStore } from 'zustand/vanilla';
 import { latestOnly } from '@/base/async';
 import { lastServiceKey } from './storedKeys';
 
-/** What lies over the Services screen: the wallet, or nothing. */
+/** What covers the Services screen: the wallet or nothing. */
 type ServiceSelection = 'cofra' | null;
 
-/** Lets a restart come back to the wallet. Without it, the wallet is one tap away. */
+/** Reopens the wallet after a restart. Never fails. */
 export async function rememberServiceSelection(selection: ServiceSelection): Promise<void> {
   const stored = selection ? lastServiceKey.set(selection) : lastServiceKey.remove();
   await stored.catch(() => {});
@@ -22,7 +22,7 @@ export function createServiceSelection() {
     void rememberServiceSelection(selection);
   }
 
-  /** For the screen in front only: it opens what was open before. */
+  /** Reopens the wallet if it was open. Only for the visible screen. */
   async function resume(): Promise<void> {
     const isCurrent = begin();
     const stored = await lastServiceKey.get().catch(() => null);
@@ -31,7 +31,7 @@ export function createServiceSelection() {
     else await rememberServiceSelection(null);
   }
 
-  /** The screen left: an answer that is still to come doesn't count. */
+  /** Ignores a running `resume`. */
   const leave = () => void begin();
 
   return { store, select, resume, leave };

@@ -5,5 +5,5 @@ export const moduleRegistryKey = storedJson<Record<string, ModuleRegistryRecord>
   'orvanta:modules:registry:v1',
   'phone',
 );
-/** What lay over the Services screen when the app ended. */
+/** What covered the Services screen when the app was closed. */
 export const lastServiceKey = storedText('orvanta:lastServiceModule', 'session');

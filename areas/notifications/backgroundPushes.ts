@@ -6,7 +6,9 @@ import { acknowledgeDeliveredMessage } from './delivery';
 import { noticeOf } from './pushNotice';
 import { readSignedInUser } from './signedInUser';
 
-/** What a push is worth while the app is away. It never fails: Android may end the app for that. */
+/**
+ * Handles a push while the app is in the background. Never fails: Android may end the app for that.
+ */
 export async function handleBackgroundPush({ data }: PushMessage): Promise<void> {
   const type = pushType(data);
   console.info('Background FCM:', type || 'unknown');
@@ -17,7 +19,7 @@ export async function handleBackgroundPush({ data }: PushMessage): Promise<void>
     if (type === 'incoming_call') {
       console.info('[Notifications] incoming call delegated to native full-screen call path');
     }
-    // The notice doesn't wait for a slow network.
+    // In parallel: the notification must not wait for a slow network.
     await Promise.all([
       acknowledgeDeliveredMessage(data, user.ovUserId),
       isChatType(type) && showChatNotice(noticeOf(data)),

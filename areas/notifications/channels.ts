@@ -4,7 +4,10 @@ import type { NoticeChannel } from '@/platform/notifications/notifications.types
 export const CHAT_CHANNEL = 'chat_messages';
 export const MISSED_CALL_CHANNEL = 'missed_calls';
 
-/** Android keeps what people have set for a channel by its id. The first and third serve its own call screens. */
+/**
+ * Never change an id: Android stores people's settings under it. The first and third belong to the
+ * native call screens.
+ */
 const channels: NoticeChannel[] = [
   {
     id: 'incoming_calls_v2',

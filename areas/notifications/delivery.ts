@@ -3,7 +3,7 @@ import { updateMessageStatus } from '@/areas/messages/repositories/messagesRepos
 import { fieldsOf } from '@/base/fields';
 import { isChatType, pushText, pushType } from '@/server/pushFields';
 
-/** Tells the sender that a message has reached this phone. It never fails. */
+/** Sends the delivery receipt of a message. Never fails. */
 export async function acknowledgeDeliveredMessage(
   payload: unknown,
   receiverId: string,

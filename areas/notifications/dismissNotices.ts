@@ -2,7 +2,7 @@ import type { ChatConversation } from '@/areas/chat';
 import { notifications } from '@/platform/notifications/notifications';
 import { isChatType, pushText, pushType } from '@/server/pushFields';
 
-/** Whoever opens a chat sees its messages: what announced them goes. */
+/** Dismisses the notifications of a chat that was opened. */
 export async function dismissChatNotices(chat: ChatConversation): Promise<void> {
   await notifications.dismissWhere((push) => {
     if (!isChatType(pushType(push))) return false;

@@ -18,13 +18,13 @@ import { noticeOf } from './pushNotice';
 
 const maxRingTime = 60_000;
 
-const endings = [
+const endedRelationshipTypes = [
   'relationship_disconnected',
   'relationship_terminated',
   'counterpart_account_deleted',
 ];
 
-/** What a push does while the app is in front: the phone learns of it, and then the person. */
+/** Handles a push while the app is in front: updates the phone's data, then notifies the person. */
 export async function handleForegroundPush(message: PushMessage, userId: string): Promise<void> {
   const { data } = message;
   const type = pushType(data);
@@ -33,8 +33,9 @@ export async function handleForegroundPush(message: PushMessage, userId: string)
   if (type === 'contact_request_accepted') {
     await persistAcceptedContactFromNotification(data, userId);
   }
-  // The regular look for these events makes up for a failure.
-  if (endings.includes(type)) await receiveRelationshipEvents(userId).catch(() => {});
+  // On failure the next poll gets these events.
+  if (endedRelationshipTypes.includes(type))
+    await receiveRelationshipEvents(userId).catch(() => {});
   await acknowledgeDeliveredMessage(data, userId);
   try {
     await present(message);
@@ -62,7 +63,9 @@ async function present({ data, title, body }: PushMessage): Promise<void> {
   await notifications.show(noticeOf(data, title, text));
 }
 
-/** The open chat shows its messages itself. It and the push may each name it by its key or its row. */
+/**
+ * True for messages of the open chat. It and the push may use different references for the chat.
+ */
 async function isOnScreen(push: Fields): Promise<boolean> {
   const shown = chatOnScreen.__ORVANTA_ACTIVE_CHAT__;
   const pushed = pushText(push, 'conversationToOpen');
@@ -87,7 +90,7 @@ async function showMissedCall(push: Fields): Promise<void> {
 
 async function ring(push: Fields): Promise<void> {
   keepAwake.hold(INCOMING_CALL_TAG).catch(() => {});
-  // A call that was over before it could ring would keep the screen on for ever.
+  // Releases the screen if the call ended before it could ring.
   setTimeout(() => {
     if (!useAppStore.getState().incomingCall) keepAwake.release(INCOMING_CALL_TAG).catch(() => {});
   }, maxRingTime);

@@ -6,7 +6,7 @@ import { launchIntents } from '@/platform/links/launchIntents';
 import { pushText } from '@/server/pushFields';
 import { handleNotificationNavigation } from './openNotification';
 
-/** Takes in what another app has shared, or else follows the notification that opened this one. */
+/** Receives content shared by another app, or follows the notification that opened this one. */
 export async function consumeLaunchIntents(isActive: () => boolean): Promise<void> {
   const shared = fieldsOf(await launchIntents?.getShareIntent?.());
   const uris = Array.isArray(shared.uris) ? shared.uris.map(String) : [];

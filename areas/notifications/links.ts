@@ -8,7 +8,7 @@ import { isGroupChat, markChatRead, muteChat } from './quickActions/chatActions'
 const isLinkTo = (link: string, path: string) =>
   link.startsWith(`${ORVANTA_LINK_SCHEME}://${path}`);
 
-/** The decoded value of a parameter; "" for one that is missing or damaged. */
+/** The decoded parameter; "" if it is missing or invalid. */
 function parameterOf(link: string, name: string): string {
   const [, value = ''] = new RegExp(`[?&]${name}=([^&]*)`).exec(link) ?? [];
   try {
@@ -44,7 +44,7 @@ const chatActions: Record<string, (chat: LinkedChat) => Promise<void> | void> = 
   },
 };
 
-/** Does what a link of a chat notification asks for. */
+/** Runs the action in a chat notification's link. */
 export async function handleChatActionLink(link: string): Promise<void> {
   const reference = parameterOf(link, 'conversationId');
   if (!isLinkTo(link, 'chat-action') || !reference) return;
@@ -58,12 +58,12 @@ export async function handleChatActionLink(link: string): Promise<void> {
   try {
     await chatActions[action]?.(chat);
   } catch (error) {
-    // The chat still shows its unread messages, so that the person can do it there.
+    // The person can still do it in the chat.
     console.warn('[Notifications] chat link failed:', error);
   }
 }
 
-/** Shows the call of a link, with what the person chose on the phone's ringing screen. */
+/** Shows the call, with the action chosen on the phone's ringing screen. */
 export async function handleIncomingCallLink(link: string): Promise<void> {
   const callId = parameterOf(link, 'callId');
   if (!isLinkTo(link, 'incoming-call') || !callId) return;

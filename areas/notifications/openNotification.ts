@@ -6,7 +6,7 @@ import { inbox, keptInbox } from '@/navigation/inbox';
 import { pushText, pushType } from '@/server/pushFields';
 import { announceCall } from './pendingCall';
 
-/** Leaves what the target screen has to know, and says where that screen is. */
+/** Leaves requests in the inbox, and returns the route to open. */
 type Open = (push: Fields) => Href;
 
 const home: Href = '/(tabs)';
@@ -73,8 +73,8 @@ const jobOrder = 'individual_client_order';
 const jobAnswer = 'individual_client_requests';
 const incomingOrders = 'business_incoming_orders';
 
-/** The place in the tailoring workspace, which looks for it when it opens. */
-const workspacePlaces: Record<string, string | ((push: Fields) => string)> = {
+/** The page to show in the tailoring workspace, by push type. */
+const workspacePages: Record<string, string | ((push: Fields) => string)> = {
   brovik_business_card: 'individual_received_cards',
   brovik_business_card_accepted: 'business_clients_colleagues',
   brovik_handshake_request: 'business_pending_handshakes',
@@ -95,13 +95,13 @@ const workspacePlaces: Record<string, string | ((push: Fields) => string)> = {
   brovik_proforma_invoice: 'individual_client_proforma',
 };
 
-/** Without the entry the workspace opens at its start, which is no reason to stay here. */
+/** If it fails, the workspace opens on its first page. */
 const leaveForWorkspace = (...left: Parameters<typeof keptInbox.leave>) =>
   void keptInbox.leave(...left).catch(() => {});
 
 function openWorkspace(type: string, push: Fields): Href {
-  const place = workspacePlaces[type] ?? '';
-  const target = typeof place === 'string' ? place : place(push);
+  const page = workspacePages[type] ?? '';
+  const target = typeof page === 'string' ? page : page(push);
   leaveForWorkspace('BROVIK_PENDING_NOTIFICATION_TARGET', target);
   const requestId = pushText(push, 'jobRequest');
   if (target === jobOrder && requestId) {
@@ -114,11 +114,11 @@ function targetOf(push: Fields): Href {
   const type = pushType(push);
   const actions = [push.action, fieldsOf(push.metadata).action];
   if (actions.includes('open_kelbo_business_registration')) return businessRegistration;
-  if (Object.hasOwn(workspacePlaces, type)) return openWorkspace(type, push);
+  if (Object.hasOwn(workspacePages, type)) return openWorkspace(type, push);
   return Object.hasOwn(targets, type) ? (targets[type]?.(push) ?? home) : home;
 }
 
-/** Leads to what an opened notification or link is about. */
+/** Opens the screen for a tapped notification or link. */
 export function handleNotificationNavigation(payload: unknown): void {
   if (payload) router.push(targetOf(fieldsOf(payload)));
 }

@@ -7,7 +7,7 @@ import type { NotifiedChat } from './quickActions/notifiedChat.types';
 
 const maxPreviewLength = 240;
 
-/** The words of a sealed preview; "" where this phone can't open it. */
+/** Decrypts a preview; "" if this phone can't. */
 export async function openPreview(chat: NotifiedChat, encryptedPreview: string): Promise<string> {
   const { me, isGroup, keyVersion } = chat;
   const text = await decryptPushPreview(me, {
@@ -15,12 +15,12 @@ export async function openPreview(chat: NotifiedChat, encryptedPreview: string):
     encryptedPreview,
     keyVersion,
   });
-  // The first cipher of direct chats says in square brackets why it has no text.
+  // The oldest encryption of direct chats returns errors as texts in square brackets.
   const isMarker = !isGroup && keyVersion < 2 && text.startsWith('[');
   return isMarker ? '' : text.slice(0, maxPreviewLength);
 }
 
-/** What a notice says of a chat message. It never fails. */
+/** The text of a chat message's notification. Never fails. */
 export async function resolveEncryptedNotificationPreview(payload: unknown): Promise<string> {
   const push = fieldsOf(payload);
   const cipherText = pushText(push, 'encryptedPreview');

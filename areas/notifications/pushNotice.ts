@@ -4,7 +4,7 @@ import type { Notice } from '@/platform/notifications/notifications.types';
 import { isChatType, pushText, pushType } from '@/server/pushFields';
 import { CHAT_CHANNEL } from './channels';
 
-/** The notice of a push. One that comes again takes the place of the first. */
+/** The notification for a push. A repeated push replaces the first one. */
 export const noticeOf = (push: Fields, title = '', body = sealedPreview): Notice => ({
   id: `chat:${pushText(push, 'deliveredMessage') || JSON.stringify(push)}`,
   channelId: CHAT_CHANNEL,

@@ -7,7 +7,7 @@ import { askApi } from '@/server/askApi';
 
 let hasAsked = false;
 
-/** The person is asked once for each start of the app, and only while it shows. */
+/** Asks at most once per start, and only while the app is visible. */
 async function mayNotify(): Promise<boolean> {
   const permission = await notifications.readPermission();
   if (permission.isGranted || !permission.canAsk || hasAsked || !isInForeground()) {
@@ -18,8 +18,8 @@ async function mayNotify(): Promise<boolean> {
 }
 
 /**
- * Tells the server where this phone's pushes go, now and whenever that may have changed. Returns
- * the function that ends it.
+ * Registers the push token, now and whenever it may have changed. Returns the function that ends
+ * it.
  */
 export function keepPushTokenRegistered(sessionToken: string): () => void {
   let isActive = true;
@@ -42,7 +42,7 @@ export function keepPushTokenRegistered(sessionToken: string): () => void {
     console.warn('Orvanta FCM token registration failed:', status, fields?.error || 'unknown');
   }
 
-  /** One after another: a token that changes during a registration is registered right after it. */
+  /** In order: a token that changes during a registration is registered after it. */
   const registerInTurn = (token?: string) =>
     enqueue('token', async () => {
       if (isActive) await register(token);

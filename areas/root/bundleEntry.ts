@@ -6,19 +6,19 @@ import { registerChatTask } from '@/platform/notifications/chatNotifications';
 import { push } from '@/platform/notifications/push';
 import { pushType } from '@/server/pushFields';
 
-// Modules run when they are first used. A browser's address has to be read before the router changes it.
+// First: the browser's address has to be read before the router changes it.
 import '@/platform/links/launchIntents';
 import '@/platform/links/links';
 import '@/platform/touch/backAction';
 
-// What has to be there before any screen, also where Android starts the app for a push alone.
+// Needed before any screen, and when Android starts the app only for a push.
 
-// The launch picture stays until the first gate or screen has been drawn.
+// The launch screen stays until the first screen is drawn.
 launchScreen.keep();
 
 registerMediaGlobals();
 
-// The root layout's handler takes this one's place as soon as it is loaded.
+// The root layout replaces this handler once it is loaded.
 push.handleInBackground(async (message) => {
   const type = pushType(message.data);
   console.info('[FCM bootstrap] background message received:', type || 'unknown');

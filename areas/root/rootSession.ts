@@ -8,21 +8,21 @@ import { canOpenNativeAccount, canUseOnlineSession, type VerifiedSession } from 
 import { isAppStoreLoaded, type SessionUser, useAppStore } from '@/store/appStore';
 
 interface RootState {
-  /** Null until the phone has been asked. */
+  /** Null until it was read from the phone. */
   agreementAccepted: boolean | null;
   agreementReadFailed: boolean;
   agreementRetries: number;
-  /** The app's store has been loaded. */
+  /** The app's store is loaded. */
   hydrated: boolean;
   hydrationFailed: boolean;
   hydrationRetries: number;
   offline: boolean;
   navigationReady: boolean;
-  /** Only the way in is open: the account has to be verified again. */
+  /** Only sign-in is accessible: the account has to be verified again. */
   recoveryMode: boolean;
 }
 
-/** What the root layout and its work share, for as long as the app shows. */
+/** The state that the root layout shares with its work. */
 export function createRootSession() {
   const store = createStore<RootState>(() => ({
     agreementAccepted: null,
@@ -40,7 +40,7 @@ export function createRootSession() {
   return {
     store,
     validation: createSessionValidation(),
-    /** A new sign-in shows by a token that differs from this one. */
+    /** Recovery ends with a token that differs from this one. */
     tokenAtRecoveryStart: currentToken(),
 
     enterRecoveryMode(tokenAtStart = currentToken()) {
@@ -74,12 +74,12 @@ interface Sources {
   user: SessionUser | null;
   onlineRecoveryRequested: boolean;
   incomingCallId: string;
-  /** The route path with its group, as "/(tabs)/comms". */
+  /** The path including route groups, such as "/(tabs)/comms". */
   path: string;
   navigationKey: string;
 }
 
-/** Everything that decides what shows and what works, as it is at one moment. */
+/** Combines everything that decides what is shown and what works. */
 export function describeRoot(sources: Sources) {
   const { root, validation, user, pendingVerifiedSession, ...others } = sources;
   const isAgreed = root.agreementAccepted === true;
@@ -94,7 +94,7 @@ export function describeRoot(sources: Sources) {
     userId: user?.ovUserId?.trim() ?? '',
     token: user?.apiSessionToken?.trim() ?? '',
     accountOpenable,
-    /** There is a person with a session that counts: online work may be done. */
+    /** Signed in with a valid session: online work is allowed. */
     admitted:
       root.hydrated &&
       isAgreed &&

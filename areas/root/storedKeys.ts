@@ -1,4 +1,4 @@
 import { storedJson } from '@/base/storage/storedKey';
 
-/** The groups of a person, as the services know them. */
+/** The server's snapshot of a person's groups. */
 export const groupRecoveryKey = storedJson<object>('orvanta:group:recovery:v1:', 'account');

@@ -2,7 +2,7 @@ import type { Fields } from '@/base/fields';
 import { application } from '@/platform/app/application';
 import { framesOf, withoutSecrets } from './withoutSecrets';
 
-/** What can be said of an error. Everything else in a report stays on the phone. */
+/** The only fields that leave the phone. */
 export interface DiagnosticReport {
   eventType?: string;
   severity?: string;

@@ -10,11 +10,11 @@ const maxQueueLength = 30;
 
 const currentUserId = () => useAppStore.getState().user?.ovUserId.trim() ?? '';
 
-/** Reports and deliveries take turns, so that none writes over what another has stored. */
+/** In order, so that nobody overwrites another's changes of the queue. */
 const enqueue = keyedQueue();
-const inTurn = (step: () => Promise<void>) => enqueue('diagnostics', step);
+const inOrder = (step: () => Promise<void>) => enqueue('diagnostics', step);
 
-/** Never fails for what is stored: a damaged queue is an empty one. */
+/** A damaged queue counts as empty. */
 async function readQueue(userId: string): Promise<DiagnosticEvent[]> {
   const stored = await pendingDiagnosticsKey.of(userId).get();
   return Array.isArray(stored) ? stored.slice(-maxQueueLength) : [];
@@ -25,11 +25,11 @@ const writeQueue = (userId: string, events: DiagnosticEvent[]) =>
     ? pendingDiagnosticsKey.of(userId).set(events)
     : pendingDiagnosticsKey.of(userId).remove();
 
-/** False as long as trying again may help. */
-async function isSettled(event: DiagnosticEvent, token: string): Promise<boolean> {
+/** True once the event is delivered or refused for good; false if a retry may help. */
+async function isDone(event: DiagnosticEvent, token: string): Promise<boolean> {
   try {
     const { isOk, status } = await askApi('/diagnostics/event', { body: event, token });
-    // What the service refuses for good would hold up everything behind it.
+    // Drop refused events: they would block the queue.
     return isOk || status === 400 || status === 422;
   } catch {
     return false;
@@ -44,15 +44,15 @@ async function deliver(): Promise<void> {
   if (!events.length) return;
   let settled = 0;
   for (const event of events) {
-    if (!(await isSettled(event, token))) break;
+    if (!(await isDone(event, token))) break;
     settled += 1;
   }
   await writeQueue(userId, events.slice(settled));
 }
 
-/** Keeps the report until the server has it. While signed out there is nobody to report for. */
+/** Queues a report until the server has it. Does nothing while signed out. */
 export const reportDiagnosticEvent = (report: DiagnosticReport & Fields): Promise<void> =>
-  inTurn(async () => {
+  inOrder(async () => {
     const userId = currentUserId();
     if (!userId) return;
     const events = await readQueue(userId);
@@ -60,4 +60,4 @@ export const reportDiagnosticEvent = (report: DiagnosticReport & Fields): Promis
     await deliver();
   });
 
-export const flushPendingDiagnostics = (): Promise<void> => inTurn(deliver);
+export const flushPendingDiagnostics = (): Promise<void> => inOrder(deliver);

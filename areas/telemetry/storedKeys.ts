@@ -1,7 +1,7 @@
 import { storedJson } from '@/base/storage/storedKey';
 import type { DiagnosticEvent } from './diagnosticEvent';
 
-/** Reports that the services don't have yet. */
+/** Reports that haven't been delivered. */
 export const pendingDiagnosticsKey = storedJson<DiagnosticEvent[]>(
   '@orvanta:diagnostics:pending:',
   'account',

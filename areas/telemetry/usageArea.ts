@@ -1,7 +1,7 @@
 export type UsageArea =
   'CF' | 'BM' | 'Messages' | 'Calls' | 'Settings' | 'Contacts' | 'Kelbo' | 'Home';
 
-/** What a path contains, and the area that it then belongs to. The first row that fits counts. */
+/** The area of a path that contains this part. The first match counts. */
 const areas: [part: string, area: UsageArea][] = [
   ['cofra', 'CF'],
   ['/services', 'BM'],

@@ -4,7 +4,7 @@ import { askApi } from '@/server/askApi';
 import { sessionToken } from '@/server/headers';
 import type { UsageArea } from './usageArea';
 
-/** How the phone is connected, for the service that plans for slow networks. */
+/** The phone's connection. */
 interface UsageNetwork {
   connectionType: string;
   carrier: string | null;
@@ -13,7 +13,7 @@ interface UsageNetwork {
   locationSource: 'network';
 }
 
-/** A device that doesn't tell is no reason to send nothing. */
+/** Unknown values are sent as null. */
 const orNull = <Value>(answer: Promise<Value>) =>
   answer.then((value) => value || null).catch(() => null);
 
@@ -30,7 +30,7 @@ export async function collectUsageNetwork(): Promise<UsageNetwork> {
   };
 }
 
-/** Null while signed out: nothing is sent then. */
+/** Sends nothing and returns null while signed out. */
 async function post(path: string, body: object): Promise<Fields | null> {
   const token = sessionToken();
   if (!token) return null;

@@ -7,16 +7,16 @@ import {
   recordUsageArea,
 } from './usageRequests';
 
-const heartbeatEvery = 60_000;
+const heartbeatInterval = 60_000;
 
 const warn = (step: string) => (error: unknown) => {
   console.warn(`[UsageTelemetry] ${step} failed`, error);
   return null;
 };
 
-/** Tells the server when the app is in use, and in which of its areas. */
+/** Reports when the app is in use, and which area of it. */
 export function createUsageTracker() {
-  /** Also while it opens, so that whoever needs it waits for the one that is on its way. */
+  /** Set while the session is being opened, so that all callers wait for the same one. */
   let session: Promise<string | null> | null = null;
   let sessionId: string | null = null;
   let area: UsageArea | null = null;
@@ -29,7 +29,7 @@ export function createUsageTracker() {
       .then((id) => {
         if (session !== opening) return id;
         sessionId = id;
-        // The next occasion tries again.
+        // Lets the next call try again.
         if (!id) session = null;
         return id;
       });
@@ -57,7 +57,7 @@ export function createUsageTracker() {
       void open();
       const timer = setInterval(() => {
         if (isInForeground()) void beat();
-      }, heartbeatEvery);
+      }, heartbeatInterval);
       const stopListening = onAppPhaseChange((phase) => {
         if (phase === 'active') void open();
         else close(phase).catch(warn('close'));
@@ -65,7 +65,7 @@ export function createUsageTracker() {
       return () => {
         clearInterval(timer);
         stopListening();
-        // Nobody waits for this, and the service ends a silent session by itself.
+        // Best effort: the server ends silent sessions by itself.
         close('unmount').catch(() => {});
       };
     },
@@ -80,7 +80,7 @@ export function createUsageTracker() {
       else if (area === next) area = null;
     },
 
-    /** What the person was doing, for a report of an error. */
+    /** The current usage, for error reports. */
     describe: () => ({
       usageSessionId: sessionId,
       area,

@@ -1,4 +1,4 @@
 import { Redirect } from 'expo-router';
 
-/** Older links lead here. */
+/** For old links. */
 export const FormerBiographyPreview = () => <Redirect href="/mirel-profile" />;

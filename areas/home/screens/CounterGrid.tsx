@@ -4,7 +4,7 @@ import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
 
-/** Nothing counts them yet. */
+/** Not counted yet. */
 const workspaces = 2;
 
 interface CounterGridProps {
@@ -27,7 +27,7 @@ export function CounterGrid({ contacts, requests, unread }: CounterGridProps) {
 interface CounterProps {
   label: string;
   value: number;
-  /** Something waits for an answer unless it is 0. */
+  /** Highlights numbers above 0, which need attention. */
   isNews?: boolean;
 }
 

@@ -11,7 +11,7 @@ import { greetingAt, longDate } from '../greeting';
 export function Greeting() {
   const user = useAppStore((state) => state.user);
   const [time, setTime] = useState(() => new Date());
-  // The app may come back on another day.
+  // The app may return to the front on another day.
   useEffect(() => onReturnToForeground(() => setTime(new Date())), []);
   const name = user?.name || 'User';
   return (

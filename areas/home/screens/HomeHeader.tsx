@@ -7,7 +7,7 @@ import { Text } from '@/ui/Text';
 import { sizes, spacing } from '@/ui/theme';
 
 interface HomeHeaderProps {
-  /** The logo that the server names; "" shows the app's own. */
+  /** "" shows the app's own logo. */
   logo: string;
 }
 
@@ -24,7 +24,7 @@ export function HomeHeader({ logo }: HomeHeaderProps) {
       <Text variant="strong" accessibilityRole="header" numberOfLines={1} style={styles.title}>
         Orvanta OS
       </Text>
-      {/* There is no list of notifications yet for it to open. */}
+      {/* Does nothing yet: there is no list of notifications. */}
       <IconButton icon="notifications-outline" label="Notifications" onPress={() => {}} />
     </View>
   );

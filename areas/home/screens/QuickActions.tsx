@@ -12,7 +12,7 @@ interface QuickAction {
   icon: IconName;
   color: keyof Colors;
   route: Href;
-  /** Left for the screen that opens. */
+  /** What the opened screen should do. */
   request?: Partial<Inbox>;
 }
 

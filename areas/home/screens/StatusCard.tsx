@@ -7,7 +7,7 @@ import { spacing, useColors } from '@/ui/theme';
 
 const parts = 'Supabase · Messaging · Cofra · Brovik Manager';
 
-/** Says what Orvanta consists of, and what the person can do where it can't be reached. */
+/** Shows whether the app is online, and what to do if not. */
 export function StatusCard() {
   const colors = useColors();
   const hasNetwork = useAppStore((state) => state.networkAvailable);

@@ -4,7 +4,10 @@ import { onReturnToForeground } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
 import { getCachedDashboardHeaderLogo, loadDashboardHeaderLogo } from '../branding';
 
-/** The logo for the header, "" for the app's own. Looks for a new one whenever the app comes back. */
+/**
+ * The header's logo; "" for the app's own. Checks for a new one whenever the app comes to the
+ * front.
+ */
 export function useDashboardLogo(): string {
   const sessionToken = useAppStore((state) => state.user?.apiSessionToken);
   const [logo, setLogo] = useState('');

@@ -6,7 +6,7 @@ import { useOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
 import { countForHome, type HomeCounters } from '../counters';
 
-/** Counts anew whenever Home comes into view. */
+/** Counts again whenever Home comes into view. */
 export function useHomeCounters() {
   const userId = useAppStore((state) => state.user?.ovUserId);
   const isOnline = useOnlineAccess();

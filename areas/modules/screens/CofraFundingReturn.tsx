@@ -8,10 +8,10 @@ import { spacing, useColors } from '@/ui/theme';
 import { CORE_ROUTES } from '../coreNavigation';
 import { prepareWalletReturn } from '../fundingReturn';
 
-/** Time to see that the payment page is gone. */
+/** Gives people time to see that the payment page has closed. */
 const pauseMilliseconds = 250;
 
-/** The payment provider's page ends here, and the app leads back to the wallet. */
+/** The payment page returns to this route, which leads back to the wallet. */
 export function CofraFundingReturn() {
   const colors = useColors();
   useEffect(() => {

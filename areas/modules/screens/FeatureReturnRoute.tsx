@@ -8,13 +8,13 @@ import { takeFeatureReturn } from '../featureReturn';
 const textOfParam = (param: string | string[] | undefined): string =>
   (Array.isArray(param) ? param[0] : param) ?? '';
 
-/** A feature brings the app to the front here, to be led on at once. */
+/** Modules return to the main app through this route. */
 export function FeatureReturnRoute() {
   const colors = useColors();
   const params = useLocalSearchParams();
   const target = textOfParam(params.target);
   const payload = textOfParam(params.payload);
-  // Back to the tabs that are open already, if there are any.
+  // Returns to the open tabs instead of adding new ones.
   useEffect(() => router.dismissTo(takeFeatureReturn(target, payload)), [target, payload]);
   return <View style={[styles.screen, { backgroundColor: colors.background }]} />;
 }

@@ -14,13 +14,13 @@ interface FeatureServiceHeaderProps {
   onRoute: (target: CoreTarget) => void;
 }
 
-const places: [label: string, target: CoreTarget][] = [
+const destinations: [label: string, target: CoreTarget][] = [
   ['Chat', 'comms'],
   ['Audio / Video Calls', 'calls'],
   ['Dashboard', 'dashboard'],
 ];
 
-/** Stands above every feature, and leads from it back into Orvanta. */
+/** The header of every module, which leads back into Orvanta. */
 export function FeatureServiceHeader({
   serviceName,
   onServices,
@@ -65,8 +65,8 @@ export function FeatureServiceHeader({
             Return to Orvanta OS for chats, voice calls or video calls. Your service stays available
             in Services.
           </Text>
-          <View style={styles.places}>
-            {places.map(([label, target]) => (
+          <View style={styles.destinations}>
+            {destinations.map(([label, target]) => (
               <Chip key={target} label={label} onPress={() => onRoute(target)} />
             ))}
           </View>
@@ -99,5 +99,5 @@ const styles = StyleSheet.create({
     paddingTop: spacing.tiny,
     paddingBottom: spacing.medium,
   },
-  places: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
+  destinations: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
 });

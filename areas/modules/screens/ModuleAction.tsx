@@ -24,7 +24,7 @@ const actions: Record<string, (module: ServiceModuleDefinition) => Promise<unkno
   REPAIR: repairOrvantaModule,
 };
 
-/** The card shows what became of it. */
+/** The card shows the result. */
 async function pressButton(module: ServiceModuleDefinition, button: string): Promise<void> {
   try {
     await (actions[button] ?? installOrvantaModule)(module);
@@ -33,7 +33,7 @@ async function pressButton(module: ServiceModuleDefinition, button: string): Pro
   }
 }
 
-/** A module that could not be opened keeps its offer of a repair until the next visit. */
+/** If it fails, the card offers a repair. */
 async function open(module: ServiceModuleDefinition): Promise<void> {
   try {
     await openOrvantaModule(module);
@@ -42,7 +42,7 @@ async function open(module: ServiceModuleDefinition): Promise<void> {
   }
 }
 
-/** What can be done with a module now, at the right of its name. */
+/** The button or spinner at the right of a module's name. */
 export function ModuleAction({ module, control }: ModuleActionProps) {
   const colors = useColors();
   if (control.kind === 'busy') {

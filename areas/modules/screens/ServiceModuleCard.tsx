@@ -15,16 +15,16 @@ interface ServiceModuleCardProps {
   record: ModuleRegistryRecord;
 }
 
-/** The catalogue's symbols as this app draws them. */
-const drawings: Record<string, IconName> = { '✂️': 'cut-outline', '◈': 'diamond-outline' };
+/** Icons for the catalogue's symbols. */
+const iconBySymbol: Record<string, IconName> = { '✂️': 'cut-outline', '◈': 'diamond-outline' };
 
-/** About as wide as "Business" among the words beside the button. */
+/** The width of "Business", so that no word breaks beside the button. */
 const minNameWidth = 66;
 
 export function ServiceModuleCard({ module, record }: ServiceModuleCardProps) {
   const colors = useColors();
   const { fontScale } = useWindowDimensions();
-  const drawing = drawings[module.icon];
+  const drawing = iconBySymbol[module.icon];
   const control = controlOf(module, record);
   return (
     <Card style={styles.card}>

@@ -15,7 +15,7 @@ import { WalletLayer } from './WalletLayer';
 
 const visibleModules = ORVANTA_SERVICE_MODULES.filter(isOrvantaModuleVisible);
 
-/** What was typed, until a notification leads here to show one service. */
+/** A notification may open this screen with a search for Kelbo. */
 function useSearchText() {
   const { search } = useLocalSearchParams<{ search?: string }>();
   const [text, setText] = useState('');

@@ -17,7 +17,7 @@ interface WalletLayerProps {
   records: ModuleRegistryRecord[];
 }
 
-/** The wallet, over the whole Services screen, while it is open. */
+/** Covers the Services screen while the wallet is open. */
 export function WalletLayer({ isInView, records }: WalletLayerProps) {
   const colors = useColors();
   const { bottom } = useSafeAreaInsets();

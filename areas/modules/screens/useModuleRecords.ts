@@ -7,7 +7,7 @@ import {
   subscribeOrvantaModuleRegistry,
 } from '../moduleRegistry';
 
-/** Follows all modules, and asks the phone about them whenever the screen comes into view. */
+/** Follows all modules, and checks them whenever the screen comes into view. */
 export function useModuleRecords(isInView: boolean): ModuleRegistryRecord[] {
   const [records, setRecords] = useState(getOrvantaModuleRegistryRecords);
 

@@ -10,7 +10,7 @@ import {
 } from '@/areas/messages/repositories/conversationsRepository';
 import { markConversationMessagesRead } from '@/areas/messages/repositories/messagesRepository';
 
-/** Notifications and links don't always say what kind of chat they are about. */
+/** For notifications and links that don't say whether the chat is a group. */
 export async function isGroupChat(reference: string): Promise<boolean> {
   if (directPairOf(reference)) return false;
   return (await getConversation(reference))?.type === 'group';
@@ -28,7 +28,7 @@ export const markChatRead = ({ me, reference, isGroup }: Chat, lastMessageId?: s
     ? markGroupConversationRead(reference, lastMessageId)
     : markConversationMessagesRead(reference, me);
 
-/** Everything else that the person has set up for the chat stays. */
+/** Keeps the chat's other settings. */
 export async function muteChat({ me, peer, reference, isGroup }: Chat): Promise<void> {
   if (isGroup) return setGroupPersonalPreferences(reference, { muted: true });
   await upsertChatSettings({

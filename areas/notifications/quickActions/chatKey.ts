@@ -7,7 +7,7 @@ import type { NotifiedChat } from './notifiedChat.types';
 export const rowIdOf = ({ me, reference, isGroup }: NotifiedChat): Promise<string> =>
   isGroup ? Promise.resolve(reference) : resolveMessageConversationId(reference, me);
 
-/** The chat as this phone names it, and keeps its keys. */
+/** The reference under which this phone stores the chat and its keys. */
 export const chatRefOf = ({ me, peer, reference, isGroup }: NotifiedChat): ChatRef => ({
   me,
   isGroup,
@@ -15,7 +15,7 @@ export const chatRefOf = ({ me, peer, reference, isGroup }: NotifiedChat): ChatR
   contactUid: isGroup ? '' : peer,
 });
 
-/** Null where nobody has sealed the chat's key of this version for this phone. */
+/** The chat's key of this version, or null if this phone has none. */
 export async function keyFor(chat: NotifiedChat): Promise<string | null> {
   const ref = chatRefOf(chat);
   const ring = await openKeyRing(ref);

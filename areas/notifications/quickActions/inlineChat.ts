@@ -10,7 +10,7 @@ import { isGroupChat, markChatRead, muteChat } from './chatActions';
 import { sendReply } from './inlineReply';
 import type { ChatAction, NotifiedChat } from './notifiedChat.types';
 
-/** What each operation leaves the notification to say; null where it stays as it is. */
+/** Each returns the notification's new text, or null to leave it unchanged. */
 const operations: Record<ChatOperation, (action: ChatAction) => Promise<string | null>> = {
   preview: readPreview,
   chat_reply: sendReply,
@@ -27,8 +27,8 @@ const operations: Record<ChatOperation, (action: ChatAction) => Promise<string |
 const isOperation = (name: string): name is ChatOperation => Object.hasOwn(operations, name);
 
 /**
- * Does what a chat notification asks for, without any screen: shows its words, or carries out a
- * quick action. It never fails, and says once how an action ended.
+ * Runs without a screen: decrypts a chat notification's preview or carries out its quick action.
+ * Never fails, and reports the result once.
  */
 export async function runInlineChatTask(payload: unknown): Promise<void> {
   const push = fieldsOf(payload);
@@ -80,7 +80,7 @@ async function readAction(
   if (!Number.isInteger(keyVersion) || keyVersion < 1) {
     throw new Error('Invalid encryption key version');
   }
-  // Without a session nothing can be looked up, and a push says itself when it is of a group.
+  // The server can only be asked with a session.
   const isGroup = pushText(push, 'group') !== '' || (needsToken && (await isGroupChat(reference)));
   const chat = { me: user.ovUserId, peer, reference, isGroup, keyVersion };
   return { push, operationId, chat };
@@ -92,7 +92,7 @@ async function readPreview({ push, chat }: ChatAction): Promise<string | null> {
   return (cipherText && (await openPreview(chat, cipherText))) || null;
 }
 
-/** The sender learns of the delivery even where the words can't be shown. */
+/** The delivery receipt doesn't depend on whether the preview can be decrypted. */
 async function acknowledge(push: Fields, { me, isGroup }: NotifiedChat): Promise<void> {
   const messageId = pushText(push, 'deliveredMessage');
   const deliveryAckToken = firstText(push, 'deliveryAckToken');
@@ -108,7 +108,7 @@ async function acknowledge(push: Fields, { me, isGroup }: NotifiedChat): Promise
 
 const confirmationTimeout = 8000;
 
-/** Without a session: the token that came with the push proves the right to. */
+/** Works without a session: the push contains a token for it. */
 async function confirm(delivery: object): Promise<void> {
   const { isOk, status } = await askApi('/push/message-delivered', {
     body: delivery,

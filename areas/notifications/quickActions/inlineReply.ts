@@ -8,11 +8,11 @@ import { pushText } from '@/server/pushFields';
 import { chatRefOf, keyFor, rowIdOf } from './chatKey';
 import type { ChatAction, NotifiedChat } from './notifiedChat.types';
 
-/** Stores the typed reply, sealed like the message that it answers. Returns its words. */
+/** Encrypts and stores a typed reply. Returns its text. */
 export async function sendReply({ push, operationId, chat }: ChatAction): Promise<string> {
   const text = firstText(push, 'reply');
   if (!text) throw new Error('Enter a reply first');
-  // The reply's own id: a repeated action then stores nothing twice.
+  // Used as the message's id, so that a repeated action stores nothing twice.
   if (!isUuid(operationId)) throw new Error('Notification reply identifier is missing');
   const conversationId = await rowIdOf(chat);
   const keyVersion = chat.isGroup
@@ -40,7 +40,7 @@ export async function sendReply({ push, operationId, chat }: ChatAction): Promis
   return text;
 }
 
-/** Also proves that the notification is about a message from this person to this one. */
+/** Also checks that the answered message was sent by this person to the user. */
 async function answeredKeyVersion(
   { me, peer, keyVersion }: NotifiedChat,
   conversationId: string,

@@ -4,13 +4,13 @@ import type { Fields } from '@/base/fields';
 export interface NotifiedChat {
   me: string;
   peer: string;
-  /** The key of a direct conversation, or the id of its row. */
+  /** The key of a direct conversation, or a row id. */
   reference: string;
   isGroup: boolean;
   keyVersion: number;
 }
 
-/** One thing that a chat notification wants done, with what its push said. */
+/** An operation on a chat notification, and the data of its push. */
 export interface ChatAction {
   push: Fields;
   operationId: string;

@@ -14,9 +14,9 @@ import { radii, spacing, useColors } from '@/ui/theme';
 
 interface NoticeCardProps {
   notice: ShownNotice;
-  /** The person follows the notice. */
+  /** Called when the person opens the notification. */
   onOpen?: () => void;
-  /** The person writes an answer, or has ended that. */
+  /** Called when the person starts or stops writing a reply. */
   onWriting?: (isWriting: boolean) => void;
 }
 
@@ -56,7 +56,7 @@ export function NoticeCard({ notice, onOpen, onWriting }: NoticeCardProps) {
   );
 }
 
-/** What Android offers below a chat message. */
+/** The quick actions that Android shows below a chat message. */
 function QuickActions({ notice, onWriting }: Pick<NoticeCardProps, 'notice' | 'onWriting'>) {
   const [reply, setReply] = useState<string | null>(null);
   const [isBusy, setBusy] = useState(false);

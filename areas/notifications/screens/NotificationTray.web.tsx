@@ -14,11 +14,11 @@ import { elevation, motion, radii, spacing, useColors } from '@/ui/theme';
 import { useGlide } from '@/ui/useGlide';
 import { NoticeCard } from './NoticeCard';
 
-const peekFor = 6000;
+const peekTime = 6000;
 
 /**
- * What a browser has instead of the phone's notifications: a new one peeks in for a moment, and the
- * small handle at the side, where it covers no words, opens all of them.
+ * Replaces the phone's notifications in a browser. A new one shows for a moment; the handle at the
+ * side opens all.
  */
 export function NotificationTray() {
   const notices = useStore(noticeBoard, (board) => board.notices);
@@ -41,9 +41,9 @@ export function NotificationTray() {
   );
 }
 
-/** The newest notice for a moment, or the one that the person answers for as long as that takes. */
+/** Shows the newest notification for a moment, or longer while the person replies to it. */
 function usePeeking(notices: readonly ShownNotice[]) {
-  // When one is taken away, the one before it is the newest again, but no news.
+  // Remembers the time: after a dismissal an older one is the newest, but must not show again.
   const [seenUntil, setSeenUntil] = useState(0);
   const [heldId, setHeldId] = useState('');
   const held = notices.find(({ id }) => id === heldId);
@@ -52,8 +52,8 @@ function usePeeking(notices: readonly ShownNotice[]) {
   const shownAt = newest?.shownAt ?? 0;
   useEffect(() => {
     if (!shownAt || isHeld) return undefined;
-    // What came while the page was hidden is no news any more when it shows again.
-    const timer = setTimeout(() => setSeenUntil(shownAt), isInForeground() ? peekFor : 0);
+    // Don't show what arrived while the page was hidden.
+    const timer = setTimeout(() => setSeenUntil(shownAt), isInForeground() ? peekTime : 0);
     return () => clearTimeout(timer);
   }, [shownAt, isHeld]);
   const peeking = held ?? (shownAt > seenUntil ? newest : undefined);

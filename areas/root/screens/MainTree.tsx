@@ -24,7 +24,7 @@ interface MainTreeProps {
   root: RootSnapshot;
 }
 
-/** All screens behind the gates. A route whose guard is shut can't be shown. */
+/** All screens behind the gates. Guards keep people from routes that they may not open. */
 export function MainTree({ root }: MainTreeProps) {
   const { background } = useColors();
   const isOnline = root.admitted && !root.recoveryMode;

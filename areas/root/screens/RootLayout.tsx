@@ -16,15 +16,15 @@ import { runWork } from '../work/workItem';
 import { MainTree } from './MainTree';
 import { StartupFailure, StartupScreen } from './StartupScreen';
 
-// The router builds its root anew when a gate has taken its place; what the app knows stays.
+// Outside of the component: the router remounts it after a gate.
 const session = createRootSession();
 const work = runWork(createRootWork(), session);
 
-/** Decides what may be seen at all, and keeps the app's own work running behind it. */
+/** Decides which screens are accessible, and runs the app's background work. */
 export function RootLayout() {
   const root = useRoot();
 
-  // After each picture: whatever changed with it starts anew, in its order.
+  // After each render: restarts the work whose inputs have changed.
   useEffect(() => work.update(root));
   useEffect(() => work.hold(), []);
 
@@ -43,7 +43,7 @@ function useRoot(): RootSnapshot {
   const rootState = useStore(session.store);
   const validation = useStore(session.validation.store);
   const path = routePathOf(usePathname());
-  // The stack in MainTree: until it stands, the path may name a route that it refuses.
+  // The stack in `MainTree`. Until it exists, the path may be one that its guards refuse.
   const navigationKey = useRootNavigationState()?.routes[0]?.state?.key ?? '';
   return describeRoot({
     root: rootState,

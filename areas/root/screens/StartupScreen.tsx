@@ -8,13 +8,12 @@ import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
 
 interface StartupScreenProps {
-  /** What went wrong, or what to do; without it the app is still opening. */
+  /** An error or an instruction; without it a spinner shows. */
   message?: string;
-  /** Buttons below the message. */
   children?: ReactNode;
 }
 
-/** What shows before the app can: the logo stays where it is, whatever comes below it. */
+/** Shown while the app starts. The logo never moves, whatever shows below it. */
 export function StartupScreen({ message, children }: StartupScreenProps) {
   const colors = useColors();
   return (

@@ -5,7 +5,10 @@ import {
 import { useAppStore } from '@/store/appStore';
 import type { WorkItem } from './workItem';
 
-/** Accounts stored by older versions may still say that they need a key. The server knows better. */
+/**
+ * Removes an outdated flag from accounts of older versions: the server decides whether they need a
+ * key.
+ */
 export const legacyMigrationFlag: WorkItem = {
   inputs: (now) => [now.user],
   start(now, session) {

@@ -3,7 +3,7 @@ import { synchronizeStateMapping } from '@/areas/settings/backup/stateMapping';
 import { repeat } from './repeat';
 import { perSession, type WorkItem } from './workItem';
 
-const mappingEvery = 60_000;
+const mappingInterval = 60_000;
 
 export const stateMappingSync: WorkItem = {
   inputs: perSession,
@@ -11,11 +11,11 @@ export const stateMappingSync: WorkItem = {
     repeat(
       () => synchronizeStateMapping(userId),
       '[StateMapping] synchronization unavailable',
-      mappingEvery,
+      mappingInterval,
     ),
 };
 
-/** The backup itself knows whether it is due. */
+/** Checks by itself whether a backup is due. */
 export const automaticBackup: WorkItem = {
   inputs: perSession,
   start: ({ userId }) =>

@@ -8,7 +8,7 @@ import {
 import { onReturnToForeground } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
 
-/** Whom the person wrote with last comes first: not everybody can be followed live. */
+/** Latest conversation first, as only a limited number can be followed live. */
 async function byLastMessage(userId: string, ids: string[]): Promise<string[]> {
   const records = await listCache.load(userId).catch(() => []);
   const times = new Map(
@@ -20,10 +20,7 @@ async function byLastMessage(userId: string, ids: string[]): Promise<string[]> {
   return ids.sort((one, other) => timeOf(other) - timeOf(one));
 }
 
-/**
- * Keeps the names and pictures of the person's contacts as they are now. Returns the function that
- * ends it.
- */
+/** Keeps the contacts' names and pictures up to date. Returns the function that ends it. */
 export function followContactIdentities(userId: string): () => void {
   let isActive = true;
   let unsubscribe = () => {};
@@ -41,7 +38,7 @@ export function followContactIdentities(userId: string): () => void {
       const { name = '', avatar = '' } = contact ?? {};
       useAppStore.getState().setProfileIdentity(contactId, { name, avatar });
     });
-    // Only now: what both follow stays connected.
+    // End the previous subscription only now, so that shared channels stay open.
     endPrevious();
     const identities = await getProfileIdentityMetadata(ids).catch((error) => {
       console.warn('[App] canonical profile identity refresh failed', error);

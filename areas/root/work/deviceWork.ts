@@ -12,7 +12,7 @@ import { perPerson, perSession, type WorkItem } from './workItem';
 export const incomingCallKeepAwake: WorkItem = {
   inputs: (now) => now.incomingCallId !== '' && [now.incomingCallId],
   start() {
-    // A call also rings on a screen that goes dark.
+    // If it fails, the call still rings.
     const held = keepAwake.hold(INCOMING_CALL_TAG).catch(() => {});
     return () => {
       held.then(() => keepAwake.release(INCOMING_CALL_TAG)).catch(() => {});
@@ -20,7 +20,7 @@ export const incomingCallKeepAwake: WorkItem = {
   },
 };
 
-/** Others seal the keys of conversations for this phone, once they know its own. */
+/** Other phones need this phone's public key to share conversation keys with it. */
 export const deviceKeyRegistration: WorkItem = {
   inputs: perSession,
   start() {
@@ -42,7 +42,7 @@ export const groupRecovery: WorkItem = {
   },
 };
 
-/** Asks once for each start of the app whether calls may cover the lock screen. */
+/** Asks once per start whether calls may cover the lock screen. */
 export function createFullScreenCallPrompt(): WorkItem {
   let isShown = false;
 

@@ -1,7 +1,7 @@
 import { startOutbox } from '@/areas/chat';
 import { perPerson, type WorkItem } from './workItem';
 
-/** What was written without a network goes out by itself, whichever screen shows. */
+/** Sends messages that were written offline, whichever screen is open. */
 export const outbox: WorkItem = {
   inputs: perPerson,
   start: ({ userId }) => startOutbox(userId),

@@ -8,7 +8,7 @@ import { followContactIdentities } from './contactIdentities';
 import { repeat } from './repeat';
 import { perPerson, perSession, type WorkItem } from './workItem';
 
-const newsEvery = 15_000;
+const pollInterval = 15_000;
 
 export const contactIdentitySync: WorkItem = {
   inputs: perPerson,
@@ -26,7 +26,7 @@ export const acceptedContactRequests: WorkItem = {
     repeat(
       () => receiveAcceptedContactRequests(userId),
       '[Contacts] acceptance handoff unavailable; retrying on foreground',
-      newsEvery,
+      pollInterval,
     ),
 };
 
@@ -36,16 +36,16 @@ export const relationshipEvents: WorkItem = {
     repeat(
       () => receiveRelationshipEvents(userId),
       '[Relationships] lifecycle event reconciliation unavailable; retrying on foreground',
-      newsEvery,
+      pollInterval,
     ),
 };
 
-/** What the phone keeps of a contact whose relationship its person terminates. */
+/** Deletes what the phone stores about a contact when the person terminates the relationship. */
 export const terminatedContent: WorkItem = {
   start: () =>
     onTerminatedHere(async (owner, ovUserId) => {
       await deleteConversationsWith(owner, ovUserId);
-      // One that stays leads to a chat that says what has ended.
+      // If it fails: the notification opens a chat that says that the relationship has ended.
       await dismissChatNotices({ ovUserId }).catch(() => {});
     }),
 };

@@ -14,10 +14,10 @@ import { perPerson, perSession, type WorkItem } from './workItem';
 
 const maxTapAge = 300_000;
 
-/** What leads to a screen waits until there are any. */
+/** Navigation has to wait until the routes exist. */
 const whenReady = (now: RootSnapshot) => now.navigationReady && perPerson(now);
 
-/** What opened the app leads somewhere once, and not again at each return of the network. */
+/** Follows the link or push that opened the app only once, although the work may restart. */
 function openedBy<Opening>(
   read: () => Promise<Opening | null>,
   follow: (opening: Opening) => void,
@@ -44,7 +44,7 @@ function linkWork(handle: (link: string) => Promise<void>): WorkItem {
 }
 
 export function createPushWork() {
-  // Also for what arrives before anything shows, or while nothing does.
+  // Registered at once, for pushes that arrive before or without any screen.
   notifications.showInForeground();
   push.handleInBackground(handleBackgroundPush);
 
@@ -91,7 +91,7 @@ export function createPushWork() {
   };
 }
 
-/** A tap from before anybody listened: the one that opened the app, or one without a connection. */
+/** A tap from before the listener was registered, such as the one that opened the app. */
 async function followMissedTap(): Promise<void> {
   const tap = await notifications.takeMissedTap().catch(() => null);
   const isOld = tap !== null && tap.shownAt > 0 && Date.now() - tap.shownAt >= maxTapAge;

@@ -2,8 +2,8 @@ import { singleFlight } from '@/base/async';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 
 /**
- * Runs a job at once and at each return to the app; with an interval also regularly, while the app
- * is in front. One run at a time. A failure is logged, and the next occasion tries again.
+ * Runs a job now, whenever the app comes to the front, and at the interval while it is there. Runs
+ * never overlap. Failures are logged and retried the next time.
  */
 export function repeat(
   job: () => Promise<unknown>,

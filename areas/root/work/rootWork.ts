@@ -36,7 +36,7 @@ import {
 import { createTelemetryWork } from './telemetryWork';
 import type { WorkItem } from './workItem';
 
-/** All jobs of the app as a whole, in the order in which they run: later ones read what earlier ones did. */
+/** What the app does by itself, in starting order: later work depends on earlier. */
 export function createRootWork(): WorkItem[] {
   const telemetry = createTelemetryWork();
   const routes = createRouteWork();

@@ -17,15 +17,15 @@ export const inboxClearing: WorkItem = {
   start: () => inbox.clear,
 };
 
-/** Where the app opens for an account: once for each time that it becomes usable. */
+/** Whether the app has opened the person's last route, once per sign-in. */
 interface Landing {
   isBegun: boolean;
   isDone: boolean;
 }
 
 /**
- * Keeps people on routes that fit their account, and brings them back to where they were. The
- * newest path is read again after each wait: whoever has moved on meanwhile stays there.
+ * Keeps people on routes that they may open, and returns them to their last one. After each await
+ * the latest path is checked again, as the person may have moved on.
  */
 export function createRouteWork() {
   const landing: Landing = { isBegun: false, isDone: false };
@@ -56,7 +56,7 @@ export function createRouteWork() {
     ],
     start(now) {
       latest = now;
-      // Until all of it is known, nobody can say that there is no account: a link would be lost.
+      // Wait until everything is known: redirecting to sign-in too early would lose a link.
       if (!now.agreementAccepted || !now.hydrated || !now.navigationReady) return;
       if (!now.accountOpenable || now.recoveryMode) {
         if (!now.accountOpenable) Object.assign(landing, { isBegun: false, isDone: false });
@@ -65,7 +65,7 @@ export function createRouteWork() {
         goTo(HOME_PATH);
       } else if (!landing.isBegun) {
         landing.isBegun = true;
-        // A link or a hand-back leads somewhere by itself; only Home gives way to the last place.
+        // Only Home is replaced by the last route; a link has already opened its own.
         const landed = now.path === HOME_PATH ? land(now.userId) : rememberLastRoute(now.path);
         void landed.finally(() => {
           landing.isDone = true;
@@ -77,7 +77,7 @@ export function createRouteWork() {
   const lastRouteMemory: WorkItem = {
     inputs: (now) => [now.path],
     start(now) {
-      // Before the landing, the first path would replace the one to come back to.
+      // Not before the last route was restored: the first path would overwrite it.
       if (landing.isDone) void rememberLastRoute(now.path);
     },
   };

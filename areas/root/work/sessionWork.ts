@@ -19,7 +19,7 @@ export const sessionValidation: WorkItem = {
     }),
 };
 
-/** Only development builds renew their session by themselves. */
+/** Only development builds can renew their session. */
 export const developmentSessionRefresh: WorkItem = {
   inputs: perSession,
   start: ({ userId, token }, { validation }) => validation.refreshWhileAdmitted({ userId, token }),

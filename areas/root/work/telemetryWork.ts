@@ -5,7 +5,7 @@ import { fieldsOf } from '@/base/fields';
 import { onUncaughtError } from '@/platform/app/uncaughtErrors';
 import { perSession, type WorkItem } from './workItem';
 
-/** An error is anything that was thrown: the server's client throws plain records. */
+/** Anything can be thrown: the server's client throws plain objects. */
 function describeError(error: unknown) {
   const { name, message, stack } = fieldsOf(error);
   return {
@@ -15,14 +15,14 @@ function describeError(error: unknown) {
   };
 }
 
-/** Reports of how the app is used and of what went wrong: the second tell what the first know. */
+/** Usage and error reports. An error report includes the current usage. */
 export function createTelemetryWork() {
   const usage = createUsageTracker();
 
   const diagnosticsDelivery: WorkItem = {
     inputs: (now) => [now.hydrationRetries, now.path],
     start() {
-      // The reports stay where they are until the next occasion.
+      // On failure the reports stay queued.
       flushPendingDiagnostics().catch(() => {});
     },
   };

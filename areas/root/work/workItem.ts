@@ -3,23 +3,25 @@ import type { RootSession, RootSnapshot } from '../rootSession';
 
 type End = () => void;
 
-/** One job of the app as a whole. */
+/** One thing that the app does by itself. */
 export interface WorkItem {
-  /** The job starts anew when one of these changes. None: it runs once. False: it stands still for now. */
+  /**
+   * The work restarts when one of these values changes. Without it, it runs once; `false` stops it.
+   */
   inputs?: (now: RootSnapshot) => readonly unknown[] | false;
   /**
-   * Late results count only while `isCurrent`. Returns what ends the run: timers and listeners go.
+   * Check `isCurrent` after each await. Returns the function that releases timers and listeners.
    */
   start: (now: RootSnapshot, session: RootSession, isCurrent: () => boolean) => End | void;
 }
 
-/** The inputs of work that is done for a person, while there is one with a session that counts. */
+/** For work that runs while a person is signed in with a valid session. */
 export const perPerson = (now: RootSnapshot) => now.admitted && [now.userId];
 
-/** The same for work that begins anew with each session. */
+/** The same, but restarts with each new session. */
 export const perSession = (now: RootSnapshot) => now.admitted && [now.userId, now.token];
 
-/** Keeps the jobs in step with the app: those whose inputs changed start anew, in their order. */
+/** Restarts work whose inputs have changed, in the listed order. */
 export function runWork(items: readonly WorkItem[], session: RootSession) {
   let latest: RootSnapshot;
   let closing: ReturnType<typeof setTimeout> | undefined;
@@ -34,8 +36,8 @@ export function runWork(items: readonly WorkItem[], session: RootSession) {
       runs.update();
     },
     /**
-     * Call it when the app shows; what it returns, when it no longer does. The router sometimes takes
-     * its root away only to build it anew: the work goes on through that.
+     * Call it on mount, and the returned function on unmount. The work survives a remount, which
+     * the router sometimes causes.
      */
     hold() {
       clearTimeout(closing);

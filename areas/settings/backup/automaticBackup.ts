@@ -1,2 +1,2 @@
-/** Does nothing yet: it comes with the backups in Settings. */
+/** Not built yet: comes with the backups in Settings. */
 export async function maybeRunAutomaticProBackup(_userId: string): Promise<void> {}

@@ -21,7 +21,7 @@ export function SettingsScreen() {
     (state) => state.onlineRecoveryRequired && state.networkAvailable,
   );
   const requestOnlineRecovery = useAppStore((state) => state.requestOnlineRecovery);
-  // The server may take seconds to hear of it.
+  // Signing out may take a few seconds.
   const [isLeaving, setLeaving] = useState(false);
   const leave = () => {
     setLeaving(true);

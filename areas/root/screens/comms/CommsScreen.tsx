@@ -16,13 +16,13 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { type MenuEntry, MoreMenu } from './MoreMenu';
 import { type Section, SectionBar } from './SectionBar';
 
-/** Messages, calls and contacts in one place. Each keeps its state while another one shows. */
+/** Messages, calls and contacts. Hidden sections keep their state. */
 export function CommsScreen() {
   const [section, setSection] = useSection();
   const [isMenuOpen, setMenuOpen] = useState(false);
   const [isChatShown, setChatShown] = useState(false);
 
-  /** The section takes the request as soon as it shows. */
+  /** The section handles the request once it is visible. */
   const ask = (asked: Section, request: Partial<Inbox>) => () => {
     inbox.leave(request);
     setSection(asked);
@@ -65,29 +65,29 @@ export function CommsScreen() {
 
   return (
     <Screen aboveTabs scrolls={false} header={header}>
-      <Place isOpen={section === 'messages'}>
+      <SectionView isOpen={section === 'messages'}>
         <MessagesScreen embedded hideHeader onChatShown={setChatShown} />
-      </Place>
+      </SectionView>
       {CALLS_ENABLED && (
-        <Place isOpen={section === 'calls'}>
+        <SectionView isOpen={section === 'calls'}>
           <CallsScreen embedded hideHeader />
-        </Place>
+        </SectionView>
       )}
-      <Place isOpen={section === 'contacts'}>
+      <SectionView isOpen={section === 'contacts'}>
         <ContactsScreen embedded hideHeader />
-      </Place>
+      </SectionView>
       <MoreMenu isOpen={isMenuOpen} onClose={() => setMenuOpen(false)} entries={menu} />
     </Screen>
   );
 }
 
-/** What the list of chats is about to take. */
+/** A request that is waiting for the list of conversations. */
 const chatRequest = () =>
   inbox.look('pendingMessageConvId') ??
   inbox.look('pendingMessageContactUid') ??
   inbox.look('pendingSharedChatPayload');
 
-/** The section that shows: chosen here, or by whoever sent the person here. */
+/** The visible section, chosen by the person or by a request in the inbox. */
 function useSection() {
   const [section, setSection] = useState<Section>('messages');
   const isFocused = useIsFocused();
@@ -97,7 +97,7 @@ function useSection() {
     if (asked.section === 'calls') setSection('calls');
   });
 
-  // Followed once: a chat that isn't listed yet must not hold the person there.
+  // Each request switches only once: if its chat isn't listed yet, the person can still leave.
   const request = useSyncExternalStore(inbox.onChange, chatRequest);
   const [followed, setFollowed] = useState(request);
   if (isFocused && request !== followed) {
@@ -108,8 +108,8 @@ function useSection() {
   return [section, setSection] as const;
 }
 
-/** Hidden, a section goes on: its lists, an open chat, a call. */
-function Place({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
+/** Keeps hidden sections mounted, with their lists, open chat or call. */
+function SectionView({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
   const isFocused = useIsFocused();
   return (
     <View style={isOpen ? styles.open : styles.hidden}>

@@ -19,7 +19,6 @@ interface MoreMenuProps {
   entries: MenuEntry[];
 }
 
-/** Opens below the button at the upper right. */
 export function MoreMenu({ isOpen, onClose, entries }: MoreMenuProps) {
   const colors = useColors();
   const { top, right } = useSafeAreaInsets();
@@ -37,7 +36,7 @@ export function MoreMenu({ isOpen, onClose, entries }: MoreMenuProps) {
         onPress={onClose}
         style={[StyleSheet.absoluteFill, styles.backdrop]}
       />
-      <View style={styles.place}>
+      <View style={styles.anchor}>
         <View
           accessibilityRole="menu"
           accessibilityViewIsModal
@@ -72,7 +71,7 @@ export function MoreMenu({ isOpen, onClose, entries }: MoreMenuProps) {
 
 const styles = StyleSheet.create({
   backdrop: { backgroundColor: 'rgba(0,0,0,0.25)' },
-  place: { flex: 1, ...column, pointerEvents: 'box-none' },
+  anchor: { flex: 1, ...column, pointerEvents: 'box-none' },
   panel: {
     position: 'absolute',
     minWidth: 200,

@@ -11,7 +11,7 @@ import { sizes, spacing, useColors } from '@/ui/theme';
 import { type TabLook, TabTile } from './TabTile';
 import { UnreadCount } from './UnreadCount';
 
-/** In the order of the bar; a route without a look has no button there. */
+/** In the order of the bar. Routes with null have no button. */
 const tabs: Record<string, TabLook | null> = {
   index: { label: 'Dashboard', icon: 'grid', color: 'home' },
   comms: { label: 'Chat', icon: 'chatbubbles', color: 'accent' },
@@ -22,10 +22,10 @@ const tabs: Record<string, TabLook | null> = {
   settings: { label: 'Settings', icon: 'settings', color: 'settings' },
 };
 
-/** The pages of the chats that a notification opens by themselves. */
+/** Routes that notifications open, and that belong to the Chat tab. */
 const chatPaths = ['/messages', '/calls', '/contacts'];
 
-/** The count stays as it was while there is no way to ask. */
+/** Keeps the last count while offline. */
 function useUnreadCount(): number {
   const userId = useAppStore((state) => state.user?.ovUserId ?? '');
   const isOnline = useOnlineAccess();

@@ -8,14 +8,14 @@ import { type Colors, darkColors, radii } from '@/ui/theme';
 
 export interface TabLook {
   label: string;
-  /** The filled form; the outline has its name with "-outline". */
+  /** The filled icon; its outline has the same name with "-outline". */
   icon: IconName;
   color: keyof Colors;
 }
 
 interface TabTileProps extends TabLook {
   isOpen: boolean;
-  /** Stands at the icon's corner; nothing for 0. */
+  /** Shown at the icon's corner unless it is 0. */
   count?: number;
 }
 

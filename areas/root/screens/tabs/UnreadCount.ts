@@ -1,4 +1,4 @@
 import { createContext } from 'react';
 
-/** The messages that wait to be read, as the tab bar counts them: one number for the whole app. */
+/** The number of unread messages, as in the tab bar. */
 export const UnreadCount = createContext(0);
