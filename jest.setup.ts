@@ -28,6 +28,7 @@ const standIns = {
     'network/fileUpload',
     'notifications/chatTask',
     'notifications/notifications',
+    'security/digest',
     'security/random',
     'security/secrets',
     'storage/fileBytes',

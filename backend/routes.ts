@@ -80,8 +80,8 @@ function callerOf(context: Context): Caller {
 
 function answerError(error: Error, context: Context): Response {
   if (error instanceof Refusal) {
-    const { status, code, message } = error;
-    return context.json({ ok: false, code, error: message }, status);
+    const { status, code, message, details } = error;
+    return context.json({ ok: false, code, error: message, ...details }, status);
   }
   if (isUnreadable(error)) {
     const message = 'The request could not be read.';

@@ -22,20 +22,26 @@ interface AskOptions {
   deadline?: number;
 }
 
+/** Puts those fields of the request into the path that it names, and returns the others beside it. */
+export function fillPath(path: string, request: object) {
+  const fields = new Map<string, unknown>(Object.entries(request));
+  const address = path.replace(/:(\w+)/g, (_part, name: string) => {
+    const value = encodeURIComponent(String(fields.get(name)));
+    fields.delete(name);
+    return value;
+  });
+  return { address, rest: Object.fromEntries(fields) };
+}
+
 /** Asks a path of `contract/` as the signed-in person. */
 export async function ask<Request extends object, Reply extends object>(
   { method, path }: ApiPath<Request, Reply>,
   request: Request,
   { failure = 'Orvanta could not do this. Try again.', deadline }: AskOptions = {},
 ): Promise<Reply> {
-  const fields = new Map(Object.entries(request));
-  const address = path.replace(/:(\w+)/g, (_part, name: string) => {
-    const value = encodeURIComponent(String(fields.get(name)));
-    fields.delete(name);
-    return value;
-  });
-  const rest = Object.fromEntries(fields);
-  const query = method === 'GET' && fields.size ? `?${new URLSearchParams(rest)}` : '';
+  const { address, rest } = fillPath(path, request);
+  const values = Object.entries(rest).map(([name, value]) => [name, String(value)]);
+  const query = method === 'GET' && values.length ? `?${new URLSearchParams(values)}` : '';
   const body = method === 'GET' ? undefined : rest;
   const reply = await askAsUser(address + query, { method, body, deadline });
   if (reply.isOk) return reply.fields as Reply;

@@ -1,4 +1,4 @@
-import type { HumanVerificationCase } from '@/contract/verification';
+import type { HumanVerificationCase } from '@/contract/verification/records';
 import { getCurrentHumanVerification } from './requests/cases';
 
 /** Whether the server open to a person what only people with a known identity may do. */

@@ -1,7 +1,7 @@
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, playOutside, signUpPerson } from '@/backend/testing/server';
-import type { EvidenceType, LocationType } from '@/contract/verification';
-import { notices } from '@/contract/verificationNotices';
+import { notices } from '@/contract/verification/notices';
+import type { EvidenceType, LocationType } from '@/contract/verification/records';
 
 const claims = {
   legalGivenNames: 'Amara',

@@ -60,12 +60,16 @@ export const perUser = (sql: string) => (backend: Backend, userId: string) =>
 
 type RefusalStatus = 400 | 401 | 403 | 404 | 409 | 410 | 422 | 429;
 
-/** Thrown by an endpoint: the app gets `{ ok: false, code, error }` and may show the error. */
+/**
+ * Thrown by an endpoint: the app gets `{ ok: false, code, error }`, with the details beside them, and
+ * may show the error.
+ */
 export class Refusal extends Error {
   constructor(
     readonly status: RefusalStatus,
     readonly code: string,
     message: string,
+    readonly details: object = {},
   ) {
     super(message);
   }

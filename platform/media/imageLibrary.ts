@@ -1,4 +1,8 @@
-import { launchImageLibraryAsync } from 'expo-image-picker';
+import {
+  type ImagePickerResult,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+} from 'expo-image-picker';
 
 export interface PickedImage {
   /** Where the device has it. */
@@ -8,7 +12,17 @@ export interface PickedImage {
 
 /** Lets the person choose one picture of theirs, uncropped; null when they think better of it. */
 export async function pickImage(quality = 1): Promise<PickedImage | null> {
-  const { assets } = await launchImageLibraryAsync({ mediaTypes: ['images'], quality });
+  return firstOf(await launchImageLibraryAsync({ mediaTypes: ['images'], quality }));
+}
+
+/** The same for a square picture of the person, which may be taken right now. */
+export async function pickPortrait(source: 'camera' | 'library'): Promise<PickedImage | null> {
+  const launch = source === 'camera' ? launchCameraAsync : launchImageLibraryAsync;
+  const square = { allowsEditing: true, aspect: [1, 1] as [number, number] };
+  return firstOf(await launch({ mediaTypes: ['images'], quality: 0.82, ...square }));
+}
+
+function firstOf({ assets }: ImagePickerResult): PickedImage | null {
   const [picture] = assets ?? [];
   return picture ? { uri: picture.uri, mime: picture.mimeType ?? 'image/jpeg' } : null;
 }

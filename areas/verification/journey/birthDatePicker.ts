@@ -1,4 +1,4 @@
-import { earliestBirthYear, parseDob } from '@/contract/dateOfBirth';
+import { earliestBirthYear, parseDob } from '@/contract/verification/dateOfBirth';
 
 /** The day that the calendar shows as chosen. Months count from 0. */
 export interface PickedDay {

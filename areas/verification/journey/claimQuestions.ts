@@ -1,4 +1,4 @@
-import type { ClaimField, HumanVerificationClaims } from '@/contract/verification';
+import type { ClaimField, HumanVerificationClaims } from '@/contract/verification/records';
 
 export interface ClaimQuestion {
   field: ClaimField;

@@ -1,4 +1,4 @@
-import type { HumanVerificationClaims } from '@/contract/verification';
+import type { HumanVerificationClaims } from '@/contract/verification/records';
 import { draftKey } from '../storedKeys';
 
 /** Answers that the server doesn't have yet, and where the person was among the questions. */

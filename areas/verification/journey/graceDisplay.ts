@@ -1,4 +1,4 @@
-import type { HumanVerificationCase } from '@/contract/verification';
+import type { HumanVerificationCase } from '@/contract/verification/records';
 
 /** Temporary access as the status page tells of it. */
 export interface PopGraceDisplay {

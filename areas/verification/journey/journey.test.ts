@@ -1,5 +1,8 @@
-import { parseDob } from '@/contract/dateOfBirth';
-import type { HumanVerificationCase, HumanVerificationProgress } from '@/contract/verification';
+import { parseDob } from '@/contract/verification/dateOfBirth';
+import type {
+  HumanVerificationCase,
+  HumanVerificationProgress,
+} from '@/contract/verification/records';
 import { moveApp } from '@/platform/app/appState.memory';
 import { keyValue } from '@/platform/storage/keyValue';
 import { reloadAppStore, useAppStore } from '@/store/appStore';

@@ -1,13 +1,13 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 
+import { notices } from '@/contract/verification/notices';
 import {
   type ClaimField,
   claimColumns,
   type HumanVerificationCase,
   type HumanVerificationClaims,
   type HumanVerificationProgress,
-} from '@/contract/verification';
-import { notices } from '@/contract/verificationNotices';
+} from '@/contract/verification/records';
 import { emptyClaims } from './claimQuestions';
 
 export type JourneyPhase = 'welcome' | 'consent' | 'claims' | 'review' | 'saved' | 'status';

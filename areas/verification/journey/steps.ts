@@ -1,6 +1,6 @@
-import { parseDob } from '@/contract/dateOfBirth';
-import { openStatuses } from '@/contract/verification';
-import { notices } from '@/contract/verificationNotices';
+import { parseDob } from '@/contract/verification/dateOfBirth';
+import { notices } from '@/contract/verification/notices';
+import { openStatuses } from '@/contract/verification/records';
 import {
   acceptHumanVerificationConsent,
   getHumanVerificationProgress,

@@ -1,32 +1,24 @@
+import * as paths from '@/contract/verification/paths';
 import type {
-  HumanVerificationCase,
   HumanVerificationClaims,
   HumanVerificationConsent,
-  HumanVerificationProgress,
-  SavedNin,
-} from '@/contract/verification';
+} from '@/contract/verification/records';
 import { askVerification } from './request';
 
-export const startOrResumeHumanVerification = () =>
-  askVerification<{ case: HumanVerificationCase; locked: boolean }>('case', 'POST', '/cases');
+export const startOrResumeHumanVerification = () => askVerification('case', paths.openCase, {});
 
-export const getCurrentHumanVerification = () =>
-  askVerification<{ case?: HumanVerificationCase | null }>('case', 'GET', '/cases/current');
+export const getCurrentHumanVerification = () => askVerification('case', paths.readCurrentCase, {});
 
-export const getHumanVerificationProgress = (caseId: string) =>
-  askVerification<{ progress: HumanVerificationProgress }>(
-    'case',
-    'GET',
-    `/cases/${caseId}/progress`,
-  );
+export const getHumanVerificationProgress = (id: string) =>
+  askVerification('case', paths.readProgress, { id });
 
-export async function saveHumanVerificationNIN(caseId: string, nin: string) {
+export async function saveHumanVerificationNIN(id: string, nin: string) {
   if (!/^\d{11}$/.test(nin)) throw new Error('Enter a complete 11-digit NIN.');
-  return askVerification<{ nin: SavedNin }>('case', 'PUT', `/cases/${caseId}/nin`, { nin });
+  return askVerification('case', paths.saveNin, { id, nin });
 }
 
-export const acceptHumanVerificationConsent = (caseId: string, consent: HumanVerificationConsent) =>
-  askVerification('case', 'POST', `/cases/${caseId}/consents`, { ...consent, accepted: true });
+export const acceptHumanVerificationConsent = (id: string, consent: HumanVerificationConsent) =>
+  askVerification('case', paths.acceptConsent, { id, ...consent, accepted: true });
 
-export const saveHumanVerificationClaims = (caseId: string, claims: HumanVerificationClaims) =>
-  askVerification('case', 'PUT', `/cases/${caseId}/claims`, claims);
+export const saveHumanVerificationClaims = (id: string, claims: HumanVerificationClaims) =>
+  askVerification('case', paths.saveClaims, { id, ...claims });

@@ -1,70 +1,56 @@
+import * as paths from '@/contract/verification/paths';
 import type {
   HumanVerificationDocument,
   HumanVerificationLocationClaim,
   HumanVerificationLocationEvidence,
   HumanVerificationUploadRequest,
-  LocationChallenge,
   LocationType,
-} from '@/contract/verification';
+} from '@/contract/verification/records';
 import { askVerification } from './request';
 
 export const authorizeHumanVerificationUpload = (
-  caseId: string,
+  id: string,
   request: HumanVerificationUploadRequest,
-) =>
-  askVerification<{ upload: { id: string } }>(
-    'upload',
-    'POST',
-    `/cases/${caseId}/uploads`,
-    request,
-  );
+) => askVerification('upload', paths.authorizeUpload, { id, ...request });
 
 export const registerHumanVerificationDocument = (
-  caseId: string,
+  id: string,
   document: HumanVerificationDocument,
-) => askVerification('evidence', 'POST', `/cases/${caseId}/documents`, document);
-
-const registerFace = (caseId: string, check: object) =>
-  askVerification<{ liveCaptureLinked: boolean }>(
-    'evidence',
-    'POST',
-    `/cases/${caseId}/face-checks`,
-    check,
-  );
+) => askVerification('evidence', paths.registerDocument, { id, ...document });
 
 export const registerHumanVerificationLiveCapture = (
-  caseId: string,
+  id: string,
   videoUploadId: string,
   frameUploadId: string,
-) => registerFace(caseId, { method: 'guided_live_capture', videoUploadId, frameUploadId });
+) => {
+  const method = 'guided_live_capture';
+  const check = { id, method, videoUploadId, frameUploadId } as const;
+  return askVerification('evidence', paths.registerFace, check);
+};
 
-/** For those who can't be filmed. It doesn't make a case complete. */
 export const registerHumanVerificationFallbackFace = (
-  caseId: string,
+  id: string,
   uploadId: string,
   guidedVideoUploadId?: string,
-) => registerFace(caseId, { method: 'passport_photo_fallback', uploadId, guidedVideoUploadId });
+) => {
+  const method = 'passport_photo_fallback';
+  const check = { id, method, uploadId, guidedVideoUploadId } as const;
+  return askVerification('evidence', paths.registerFace, check);
+};
 
 export const saveHumanVerificationLocationClaim = (
-  caseId: string,
-  locationType: LocationType,
+  id: string,
+  type: LocationType,
   claim: HumanVerificationLocationClaim,
-) => askVerification('evidence', 'PUT', `/cases/${caseId}/locations/${locationType}`, claim);
+) => askVerification('evidence', paths.saveLocation, { id, type, ...claim });
 
-export const createHumanVerificationLocationChallenge = (
-  caseId: string,
-  locationType: LocationType,
-) =>
-  askVerification<{ challenge: LocationChallenge }>(
-    'evidence',
-    'POST',
-    `/cases/${caseId}/locations/${locationType}/challenges`,
-  );
+export const createHumanVerificationLocationChallenge = (id: string, type: LocationType) =>
+  askVerification('evidence', paths.createChallenge, { id, type });
 
 export const submitHumanVerificationLocationEvidence = (
-  caseId: string,
+  id: string,
   evidence: HumanVerificationLocationEvidence,
-) => askVerification('evidence', 'POST', `/cases/${caseId}/location-evidence`, evidence);
+) => askVerification('evidence', paths.saveLocationEvidence, { id, ...evidence });
 
-export const submitHumanVerificationCase = (caseId: string) =>
-  askVerification('evidence', 'POST', `/cases/${caseId}/submit`);
+export const submitHumanVerificationCase = (id: string) =>
+  askVerification('evidence', paths.submitCase, { id });

@@ -1,16 +1,9 @@
 import { withSignal } from '@/base/async';
 import { type Fields, fieldsOf, textOf } from '@/base/fields';
 import { ORVANTA_DATABASE_URL } from '@/config/environment';
+import type { ApiPath } from '@/contract/api';
+import { fillPath } from '@/server/ask';
 import { requireOrvantaAuthHeaders } from '@/server/headers';
-
-export const verificationUrl = `${ORVANTA_DATABASE_URL}/functions/v1/ov-hv`;
-
-type Method = 'GET' | 'POST' | 'PUT';
-
-/** In milliseconds. */
-const answerDeadline = 30_000;
-
-const json = { 'Content-Type': 'application/json' };
 
 /** What a failure says that brings no words of its own. */
 export const failures = {
@@ -19,42 +12,48 @@ export const failures = {
   evidence: 'Human Verification request failed.',
 };
 
+/** In milliseconds. */
+const answerTimeout = 30_000;
+
+const json = { 'Content-Type': 'application/json' };
+
+/** These are functions beside the database, not paths of the API. */
+export const functionUrl = (address: string): string =>
+  `${ORVANTA_DATABASE_URL}/functions/v1${address}`;
+
 /** A success says so twice: by its status and by `ok`. Anything else is the error that it tells of. */
-export function readReply<Reply>(
-  { ok: isOk }: { ok: boolean },
-  body: unknown,
-  fallback: string,
-): Reply {
+export function readReply<Reply>(isOk: boolean, body: unknown, kind: keyof typeof failures): Reply {
   const reply = fieldsOf(body);
   if (isOk && reply.ok === true) return reply as Reply;
-  throw new Error(describeFailure(reply, fallback));
+  throw new Error(describeFailure(reply, kind));
 }
 
-function describeFailure({ error, missing }: Fields, fallback: string): string {
-  const message = textOf(error) || fallback;
-  const isListed = fallback === failures.evidence && Array.isArray(missing);
+function describeFailure({ error, missing }: Fields, kind: keyof typeof failures): string {
+  const message = textOf(error) || failures[kind];
+  const isListed = kind === 'evidence' && Array.isArray(missing);
   return isListed ? `${message} Missing: ${missing.join(', ')}.` : message;
 }
 
 /** Asks about the verification as the signed-in person. */
-export async function askVerification<Reply = unknown>(
+export async function askVerification<Request extends object, Reply extends object>(
   kind: keyof typeof failures,
-  method: Method,
-  path: string,
-  body?: object,
+  { method, path }: ApiPath<Request, Reply>,
+  request: Request,
 ): Promise<Reply> {
   const authorization = requireOrvantaAuthHeaders();
+  const { address, rest } = fillPath(path, request);
+  const hasBody = Object.keys(rest).length > 0;
   return withSignal(
     async (signal) => {
-      const response = await fetch(verificationUrl + path, {
+      const response = await fetch(functionUrl(address), {
         method,
-        headers: { ...authorization, ...((body || kind === 'evidence') && json) },
-        body: body && JSON.stringify(body),
+        headers: { ...authorization, ...((hasBody || kind === 'evidence') && json) },
+        body: hasBody ? JSON.stringify(rest) : undefined,
         signal,
       });
-      return readReply<Reply>(response, await response.json().catch(() => null), failures[kind]);
+      return readReply<Reply>(response.ok, await response.json().catch(() => null), kind);
     },
-    answerDeadline,
+    answerTimeout,
     failures[kind],
   );
 }

@@ -1,6 +1,8 @@
+import { storeUpload } from '@/contract/verification/paths';
 import { putBytes } from '@/platform/network/byteUpload';
+import { fillPath } from '@/server/ask';
 import { requireOrvantaAuthHeaders } from '@/server/headers';
-import { failures, readReply, verificationUrl } from './request';
+import { functionUrl, readReply } from './request';
 
 /** How long an upload may stand still, in milliseconds. */
 const longestPause = 60_000;
@@ -30,9 +32,14 @@ export async function uploadHumanVerificationEvidence(
   };
   signal?.addEventListener('abort', cancel);
   try {
-    const url = `${verificationUrl}/uploads/${uploadId}/content`;
-    const reply = await putBytes(url, { headers, bytes, onProgress, signal: stop.signal });
-    readReply(reply, parse(await reply.text()), failures.upload);
+    const { address } = fillPath(storeUpload.path, { id: uploadId });
+    const reply = await putBytes(functionUrl(address), {
+      headers,
+      bytes,
+      onProgress,
+      signal: stop.signal,
+    });
+    readReply(reply.ok, parse(await reply.text()), 'upload');
   } finally {
     clearTimeout(timer);
     signal?.removeEventListener('abort', cancel);

@@ -11,8 +11,9 @@ import {
   type LocationType,
   openStatuses,
   type SavedClaims,
+  type SavedNin,
   type WorkplaceType,
-} from '../../../contract/verification';
+} from '../../../contract/verification/records';
 import type { Transaction } from '../../hosted/database';
 import { serviceRole } from '../../hosted/database';
 import { type Backend, Refusal } from '../area';
@@ -129,7 +130,7 @@ export function progressOf(personal: PersonalCase): HumanVerificationProgress {
     correction: correction ?? null,
     claims: claims ?? null,
     acceptedConsents: consents.map(({ type }) => type),
-    ...(nin && { nin: { masked: maskNin(nin), status: ninStatus(personal) } }),
+    ...(nin && { nin: describeNin(personal, nin) }),
     ...(document && {
       document: { document_type: document.type, issuing_country_code: document.country },
     }),
@@ -146,7 +147,8 @@ export function progressOf(personal: PersonalCase): HumanVerificationProgress {
   };
 }
 
-const maskNin = (nin: string) => `•••••••${nin.slice(-4)}`;
-
-const ninStatus = ({ status }: PersonalCase) =>
-  status.startsWith('verified') ? 'verified' : 'not verified';
+/** The number itself is never answered. */
+export const describeNin = ({ status }: PersonalCase, nin: string): SavedNin => ({
+  masked: `•••••••${nin.slice(-4)}`,
+  status: status.startsWith('verified') ? 'verified' : 'not verified',
+});

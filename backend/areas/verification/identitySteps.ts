@@ -1,12 +1,18 @@
 import { createHash } from 'node:crypto';
 
-import { parseDob } from '../../../contract/dateOfBirth';
-import { type ConsentType, claimColumns, type SavedNin } from '../../../contract/verification';
-import { notices, noticeText, noticeVersion } from '../../../contract/verificationNotices';
-import { type OpenParts, openParts } from '../../../contract/verificationRules';
+import { parseDob } from '../../../contract/verification/dateOfBirth';
+import { notices, noticeText, noticeVersion } from '../../../contract/verification/notices';
+import {
+  type ConsentType,
+  claimColumns,
+  type HumanVerificationClaims,
+  type HumanVerificationConsent,
+  type SavedNin,
+} from '../../../contract/verification/records';
+import { type OpenParts, openParts } from '../../../contract/verification/rules';
 import { Refusal } from '../area';
-import type { Fields } from '../fields';
-import { isLocked, type PersonalCase, progressOf } from './cases';
+import type { ApiRequest } from '../request';
+import { describeNin, isLocked, type PersonalCase, progressOf } from './cases';
 import { countryCode, refuse, shortText } from './reading';
 
 const closed = (message: string) => new Refusal(409, 'closed', message);
@@ -25,32 +31,39 @@ export function requireConsent({ evidence }: PersonalCase, type: ConsentType): v
 
 const digestOf = (text: string) => createHash('sha256').update(text).digest('hex');
 
-export function acceptConsent(personal: PersonalCase, body: Fields): void {
+export function acceptConsent(
+  personal: PersonalCase,
+  { fields }: ApiRequest<HumanVerificationConsent & { accepted: true }>,
+): void {
   requireOpen(personal);
-  const notice = notices.find(({ type }) => type === body.consentType);
-  const isKnown = notice && body.noticeVersion === noticeVersion;
-  if (!isKnown || body.noticeHash !== digestOf(noticeText(notice)) || body.accepted !== true) {
+  const notice = notices.find(({ type }) => type === fields.consentType);
+  const noticeHash = notice && digestOf(noticeText(notice));
+  const isKnown = fields.noticeVersion === noticeVersion && fields.noticeHash === noticeHash;
+  if (!noticeHash || !isKnown || fields.accepted !== true) {
     throw refuse('This notice has changed. Update Orvanta and read it again.');
   }
   const { consents } = personal.evidence;
   if (consents.some(({ type }) => type === notice.type)) return;
   const acceptedAt = new Date().toISOString();
-  consents.push({ type: notice.type, noticeHash: body.noticeHash, acceptedAt });
+  consents.push({ type: notice.type, noticeHash, acceptedAt });
 }
 
 const oneDay = 86_400_000;
 
-export function saveClaims(personal: PersonalCase, body: Fields): void {
+export function saveClaims(
+  personal: PersonalCase,
+  request: ApiRequest<HumanVerificationClaims>,
+): void {
   requireConsent(personal, 'identity_verification');
   requireOpen(personal, 'claims');
   const claims = {
-    [claimColumns.legalGivenNames]: shortText(body, 'legalGivenNames'),
-    [claimColumns.legalSurname]: shortText(body, 'legalSurname'),
-    [claimColumns.otherNames]: shortText(body, 'otherNames'),
-    [claimColumns.dateOfBirth]: shortText(body, 'dateOfBirth'),
-    [claimColumns.nationalityCode]: countryCode(body, 'nationalityCode'),
-    [claimColumns.countryOfResidenceCode]: countryCode(body, 'countryOfResidenceCode'),
-    [claimColumns.sexAsRecordedOnDocument]: shortText(body, 'sexAsRecordedOnDocument'),
+    [claimColumns.legalGivenNames]: shortText(request, 'legalGivenNames'),
+    [claimColumns.legalSurname]: shortText(request, 'legalSurname'),
+    [claimColumns.otherNames]: shortText(request, 'otherNames'),
+    [claimColumns.dateOfBirth]: shortText(request, 'dateOfBirth'),
+    [claimColumns.nationalityCode]: countryCode(request, 'nationalityCode'),
+    [claimColumns.countryOfResidenceCode]: countryCode(request, 'countryOfResidenceCode'),
+    [claimColumns.sexAsRecordedOnDocument]: shortText(request, 'sexAsRecordedOnDocument'),
   };
   const { other_names, ...required } = claims;
   if (!Object.values(required).every(Boolean)) throw refuse('Answer every question first.');
@@ -61,11 +74,11 @@ export function saveClaims(personal: PersonalCase, body: Fields): void {
   personal.evidence.claims = claims;
 }
 
-export function saveNin(personal: PersonalCase, body: Fields): SavedNin | undefined {
+export function saveNin(personal: PersonalCase, request: ApiRequest<{ nin: string }>): SavedNin {
   requireConsent(personal, 'identity_verification');
   requireOpen(personal, 'nin');
-  const nin = shortText(body, 'nin');
+  const nin = shortText(request, 'nin');
   if (!/^\d{11}$/.test(nin)) throw refuse('Enter a complete 11-digit NIN.');
   personal.evidence.nin = nin;
-  return progressOf(personal).nin;
+  return describeNin(personal, nin);
 }

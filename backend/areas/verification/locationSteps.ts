@@ -1,6 +1,8 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 
 import {
+  type HumanVerificationLocationClaim,
+  type HumanVerificationLocationEvidence,
   type HumanVerificationPlace,
   hasNoWorkplace,
   type LocationChallenge,
@@ -8,8 +10,9 @@ import {
   type LocationType,
   samplesNeeded,
   workplaceTypes,
-} from '../../../contract/verification';
-import { type Fields, fieldsOf } from '../fields';
+} from '../../../contract/verification/records';
+import { fieldsOf } from '../fields';
+import type { ApiRequest } from '../request';
 import type { PersonalCase } from './cases';
 import { requireConsent, requireOpen } from './identitySteps';
 import { countryCode, numberWithin, oneOf, refuse, shortText } from './reading';
@@ -25,13 +28,15 @@ function requireRight(personal: PersonalCase, type: LocationType): void {
 const placeOf = ({ evidence }: PersonalCase, type: LocationType) =>
   evidence.places.find((place) => place.type === type);
 
-function readPlace(body: Fields): HumanVerificationPlace {
+type Claim = ApiRequest<HumanVerificationLocationClaim & { type: LocationType }>;
+
+function readPlace(request: Claim): HumanVerificationPlace {
   const place = {
-    address: shortText(body, 'address'),
-    countryCode: countryCode(body, 'countryCode'),
-    region: shortText(body, 'region'),
-    city: shortText(body, 'city'),
-    postalCode: shortText(body, 'postalCode'),
+    address: shortText(request, 'address'),
+    countryCode: countryCode(request, 'countryCode'),
+    region: shortText(request, 'region'),
+    city: shortText(request, 'city'),
+    postalCode: shortText(request, 'postalCode'),
   };
   if (!place.city) throw refuse('Enter at least your city and a two-letter country code.');
   return place;
@@ -44,20 +49,28 @@ const isSamePlace = (one: HumanVerificationPlace, other: HumanVerificationPlace)
     (field) => one[field].toLowerCase() === other[field].toLowerCase(),
   );
 
-export function saveLocation(personal: PersonalCase, type: LocationType, body: Fields): void {
+const locationTypes = ['residence', 'workplace'] as const;
+
+/** The location that the address of the request names. */
+function requestedType({ fields }: ApiRequest<{ type: LocationType }>): LocationType {
+  return oneOf(locationTypes, fields.type, 'There is no such location.');
+}
+
+export function saveLocation(personal: PersonalCase, request: Claim): void {
+  const type = requestedType(request);
   requireRight(personal, type);
   const { evidence } = personal;
   const before = placeOf(personal, type);
   const others = evidence.places.filter((other) => other !== before);
   const workplaceType =
     type === 'workplace'
-      ? oneOf(workplaceTypes, body.workplaceType, 'Choose how you work.')
+      ? oneOf(workplaceTypes, request.fields.workplaceType, 'Choose how you work.')
       : undefined;
   if (hasNoWorkplace(workplaceType)) {
     evidence.places = [...others, { type, workplaceType, ...nowhere }];
     return;
   }
-  const place = readPlace(body);
+  const place = readPlace(request);
   // The phone never gets the street back to show it, so an empty one was only left as it is.
   place.address ||= before?.address ?? '';
   // Whoever names another place has not been seen there.
@@ -65,7 +78,11 @@ export function saveLocation(personal: PersonalCase, type: LocationType, body: F
   evidence.places = [...others, { type, workplaceType, ...place, samples }];
 }
 
-export function createChallenge(personal: PersonalCase, type: LocationType): LocationChallenge {
+export function createChallenge(
+  personal: PersonalCase,
+  request: ApiRequest<{ type: LocationType }>,
+): LocationChallenge {
+  const type = requestedType(request);
   requireRight(personal, type);
   const place = placeOf(personal, type);
   if (!place || hasNoWorkplace(place.workplaceType)) throw refuse('Save the location first.');
@@ -87,15 +104,18 @@ function readSample(value: unknown): LocationSample {
   };
 }
 
-export function saveLocationEvidence(personal: PersonalCase, body: Fields): void {
+export function saveLocationEvidence(
+  personal: PersonalCase,
+  { fields }: ApiRequest<HumanVerificationLocationEvidence>,
+): void {
   const place = personal.evidence.places.find(({ challenge }) => {
-    return challenge?.id === body.challengeId && challenge?.nonce === body.nonce;
+    return challenge?.id === fields.challengeId && challenge?.nonce === fields.nonce;
   });
   if (!place?.challenge || place.challenge.expiresAt < Date.now()) {
     throw refuse('This location check has expired. Start it again.');
   }
   requireRight(personal, place.type);
-  const samples = [body.samples].flat().map(readSample);
+  const samples = [fields.samples].flat().map(readSample);
   if (samples.length !== samplesNeeded) throw refuse('Three location samples are needed.');
   place.samples = samples;
   place.challenge = undefined;

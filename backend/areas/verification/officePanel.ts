@@ -3,8 +3,8 @@ import {
   type CaseStatus,
   caseSections,
   openStatuses,
-} from '../../../contract/verification';
-import { missingEvidence } from '../../../contract/verificationRules';
+} from '../../../contract/verification/records';
+import { missingEvidence } from '../../../contract/verification/rules';
 import { type Backend, type DevPanel, type DevRow, Refusal } from '../area';
 import { changeCase, findCase, isLocked, type PersonalCase, progressOf } from './cases';
 

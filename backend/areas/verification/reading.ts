@@ -1,17 +1,27 @@
 import { Refusal } from '../area';
-import { type Fields, textOf } from '../fields';
+import type { ApiRequest } from '../request';
 
 export const refuse = (message: string) => new Refusal(400, 'not_accepted', message);
 
-/** A text of the request without the space around it; people write no longer ones. */
-export function shortText(fields: Fields, name: string, longest = 200): string {
-  const text = textOf(fields[name]);
-  if (text.length > longest) throw refuse(`Shorten what is longer than ${longest} characters.`);
+const longestText = 200;
+
+/** A text of the request without the space around it; nobody is called anything longer. */
+export function shortText<Request extends object>(
+  request: ApiRequest<Request>,
+  name: keyof Request & string,
+): string {
+  const text = request.text(name);
+  if (text.length > longestText) {
+    throw refuse(`Shorten what is longer than ${longestText} characters.`);
+  }
   return text;
 }
 
-export function countryCode(fields: Fields, name: string): string {
-  const code = textOf(fields[name]);
+export function countryCode<Request extends object>(
+  request: ApiRequest<Request>,
+  name: keyof Request & string,
+): string {
+  const code = request.text(name);
   if (!/^[A-Z]{2}$/.test(code)) throw refuse('Enter countries as two-letter codes.');
   return code;
 }

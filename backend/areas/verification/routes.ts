@@ -1,10 +1,12 @@
-import type { Context, Hono } from 'hono';
+import type { Hono } from 'hono';
 
-import { evidenceLimit, type LocationType } from '../../../contract/verification';
-import { missingEvidence } from '../../../contract/verificationRules';
-import { requireSession, type SignedIn } from '../account/session';
-import type { Backend } from '../area';
-import { type Fields, fieldsOf } from '../fields';
+import type { ApiPath } from '../../../contract/api';
+import * as paths from '../../../contract/verification/paths';
+import { evidenceLimit } from '../../../contract/verification/records';
+import { missingEvidence } from '../../../contract/verification/rules';
+import { requireSession } from '../account/session';
+import { type Backend, Refusal } from '../area';
+import { answerSignedIn, type PersonalRequest } from '../request';
 import {
   changeCase,
   describeCase,
@@ -18,104 +20,86 @@ import {
 import { storeEvidence } from './evidenceFiles';
 import { acceptConsent, requireOpen, saveClaims, saveNin } from './identitySteps';
 import { createChallenge, saveLocation, saveLocationEvidence } from './locationSteps';
-import { oneOf, refuse } from './reading';
+import { refuse } from './reading';
 import { authorizeUpload, matchUpload, registerDocument, registerFace } from './uploadSteps';
 
-/** What a step adds to the answer. */
-type Step = (personal: PersonalCase, body: Fields, context: Context<SignedIn>) => object | void;
-
-const locationType = (context: Context): LocationType =>
-  oneOf(['residence', 'workplace'], context.req.param('type'), 'There is no such location.');
-
-const steps: [method: 'PUT' | 'POST', path: string, step: Step][] = [
-  ['POST', 'consents', acceptConsent],
-  ['PUT', 'claims', saveClaims],
-  ['PUT', 'nin', (personal, body) => ({ nin: saveNin(personal, body) })],
-  ['POST', 'uploads', (personal, body) => ({ upload: authorizeUpload(personal, body) })],
-  ['POST', 'documents', registerDocument],
-  ['POST', 'face-checks', registerFace],
-  [
-    'PUT',
-    'locations/:type',
-    (personal, body, context) => saveLocation(personal, locationType(context), body),
-  ],
-  [
-    'POST',
-    'locations/:type/challenges',
-    (personal, _, context) => ({ challenge: createChallenge(personal, locationType(context)) }),
-  ],
-  ['POST', 'location-evidence', saveLocationEvidence],
-];
-
-/** The function "ov-hv": a person goes through the verification with it. The office decides elsewhere. */
+/** The function "ov-hv": people go through their verification with it. The office decides elsewhere. */
 export function addVerificationRoutes(router: Hono, backend: Backend): void {
-  const app = router.basePath('/ov-hv');
-  const signedIn = requireSession(backend.database);
-  const userOf = (context: Context<SignedIn>) => context.get('session').userId;
+  const answer = answerSignedIn(router, backend.database);
 
-  async function ownCase(context: Context<SignedIn>): Promise<PersonalCase> {
-    const personal = await findCase(backend, userOf(context));
+  async function ownCase(userId: string): Promise<PersonalCase> {
+    const personal = await findCase(backend, userId);
     if (!personal) throw noCase();
     return personal;
   }
 
-  app.post('/cases', signedIn, async (context) => {
-    await openCase(backend, userOf(context));
-    const personal = await ownCase(context);
-    return context.json({ ok: true, case: describeCase(personal), locked: isLocked(personal) });
+  answer(paths.openCase, async ({ me }) => {
+    await openCase(backend, me);
+    const personal = await ownCase(me);
+    return { case: describeCase(personal), locked: isLocked(personal) };
   });
 
-  app.get('/cases/current', signedIn, async (context) => {
-    const personal = await findCase(backend, userOf(context));
-    return context.json({ ok: true, case: personal && describeCase(personal) });
+  answer(paths.readCurrentCase, async ({ me }) => {
+    const personal = await findCase(backend, me);
+    return { case: personal && describeCase(personal) };
   });
 
-  app.get('/cases/:id/progress', signedIn, async (context) => {
-    const personal = await ownCase(context);
-    if (personal.id !== context.req.param('id')) throw noCase();
-    return context.json({ ok: true, progress: progressOf(personal) });
+  answer(paths.readProgress, async ({ me, text }) => {
+    const personal = await ownCase(me);
+    if (personal.id !== text('id')) throw noCase();
+    return { progress: progressOf(personal) };
   });
 
-  /** Runs a step on the own case, and only when the address names that one. */
-  const change = <Result>(context: Context<SignedIn>, step: (personal: PersonalCase) => Result) =>
-    changeCase(backend, userOf(context), (personal) => {
-      if (personal.id !== context.req.param('id')) throw noCase();
-      return step(personal);
-    });
+  /** Answers a path with a step on the own case, and only when the address names that one. */
+  const change = <Request extends { id: string }, Reply extends object>(
+    path: ApiPath<Request, Reply>,
+    step: (personal: PersonalCase, request: PersonalRequest<Request>) => Reply | void,
+  ) =>
+    answer(path, (request) =>
+      changeCase(backend, request.me, (personal) => {
+        if (personal.id !== request.text('id')) throw noCase();
+        return step(personal, request) ?? ({} as Reply);
+      }),
+    );
 
-  for (const [method, path, step] of steps) {
-    app.on(method, `/cases/:id/${path}`, signedIn, async (context) => {
-      const body = fieldsOf(await context.req.json().catch(() => null));
-      const added = await change(context, (personal) => step(personal, body, context));
-      return context.json({ ok: true, ...added });
-    });
-  }
+  change(paths.acceptConsent, acceptConsent);
+  change(paths.saveClaims, saveClaims);
+  change(paths.saveNin, (personal, request) => ({ nin: saveNin(personal, request) }));
+  change(paths.authorizeUpload, (personal, request) => ({
+    upload: authorizeUpload(personal, request),
+  }));
+  change(paths.registerDocument, registerDocument);
+  change(paths.registerFace, registerFace);
+  change(paths.saveLocation, saveLocation);
+  change(paths.createChallenge, (personal, request) => ({
+    challenge: createChallenge(personal, request),
+  }));
+  change(paths.saveLocationEvidence, saveLocationEvidence);
+  change(paths.submitCase, submit);
 
-  app.post('/cases/:id/submit', signedIn, async (context) => {
-    const missing = await change(context, (personal) => {
-      requireOpen(personal);
-      const lacking = missingEvidence(progressOf(personal));
-      if (lacking.length === 0) {
-        personal.status = 'submitted';
-        personal.evidence.correction = undefined;
-      }
-      return lacking;
-    });
-    if (missing.length === 0) return context.json({ ok: true });
-    return context.json({ ok: false, error: 'Verification is incomplete.', missing }, 422);
-  });
-
-  app.put('/uploads/:id/content', signedIn, async (context) => {
-    const id = context.req.param('id');
+  const { method, path } = paths.storeUpload;
+  router.on(method, path, requireSession(backend.database), async (context) => {
     if (!(Number(context.req.header('content-length')) < evidenceLimit)) {
       throw refuse('Evidence must be smaller than 25 MiB.');
     }
+    const { userId } = context.get('session');
+    const id = context.req.param('id') ?? '';
     const bytes = new Uint8Array(await context.req.arrayBuffer());
-    matchUpload(await ownCase(context), id, bytes);
+    matchUpload(await ownCase(userId), id, bytes);
     await storeEvidence(backend, id, bytes);
-    await changeCase(backend, userOf(context), (personal) => {
+    await changeCase(backend, userId, (personal) => {
       matchUpload(personal, id, bytes).isStored = true;
     });
     return context.json({ ok: true });
   });
+}
+
+function submit(personal: PersonalCase): void {
+  requireOpen(personal);
+  const missing = missingEvidence(progressOf(personal));
+  if (missing.length > 0) {
+    throw new Refusal(422, 'incomplete', 'Verification is incomplete.', { missing });
+  }
+  personal.status = 'submitted';
+  personal.evidence.correction = undefined;
 }

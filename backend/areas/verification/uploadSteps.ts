@@ -5,8 +5,11 @@ import {
   type EvidenceType,
   evidenceLimit,
   evidenceTypes,
-} from '../../../contract/verification';
-import type { Fields } from '../fields';
+  type FaceCheck,
+  type HumanVerificationDocument,
+  type HumanVerificationUploadRequest,
+} from '../../../contract/verification/records';
+import type { ApiRequest } from '../request';
 import type { PersonalCase, Upload } from './cases';
 import { requireConsent, requireOpen } from './identitySteps';
 import { countryCode, oneOf, refuse, shortText } from './reading';
@@ -43,16 +46,20 @@ function requireRight(personal: PersonalCase, type: EvidenceType): EvidenceRule 
   return rule;
 }
 
-export function authorizeUpload(personal: PersonalCase, body: Fields): { id: string } {
+export function authorizeUpload(
+  personal: PersonalCase,
+  request: ApiRequest<HumanVerificationUploadRequest>,
+): { id: string } {
+  const { fields } = request;
   const unknown = 'Unsupported evidence file type.';
-  const evidenceType = oneOf(evidenceTypes, body.evidenceType, unknown);
-  const mimeType = shortText(body, 'mimeType');
+  const evidenceType = oneOf(evidenceTypes, fields.evidenceType, unknown);
+  const mimeType = shortText(request, 'mimeType');
   if (!requireRight(personal, evidenceType).mimeTypes.test(mimeType)) throw refuse(unknown);
-  const sizeBytes = Number(body.sizeBytes);
+  const sizeBytes = Number(fields.sizeBytes);
   if (!Number.isInteger(sizeBytes) || sizeBytes < 1 || sizeBytes >= evidenceLimit) {
     throw refuse('Evidence must be smaller than 25 MiB.');
   }
-  const sha256 = shortText(body, 'sha256');
+  const sha256 = shortText(request, 'sha256');
   if (!/^[\da-f]{64}$/.test(sha256)) throw refuse('The digest of the file is missing.');
   const id = randomUUID();
   const file = { id, evidenceType, mimeType, sizeBytes, sha256 };
@@ -88,14 +95,17 @@ function useUploads(personal: PersonalCase, named: [unknown, EvidenceType][]): s
 const isRepeated = (registered: { uploadIds: string[] } | undefined, ids: unknown[]) =>
   registered !== undefined && String(registered.uploadIds) === String(ids);
 
-export function registerDocument(personal: PersonalCase, body: Fields): void {
+export function registerDocument(
+  personal: PersonalCase,
+  request: ApiRequest<HumanVerificationDocument>,
+): void {
   requireConsent(personal, 'identity_verification');
-  const { frontUploadId, backUploadId } = body;
+  const { frontUploadId, backUploadId } = request.fields;
   const ids = [frontUploadId, backUploadId].filter(Boolean);
   if (isRepeated(personal.evidence.document, ids)) return;
   requireOpen(personal, 'document');
-  const type = shortText(body, 'documentType');
-  const country = countryCode(body, 'issuingCountryCode');
+  const type = shortText(request, 'documentType');
+  const country = countryCode(request, 'issuingCountryCode');
   const uploadIds = useUploads(personal, [
     [frontUploadId, 'government-document-front'],
     ...(backUploadId
@@ -105,20 +115,23 @@ export function registerDocument(personal: PersonalCase, body: Fields): void {
   personal.evidence.document = { type, country, uploadIds };
 }
 
-export function registerFace(personal: PersonalCase, body: Fields): { liveCaptureLinked: boolean } {
+export function registerFace(
+  personal: PersonalCase,
+  { fields }: ApiRequest<FaceCheck>,
+): { liveCaptureLinked: boolean } {
   requireConsent(personal, 'biometric_processing');
-  const isLive = body.method === 'guided_live_capture';
+  const isLive = fields.method === 'guided_live_capture';
   const method = oneOf(
     ['guided_live_capture', 'passport_photo_fallback'],
-    body.method,
+    fields.method,
     'Unsupported evidence file type.',
   );
   const named: [unknown, EvidenceType][] = isLive
     ? [
-        [body.videoUploadId, 'face-live'],
-        [body.frameUploadId, 'face-fallback'],
+        [fields.videoUploadId, 'face-live'],
+        [fields.frameUploadId, 'face-fallback'],
       ]
-    : [[body.uploadId, 'face-fallback']];
+    : [[fields.uploadId, 'face-fallback']];
   const ids = named.map(([id]) => id);
   if (!isRepeated(personal.evidence.face, ids)) {
     requireOpen(personal, 'face');

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { parseDob } from '@/contract/dateOfBirth';
+import { parseDob } from '@/contract/verification/dateOfBirth';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';

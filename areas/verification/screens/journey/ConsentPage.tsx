@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
-import { notices } from '@/contract/verificationNotices';
+import { notices } from '@/contract/verification/notices';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import type { Journey } from '../../journey/journey';

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
-import { notices } from '@/contract/verificationNotices';
+import { notices } from '@/contract/verification/notices';
 import { useBack } from '@/navigation/useBack';
 import { useAppStore } from '@/store/appStore';
 import { Screen } from '@/ui/Screen';

@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { useStore } from 'zustand';
 
-import type { HumanVerificationCase } from '@/contract/verification';
+import type { HumanVerificationCase } from '@/contract/verification/records';
 import { Button } from '@/ui/Button';
 import type { IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';

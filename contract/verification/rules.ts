@@ -3,7 +3,7 @@ import {
   type HumanVerificationProgress,
   hasNoWorkplace,
   type LocationType,
-} from './verification';
+} from './records';
 
 type Document = HumanVerificationProgress['document'];
 

@@ -167,6 +167,16 @@ export interface HumanVerificationDocument {
   backUploadId?: string;
 }
 
+export interface FaceCheck {
+  /** A photograph is for those who can't be filmed. It doesn't make a case complete. */
+  method: 'guided_live_capture' | 'passport_photo_fallback';
+  videoUploadId?: string;
+  frameUploadId?: string;
+  /** Of the photograph. */
+  uploadId?: string;
+  guidedVideoUploadId?: string;
+}
+
 export interface HumanVerificationPlace {
   address: string;
   countryCode: string;
@@ -175,12 +185,12 @@ export interface HumanVerificationPlace {
   postalCode: string;
 }
 
-export type HumanVerificationLocationClaim =
-  | HumanVerificationPlace
-  | (HumanVerificationPlace & { workplaceType: WorkplaceType })
-  | (Pick<HumanVerificationPlace, 'countryCode' | 'region' | 'city'> & {
-      workplaceType: WorkplaceType;
-    });
+/** Whoever has no workplace claims no street, and has nothing to prove. */
+export type HumanVerificationLocationClaim = Omit<
+  HumanVerificationPlace,
+  'address' | 'postalCode'
+> &
+  Partial<HumanVerificationPlace> & { workplaceType?: WorkplaceType };
 
 export interface LocationChallenge {
   id: string;

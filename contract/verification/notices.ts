@@ -1,4 +1,4 @@
-import type { ConsentType } from './verification';
+import type { ConsentType } from './records';
 
 export const noticeVersion = 'ov-hv-v1';
 

@@ -1,0 +1,43 @@
+import { toHex } from '@/base/bytes/hex';
+import { type EvidenceType, evidenceLimit } from '@/contract/verification/records';
+import { sha256 } from '@/platform/security/digest';
+import { files } from '@/platform/storage/files';
+import { authorizeHumanVerificationUpload } from '../requests/evidence';
+import { uploadHumanVerificationEvidence } from '../requests/uploads';
+
+/** What the person may choose from, and what a recording may be. */
+export const evidenceMimeTypes = [
+  'image/jpeg',
+  'image/png',
+  'image/webp',
+  'image/heic',
+  'image/heif',
+  'application/pdf',
+  'video/mp4',
+] as const;
+
+export interface EvidenceFile {
+  uri: string;
+  mimeType: string;
+}
+
+/** The one road of every file to the case. Returns the id that a registration names it by. */
+export async function secureUpload(
+  caseId: string,
+  evidenceType: EvidenceType,
+  { uri, mimeType }: EvidenceFile,
+  signal?: AbortSignal,
+): Promise<string> {
+  const bytes = await files.read(uri);
+  if (bytes.length === 0 || bytes.length >= evidenceLimit) {
+    throw new Error('Evidence must be smaller than 25 MiB.');
+  }
+  const { upload } = await authorizeHumanVerificationUpload(caseId, {
+    evidenceType,
+    mimeType,
+    sizeBytes: bytes.length,
+    sha256: toHex(await sha256(bytes)),
+  });
+  await uploadHumanVerificationEvidence(upload.id, bytes, mimeType, signal);
+  return upload.id;
+}
