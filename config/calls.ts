@@ -1,2 +1,2 @@
-/** Whether this build can place calls: without it no screen speaks of them. */
+/** Without calls, no screen mentions them. */
 export const CALLS_ENABLED: boolean = true;

@@ -4,7 +4,7 @@ import { cardResumeKey } from './storedKeys';
 type CardSide = 'front' | 'back';
 
 const validity = 24 * 60 * 60 * 1000;
-/** Cards may have ids of newer kinds than accounts have. */
+/** Also accepts newer UUID versions than accounts have. */
 const uuid = /^[\da-f]{8}-[\da-f]{4}-[1-8][\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/i;
 
 const isId = (id: unknown): id is string => typeof id === 'string' && uuid.test(id);
@@ -43,7 +43,7 @@ export function parseBcgResumeSide(
 
 const readText = (owner: string) => (isId(owner) ? cardResumeKey.of(owner).get() : null);
 
-/** Remembers the card that is being edited, so that a restart comes back to it. */
+/** Saves the card that is being edited, to reopen it after a restart. */
 export async function setBcgResumeIntent(
   owner: string,
   cardId: string,

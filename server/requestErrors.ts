@@ -1,16 +1,16 @@
 import { fieldsOf } from '@/base/fields';
 
-const networkWords =
+const networkErrorPattern =
   /network|fetch|timeout|timed out|offline|socket|connection|connect|unreachable|abort/i;
 
-/** Whether trying again later may help. A message that failed so waits; any other has failed. */
+/** Whether a retry may help. */
 export function isTransientNetworkError(error: unknown): boolean {
   const { message } = fieldsOf(error);
-  return networkWords.test(String(message || error));
+  return networkErrorPattern.test(String(message || error));
 }
 
-/** The server has understood the request, and said no. */
+/** The server has understood the request and refused it. */
 export const isRefused = (error: unknown): boolean => fieldsOf(error).code === '42501';
 
-/** What an error says, whatever was thrown. */
+/** The message of anything that was thrown. */
 export const reasonOf = (error: unknown): string => String(fieldsOf(error).message || error || '');

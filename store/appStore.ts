@@ -46,7 +46,7 @@ const waitingSeconds = (value: unknown) => Math.min(30, Math.max(10, Number(valu
 
 const guard = createAccountStorage(appStoreKey, ORVANTA_ENV);
 
-/** A write that fails is dropped: the next one writes the whole state again. */
+/** Not critical: the next write contains the whole state again. */
 const warnOfFailedWrite = (error: unknown) => console.warn('[AppStore] write failed', error);
 
 const storage = createJSONStorage<Partial<AppState>>(() => ({
@@ -55,7 +55,9 @@ const storage = createJSONStorage<Partial<AppState>>(() => ({
   removeItem: () => guard.removeItem().catch(warnOfFailedWrite),
 }));
 
-/** What the phone remembers about itself and its person. The key and form are also read by backups. */
+/**
+ * The signed-in person, the preferences and what all screens share. Backups read the stored form.
+ */
 export const useAppStore = create<AppState & AppActions>()(
   persist(
     (set) => ({
@@ -172,14 +174,14 @@ export const useAppStore = create<AppState & AppActions>()(
   ),
 );
 
-/** Loads what is stored. A load that is under way is joined: a second merge would reset the session. */
+/** Calls during a load share it: a second merge would reset the session. */
 export const reloadAppStore = singleFlight(async () => {
   await useAppStore.persist.rehydrate();
 });
 
 export const isAppStoreLoaded = (): boolean => useAppStore.persist.hasHydrated();
 
-/** Runs the listener after each load that succeeds. Returns the function that ends this. */
+/** Calls back after each successful load. Returns the function that ends it. */
 export const onAppStoreLoaded = (listener: () => void): (() => void) =>
   useAppStore.persist.onFinishHydration(listener);
 

@@ -2,12 +2,12 @@ import type { IdentityPatch, ProfileIdentityEntry, SessionUser } from './appStor
 
 type Identities = Record<string, ProfileIdentityEntry>;
 
-/** The first value that says something, as text. */
+/** The first truthy value as text. */
 const firstFilled = (...values: unknown[]): string => String(values.find(Boolean) ?? '');
 
 const timeOrNow = (value: unknown): number => Number(value) || Date.now();
 
-/** The account as it is stored, with its referral fields under one name. */
+/** Moves the referral fields to their current names. */
 export function withReferral(user: SessionUser): SessionUser {
   return {
     ...user,
@@ -16,7 +16,7 @@ export function withReferral(user: SessionUser): SessionUser {
   };
 }
 
-/** Keeps the own entry in step with the account; `old` fills what the account leaves empty. */
+/** Updates the account's own entry. With `keepOld`, empty fields keep their old values. */
 export function withOwnIdentity(
   identities: Identities,
   user: SessionUser,

@@ -1,4 +1,4 @@
 import { storedText } from '@/base/storage/storedKey';
 
-/** Whoever signs out is taken out of it; the preferences stay. */
+/** Signing out removes the person and keeps the preferences. */
 export const appStoreKey = storedText('orvanta-store', 'phone', 'appPreferences');

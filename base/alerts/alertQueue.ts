@@ -1,15 +1,15 @@
 import { type AlertButton, type AlertRequest, setBrovikAlertPresenter } from './alertBus';
 
-/** Outlives the host: whoever shows alerts next goes on with these. */
+/** Kept outside of the queue: the next host continues with these. */
 const waiting: AlertRequest[] = [];
 
 export interface AlertQueue {
-  /** Takes the alert off the screen, brings the next one, and does what the button is for. */
+  /** Closes the alert, shows the next one and runs the button's action. */
   close(request: AlertRequest, button: AlertButton | undefined): void;
   stop(): void;
 }
 
-/** Lets one alert at a time through to `show`, in the order in which they were raised. */
+/** Shows one alert at a time, in order. */
 export function openAlertQueue(show: (request: AlertRequest | null) => void): AlertQueue {
   let shown: AlertRequest | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -20,7 +20,7 @@ export function openAlertQueue(show: (request: AlertRequest | null) => void): Al
   }
 
   function showNext() {
-    // A button's action may have raised an alert that is on the screen by now.
+    // The button's action may already have shown another alert.
     if (shown) return;
     const next = waiting.shift();
     if (next) change(next);
@@ -34,10 +34,10 @@ export function openAlertQueue(show: (request: AlertRequest | null) => void): Al
 
   return {
     close(request, button) {
-      // The second of two quick presses must not answer the next alert.
+      // A second quick press must not answer the next alert.
       if (request !== shown) return;
       change(null);
-      // The closed card leaves the screen before the next one is drawn.
+      // Let the closed card disappear first.
       timer = setTimeout(showNext, 0);
       button?.onPress?.();
     },

@@ -1,9 +1,6 @@
 import { withDeadline } from './withDeadline';
 
-/**
- * A deadline for a task that sends requests. It gets a signal for them, which is raised when the
- * time is over: no request outlives the task.
- */
+/** Like `withDeadline`, with a signal that cancels the task's requests when the time is over. */
 export async function withSignal<Value>(
   task: (signal: AbortSignal) => Promise<Value>,
   milliseconds: number,

@@ -1,4 +1,4 @@
-// A device's key pair is registered under the device's id: most callers need both.
+// Most callers need the device's id together with its keys.
 export { ensureOrvantaDeviceId } from '../device/deviceIdentity';
 export { ensureNaClPrng } from './boxes';
 export {

@@ -5,9 +5,9 @@ import { equalBytes } from '@noble/ciphers/utils.js';
 import { breather } from '../async';
 import { boxOverhead } from './boxes';
 
-/** A multiple of the cipher's blocks of 64 bytes. */
+/** In bytes: a multiple of the cipher's block size, 64. */
 const stepLength = 65_536;
-/** The beginning of the key stream signs the box; the content is combined with what follows. */
+/** The first bytes of the key stream sign the box; the rest encrypts the content. */
 const signingKeyLength = 32;
 
 /** Combines the content with the key stream, in steps. */
@@ -33,7 +33,7 @@ async function sign(sealed: Uint8Array, nonce: Uint8Array, key: Uint8Array) {
   return signature.digest();
 }
 
-/** The same box as `sealBox` makes, for whole files: the phone goes on drawing meanwhile. */
+/** Like `sealBox`, for whole files: works in steps, so that the screen stays responsive. */
 export async function sealLongBox(
   content: Uint8Array,
   nonce: Uint8Array,
@@ -46,7 +46,7 @@ export async function sealLongBox(
   return box;
 }
 
-/** Null where the box is not authentic. */
+/** Null if the box was changed or the key is wrong. */
 export async function openLongBox(
   box: Uint8Array,
   nonce: Uint8Array,

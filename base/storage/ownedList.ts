@@ -1,9 +1,9 @@
 import type { StoredKey } from './storedKey';
 
-/** A list that the phone keeps for each of its accounts. Without an owner there is none. */
+/** A stored list per account. Always empty without an owner. */
 interface OwnedList<Item> {
   load(owner: string): Promise<Item[]>;
-  /** Hands the list of that moment to the change, which returns the new one. */
+  /** Stores and returns what `change` makes of the current list. */
   change(owner: string, change: (items: Item[]) => Item[]): Promise<Item[]>;
 }
 

@@ -16,7 +16,7 @@ export const onReturnToForeground = (handler: () => void): (() => void) =>
     if (next === 'active') handler();
   });
 
-/** Unit tests move the app to the front and away with this. */
+/** For unit tests: moves the app to the front or the background. */
 export function moveApp(next: AppPhase): void {
   phase = next;
   for (const handler of handlers) handler(next);

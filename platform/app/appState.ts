@@ -12,7 +12,7 @@ export function onAppPhaseChange(handler: (phase: AppPhase) => void): () => void
   return () => subscription.remove();
 }
 
-/** Runs the handler at each return to the front. Returns the function that ends this. */
+/** Calls back whenever the app comes to the front. Returns the function that ends it. */
 export function onReturnToForeground(handler: () => void): () => void {
   return onAppPhaseChange((phase) => {
     if (phase === 'active') handler();

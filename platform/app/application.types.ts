@@ -1,4 +1,4 @@
-/** What the installed app and the device say about themselves. Missing values are null. */
+/** About the installed app and the device. Unknown values are null. */
 export interface ApplicationInfo {
   applicationId: string | null;
   version: string | null;
@@ -11,6 +11,6 @@ export interface ApplicationInfo {
   osVersion: string | null;
   /** Android's number for its version. */
   apiLevel: number | null;
-  /** Names this install to Android. Rejects where the platform can't tell. */
+  /** Android's id for this install. May reject. */
   readInstallationId(): Promise<string | null>;
 }

@@ -1,4 +1,4 @@
-/** The tags that a unit test's phone is kept awake by. */
+/** For unit tests: the tags that keep the phone awake. */
 export const heldTags = new Set<string>();
 
 export const keepAwake = {

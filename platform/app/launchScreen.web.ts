@@ -1,4 +1,4 @@
-/** A browser shows no picture before the page. */
+/** Browsers have no launch screen. */
 export const launchScreen = {
   keep: () => {},
   dismiss: () => {},

@@ -7,6 +7,6 @@ export function onUncaughtError(handler: ErrorHandler): () => void {
   return () => handlers.delete(handler);
 }
 
-/** Lets a unit test's phone meet an error that nobody caught. */
+/** For unit tests: raises an uncaught error. */
 export const failUncaught = (error: unknown, isFatal: boolean): void =>
   handlers.forEach((handler) => handler(error, isFatal));

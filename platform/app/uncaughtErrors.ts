@@ -1,8 +1,7 @@
 export type ErrorHandler = (error: unknown, isFatal: boolean) => void;
 
 /**
- * Hears of each error that nobody caught, before whoever heard of it so far. Returns the function
- * that ends this.
+ * Calls back for each uncaught error, before earlier handlers. Returns the function that ends it.
  */
 export function onUncaughtError(handler: ErrorHandler): () => void {
   const previous = ErrorUtils.getGlobalHandler();
@@ -10,7 +9,7 @@ export function onUncaughtError(handler: ErrorHandler): () => void {
     try {
       handler(error, isFatal);
     } catch {
-      // What it could not make of the error must not hide the error itself.
+      // A failing handler must not hide the original error.
     }
     previous?.(error, isFatal);
   };

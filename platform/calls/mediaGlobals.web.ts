@@ -1,2 +1,2 @@
-/** A browser has everything that the media client expects. */
+/** Browsers have these functions already. */
 export const registerMediaGlobals = (): void => {};

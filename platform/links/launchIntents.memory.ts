@@ -1,4 +1,4 @@
 import type { LaunchIntents } from './launchIntents.types';
 
-/** A build without any of it, until a unit test adds what it needs. */
+/** Empty until a unit test adds functions. */
 export const launchIntents: LaunchIntents = {};

@@ -1,7 +1,7 @@
-/** What brought the app to the front. A build may lack any part of it, and nothing in it has been checked. */
+/** What opened the app. Older builds may lack functions, and the results are unchecked. */
 export interface LaunchIntents {
-  /** What another app shared into this one. */
+  /** Content shared by another app. */
   getShareIntent?(): Promise<unknown>;
-  /** The data of the notification that opened the app, which is then forgotten. */
+  /** The data of the notification that opened the app. Returned only once. */
   consumeLaunchIntentData?(): Promise<unknown>;
 }

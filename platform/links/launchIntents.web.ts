@@ -3,7 +3,7 @@ import { takeFromAddress } from './openingAddress';
 
 let sharedText = takeFromAddress('sharedText');
 
-/** No app can share into a page: the address `/?sharedText=…` stands in for that. */
+/** Other apps can't share into a page: use `/?sharedText=…` instead. */
 export const launchIntents: LaunchIntents = {
   async getShareIntent() {
     const text = sharedText;

@@ -10,5 +10,5 @@ export const links: Links = {
   },
 };
 
-/** Opens a link on a unit test's phone. */
+/** For unit tests: opens a link. */
 export const openLink = (link: string): void => handlers.forEach((handler) => handler(link));

@@ -5,12 +5,12 @@ import {
 } from 'expo-image-picker';
 
 export interface PickedImage {
-  /** Where the device has it. */
+  /** A local address. */
   uri: string;
   mime: string;
 }
 
-/** Lets the person choose one picture of theirs, uncropped; null when they think better of it. */
+/** Lets the person pick a picture, uncropped; null if they cancel. */
 export async function pickImage(quality = 1): Promise<PickedImage | null> {
   return firstOf(await launchImageLibraryAsync({ mediaTypes: ['images'], quality }));
 }

@@ -1,12 +1,12 @@
 /**
- * Google Play's delivery of features that are installed after the app. A build may lack any part
- * of it, and nothing it says has been checked.
+ * Google Play's installer for modules, which it calls features. Older builds may lack functions,
+ * and the results are unchecked.
  */
 export interface DynamicFeatures {
-  /** True when the installed package already holds every feature. */
+  /** True if the installed package contains every module. */
   isStandaloneApk?(): Promise<unknown>;
   getModuleSnapshot?(featureName: string): Promise<unknown>;
-  /** The state alone, from builds without snapshots. */
+  /** For builds without snapshots. */
   getModuleState?(featureName: string): Promise<unknown>;
   requestInstall?(featureName: string): Promise<unknown>;
   cancelInstall?(sessionId: number): Promise<unknown>;

@@ -1,6 +1,6 @@
 import type { FeatureBridge, FeatureBridgeName } from './featureBridge.types';
 
-/** A feature is a page of its own here, whose place in the history the main app takes over. */
+/** In a browser a module is a page of its own. The main app replaces it in the history. */
 const pageBridge: FeatureBridge = {
   closeFeature: async () => location.replace('/services'),
   openBaseRoute: async (target, payload) =>

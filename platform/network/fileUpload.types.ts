@@ -1,12 +1,12 @@
 export interface FileToUpload {
-  /** Where the device has it. */
+  /** A local address. */
   uri: string;
-  /** What the receiver is told about it. */
+  /** The file's name for the server. */
   name: string;
   type: string;
 }
 
-/** Posts a form with the file as its only part, "file", without loading it into memory. */
+/** Posts the file in the form field "file", without loading it into memory. */
 export type UploadFile = (
   url: string,
   headers: Record<string, string>,

@@ -1,4 +1,4 @@
-/** What people can do with a chat right in its notice, without the app. */
+/** The buttons of a chat notification. */
 export const quickActions = [
   { operation: 'chat_reply', label: 'Reply' },
   { operation: 'chat_acknowledge', label: 'Mark as read' },

@@ -1,12 +1,9 @@
 export interface PlayingSound {
-  /** Ends it and frees its player; it may have ended already. */
+  /** Safe to call after the sound has ended. */
   stop(): void;
 }
 
-/**
- * Plays a sound of the app, "assets/…/name.wav", at a volume from 0 to 1 and beside whatever else
- * the device plays. Its player is freed when it has ended.
- */
+/** Plays "assets/…/name.wav" at a volume from 0 to 1, without pausing other apps. */
 export type StartSound = (
   asset: string,
   volume: number,

@@ -1,17 +1,17 @@
-/** Files that the app keeps for itself, named by the address that also shows them. */
+/** The app's own files, by their address. */
 export interface FileStore {
-  /** The address of a file below the app's documents: "Orvanta/branding/logo.png". */
+  /** `path` is relative to the app's documents: "Orvanta/branding/logo.png". */
   addressOf(path: string): string;
-  /** Whether the file is there and holds anything. */
+  /** False if the file is missing or empty. */
   isReadable(address: string): boolean;
-  /** Creates the folders that lead to the file, and replaces it. */
+  /** Creates missing folders and replaces the file. */
   download(url: string, address: string): Promise<void>;
-  /** All of a file: one of the app's own, or one that the person has picked. */
+  /** Also reads files that the person has picked. */
   read(address: string): Promise<Uint8Array>;
-  /** Creates the folders that lead to the file, and replaces it. Returns the address that shows it. */
+  /** Creates missing folders and replaces the file. Returns its address. */
   write(address: string, content: Uint8Array, type: string): Promise<string>;
   /** Replaces what is at the target. */
   move(from: string, to: string): Promise<void>;
-  /** Never fails: what can't be removed stays. */
+  /** Never fails. */
   remove(address: string): void;
 }

@@ -6,6 +6,6 @@ export interface KeyValueStore {
 }
 
 export interface ListableStore extends KeyValueStore {
-  /** The keys that begin with a prefix, in no certain order. */
+  /** Unsorted. */
   keys(prefix: string): Promise<string[]>;
 }

@@ -18,7 +18,7 @@ export const keyValue: ListableStore = {
   },
   keys: async (prefix) => {
     const store = await openStore('readonly');
-    // The last character that a text can hold ends the range of those with the prefix.
+    // All keys from the prefix up to the last possible character.
     const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`);
     return (await completed(store.getAllKeys(range))) as string[];
   },

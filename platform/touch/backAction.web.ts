@@ -1,21 +1,21 @@
 const handlers: (() => void)[] = [];
 
 /**
- * A browser only goes back through its history. While there is a handler, a spare entry lies above
- * the router's, so that going back changes nothing but that.
+ * Browsers can only go back through their history. While there is a handler, a spare entry is added
+ * on top of the router's, so that going back changes nothing else.
  */
 let isOnSpare = false;
 let spareOf: unknown;
 /**
- * The spare entry is being left because nobody needs it any more, not by the person. The browser takes
- * its time for that, and would go back further if it was asked twice.
+ * True while this code removes the spare entry. The browser does so asynchronously, and would go
+ * back too far if asked twice.
  */
 let isClearing = false;
 
-/** Time for the screen to change, and for the router to add an entry of its own. */
-const settleTime = 100;
+/** Gives the router time to add its own entry. */
+const settleDelay = 100;
 
-/** The router's name for its entry; the spare one has the same. */
+/** The id of the router's entry, which the spare one copies. */
 const routerEntry = (): unknown => window.history.state?.id;
 
 function clear(): void {
@@ -23,9 +23,9 @@ function clear(): void {
   window.history.back();
 }
 
-function settle(): void {
+function updateSpare(): void {
   if (isClearing) return;
-  // Leading on, the router puts an entry of its own above the spare one, or in its place.
+  // After a navigation the router's new entry is on top of the spare one, or has replaced it.
   if (!window.history.state?.isSpare) isOnSpare = false;
   if (handlers.length > 0 && !isOnSpare) {
     spareOf = routerEntry();
@@ -44,28 +44,28 @@ window.addEventListener(
     if (isOnSpare && routerEntry() === spareOf) {
       isOnSpare = false;
       event.stopImmediatePropagation();
-      // By now there may be a new handler, which nobody has called for.
+      // Not when removed by this code: a new handler may exist by now.
       if (isByPerson) handlers.at(-1)?.();
-      setTimeout(settle, settleTime);
+      setTimeout(updateSpare, settleDelay);
     } else if (window.history.state?.isSpare) {
-      // Left behind by a page that led on to another one: it leads nowhere.
+      // A spare entry left behind by an earlier page: skip it.
       spareOf = routerEntry();
       isOnSpare = true;
       clear();
     }
   },
-  // Before the router hears of it.
+  // Before the router's own listener.
   { capture: true },
 );
 
-/** Runs the handler in place of the back action; the newest one counts. Returns the function that ends it. */
+/** Replaces the back action; the newest handler wins. Returns the function that removes it. */
 export function onBackAction(handler: () => void): () => void {
   handlers.push(handler);
-  settle();
-  // A page that opens together with a route is there before the router's entry.
-  setTimeout(settle, settleTime);
+  updateSpare();
+  // Again later: the router's entry may follow after this.
+  setTimeout(updateSpare, settleDelay);
   return () => {
     handlers.splice(handlers.indexOf(handler), 1);
-    setTimeout(settle, settleTime);
+    setTimeout(updateSpare, settleDelay);
   };
 }

@@ -1,4 +1,4 @@
-/** Stands in for the device's clipboard in unit tests. */
+/** For unit tests. */
 export const clipboard = { text: '' };
 
 export async function copyText(text: string): Promise<void> {

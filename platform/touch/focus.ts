@@ -1,2 +1,2 @@
-/** Phones find back by themselves to what had the focus. */
+/** Phones restore the focus by themselves. */
 export const rememberFocus = () => () => {};

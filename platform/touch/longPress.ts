@@ -1,2 +1,2 @@
-/** A finger that lifts after a long press presses nothing else here. */
+/** Only needed in browsers. */
 export const ignoreLiftedFinger = (): void => {};

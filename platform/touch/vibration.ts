@@ -1,4 +1,6 @@
 import { Vibration } from 'react-native';
 
-/** Durations in ms, a pause first, then in turns. A browser that can't does nothing. */
+/**
+ * In ms: first a pause, then vibrations and pauses in turn. Does nothing in browsers that can't.
+ */
 export const vibrate = (pattern: number[]): void => Vibration.vibrate(pattern);
