@@ -9,14 +9,14 @@ const plainNode = {
   ...shared,
   testEnvironment: 'node',
   transform: { '\\.[jt]sx?$': 'babel-jest' },
-  // Babel reads the build's settings through the first of these. None is made for plain Node.
+  // These have no build for plain Node, so Babel has to transform them.
   transformIgnorePatterns: ['/node_modules/(?!expo/virtual/|@noble/)'],
   setupFiles: ['<rootDir>/jest.setup.ts'],
 };
 
 /** @type {import('jest').Config} */
 module.exports = {
-  // All phones of all tests share one database connection.
+  // All tests share one database connection, so each may have to wait for others.
   testTimeout: 30_000,
   projects: [
     {

@@ -1,5 +1,5 @@
-// Writes the sounds of the chat anew: node scripts/make-chat-sounds.mjs
-// Sent messages rise quickly; received ones sound lower, in the opposite order, and ring on.
+// Generates the chat's sounds: node scripts/make-chat-sounds.mjs. Sent messages rise quickly;
+// received ones are lower, fall, and ring longer.
 import { Buffer } from 'node:buffer';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -7,7 +7,7 @@ import { join } from 'node:path';
 const folder = join(import.meta.dirname, '../assets/chat-sounds');
 const rate = 16_000;
 
-/** The partial tones of each voice: times the note's frequency, loudness, seconds to fade. */
+/** Each voice's partials: multiple of the note's frequency, loudness, seconds to fade. */
 const voices = {
   soft: [
     [1, 1, 0.09],
@@ -41,8 +41,8 @@ const voices = {
 };
 
 /**
- * Each step holds notes that begin together, in semitones. `gap` is the time between steps in
- * seconds, `attack` the time to full loudness, and `bend` where a note's pitch begins.
+ * The notes of a step begin together, in semitones. `gap`: seconds between steps; `attack`: seconds
+ * to full loudness; `bend`: where a note's pitch starts.
  */
 const sounds = [
   { name: 'Kim', voice: 'soft', steps: [[0], [7]], gap: 0.06 },
@@ -87,7 +87,7 @@ function render(sound, { base, seconds, ring, ordered }) {
         const bent = pitch + bend * Math.exp(-time / 0.025);
         const frequency = base * ratio * 2 ** (bent / 12);
         phase += (2 * Math.PI * frequency) / rate;
-        // What a sample rate can't hold would come back as a wrong tone.
+        // Frequencies near half the sample rate would alias into wrong tones.
         if (frequency > rate * 0.45) continue;
         const rise = time < attack ? Math.sin(((time / attack) * Math.PI) / 2) ** 2 : 1;
         const fall = Math.exp(-Math.max(0, time - attack) / (decay * ring));
@@ -98,7 +98,7 @@ function render(sound, { base, seconds, ring, ordered }) {
   return evenLoudness(samples);
 }
 
-/** All sounds equally loud where they are loudest, ending in silence. */
+/** Gives all sounds the same peak, and fades their end to silence. */
 function evenLoudness(samples) {
   const span = rate * 0.05;
   let loudest = 0;
@@ -113,7 +113,7 @@ function evenLoudness(samples) {
   });
 }
 
-/** One channel of 16-bit samples, which every phone and browser plays. */
+/** Mono, 16 bit: plays on every phone and browser. */
 function waveFile(samples) {
   const file = Buffer.alloc(44 + samples.length * 2);
   file.write('RIFF', 0);

@@ -1,5 +1,5 @@
-// Writes the widths of the letters that business cards use: node scripts/measure-card-fonts.mjs
-// Run it when a font's package changes, so that the app knows where a text ends without drawing it.
+// Writes the letter widths of the business cards' fonts: node scripts/measure-card-fonts.mjs. Run
+// it when a font package changes; the app uses them to measure text without drawing it.
 import { writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
@@ -22,7 +22,7 @@ const files = {
   'Roboto Mono bold': 'roboto-mono/700Bold/RobotoMono_700Bold.ttf',
 };
 
-const printable = Array.from({ length: 95 }, (_, place) => 32 + place);
+const printable = Array.from({ length: 95 }, (_, index) => 32 + index);
 
 const lines = Object.entries(files).map(([name, file]) => {
   const font = openSync(resolve(`@expo-google-fonts/${file}`));

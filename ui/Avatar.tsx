@@ -10,13 +10,13 @@ export type Presence = 'online' | 'away' | 'offline';
 
 interface AvatarProps {
   name: string;
-  /** The picture; without one, or until it is there, the initials show. */
+  /** Without a picture, or until it has loaded, the initials show. */
   uri?: string | null;
-  /** What the disc's colour comes from: the person's id. */
+  /** The person's id, which decides the colour. */
   seed?: string;
   size?: number;
   presence?: Presence;
-  /** The surface behind, which the presence dot is cut out of. */
+  /** The surface behind the avatar, for the ring around the presence dot. */
   behind?: keyof Colors;
 }
 
@@ -34,7 +34,7 @@ export function Avatar({
   const [loadedUri, setLoadedUri] = useState<string>();
   const hasPicture = Boolean(uri) && loadedUri === uri;
   const disc = { width: size, height: size, borderRadius: size / 2 };
-  // The middle of the dot lies on the circle.
+  // Centres the dot on the circle's edge.
   const edge = Math.round(size * 0.146 - dotSize / 2);
   return (
     <View

@@ -22,7 +22,7 @@ const tones = {
   danger: { fill: 'dangerSoft', label: 'dangerText' },
 } satisfies Record<string, Tone>;
 
-/** A short word about the state of what it stands beside. */
+/** A short word for a state, such as "New" or "Paid". */
 export function Badge({ label, tone = 'neutral', icon }: BadgeProps) {
   const colors = useColors();
   const { fill, label: color } = tones[tone];

@@ -16,7 +16,7 @@ const kinds = {
   error: { icon: 'alert-circle', color: 'dangerText' },
 } satisfies Record<string, { icon: IconName; color: keyof Colors }>;
 
-/** A sentence about what just happened, above or below the content that it concerns. */
+/** Says what just happened, next to the content it is about. */
 export function Banner({ message, kind = 'success' }: BannerProps) {
   const colors = useColors();
   const { icon, color } = kinds[kind];

@@ -9,20 +9,20 @@ import { type Colors, radii, sizes, spacing, useColors } from './theme';
 
 interface ButtonProps {
   label: string;
-  /** Says more than the label to those who don't see what the button stands beside. */
+  /** For screen readers, when the label alone doesn't say what the button is for. */
   accessibilityLabel?: string;
   onPress: () => void;
-  /** The one action that a view is about is filled; the others are quiet, or bare links. */
+  /** Filled for a view's one main action, quiet for the others, or a bare link. */
   kind?: keyof typeof looks;
-  /** 44 high instead of 52: inside cards and rows. */
+  /** 44 points high instead of 52, for cards and rows. */
   compact?: boolean;
   icon?: IconName;
-  /** Stands after the label, as an arrow does. */
+  /** After the label, such as an arrow. */
   trailingIcon?: IconName;
   disabled?: boolean;
-  /** Work is going on: a spinner takes the place of the label, and presses do nothing. */
+  /** Shows a spinner instead of the label, and ignores presses. */
   busy?: boolean;
-  /** Takes the label's place while busy, instead of the spinner. */
+  /** Shown while busy, instead of the spinner. */
   busyLabel?: string;
   style?: StyleProp<ViewStyle>;
 }

@@ -1,7 +1,7 @@
 import { Children, type PropsWithChildren } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-/** Buttons side by side, equally wide; they stack when a label would have to wrap. */
+/** Equally wide buttons side by side. They stack when a label would have to wrap. */
 export function ButtonRow({ children }: PropsWithChildren) {
   return (
     <View style={styles.row}>

@@ -3,7 +3,7 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 import { radii, spacing, useColors } from './theme';
 
 interface CardProps extends ViewProps {
-  /** Off for rows, which bring padding of their own (`inset`). */
+  /** Off for rows with their own padding (`inset`). */
   padded?: boolean;
 }
 

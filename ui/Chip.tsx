@@ -6,7 +6,7 @@ import { radii, useColors } from './theme';
 
 interface ChipProps {
   label: string;
-  /** Given where the chip is one of several choices. */
+  /** Set it where the chip is one of several choices. */
   selected?: boolean;
   onPress: () => void;
 }

@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-/** How far apart, in milliseconds, the two taps of a double press are at most. */
+/** The longest time between the two taps of a double press, in ms. */
 const doublePress = 350;
 
 /**
- * Lies over a page that has just taken the place of another: the second tap of an impatient press
- * was meant for what was there before. Give it a key that changes with the page.
+ * Covers a page that has just replaced another, so that the second tap of an impatient double press
+ * doesn't hit the new one. Give it a key that changes with the page.
  */
 export function DoublePressShield() {
   const [isUp, setUp] = useState(true);
@@ -18,6 +18,6 @@ export function DoublePressShield() {
 }
 
 const styles = StyleSheet.create({
-  // In a browser, two taps would select a word of the page.
+  // Browsers select a word on a double press.
   shield: { position: 'absolute', inset: 0, userSelect: 'none' },
 });

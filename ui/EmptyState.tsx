@@ -9,7 +9,7 @@ interface EmptyStateProps {
   icon: IconName;
   title: string;
   note?: string;
-  /** A quiet button that helps, if there is one. */
+  /** A button that helps, if there is one. */
   children?: ReactNode;
 }
 

@@ -7,7 +7,7 @@ interface ErrorStateProps {
   onRetry: () => void;
 }
 
-/** What stands where the content would be when it could not be had. */
+/** Takes the content's place when it couldn't be loaded. */
 export function ErrorState({ title, note, onRetry }: ErrorStateProps) {
   return (
     <EmptyState icon="cloud-offline-outline" title={title} note={note}>

@@ -11,7 +11,7 @@ interface FloatingButtonProps {
   onPress: () => void;
 }
 
-/** The main action of a list, over its lower right corner. Lists end with 88 free points for it. */
+/** A list's main action, over its lower right corner. Leave 88 points free at the list's end. */
 export function FloatingButton({ icon, label, onPress }: FloatingButtonProps) {
   const colors = useColors();
   return (

@@ -13,7 +13,7 @@ interface IconProps {
   style?: StyleProp<TextStyle>;
 }
 
-/** A drawing without a voice: what it means is said by the text or the button around it. */
+/** Hidden from screen readers: the text or button around it says what it means. */
 export function Icon({ name, size = sizes.icon, color = 'text', style }: IconProps) {
   const colors = useColors();
   return (

@@ -6,7 +6,7 @@ import { type Colors, radii, sizes } from './theme';
 
 interface IconButtonProps {
   icon: IconName;
-  /** Says what it does to those who don't see the icon. */
+  /** For screen readers. */
   label: string;
   onPress: () => void;
   onLongPress?: () => void;

@@ -8,7 +8,7 @@ interface IconTileProps {
   icon: IconName;
   tint?: keyof typeof tints;
   size?: number;
-  /** A disc instead of a rounded square. */
+  /** A circle instead of a rounded square. */
   round?: boolean;
 }
 

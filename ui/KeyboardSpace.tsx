@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import { KeyboardAvoidingView, type StyleProp, type ViewStyle } from 'react-native';
 
-/** Whether something around already keeps clear of the keyboard. */
+/** Whether a parent already leaves room for the keyboard. */
 export const IsClearOfKeyboard = createContext(false);
 
 interface KeyboardSpaceProps {
@@ -9,7 +9,7 @@ interface KeyboardSpaceProps {
   children: ReactNode;
 }
 
-/** Ends where the keyboard begins. Two within each other would first leave its place free twice. */
+/** Leaves room for the keyboard. One inside another does nothing, or the room would be doubled. */
 export function KeyboardSpace({ style, children }: KeyboardSpaceProps) {
   return (
     <KeyboardAvoidingView behavior="padding" enabled={!useContext(IsClearOfKeyboard)} style={style}>

@@ -10,24 +10,24 @@ import { type Colors, sizes, spacing, useColors } from './theme';
 export interface ListRowProps
   extends Pick<AccessibilityProps, 'accessibilityRole' | 'aria-busy' | 'aria-checked'> {
   title: string;
-  /** Stands after the title: muted, pinned. */
+  /** After the title, for states such as muted or pinned. */
   titleIcon?: IconName;
   note?: string;
-  /** Stands below the note. */
+  /** Below the note. */
   children?: ReactNode;
   /** An Avatar, an IconTile or an Icon. */
   leading?: ReactNode;
   time?: string;
   count?: number;
-  /** Makes the row's words louder. */
+  /** Makes the row's text bolder. */
   unread?: boolean;
-  /** Whatever else stands at the right end. */
+  /** Anything else at the right end. */
   trailing?: ReactNode;
-  /** Shows that the row opens a page of its own. */
+  /** For rows that open a page. */
   chevron?: boolean;
-  /** The line above, from the text to the edge: for every row but the first. */
+  /** A line above the row. For every row but the first. */
   separator?: boolean;
-  /** For menus: rows in a Card without padding, whose words wrap instead of being cut off. */
+  /** For menus in a Card without padding. The text wraps instead of being cut off. */
   inset?: boolean;
   color?: keyof Colors;
   disabled?: boolean;
@@ -130,7 +130,7 @@ const styles = StyleSheet.create({
     minWidth: 0,
     paddingVertical: 10,
   },
-  // Reaches beyond the row's padding; the row cuts it off at the edge.
+  // Reaches past the row's padding, and is clipped at the row's edge.
   separator: { position: 'absolute', top: 0, left: 0, right: -100, height: 1 },
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing.small, minHeight: 20 },
   title: { flexShrink: 1 },

@@ -4,7 +4,7 @@ import { Spinner } from './Spinner';
 import { spacing } from './theme';
 
 interface LoadingStateProps {
-  /** What is awaited, for those who don't see the spinner. */
+  /** What is loading, for screen readers. */
   label?: string;
 }
 

@@ -10,22 +10,22 @@ interface OverlayProps extends ModalProps {
   onRequestClose?: () => void;
 }
 
-/** What covers the whole screen. The phone's way back closes it, and so does a browser's. */
+/** Covers the whole screen. The phone's or browser's back action closes it. */
 export function Overlay({ visible = true, onRequestClose, children, ...others }: OverlayProps) {
   const close = useEffectEvent(() => onRequestClose?.());
-  // A phone tells the modal itself, and nobody else.
+  // On phones only the modal itself hears of the back action.
   useEffect(() => (visible ? onBackAction(() => close()) : undefined), [visible]);
   return (
     <Modal visible={visible} onRequestClose={onRequestClose} {...others}>
       <FocusReturn />
-      {/* What keeps clear of the keyboard around it does nothing for it. */}
+      {/* A KeyboardSpace around the overlay doesn't move it. */}
       <IsClearOfKeyboard value={false}>{children}</IsClearOfKeyboard>
       <DoublePressShield />
     </Modal>
   );
 }
 
-/** Is there for as long as what covers the screen, and before a field in it takes the focus. */
+/** Must mount before any field of the overlay takes the focus, to know where to return it. */
 function FocusReturn() {
   const [giveFocusBack] = useState(rememberFocus);
   useEffect(() => giveFocusBack, [giveFocusBack]);

@@ -6,22 +6,21 @@ import { KeyboardSpace } from './KeyboardSpace';
 import { column, spacing, useColors } from './theme';
 
 interface ScreenProps {
-  /** Stays above what scrolls: a ScreenHeader, filters. */
+  /** Above the scrolling content: a ScreenHeader, filters. */
   header?: ReactNode;
-  /** Stays below what scrolls, and above the keyboard. */
+  /** Below the scrolling content, above the keyboard. */
   footer?: ReactNode;
-  /** Off for screens that hold a list, which scrolls by itself. */
+  /** Off for screens with a list, which scrolls itself. */
   scrolls?: boolean;
-  /** Off for rows that reach from edge to edge. */
+  /** Off for rows from edge to edge. */
   padded?: boolean;
-  /** On for the screens of tabs, where the tab bar already keeps clear of the lower edge. */
+  /** For screens of tabs: the tab bar already leaves room at the lower edge. */
   aboveTabs?: boolean;
-  /** The content's own style, for example another gap. */
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-/** The whole of a screen, clear of the phone's bars and of the keyboard. */
+/** A whole screen, clear of the phone's bars and the keyboard. */
 export function Screen({
   header,
   footer,

@@ -7,7 +7,7 @@ import { sizes, spacing } from './theme';
 
 interface ScreenHeaderProps {
   title: string;
-  /** Given on pages that were opened from another one: shows the arrow back. */
+  /** For pages opened from another one. Shows the back arrow. */
   onBack?: () => void;
   /** At most two icon buttons. */
   children?: ReactNode;

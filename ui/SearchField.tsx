@@ -10,7 +10,7 @@ interface SearchFieldProps extends TextInputProps {
   value: string;
   onChangeText: (text: string) => void;
   placeholder: string;
-  /** The answer is on its way; what was found before may still show. */
+  /** A search is running. Earlier results may still show. */
   busy?: boolean;
   ref?: Ref<TextInput>;
 }

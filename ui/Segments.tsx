@@ -9,7 +9,7 @@ interface Segment<Value extends string> {
   value: Value;
   label: string;
   count?: number;
-  /** The count is of something new, and shows as a badge. */
+  /** Shows the count as a badge, for new things. */
   isNew?: boolean;
 }
 

@@ -12,17 +12,17 @@ import { useSheetMotion } from './useSheetMotion';
 interface SheetProps {
   visible: boolean;
   title: string;
-  /** Runs for the cross, the back action, a pull downwards and a press beside the sheet. */
+  /** The cross, the back action, a pull down or a press beside the sheet. */
   onClose: () => void;
-  /** Off for sheets that hold a list, which scrolls by itself and reaches to the lower edge. */
+  /** Off for sheets with a list, which scrolls itself and reaches the lower edge. */
   scrolls?: boolean;
-  /** Off for rows that reach from edge to edge. */
+  /** Off for rows from edge to edge. */
   padded?: boolean;
   children: ReactNode;
 }
 
 export function Sheet({ visible, ...others }: SheetProps) {
-  // Stays until it has slid away.
+  // Stays mounted until it has slid out.
   const [isMounted, setMounted] = useState(visible);
   if (visible && !isMounted) setMounted(true);
   if (!isMounted) return null;
@@ -65,7 +65,7 @@ function SlidingSheet({
       <Animated.View
         style={[StyleSheet.absoluteFill, { backgroundColor: colors.scrim }, scrimStyle]}
       >
-        {/* Not a button: nothing should lead the focus here. */}
+        {/* Not a button, so that it can't take the focus. */}
         <View
           onStartShouldSetResponder={() => true}
           onResponderRelease={onClose}
@@ -80,7 +80,7 @@ function SlidingSheet({
         <View {...pullHandlers}>
           <View style={[styles.handle, { backgroundColor: colors.outline }]} />
           <View style={styles.header}>
-            {/* In a browser, selecting the words would end the pull. */}
+            {/* In browsers, selecting text would end the pull. */}
             <Text variant="heading" numberOfLines={2} selectable={false} style={styles.fill}>
               {title}
             </Text>

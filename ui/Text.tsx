@@ -10,8 +10,8 @@ export interface TextProps extends NativeTextProps {
 const headers: TextProps['variant'][] = ['display', 'title', 'heading'];
 
 /**
- * For a name or for people's own words on one line. They run as they are read, so that what doesn't
- * fit is cut off at their end.
+ * For names and other text by people on one line: it is cut off at its own end, also when written
+ * from right to left.
  */
 export const ownDirection = { writingDirection: 'auto', textAlign: 'left' } as const;
 
@@ -34,9 +34,9 @@ export function Text({ variant = 'body', color = 'text', style, ...others }: Tex
 
 const styles = StyleSheet.create({
   text: {
-    // Digits of one width: times and amounts stay in place when they change.
+    // Digits of one width, so that changing times and amounts don't jump.
     fontVariant: ['tabular-nums'],
-    // An Arabic name neither changes sides nor turns the sentence around it.
+    // Keeps an Arabic name from reversing the sentence around it.
     writingDirection: 'ltr',
   },
   capitals: { textTransform: 'uppercase' },

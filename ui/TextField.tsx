@@ -7,9 +7,8 @@ import { radii, sizes, spacing, typeScale, useColors } from './theme';
 
 interface TextFieldProps extends TextInputProps {
   label: string;
-  /** For a page that asks only this, and says so in its title. */
+  /** For pages whose title already says what to enter. */
   hidesLabel?: boolean;
-  /** What is wrong with the entry, as a sentence. */
   error?: string;
   left?: ReactNode;
   right?: ReactNode;
@@ -79,7 +78,7 @@ const { fontSize, fontWeight } = typeScale.body;
 
 const styles = StyleSheet.create({
   field: { gap: 6 },
-  // What follows the capitals, as in "NOTE (optional)", stays small.
+  // Keeps "(optional)" in "NOTE (optional)" small.
   label: { textTransform: 'none' },
   box: {
     flexDirection: 'row',

@@ -11,7 +11,7 @@ interface ToggleProps {
 
 const travel = 18;
 
-/** Only the drawing: the row around it is what is pressed. */
+/** Draws the switch only. The row around it handles presses. */
 export function Toggle({ isOn, isDisabled = false }: ToggleProps) {
   const colors = useColors();
   const duration = useReducedMotion() ? 0 : motion.quick;

@@ -12,13 +12,13 @@ import { motion, useColors } from './theme';
 import { useGlide } from './useGlide';
 
 interface TouchableProps extends Omit<PressableProps, 'style' | 'children'> {
-  /** How a press shows: the surface takes the colour `pressed`, or a bright fill fades a little. */
+  /** While pressed, the surface takes the colour `pressed`, or a bright fill fades a little. */
   feedback?: 'surface' | 'fade';
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-/** Whatever can be pressed, so that all of it answers a finger alike. */
+/** Use it for everything that can be pressed, so that presses look alike. */
 export function Touchable({ feedback = 'surface', style, children, ...others }: TouchableProps) {
   return (
     <Pressable accessibilityRole="button" style={style} {...others}>
@@ -38,7 +38,7 @@ interface PressTintProps {
   around: StyleProp<ViewStyle>;
 }
 
-/** Exists only during a press, so that rows at rest cost nothing. */
+/** Mounted only during a press, to keep long lists fast. */
 function PressTint({ feedback, around }: PressTintProps) {
   const colors = useColors();
   const { borderRadius } = StyleSheet.flatten(around) ?? {};

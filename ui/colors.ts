@@ -2,12 +2,12 @@ const channels = (color: string) =>
   [1, 3, 5].map((at) => Number.parseInt(color.slice(at, at + 2), 16));
 const hex = (value: number) => Math.round(value).toString(16).padStart(2, '0');
 
-/** A colour given as #RRGGBB, seen through: 0 is invisible, 1 is solid. */
+/** Makes #RRGGBB translucent: 0 is invisible, 1 is solid. */
 export function translucent(color: string, opacity: number): string {
   return color + hex(opacity * 255);
 }
 
-/** The solid colour that shows when one lies over another, both given as #RRGGBB. */
+/** The solid colour that a translucent one gives over another. Both as #RRGGBB. */
 export function blend(below: string, above: string, opacity: number): string {
   const lower = channels(below);
   const mixed = channels(above).map(

@@ -1,11 +1,11 @@
 /** The letters that stand for a person without a picture. */
 export function initials(name: string): string {
-  // By characters: half of an emoji is none.
+  // By characters, not code units, which would split an emoji.
   const letters = name.split(' ').map((word) => [...word][0] ?? '');
   return [...letters.join('').toUpperCase()].slice(0, 2).join('') || '??';
 }
 
-/** The hue of a person's disc: always the same for one id. */
+/** The hue behind a person's initials, always the same for one id. */
 export function avatarHue(id: string): number {
   let hue = 0;
   for (let i = 0; i < id.length; i++) hue = (hue * 31 + id.charCodeAt(i)) % 360;

@@ -1,9 +1,6 @@
 import { useWindowDimensions } from 'react-native';
 
-/**
- * Whether the phone is too narrow for everything that a header could hold. A large font leaves as
- * little room as a small phone.
- */
+/** Whether there is too little room for a full header. A large font counts like a narrow phone. */
 export function useIsNarrow(below = 400): boolean {
   const { width, fontScale } = useWindowDimensions();
   return width / fontScale < below;

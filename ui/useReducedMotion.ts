@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { AccessibilityInfo } from 'react-native';
 
-/** Whether the phone's owner wants nothing to move. Fading is still welcome. */
+/** Whether the phone's settings ask for less motion. Fading is still fine. */
 export function useReducedMotion(): boolean {
   const [isReduced, setReduced] = useState(false);
   useEffect(() => {

@@ -14,14 +14,14 @@ import { useReducedMotion } from './useReducedMotion';
 interface SheetMotion {
   isOpen: boolean;
   onClose: () => void;
-  /** Runs when the sheet has left the screen. */
+  /** When the sheet has left the screen. */
   onGone: () => void;
 }
 
-/** How many points of pulling close the sheet. */
+/** In points. */
 const dismissDistance = 90;
 
-/** Slides a sheet in and out, and lets a finger pull it down by its upper edge. */
+/** Slides a sheet in and out, and lets people pull it down by its upper edge. */
 export function useSheetMotion({ isOpen, onClose, onGone }: SheetMotion) {
   const isReduced = useReducedMotion();
   const { height: screenHeight } = useWindowDimensions();
@@ -54,7 +54,7 @@ export function useSheetMotion({ isOpen, onClose, onGone }: SheetMotion) {
   };
 
   const translateY = shown.interpolate({ inputRange: [0, 1], outputRange: [height, 0] });
-  // A second press must not choose again what closes the sheet.
+  // A second press on the choice that closed the sheet must do nothing.
   const pointerEvents: ViewStyle['pointerEvents'] = isOpen ? 'auto' : 'none';
   return {
     scrimStyle: { opacity: shown },

@@ -11,7 +11,7 @@ import { BrovikEntryChooser } from './BrovikEntryChooser';
 import { BrovikManagerNative, type WorkspaceMode } from './BrovikManagerNative';
 import { closeFeature, openCofra, returnToBase } from './brovikBridge';
 
-/** Asks how Brovik Manager is to be used, and then holds the workspace for that. */
+/** Lets people choose how to use Brovik Manager, then shows the workspace for it. */
 export function BrovikManagerFeatureRoot() {
   const [mode, setMode] = useState<WorkspaceMode>();
   const isStoreLoaded = useIsStoreLoaded();

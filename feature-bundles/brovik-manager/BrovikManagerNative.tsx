@@ -7,7 +7,7 @@ export type WorkspaceMode = 'business' | 'individual';
 interface BrovikManagerNativeProps {
   initialMode: WorkspaceMode;
   onOpenMessages: (payload?: { contactUid?: string; conversationId?: string }) => void;
-  /** Takes the reference of the receivable to show, or an object that holds it. */
+  /** The receivable's reference, or an object that contains it. */
   onOpenCofra: (receivable?: string | object) => void;
 }
 
@@ -16,7 +16,7 @@ const titles: Record<WorkspaceMode, string> = {
   individual: 'Your tailors and orders open here',
 };
 
-/** Stands where the workspace will be, and leads back from there. */
+/** A placeholder for the workspace, with the way back. */
 export const BrovikManagerNative = ({
   initialMode,
   onOpenMessages,

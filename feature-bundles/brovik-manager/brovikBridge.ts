@@ -5,7 +5,7 @@ const bridge = findFeatureBridge('BrovikManagerFeatureBridge');
 
 export const closeFeature = (): void => void bridge?.closeFeature?.();
 
-/** Leads to a place in the main app. When that fails, the feature stays open. */
+/** Opens a screen of the main app. If that fails, the module stays open. */
 export async function returnToBase(target: CoreTarget, payload: object = {}): Promise<void> {
   try {
     await openCoreRoute(bridge, target, payload);
@@ -14,7 +14,7 @@ export async function returnToBase(target: CoreTarget, payload: object = {}): Pr
   }
 }
 
-/** Opens the wallet, at a receivable when it is given one. */
+/** Opens the wallet, at the given receivable if there is one. */
 export const openCofra = (receivable?: object | string): Promise<void> =>
   returnToBase(
     'cofra',

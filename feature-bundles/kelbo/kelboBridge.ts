@@ -5,7 +5,7 @@ import { findFeatureBridge } from '@/platform/modules/featureBridge';
 
 const bridge = findFeatureBridge('KelboFeatureBridge');
 
-/** Back to the Services tab; without the main app's help, out of this screen at least. */
+/** Back to the Services tab. If the main app doesn't answer, at least closes this screen. */
 export async function leaveKelbo(): Promise<void> {
   if (!bridge?.closeFeature) {
     BackHandler.exitApp();

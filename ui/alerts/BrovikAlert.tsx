@@ -10,7 +10,7 @@ import { type AlertKind, alertKinds } from './alertKinds';
 
 interface BrovikAlertProps {
   visible: boolean;
-  /** A kind that is not known looks like "success". */
+  /** Unknown kinds look like "success". */
   type?: AlertKind | (string & {});
   title: string;
   message: string;

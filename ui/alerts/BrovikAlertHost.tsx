@@ -4,7 +4,7 @@ import type { AlertRequest } from '@/base/alerts/alertBus';
 import { type AlertQueue, openAlertQueue } from '@/base/alerts/alertQueue';
 import BrovikAlert from './BrovikAlert';
 
-/** Shows the alerts of the whole app, one at a time. Mounted once, beside the screens. */
+/** Shows the app's alerts, one at a time. Mounted once, beside the screens. */
 export default function BrovikAlertHost() {
   const [shown, setShown] = useState<AlertRequest | null>(null);
   const queue = useRef<AlertQueue>(null);

@@ -1,6 +1,6 @@
 import { blend } from '../colors';
 
-/** Lies between a bright fill and its white label, as much of it as makes the label readable. */
+/** Darkens bright fills just enough for a white label to be readable. */
 const shade = '#080F1E';
 
 function kind(accent: string, glyph: string, shadeShare: number, tintShare = 0.1) {
