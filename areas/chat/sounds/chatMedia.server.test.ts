@@ -20,6 +20,11 @@ beforeAll(async () => {
   bobsPhone = await createPhone(bob, loadModules);
 });
 
+const folderOf = (...people: Person[]) =>
+  `chat/${people
+    .map(({ id }) => id)
+    .sort()
+    .join('_')}`;
 const addressOf = (text: string) => `data:text/plain,${text}`;
 
 async function download(url: string) {
@@ -29,7 +34,7 @@ async function download(url: string) {
 
 test('a shared file is replaced by its owner only, and named by its path', async () => {
   const { uploadFile, getPublicUrl, removeFile } = annsPhone.uploads;
-  const folder = `chat/${ann.id}`;
+  const folder = folderOf(ann, bob);
   const url = await uploadFile('chat-media', `${folder}/1.PNG`, addressOf('one'));
   expect(url).toBe(await getPublicUrl('chat-media', `${folder}/1.PNG`));
   expect(await download(url)).toEqual(['image/png', 'one']);
@@ -51,7 +56,7 @@ test('a shared file is replaced by its owner only, and named by its path', async
 
 test('evidence is stored once, by somebody who is signed in', async () => {
   const { uploadImmutableFile, createSignedFileUrl } = annsPhone.uploads;
-  const path = `evidence/${ann.id}`;
+  const path = `${folderOf(ann, bob)}/evidence`;
   const file = { bucket: 'chat-media', path };
   expect(await uploadImmutableFile('chat-media', path, addressOf('one'))).toEqual(file);
   await expect(uploadImmutableFile('chat-media', path, addressOf('two'))).rejects.toThrow(

@@ -243,17 +243,32 @@ test('both people see who is typing, and nobody types for the other', async () =
 });
 
 test('shared files open for everyone, and change only through who stored them', async () => {
+  const folder = `chat/${keyOf(ann, bob)}/image`;
+  const path = `${folder}/5.jpg`;
   for (const bucket of ['chat-media', 'avatars']) {
     const upload = ({ client }: Pick<Person, 'client'>, upsert: boolean) =>
-      client.storage.from(bucket).upload('chat/1/image/5.jpg', 'picture', { upsert });
+      client.storage.from(bucket).upload(path, 'picture', { upsert });
     expect((await upload(ann, true)).error).toBeNull();
     expect((await upload(ann, true)).error).toBeNull();
     expect((await upload(bob, true)).error).toMatchObject({ statusCode: '409' });
     expect((await upload({ client: createHostedClient() }, false)).error).not.toBeNull();
     const files = bob.client.storage.from(bucket);
-    expect((await files.list('chat/1/image')).data).toEqual([]);
-    expect((await files.remove(['chat/1/image/5.jpg'])).data).toEqual([]);
-    const { publicUrl } = files.getPublicUrl('chat/1/image/5.jpg').data;
+    expect((await files.list(folder)).data).toEqual([]);
+    expect((await files.remove([path])).data).toEqual([]);
+    const { publicUrl } = files.getPublicUrl(path).data;
     expect(await (await fetch(publicUrl)).text()).toBe('picture');
+  }
+});
+
+test('only who may write in a chat adds files to it', async () => {
+  const upload = async ({ client }: Person, path: string) =>
+    (await client.storage.from('chat-media').upload(path, 'file')).error;
+  const name = `rich-inline/${Date.now()}.ovm`;
+  expect(await upload(bob, `chat/${keyOf(ann, bob)}/${name}`)).toBeNull();
+  const elsewhere = [keyOf(ann, bob), keyOf(bob, eve), 'any', ''].map(
+    (chat) => `chat/${chat}/${name}`,
+  );
+  for (const path of [...elsewhere, name]) {
+    expect(await upload(eve, path)).toMatchObject({ statusCode: '403' });
   }
 });
