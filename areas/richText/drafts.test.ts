@@ -1,5 +1,6 @@
 import { keyValue } from '@/platform/storage/keyValue';
 import { normalizeOrvantaRichDocument } from './document/document';
+import type { OrvantaRichDocument } from './document/records';
 import { clearRichDraft, loadRichDraft, saveRichDraft } from './drafts';
 import { draftKey } from './storedKeys';
 
@@ -29,13 +30,19 @@ test('a draft is kept for its person and conversation until it is cleared', asyn
   expect(await keyValue.keys('orvanta:chat:rich-draft')).toEqual([]);
 });
 
-test('a draft that is too large leaves the earlier one in place', async () => {
-  await saveRichDraft('ann', 'ann_bob', { plainText: 'earlier' });
-  const large = picture('data:image/png;base64,'.padEnd(450_000, 'A'));
-  await expect(saveRichDraft('ann', 'ann_bob', { document: large })).rejects.toThrow(
+test('a draft that is too large keeps its pictures by their address, or leaves the earlier one', async () => {
+  const src = 'data:image/png;base64,'.padEnd(450_000, 'A');
+  const mediaUrl = 'https://a.b/c.ovm';
+  const uploaded = { type: 'doc', content: [{ type: 'inline_image', attrs: { src, mediaUrl } }] };
+  await saveRichDraft('ann', 'ann_bob', { document: uploaded as OrvantaRichDocument });
+  const kept = (await loadRichDraft('ann', 'ann_bob'))?.document.content[0]?.attrs;
+  expect(kept).toMatchObject({ src: mediaUrl, mediaUrl });
+
+  const long = { document: picture('file:///a.png'), replyPreview: { id: src } };
+  await expect(saveRichDraft('ann', 'ann_bob', long)).rejects.toThrow(
     'Rich draft is too large to save safely',
   );
-  expect((await loadRichDraft('ann', 'ann_bob'))?.plainText).toBe('earlier');
+  expect((await loadRichDraft('ann', 'ann_bob'))?.document.content[0]?.attrs).toEqual(kept);
 });
 
 test('a stored draft that can not be used counts as none, and goes when it is too large', async () => {

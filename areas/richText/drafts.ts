@@ -25,12 +25,16 @@ export async function saveRichDraft(
   draft: Partial<Omit<RichDraft, 'updatedAt'>>,
 ): Promise<void> {
   if (!ovUserId || !conversationId) return;
-  const text = JSON.stringify({
-    ...draft,
-    document: normalizeOrvantaRichDocument(draft.document, { allowLocalMedia: true }),
-    plainText: cleanString(draft.plainText, maxCharacters),
-    updatedAt: Date.now(),
-  });
+  const textWith = (allowLocalMedia: boolean) =>
+    JSON.stringify({
+      ...draft,
+      document: normalizeOrvantaRichDocument(draft.document, { allowLocalMedia }),
+      plainText: cleanString(draft.plainText, maxCharacters),
+      updatedAt: Date.now(),
+    });
+  let text = textWith(true);
+  // Many pictures are too much to keep; their addresses are not.
+  if (text.length > maxDraftLength) text = textWith(false);
   if (text.length > maxDraftLength) throw new Error('Rich draft is too large to save safely');
   await draftKey.of(ovUserId, conversationId).set(text);
 }
