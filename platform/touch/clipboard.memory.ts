@@ -4,3 +4,5 @@ export const clipboard = { text: '' };
 export async function copyText(text: string): Promise<void> {
   clipboard.text = text;
 }
+
+export const readCopiedText = async (): Promise<string> => clipboard.text;

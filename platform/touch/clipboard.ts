@@ -1,5 +1,8 @@
-import { setStringAsync } from 'expo-clipboard';
+import { getStringAsync, setStringAsync } from 'expo-clipboard';
 
 export async function copyText(text: string): Promise<void> {
   await setStringAsync(text);
 }
+
+/** "" where there is no text. */
+export const readCopiedText = (): Promise<string> => getStringAsync();

@@ -1,6 +1,10 @@
 import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
-import { EMPTY_ORVANTA_RICH_DOCUMENT, type OrvantaRichDocument } from '@/areas/richText';
-import type { ChatSession } from '../chat.types';
+import {
+  EMPTY_ORVANTA_RICH_DOCUMENT,
+  hasRenderableOrvantaRichContent,
+  type OrvantaRichDocument,
+} from '@/areas/richText';
+import type { ChatSession, ComposerSnapshot } from '../chat.types';
 import { mayParticipate } from '../status';
 import { announceTyping } from './typing';
 
@@ -33,13 +37,17 @@ export const setReplyTarget = (
 export function addToComposer({ store }: ChatSession, text: string): void {
   const { document, plainText, composerKey } = store.getState();
   const added = documentOfText(text);
-  const isEmpty = !plainText.trim();
+  const isEmpty = !hasRenderableOrvantaRichContent(document);
   store.setState({
     plainText: isEmpty ? text : `${plainText}\n${text}`,
     document: isEmpty ? added : { type: 'doc', content: [...document.content, ...added.content] },
     composerKey: composerKey + 1,
   });
 }
+
+/** Replaces what the composer holds. */
+export const showInComposer = ({ store }: ChatSession, content: ComposerSnapshot): void =>
+  store.setState(({ composerKey }) => ({ ...content, composerKey: composerKey + 1 }));
 
 export const clearComposer = ({ store }: ChatSession): void =>
   store.setState(({ composerKey }) => ({

@@ -11,12 +11,12 @@ export const mediaKeyOf = ({ isGroup }: ChatRef, version: number, key: string): 
 });
 
 /**
- * What may open the pictures of a message: the key of the message itself first, then all others,
- * since a forwarded picture keeps the key that it was stored with.
+ * What may open the pictures of a message, or of a draft: the key of the message itself first, then
+ * all others, since a forwarded picture keeps the key that it was stored with.
  */
-export async function pictureKeysOf(chat: ChatRef, message: ChatMessage): Promise<MediaKey[]> {
-  const version = encryptionVersionForMessage(message);
+export async function pictureKeysOf(chat: ChatRef, message?: ChatMessage): Promise<MediaKey[]> {
   const ring = await openKeyRing(chat);
+  const version = message ? encryptionVersionForMessage(message) : ring.current;
   await findKeys(chat, ring, [version]);
   const newestFirst = [...ring.keys].sort(([one], [other]) => other - one);
   const own = newestFirst.filter(([each]) => each === version);

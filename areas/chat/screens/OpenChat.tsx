@@ -1,5 +1,5 @@
 import { useMemo, useRef, useState } from 'react';
-import { StyleSheet, type TextInput, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { ChatMessage } from '@/areas/messages/records';
@@ -11,6 +11,7 @@ import { type ChatSession, setReplyTarget } from '..';
 import type { ChatViewProps } from './ChatView';
 import { type ChatScreen, ChatScreenContext } from './chatContext';
 import { ChatFooter } from './composer/ChatFooter';
+import type { ComposerHandle } from './composer/Composer';
 import { ChatHeader, chatName } from './header/ChatHeader';
 import { SearchBar } from './header/SearchBar';
 import { MessageList, type MessageListHandle } from './list/MessageList';
@@ -30,7 +31,7 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
   const insets = useSafeAreaInsets();
   const isNarrow = useIsNarrow();
   const list = useRef<MessageListHandle>(null);
-  const composer = useRef<TextInput>(null);
+  const composer = useRef<ComposerHandle>(null);
   const [searchOpen, setSearchOpen] = useState(false);
   const [isMenuOpen, setMenuOpen] = useState(false);
   const [isAccentOpen, setAccentOpen] = useState(false);

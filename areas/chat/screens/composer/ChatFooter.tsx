@@ -1,5 +1,5 @@
 import type { Ref } from 'react';
-import { StyleSheet, type TextInput, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { Text } from '@/ui/Text';
@@ -8,12 +8,12 @@ import { useKeyboardShown } from '@/ui/useKeyboardShown';
 import { composerLocked } from '../..';
 import { useChat } from '../chatContext';
 import { useIsSlow } from '../useIsSlow';
-import { Composer } from './Composer';
+import { Composer, type ComposerHandle } from './Composer';
 import { ParticipationCard } from './ParticipationCard';
 import { ReplyPreview } from './ReplyPreview';
 
 interface ChatFooterProps {
-  composer: Ref<TextInput>;
+  composer: Ref<ComposerHandle>;
   onLeave: () => void;
 }
 

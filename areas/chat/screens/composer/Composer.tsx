@@ -1,67 +1,116 @@
-import { type Ref, useState } from 'react';
-import { Platform, StyleSheet, TextInput, type TextInputKeyPressEvent, View } from 'react-native';
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { Keyboard, StyleSheet, type TextInput, View } from 'react-native';
 
+import { hasRenderableOrvantaRichContent, isPlainDocument } from '@/areas/richText';
+import type { RichComposerHandle } from '@/areas/richText/editor/editorBridge';
+import { keepsFocus } from '@/platform/touch/keepsFocus';
 import { Icon } from '@/ui/Icon';
-import { IconButton } from '@/ui/IconButton';
 import { Spinner } from '@/ui/Spinner';
 import { Touchable } from '@/ui/Touchable';
-import { spacing, typeScale, useColors } from '@/ui/theme';
-import { clearFirstUnread, handleTextChange, sendText } from '../..';
+import { spacing, useColors } from '@/ui/theme';
+import { clearFirstUnread, sendText } from '../..';
 import { useChat, useChatScreen } from '../chatContext';
-import { LaterButton } from '../LaterButton';
 import { useIsSlow } from '../useIsSlow';
-import { AttachmentSheet } from './AttachmentSheet';
+import { ComposerTools } from './ComposerTools';
+import { ExpandedEditor } from './ExpandedEditor';
+import { hasOwnKeyboard, PlainField } from './PlainField';
+import { RichField } from './RichField';
+import { useAddPicture } from './useAddPicture';
 
-/** A plain text field. What it sends is a rich document all the same. */
-export function Composer({ ref }: { ref: Ref<TextInput> }) {
+export interface ComposerHandle {
+  focus: () => void;
+}
+
+/**
+ * Where the next message is written: in a plain field until somebody wants formatting, then in the
+ * editor for it. Both hold the same document.
+ */
+export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
   const colors = useColors();
   const { chat, scrollToLatest } = useChatScreen();
-  const text = useChat((state) => state.plainText);
+  const isEmpty = useChat(({ document }) => !hasRenderableOrvantaRichContent(document));
+  const isPlain = useChat(({ document }) => isPlainDocument(document));
   const isSending = useChat((state) => state.sending);
   const isPreparing = useChat((state) => chat.isGroup && !state.chatKeyReady);
   const isMember = useChat((state) => state.membershipChecked);
   const isSlow = useIsSlow();
   const isWaiting = isPreparing && isSlow;
-  const canSend = text.trim() !== '' && !isSending && !isPreparing;
+  const pictures = useAddPicture();
+  const [isExpanded, setExpanded] = useState(false);
+  // Two editors at once would be one page too many.
+  const rich = useRichField(!isExpanded && !isPlain);
+  const field = useRef<TextInput>(null);
+  const editor = useRef<RichComposerHandle>(null);
+  const canSend = !isEmpty && !isSending && !isPreparing && !pictures.uploading;
 
-  function send() {
+  useImperativeHandle(ref, () => ({
+    focus: () => (rich.isReady ? editor : field).current?.focus(),
+  }));
+
+  /** The editor's last words may still be on their way here. */
+  async function takeSnapshot() {
+    if (!rich.isReady) return;
+    try {
+      chat.store.setState((await editor.current?.getSnapshot()) ?? {});
+    } catch (error) {
+      console.warn('[OrvantaRTF] the editor did not answer in time', error);
+    }
+  }
+
+  async function send() {
     if (!canSend) return;
+    await takeSnapshot();
     clearFirstUnread(chat);
     scrollToLatest();
     void sendText(chat);
   }
 
+  async function expand() {
+    await takeSnapshot();
+    Keyboard.dismiss();
+    setExpanded(true);
+  }
+
+  const placeholder = isWaiting ? 'Preparing secure group chat…' : 'Message…';
   return (
     <View style={[styles.shell, { backgroundColor: colors.raised }]}>
-      <TextInput
-        ref={ref}
-        multiline
-        autoFocus={hasOwnKeyboard}
-        editable={isMember}
-        accessibilityLabel="Message"
-        placeholder={isWaiting ? 'Preparing secure group chat…' : 'Message…'}
-        placeholderTextColor={colors.mutedText}
-        selectionColor={colors.accent}
-        submitBehavior="newline"
-        value={text}
-        onChangeText={(changed) => handleTextChange(chat, changed)}
-        onKeyPress={(event) => {
-          if (!isSendKey(event)) return;
-          event.preventDefault();
-          send();
-        }}
-        style={[styles.input, autoGrow, { color: colors.text }]}
-      />
+      {!rich.isReady && (
+        <PlainField
+          ref={field}
+          label={rich.hasFailed ? 'Emergency plain text composer' : 'Message'}
+          placeholder={placeholder}
+          editable={isMember && (isPlain || rich.hasFailed)}
+          onSend={() => void send()}
+        />
+      )}
+      {rich.isWanted && (
+        <RichField
+          editor={editor}
+          placeholder={placeholder}
+          isReady={rich.isReady}
+          pictures={pictures}
+          onExpand={() => void expand()}
+          onReady={() => {
+            const wasWriting = hasOwnKeyboard || field.current?.isFocused();
+            rich.setState('ready');
+            if (wasWriting) editor.current?.focus();
+          }}
+          onFailure={(reason) => {
+            console.warn('[ChatView] rich editor degraded safely', reason);
+            rich.setState('failed');
+          }}
+        />
+      )}
       <View style={styles.controls}>
-        <Tools />
+        <ComposerTools uploading={pictures.uploading} onExpand={() => void expand()} />
         <Touchable
           accessibilityLabel="Send message"
           aria-busy={isSending}
           disabled={!canSend}
           feedback="fade"
           hitSlop={spacing.tiny}
-          onPress={send}
-          {...keepFocus}
+          onPress={() => void send()}
+          {...keepsFocus}
           style={[styles.send, { backgroundColor: canSend ? colors.accent : colors.pressed }]}
         >
           {isSending ? (
@@ -75,102 +124,46 @@ export function Composer({ ref }: { ref: Ref<TextInput> }) {
           )}
         </Touchable>
       </View>
+      <ExpandedEditor
+        visible={isExpanded}
+        pictures={pictures}
+        sendDisabled={!canSend}
+        onClose={() => setExpanded(false)}
+      />
     </View>
   );
 }
 
-/** The other kinds of messages. Only the attachment sheet opens for now. */
-function Tools() {
-  const [toolsOpen, setToolsOpen] = useState(false);
-  const [isAttaching, setAttaching] = useState(false);
-  return (
-    <>
-      <IconButton
-        style={styles.tool}
-        icon={toolsOpen ? 'close' : 'add'}
-        label={toolsOpen ? 'Hide message tools' : 'Show message tools'}
-        size={26}
-        color={toolsOpen ? 'accent' : 'mutedText'}
-        onPress={() => setToolsOpen(!toolsOpen)}
-      />
-      <LaterButton style={styles.tool} icon="text" label="Show rich text formatting" size={20} />
-      <LaterButton
-        style={styles.tool}
-        icon="expand"
-        label="Open full screen rich text editor"
-        size={20}
-      />
-      {toolsOpen && (
-        <>
-          <IconButton
-            style={styles.tool}
-            icon="attach"
-            label="Attachments"
-            size={22}
-            color="mutedText"
-            onPress={() => {
-              setToolsOpen(false);
-              setAttaching(true);
-            }}
-          />
-          <LaterButton style={styles.tool} icon="mic" label="Record audio note" size={22} />
-          <LaterButton
-            style={styles.tool}
-            icon="videocam-outline"
-            label="Record video note"
-            size={22}
-          />
-        </>
-      )}
-      <AttachmentSheet isOpen={isAttaching} onClose={() => setAttaching(false)} />
-    </>
-  );
+/**
+ * Whether the editor for formatted text is there. It comes when it is needed and stays until the
+ * composer shows something else; where it has failed, that is also when it is tried again.
+ */
+function useRichField(isFormatted: boolean) {
+  const composerKey = useChat((state) => state.composerKey);
+  const richMode = useChat((state) => state.richMode);
+  const isNeeded = richMode || isFormatted;
+  const [state, setState] = useState<'none' | 'loading' | 'ready' | 'failed'>('none');
+  const [shownKey, setShownKey] = useState(composerKey);
+  if (shownKey !== composerKey) {
+    setShownKey(composerKey);
+    if (!isNeeded || state === 'failed') setState('none');
+  } else if (state === 'none' && isNeeded) setState('loading');
+  return {
+    isWanted: state === 'loading' || state === 'ready',
+    isReady: state === 'ready',
+    hasFailed: state === 'failed',
+    setState,
+  };
 }
-
-const isInBrowser = Platform.OS === 'web';
-
-/** True on computers: focus the field at once. On a phone the keyboard would cover the messages. */
-const hasOwnKeyboard = isInBrowser && window.matchMedia('(hover: hover)').matches;
-
-/** In a browser Enter sends, except with Shift and while an input method composes a word. */
-function isSendKey({ nativeEvent }: TextInputKeyPressEvent): boolean {
-  const { key, shiftKey, isComposing } = nativeEvent as Partial<KeyboardEvent>;
-  return isInBrowser && key === 'Enter' && !shiftKey && !isComposing;
-}
-
-/** Pressing a button in a browser takes the focus from the field, which closes the keyboard. */
-const keepFocus: object = isInBrowser
-  ? { onMouseDown: (event: MouseEvent) => event.preventDefault() }
-  : {};
-
-/** Native fields grow by themselves. */
-const autoGrow: object | null = isInBrowser ? { fieldSizing: 'content' } : null;
-
-const { fontSize, lineHeight } = typeScale.body;
 
 const styles = StyleSheet.create({
   shell: { flexShrink: 1, borderRadius: 22 },
-  input: {
-    flexShrink: 1,
-    minHeight: 42,
-    maxHeight: 168,
-    paddingTop: 10,
-    paddingBottom: 2,
-    paddingHorizontal: spacing.medium,
-    fontSize,
-    lineHeight,
-    // The shell around it is the field's frame.
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-  },
   controls: {
     flexDirection: 'row',
     alignItems: 'center',
     height: 48,
     paddingHorizontal: spacing.tiny,
   },
-  // The narrowest phones have a little less room than all of them take.
-  tool: { flexShrink: 1 },
   send: {
     flexShrink: 0,
     width: 40,

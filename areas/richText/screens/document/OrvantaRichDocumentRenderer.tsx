@@ -3,6 +3,8 @@ import { View } from 'react-native';
 
 import { useColors } from '@/ui/theme';
 import { normalizeOrvantaRichDocument } from '../../document/document';
+import type { OrvantaRichNode } from '../../document/records';
+import { hasRenderableOrvantaRichContent } from '../../document/sendCheck';
 import type { MediaKey } from '../../pictures/mediaFile';
 import { RichBlocks } from './RichBlocks';
 import { PictureKeys } from './RichImage';
@@ -24,12 +26,21 @@ export function OrvantaRichDocumentRenderer({
   pictureKeys,
 }: OrvantaRichDocumentRendererProps) {
   const { text, link } = useColors();
-  const { content } = useMemo(() => normalizeOrvantaRichDocument(document), [document]);
+  const nodes = useMemo(() => withoutBlankEnd(document), [document]);
   return (
     <PictureKeys value={pictureKeys}>
       <View style={{ maxWidth }}>
-        <RichBlocks nodes={content} surface={{ background, text, link }} maxWidth={maxWidth} />
+        <RichBlocks nodes={nodes} surface={{ background, text, link }} maxWidth={maxWidth} />
       </View>
     </PictureKeys>
   );
+}
+
+/** Editors keep an empty line below a table, and people leave some. */
+function withoutBlankEnd(document: unknown): OrvantaRichNode[] {
+  const { content } = normalizeOrvantaRichDocument(document);
+  const isBlank = (node?: OrvantaRichNode) =>
+    node && !hasRenderableOrvantaRichContent({ type: 'doc', content: [node] });
+  while (isBlank(content.at(-1))) content.pop();
+  return content;
 }

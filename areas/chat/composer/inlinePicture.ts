@@ -1,0 +1,101 @@
+import { authorizeGroupAttachment } from '@/areas/groups/messages';
+import type { RichComposerHandle } from '@/areas/richText/editor/editorBridge';
+import { previewSize } from '@/areas/richText/editor/showPictures';
+import { encryptRichMediaBytes } from '@/areas/richText/pictures/mediaFile';
+import { rememberRichPicture } from '@/areas/richText/pictures/openPicture';
+import { fromBase64 } from '@/base/bytes/base64';
+import type { PickedPicture } from '@/platform/pictures/pickPicture';
+import { reducePicture } from '@/platform/pictures/reducePicture';
+import { randomUuid } from '@/platform/security/random';
+import { files } from '@/platform/storage/files';
+import { hasOnlineAccess } from '@/server/access';
+import { uploadFile } from '@/server/storageUploads';
+import type { ChatSession } from '../chat.types';
+import { openKeyRing } from '../keys/keyRing';
+import { mediaKeyOf } from '../keys/pictureKeys';
+import { resolveKey } from '../keys/resolveKey';
+
+const mostBytes = 12_582_912;
+const leastWidth = 48;
+const mostWidth = 240;
+
+/**
+ * Encrypts a picture with the conversation's key, uploads it and puts it at the editor's caret. Fails
+ * with a sentence for people.
+ */
+export async function insertEncryptedInlineImage(
+  chat: ChatSession,
+  picture: Pick<PickedPicture, 'uri' | 'mimeType'>,
+  editor: RichComposerHandle,
+): Promise<void> {
+  if (!hasOnlineAccess()) throw new Error('Connect to add a picture.');
+  const key = await keyToWriteWith(chat);
+  if (chat.isGroup) await authorizeGroupAttachment(chat.conversationId);
+  const bytes = await files.read(picture.uri);
+  if (!bytes.length) throw new Error('Inline image is empty');
+  if (bytes.length > mostBytes) {
+    throw new Error('Inline picture exceeds the 12 MiB safety limit.');
+  }
+  const preview = await reducePicture(picture.uri, previewSize);
+  const storagePath = `chat/${chat.conversationId}/rich-inline/${randomUuid()}.ovm`;
+  const mediaUrl = await upload(storagePath, await encryptRichMediaBytes(bytes, key));
+
+  const mimeType = picture.mimeType || 'image/jpeg';
+  const width = Math.min(Math.max(preview.width, leastWidth), mostWidth);
+  const stored = { src: preview.address, mediaUrl, mediaId: storagePath, storagePath, mimeType };
+  await rememberRichPicture({ ...stored, encrypted: true }, bytes);
+  await editor.insertImage({
+    ...stored,
+    encrypted: true,
+    width,
+    height: Math.max(32, Math.round((preview.height * width) / preview.width)),
+    wrap: 'inline',
+    align: 'left',
+    caption: '',
+    alt: '',
+    title: '',
+  });
+}
+
+async function keyToWriteWith(chat: ChatSession) {
+  const known = await openKeyRing(chat);
+  const ring = known.current ? known : await resolveKey(chat);
+  const key = ring.keys.get(ring.current);
+  if (!key) throw new Error('Encryption must be ready before inserting an inline picture.');
+  return mediaKeyOf(chat, ring.current, key);
+}
+
+/** Uploads go by the address of a file, which is there only for them. */
+async function upload(path: string, content: Uint8Array): Promise<string> {
+  const type = 'application/octet-stream';
+  const name = path.slice(path.lastIndexOf('/') + 1);
+  const place = files.addressOf(`Orvanta/rich-media-upload/${name}`);
+  const address = await files.write(place, content, type);
+  try {
+    return await uploadFile('chat-media', path, address, type);
+  } finally {
+    files.remove(address);
+  }
+}
+
+/** The same for a picture that somebody has pasted. */
+export async function insertClipboardImage(
+  chat: ChatSession,
+  dataUri: string,
+  mimeType: string,
+  editor: RichComposerHandle,
+): Promise<void> {
+  const data = /^data:image\/[a-z\d.+-]+;base64,/i.exec(dataUri);
+  if (!data) throw new Error('Clipboard image format is not supported.');
+  const bytes = fromBase64(dataUri.slice(data[0].length).replace(/\s/g, ''));
+  if (bytes.length > mostBytes) {
+    throw new Error('Clipboard image exceeds the 12 MiB safety limit.');
+  }
+  const name = `paste-${randomUuid()}.${mimeType.includes('jpeg') ? 'jpg' : 'png'}`;
+  const uri = await files.write(files.addressOf(`Orvanta/rich-paste/${name}`), bytes, mimeType);
+  try {
+    await insertEncryptedInlineImage(chat, { uri, mimeType }, editor);
+  } finally {
+    files.remove(uri);
+  }
+}

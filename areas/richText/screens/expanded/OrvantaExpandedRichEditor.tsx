@@ -1,0 +1,320 @@
+import { useMemo, useRef, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import type { Fields } from '@/base/fields';
+import { keepsFocus } from '@/platform/touch/keepsFocus';
+import { Button } from '@/ui/Button';
+import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
+import { KeyboardSpace } from '@/ui/KeyboardSpace';
+import { Overlay } from '@/ui/Overlay';
+import { Spinner } from '@/ui/Spinner';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, sizes, spacing, useColors } from '@/ui/theme';
+import { documentStatsOf } from '../../document/documentStats';
+import type { OrvantaRichDocument } from '../../document/records';
+import { copySelection, pasteText } from '../../editor/clipboard';
+import type { RichComposerHandle, RichEditorSnapshot } from '../../editor/editorBridge';
+import type { RichEditorSelectionState } from '../../editor/messages';
+import { optimisticSelectionForCommand } from '../../editor/optimisticSelection';
+import type { MediaKey } from '../../pictures/mediaFile';
+import { OrvantaRichDocumentComposer } from '../editor/OrvantaRichDocumentComposer';
+import { EditorSheet, newSheetTexts } from './editorSheets';
+import {
+  type EditorSheetKind,
+  type EditorTab,
+  EXPANDED_EDITOR_TABS,
+  type ExpandedEditor,
+  historyTools,
+  pictureTools,
+  selectionTools,
+} from './expandedTools';
+import { MoreTools } from './MoreTools';
+import { type TabEntries, TabTools } from './TabTools';
+import { ToolRow, Tools } from './ToolRow';
+
+interface OrvantaExpandedRichEditorProps {
+  visible: boolean;
+  document: OrvantaRichDocument;
+  plainText: string;
+  draftSaved: boolean;
+  sending: boolean;
+  /** A picture is being encrypted and uploaded. */
+  uploading: boolean;
+  sendDisabled: boolean;
+  pictureKeys: () => Promise<MediaKey[]>;
+  onDocumentChange: (document: OrvantaRichDocument, plainText: string) => void;
+  /** Hides the editor, and takes over what it held last. */
+  onClose: (snapshot: RichEditorSnapshot) => void;
+  onSend: (snapshot: RichEditorSnapshot) => Promise<void>;
+  onInsertImage: (editor: RichComposerHandle | null) => void;
+  onClipboardImage: (dataUri: string, mimeType: string, editor: RichComposerHandle | null) => void;
+}
+
+const newEntries: TabEntries = {
+  tableSize: { rows: 3, cols: 3 },
+  findQuery: '',
+  replacementText: '',
+};
+
+/** Writes one message on a page of its own, with all tools. What was chosen in it outlives its closing. */
+export function OrvantaExpandedRichEditor(props: OrvantaExpandedRichEditorProps) {
+  const { visible, document, plainText, uploading, onDocumentChange } = props;
+  const colors = useColors();
+  const insets = useSafeAreaInsets();
+  const page = useRef<RichComposerHandle>(null);
+  const [selection, setSelection] = useState<RichEditorSelectionState>({});
+  const [activeTab, setActiveTab] = useState<EditorTab>('Write');
+  const [openSheet, setOpenSheet] = useState<EditorSheetKind | null>(null);
+  const [shownSheet, setShownSheet] = useState<EditorSheetKind>('font');
+  const [moreToolsVisible, setMoreToolsVisible] = useState(false);
+  const [sheetTexts, setSheetTexts] = useState(newSheetTexts);
+  const [entries, setEntries] = useState(newEntries);
+  const stats = useMemo(() => documentStatsOf(document, plainText), [document, plainText]);
+  if (!visible) return null;
+
+  const editor: ExpandedEditor = {
+    selection,
+    command(name: string, payload?: Fields) {
+      setSelection(optimisticSelectionForCommand(selection, name, payload));
+      page.current?.command(name, payload);
+    },
+    copySelection: (isCut) => void copySelection(page.current, isCut),
+    pasteClipboard: () => void pasteText(page.current),
+    insertText: (text) => page.current?.insertPlainText(text),
+    openTab: setActiveTab,
+    openSheet(sheet) {
+      setShownSheet(sheet);
+      setOpenSheet(sheet);
+    },
+    showMoreTools: () => setMoreToolsVisible(true),
+  };
+
+  async function closeEditor() {
+    const latest = { document, plainText };
+    const snapshot = await page.current?.getSnapshot().catch(() => latest);
+    props.onClose(snapshot ?? latest);
+  }
+
+  async function send() {
+    try {
+      if (!page.current) throw new Error('Editor not ready');
+      await props.onSend(await page.current.getSnapshot());
+    } catch (error) {
+      console.warn('[OrvantaRTF] send snapshot failed', error);
+    }
+  }
+
+  return (
+    <Overlay
+      aria-label="Rich Text Editor"
+      animationType="none"
+      statusBarTranslucent
+      onRequestClose={() => void closeEditor()}
+    >
+      <KeyboardSpace style={[styles.screen, { backgroundColor: colors.bar }]}>
+        <View {...keepsFocus} style={{ paddingTop: insets.top }}>
+          <View style={styles.header}>
+            <IconButton
+              icon="chevron-down"
+              label="Collapse rich text editor"
+              onPress={() => void closeEditor()}
+            />
+            <View style={styles.title}>
+              <Text variant="strong" accessibilityRole="header" numberOfLines={1}>
+                Rich Text Editor
+              </Text>
+              <View style={styles.draft}>
+                <Icon
+                  name={props.draftSaved ? 'checkmark' : 'sync'}
+                  size={12}
+                  color={props.draftSaved ? 'success' : 'mutedText'}
+                />
+                <Text variant="caption" color="mutedText" numberOfLines={1}>
+                  {props.draftSaved ? 'Draft saved' : 'Saving draft…'}
+                </Text>
+              </View>
+            </View>
+            <Tools tools={historyTools} editor={editor} />
+            <Button
+              compact
+              kind="link"
+              label="Done"
+              accessibilityLabel="Done editing"
+              onPress={() => void closeEditor()}
+              style={styles.done}
+            />
+          </View>
+          <Tabs active={activeTab} onChoose={setActiveTab} />
+          <View style={[styles.panel, { borderBottomColor: colors.border }]}>
+            {selection.empty === false && <ToolRow tools={selectionTools} editor={editor} />}
+            {selection.image && (
+              <ToolRow tools={pictureTools} editor={editor}>
+                <View style={styles.selected}>
+                  <Icon name="image-outline" size={18} color="accent" />
+                  <Text variant="label">Image</Text>
+                </View>
+              </ToolRow>
+            )}
+            <TabTools
+              tab={activeTab}
+              editor={editor}
+              stats={stats}
+              uploading={uploading}
+              entries={entries}
+              onEntriesChange={setEntries}
+              onInsertImage={() => props.onInsertImage(page.current)}
+            />
+          </View>
+        </View>
+        <OrvantaRichDocumentComposer
+          ref={page}
+          mode="expanded"
+          document={document}
+          placeholder="Start writing…"
+          pictureKeys={props.pictureKeys}
+          onDocumentChange={onDocumentChange}
+          onSelectionChange={(reported) =>
+            setSelection((shown) => (isSame(shown, reported) ? shown : reported))
+          }
+          onClipboardImage={(dataUri, mimeType) =>
+            props.onClipboardImage(dataUri, mimeType, page.current)
+          }
+          onReady={() => page.current?.focus()}
+        />
+        <View
+          {...keepsFocus}
+          style={[styles.footer, { paddingBottom: Math.max(insets.bottom, spacing.small) }]}
+        >
+          <Icon name="document-text-outline" size={18} color="mutedText" />
+          <Text variant="caption" color="mutedText" numberOfLines={1} style={styles.status}>
+            {uploading
+              ? 'Encrypting and inserting image…'
+              : `${stats.words} words · ${stats.tables} tables · ${stats.images} images`}
+          </Text>
+          <IconButton
+            icon="ellipsis-horizontal"
+            label="More rich text tools"
+            onPress={() => setMoreToolsVisible(true)}
+          />
+          <Touchable
+            feedback="fade"
+            accessibilityLabel="Send rich text message"
+            aria-busy={props.sending}
+            disabled={props.sendDisabled || props.sending}
+            onPress={() => void send()}
+            style={[
+              styles.send,
+              { backgroundColor: props.sendDisabled ? colors.pressed : colors.accent },
+            ]}
+          >
+            {props.sending ? (
+              <Spinner size={18} color="onAccent" />
+            ) : (
+              <Icon
+                name="arrow-up"
+                size={22}
+                color={props.sendDisabled ? 'disabledText' : 'onAccent'}
+              />
+            )}
+          </Touchable>
+        </View>
+      </KeyboardSpace>
+      <EditorSheet
+        openSheet={openSheet}
+        shownSheet={shownSheet}
+        editor={editor}
+        texts={sheetTexts}
+        onTextsChange={setSheetTexts}
+        onClose={() => setOpenSheet(null)}
+      />
+      <MoreTools
+        visible={moreToolsVisible}
+        editor={editor}
+        onClose={() => setMoreToolsVisible(false)}
+      />
+    </Overlay>
+  );
+}
+
+/** Most key presses change nothing of the formatting: then the tools are not drawn again. */
+const isSame = (one: RichEditorSelectionState, other: RichEditorSelectionState) =>
+  JSON.stringify(one) === JSON.stringify(other);
+
+function Tabs({ active, onChoose }: { active: EditorTab; onChoose: (tab: EditorTab) => void }) {
+  const colors = useColors();
+  return (
+    <ScrollView
+      horizontal
+      accessibilityRole="tablist"
+      keyboardShouldPersistTaps="always"
+      showsHorizontalScrollIndicator={false}
+      style={styles.tabs}
+      contentContainerStyle={styles.tabList}
+    >
+      {EXPANDED_EDITOR_TABS.map((tab) => (
+        <Touchable
+          key={tab}
+          accessibilityRole="tab"
+          aria-selected={tab === active}
+          hitSlop={4}
+          onPress={() => onChoose(tab)}
+          style={[styles.tab, tab === active && { backgroundColor: colors.pressed }]}
+        >
+          <Text
+            variant="label"
+            color={tab === active ? 'text' : 'mutedText'}
+            maxFontSizeMultiplier={1.3}
+          >
+            {tab}
+          </Text>
+        </Touchable>
+      ))}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: sizes.header,
+    paddingHorizontal: spacing.tiny,
+  },
+  title: { flex: 1, minWidth: 0 },
+  draft: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny },
+  done: { paddingHorizontal: spacing.small },
+  tabs: { flexGrow: 0 },
+  tabList: { gap: spacing.tiny, paddingHorizontal: spacing.small },
+  tab: {
+    justifyContent: 'center',
+    minHeight: 36,
+    paddingHorizontal: spacing.snug,
+    borderRadius: radii.round,
+  },
+  panel: { paddingVertical: spacing.tiny, borderBottomWidth: 1 },
+  selected: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: spacing.small,
+  },
+  footer: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.small,
+    paddingTop: spacing.small,
+    paddingHorizontal: spacing.medium,
+  },
+  status: { flex: 1 },
+  send: {
+    width: 40,
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 20,
+  },
+});

@@ -1,0 +1,125 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { FrameLocator, Page } from 'playwright-core';
+
+import { startApp } from './app';
+import { openChat, openPhoneWithContacts } from './chats';
+import { actOutside, createPerson, picturesOf, press, type SeededPerson } from './phone';
+
+let amara: SeededPerson;
+let halima: SeededPerson;
+
+const app = startApp(async (address) => {
+  amara = await createPerson(address, 'Amara Nwosu');
+  halima = await createPerson(address, 'Halima Sani');
+  await actOutside(address, 'people/connect', amara.id, halima.id);
+});
+const picture = picturesOf('richText');
+
+/** The page in which formatted text is written, and what of it can be typed in. */
+const editorOf = (place: Pick<Page, 'frameLocator'>) => place.frameLocator('iframe');
+const textOf = (editor: FrameLocator) => editor.getByRole('textbox');
+
+const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
+
+/** Chooses the app's own icon from the phone's pictures. */
+async function addPicture(phone: Page, button: string): Promise<void> {
+  const choosing = phone.waitForEvent('filechooser');
+  await press(phone, button);
+  await (await choosing).setFiles('assets/icon.png');
+}
+
+test('a formatted message with a picture reads the same on the other phone, which answers in place', async () => {
+  const amaras = await openPhoneWithContacts(app, amara, [halima]);
+  const halimas = await openPhoneWithContacts(app, halima, [amara], { width: 360 });
+  await openChat(amaras, 'Halima Sani');
+  await openChat(halimas, 'Amara Nwosu');
+
+  await press(amaras, 'Open full screen rich text editor');
+  const editor = editorOf(amaras.getByRole('dialog'));
+  const text = textOf(editor);
+  await text.waitFor();
+  const type = (words: string) => text.pressSequentially(words);
+  const nextLine = () => text.press('Enter');
+
+  await openTab(amaras, 'Text');
+  await press(amaras, 'Heading 1');
+  await type('Order for Friday');
+  await nextLine();
+  await press(amaras, 'Bold');
+  await type('Two bundles');
+  await press(amaras, 'Bold');
+  await type(' of aso-oke');
+  await nextLine();
+  await press(amaras, 'Quote');
+  await type('Friday is fine');
+  await nextLine();
+  await press(amaras, 'Normal');
+  await openTab(amaras, 'Write');
+  await press(amaras, 'Numbered list');
+  await type('Cut');
+  await nextLine();
+  await type('Sew');
+  await nextLine();
+  await nextLine();
+  await openTab(amaras, 'Table');
+  await press(amaras, '2 by 2 table');
+  await press(amaras, 'Insert');
+  await type('Price');
+  await press(amaras, 'Next cell');
+  await type('₦28,500');
+  await picture(amaras, 'expanded');
+  await text.press('Control+End');
+  await openTab(amaras, 'Insert');
+  await addPicture(amaras, 'Insert image');
+  await editor.locator('img[src^="data:image/webp"]').waitFor();
+  await picture(amaras, 'expanded-picture');
+  await press(amaras, 'Send rich text message');
+
+  for (const phone of [amaras, halimas]) {
+    await phone.getByRole('heading', { name: 'Order for Friday' }).waitFor();
+    const message = phone.getByRole('heading', { name: 'Order for Friday' }).locator('..');
+    await phone.getByLabel('Expand rich image').waitFor();
+    // Empty cells hold a sign without a width.
+    const words = (await message.innerText()).split(/[\s\u200B]*\n[\s\u200B]*/).filter(Boolean);
+    assert.deepEqual(words, [
+      'Order for Friday',
+      'Two bundles of aso-oke',
+      'Friday is fine',
+      '1.',
+      'Cut',
+      '2.',
+      'Sew',
+      'Price',
+      '₦28,500',
+    ]);
+    await picture(phone, phone === amaras ? 'sent' : 'received-360');
+  }
+
+  await press(halimas, 'Show rich text formatting');
+  const answer = textOf(editorOf(halimas));
+  await answer.waitFor();
+  await answer.tap();
+  await press(halimas, 'Italic');
+  await answer.pressSequentially('Thank you');
+  await picture(halimas, 'answer-360');
+  await press(halimas, 'Send message');
+  await amaras.getByText('Thank you', { exact: true }).last().waitFor();
+});
+
+test('a draft with a picture is there after a restart', async () => {
+  const phone = await openPhoneWithContacts(app, amara, [halima]);
+  await openChat(phone, 'Halima Sani');
+  await press(phone, 'Show rich text formatting');
+  await textOf(editorOf(phone)).waitFor();
+  await addPicture(phone, 'Insert inline image');
+  const shown = editorOf(phone).locator('img[src^="data:image/webp"]');
+  await shown.waitFor();
+  await phone.waitForTimeout(600);
+  await phone.reload();
+  await press(phone, /Halima Sani/);
+  await shown.waitFor();
+  await picture(phone, 'draft');
+  await press(phone, 'Send message');
+  await phone.getByLabel('Expand rich image').last().waitFor();
+});

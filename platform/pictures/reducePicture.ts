@@ -1,0 +1,21 @@
+import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
+
+interface ReducedPicture {
+  /** A small copy as a `data:` address. */
+  address: string;
+  /** Of the picture itself. */
+  width: number;
+  height: number;
+}
+
+/** A copy of a picture that is at most so many pixels wide and high. */
+export async function reducePicture(address: string, most: number): Promise<ReducedPicture> {
+  const picture = await ImageManipulator.manipulate(address).renderAsync();
+  const { width, height } = picture;
+  const scale = most / Math.max(width, height);
+  const size = { width: Math.round(width * scale), height: Math.round(height * scale) };
+  const small =
+    scale < 1 ? await ImageManipulator.manipulate(picture).resize(size).renderAsync() : picture;
+  const saved = await small.saveAsync({ base64: true, compress: 0.6, format: SaveFormat.WEBP });
+  return { address: `data:image/webp;base64,${saved.base64}`, width, height };
+}
