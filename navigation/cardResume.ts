@@ -1,13 +1,10 @@
 import type { Fields } from '@/base/fields';
+import { BCG_ID_PATTERN, type CardSide } from '@/contract/cards/document';
 import { cardResumeKey } from './storedKeys';
 
-type CardSide = 'front' | 'back';
-
 const validity = 24 * 60 * 60 * 1000;
-/** Also accepts newer UUID versions than accounts have. */
-const uuid = /^[\da-f]{8}-[\da-f]{4}-[1-8][\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/i;
 
-const isId = (id: unknown): id is string => typeof id === 'string' && uuid.test(id);
+const isId = (id: unknown): id is string => typeof id === 'string' && BCG_ID_PATTERN.test(id);
 
 function readIntent(owner: string, text: string | null): Fields {
   try {
@@ -43,7 +40,7 @@ export function parseBcgResumeSide(
 
 const readText = (owner: string) => (isId(owner) ? cardResumeKey.of(owner).get() : null);
 
-/** Saves the card that is being edited, to reopen it after a restart. */
+/** Remembers the card that is being edited, so that a restart comes back to it. */
 export async function setBcgResumeIntent(
   owner: string,
   cardId: string,

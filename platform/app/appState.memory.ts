@@ -16,7 +16,7 @@ export const onReturnToForeground = (handler: () => void): (() => void) =>
     if (next === 'active') handler();
   });
 
-/** For unit tests: moves the app to the front or the background. */
+/** Unit tests move the app to the front and away with this. */
 export function moveApp(next: AppPhase): void {
   phase = next;
   for (const handler of handlers) handler(next);

@@ -12,7 +12,7 @@ export function onAppPhaseChange(handler: (phase: AppPhase) => void): () => void
   return () => subscription.remove();
 }
 
-/** Calls back whenever the app comes to the front. Returns the function that ends it. */
+/** Runs the handler at each return to the front. Returns the function that ends this. */
 export function onReturnToForeground(handler: () => void): () => void {
   return onAppPhaseChange((phase) => {
     if (phase === 'active') handler();

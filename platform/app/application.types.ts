@@ -1,4 +1,4 @@
-/** About the installed app and the device. Unknown values are null. */
+/** What the installed app and the device say about themselves. Missing values are null. */
 export interface ApplicationInfo {
   applicationId: string | null;
   version: string | null;
@@ -11,6 +11,6 @@ export interface ApplicationInfo {
   osVersion: string | null;
   /** Android's number for its version. */
   apiLevel: number | null;
-  /** Android's id for this install. May reject. */
+  /** Names this install to Android. Rejects where the platform can't tell. */
   readInstallationId(): Promise<string | null>;
 }

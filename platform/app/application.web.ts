@@ -2,7 +2,7 @@ import Constants from 'expo-constants';
 
 import type { ApplicationInfo } from './application.types';
 
-/** A browser has no application id: the build's setting chooses the environment. */
+/** A browser has no installed application: the build's own setting then says which environment runs. */
 export const application: ApplicationInfo = {
   applicationId: null,
   version: Constants.expoConfig?.version ?? null,

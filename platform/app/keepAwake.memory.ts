@@ -1,4 +1,4 @@
-/** For unit tests: the tags that keep the phone awake. */
+/** The tags that a unit test's phone is kept awake by. */
 export const heldTags = new Set<string>();
 
 export const keepAwake = {

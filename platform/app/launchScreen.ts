@@ -1,6 +1,6 @@
 import { hideAsync, preventAutoHideAsync } from 'expo-splash-screen';
 
-/** The picture that Android shows until the app's first screen. */
+/** The picture that Android shows until the app has something better. */
 export const launchScreen = {
   keep: () => void preventAutoHideAsync().catch(() => {}),
   dismiss: () => void hideAsync().catch(() => {}),

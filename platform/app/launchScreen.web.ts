@@ -1,4 +1,4 @@
-/** Browsers have no launch screen. */
+/** A browser shows no picture before the page. */
 export const launchScreen = {
   keep: () => {},
   dismiss: () => {},

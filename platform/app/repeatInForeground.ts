@@ -1,8 +1,8 @@
 import { isInForeground, onReturnToForeground } from './appState';
 
 /**
- * Runs the task whenever the app comes to the front, and at the interval (ms) while it is there.
- * Returns the function that ends it.
+ * Runs the task at each return to the app; with an interval in ms also again and again, while the
+ * app is in front. Returns the function that ends this.
  */
 export function repeatInForeground(task: () => void, interval?: number): () => void {
   const stopListening = onReturnToForeground(task);

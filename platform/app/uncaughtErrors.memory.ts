@@ -7,6 +7,6 @@ export function onUncaughtError(handler: ErrorHandler): () => void {
   return () => handlers.delete(handler);
 }
 
-/** For unit tests: raises an uncaught error. */
+/** Lets a unit test's phone meet an error that nobody caught. */
 export const failUncaught = (error: unknown, isFatal: boolean): void =>
   handlers.forEach((handler) => handler(error, isFatal));

@@ -1,7 +1,8 @@
 export type ErrorHandler = (error: unknown, isFatal: boolean) => void;
 
 /**
- * Calls back for each uncaught error, before earlier handlers. Returns the function that ends it.
+ * Hears of each error that nobody caught, before whoever heard of it so far. Returns the function
+ * that ends this.
  */
 export function onUncaughtError(handler: ErrorHandler): () => void {
   const previous = ErrorUtils.getGlobalHandler();
@@ -9,7 +10,7 @@ export function onUncaughtError(handler: ErrorHandler): () => void {
     try {
       handler(error, isFatal);
     } catch {
-      // A failing handler must not hide the original error.
+      // What it could not make of the error must not hide the error itself.
     }
     previous?.(error, isFatal);
   };

@@ -1,6 +1,6 @@
 import type { ErrorHandler } from './uncaughtErrors';
 
-/** A page continues after an error, so none is fatal. */
+/** A page goes on after an error, so none is fatal. */
 export function onUncaughtError(handler: ErrorHandler): () => void {
   const report = ({ error, message }: ErrorEvent) => handler(error ?? message, false);
   window.addEventListener('error', report);

@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
 
-/** Also reports when something covers the app, such as the notification shade. */
+/** Also tells when something lies over the app while it stays in front, such as the notifications. */
 export function onWindowFocusChange(handler: (isFocused: boolean) => void): () => void {
   const subscriptions = [
     AppState.addEventListener('blur', () => handler(false)),

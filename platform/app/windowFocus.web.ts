@@ -1,2 +1,2 @@
-/** Does nothing: with two windows side by side, both count as in use. */
+/** Two windows side by side are two phones in use: only a hidden page counts as away. */
 export const onWindowFocusChange = (): (() => void) => () => {};

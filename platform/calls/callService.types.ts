@@ -1,5 +1,5 @@
-/** The app's native service for calls. Older builds may lack functions. */
+/** The app's own Android service for calls. A build may lack any part of it. */
 export interface CallService {
-  /** The action chosen on the phone's ringing screen, and its call. Reading doesn't remove it. */
+  /** What the person chose on the phone's ringing screen, and for which call. It stays there. */
   peekPendingCallAction?(): Promise<unknown>;
 }

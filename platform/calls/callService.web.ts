@@ -1,4 +1,4 @@
 import type { CallService } from './callService.types';
 
-/** In a browser, calls ring only in the page. */
+/** In a browser, calls ring in the page alone. */
 export const callService: CallService | null = null;

@@ -1,4 +1,4 @@
 import { registerGlobals } from '@livekit/react-native';
 
-/** Provides the browser functions that the media client expects. */
+/** The media client expects what a browser has, and finds it once this has run. */
 export const registerMediaGlobals = (): void => registerGlobals();

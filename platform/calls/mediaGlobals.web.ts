@@ -1,2 +1,2 @@
-/** Browsers have these functions already. */
+/** A browser has everything that the media client expects. */
 export const registerMediaGlobals = (): void => {};

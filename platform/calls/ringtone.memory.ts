@@ -1,4 +1,4 @@
 import type { Ringtone } from './ringtone.types';
 
-/** Empty until a unit test adds functions. */
+/** A build without any of it, until a unit test adds what it needs. */
 export const ringtone: Ringtone = {};

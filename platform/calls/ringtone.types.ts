@@ -1,4 +1,4 @@
-/** The app's native module for ringing. Older builds may lack functions. */
+/** The app's own Android module for ringing. A build may lack any part of it. */
 export interface Ringtone {
   /** Whether calls may cover the lock screen. */
   canUseFullScreenIntent?(): Promise<unknown>;

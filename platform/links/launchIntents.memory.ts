@@ -1,4 +1,4 @@
 import type { LaunchIntents } from './launchIntents.types';
 
-/** Empty until a unit test adds functions. */
+/** A build without any of it, until a unit test adds what it needs. */
 export const launchIntents: LaunchIntents = {};

@@ -3,7 +3,7 @@ import { takeFromAddress } from './openingAddress';
 
 let sharedText = takeFromAddress('sharedText');
 
-/** Other apps can't share into a page: use `/?sharedText=…` instead. */
+/** No app can share into a page: the address `/?sharedText=…` stands in for that. */
 export const launchIntents: LaunchIntents = {
   async getShareIntent() {
     const text = sharedText;

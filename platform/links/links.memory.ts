@@ -10,5 +10,5 @@ export const links: Links = {
   },
 };
 
-/** For unit tests: opens a link. */
+/** Opens a link on a unit test's phone. */
 export const openLink = (link: string): void => handlers.forEach((handler) => handler(link));

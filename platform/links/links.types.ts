@@ -1,4 +1,4 @@
-/** Links with the app's own scheme. */
+/** Addresses of the app's own scheme. */
 export interface Links {
   /** The link that opened the app. */
   readOpening(): Promise<string | null>;

@@ -3,7 +3,7 @@ import { takeFromAddress } from './openingAddress';
 
 const openingLink = takeFromAddress('link');
 
-/** Browsers can't open the app's own scheme: use `/?link=…` instead. */
+/** A browser doesn't open the app's own scheme: the address `/?link=…` stands in for that. */
 export const links: Links = {
   readOpening: async () => openingLink,
   onOpen: () => () => {},

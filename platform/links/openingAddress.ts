@@ -1,6 +1,6 @@
 /**
- * Reads a parameter of the page's address and removes it, so that the router doesn't see it and a
- * reload doesn't repeat it.
+ * A part of the address that a page was opened with. It goes from the address, so that the router
+ * doesn't see it and a reload doesn't repeat it.
  */
 export function takeFromAddress(name: string): string | null {
   const address = new URL(location.href);

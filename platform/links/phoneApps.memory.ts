@@ -1,4 +1,4 @@
-/** For unit tests: each opened number, with its text if there was one. */
+/** What a unit test has opened: the number, and the text if there was one. */
 export const opened: string[][] = [];
 
 export async function openDialer(number: string): Promise<void> {

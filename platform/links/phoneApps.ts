@@ -1,11 +1,11 @@
 import { Linking } from 'react-native';
 
-/** Opens the phone's dialer with this number. */
+/** Opens the phone's dialer with a number typed in. */
 export async function openDialer(number: string): Promise<void> {
   await Linking.openURL(`tel:${number}`);
 }
 
-/** Opens the phone's messaging app with this number and text. */
+/** Opens the phone's messages with a text that is ready to be sent. */
 export async function openMessages(number: string, text: string): Promise<void> {
   await Linking.openURL(`sms:${number}?body=${encodeURIComponent(text)}`);
 }

@@ -5,12 +5,12 @@ import {
 } from 'expo-image-picker';
 
 export interface PickedImage {
-  /** A local address. */
+  /** Where the device has it. */
   uri: string;
   mime: string;
 }
 
-/** Lets the person pick a picture, uncropped; null if they cancel. */
+/** Lets the person choose one picture of theirs, uncropped; null when they think better of it. */
 export async function pickImage(quality = 1): Promise<PickedImage | null> {
   return firstOf(await launchImageLibraryAsync({ mediaTypes: ['images'], quality }));
 }

@@ -2,7 +2,7 @@ import type { DynamicFeatures } from './dynamicFeatures.types';
 
 const listeners: ((event: unknown) => void)[] = [];
 
-/** Empty until a unit test adds functions. */
+/** A build without any of it, until a unit test adds what it needs. */
 export const dynamicFeatures: DynamicFeatures = {};
 
 export function onDynamicFeatureState(listener: (event: unknown) => void): void {

@@ -6,7 +6,7 @@ export const dynamicFeatures: DynamicFeatures | null = TurboModuleRegistry.get<
   DynamicFeatures & TurboModule
 >('OrvantaDynamicFeatures');
 
-/** Never ends: follows all modules while the app runs. */
+/** Follows every change of a feature's state for as long as the app runs. */
 export function onDynamicFeatureState(listener: (event: unknown) => void): void {
   DeviceEventEmitter.addListener('OrvantaDynamicFeatureState', listener);
 }

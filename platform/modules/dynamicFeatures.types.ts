@@ -1,12 +1,12 @@
 /**
- * Google Play's installer for modules, which it calls features. Older builds may lack functions,
- * and the results are unchecked.
+ * Google Play's delivery of features that are installed after the app. A build may lack any part
+ * of it, and nothing it says has been checked.
  */
 export interface DynamicFeatures {
-  /** True if the installed package contains every module. */
+  /** True when the installed package already holds every feature. */
   isStandaloneApk?(): Promise<unknown>;
   getModuleSnapshot?(featureName: string): Promise<unknown>;
-  /** For builds without snapshots. */
+  /** The state alone, from builds without snapshots. */
   getModuleState?(featureName: string): Promise<unknown>;
   requestInstall?(featureName: string): Promise<unknown>;
   cancelInstall?(sessionId: number): Promise<unknown>;

@@ -21,17 +21,17 @@ const downloadSteps = 8;
 const stepMilliseconds = 200;
 
 const listeners: ((event: unknown) => void)[] = [];
-/** Running installations. Installed modules are saved in the phone's storage. */
-const running = new Map<string, FeatureState>();
+/** What is going on at the moment; what is installed outlives the page in the phone's storage. */
+const underWay = new Map<string, FeatureState>();
 let lastSessionId = 0;
 
 const installedKey = (featureName: string) => `browser.feature.${featureName}`;
 const pause = () => new Promise((resolve) => setTimeout(resolve, stepMilliseconds));
 
-/** Stands in for Google Play. The page under `/dev` can make it fail. */
+/** Plays Google Play: `/dev` decides what goes wrong. */
 export const dynamicFeatures: DynamicFeatures = {
   async getModuleSnapshot(featureName) {
-    const current = running.get(featureName);
+    const current = underWay.get(featureName);
     if (current) return current;
     if (!(await keyValue.get(installedKey(featureName)))) return { state: 'not-installed' };
     const isOutdated = (await troubleOf(featureName)) === 'outdated';
@@ -85,16 +85,16 @@ async function playInstallation(featureName: string, sessionId: number): Promise
 }
 
 function report(featureName: string, state: FeatureState): void {
-  running.set(featureName, state);
+  underWay.set(featureName, state);
   for (const listener of listeners) listener({ featureName, ...state });
 }
 
 function finish(featureName: string, state: FeatureState): void {
   report(featureName, state);
-  running.delete(featureName);
+  underWay.delete(featureName);
 }
 
-/** Without an answer nothing fails: installed modules also open offline. */
+/** Without an answer all goes well: an installed feature also opens offline. */
 async function troubleOf(featureName: string): Promise<unknown> {
   try {
     const response = await fetch(`${localServerAddress}/api/feature-delivery/${featureName}`);

@@ -1,8 +1,8 @@
-/** How a module, which runs as a separate script, returns to the main app. */
+/** How a feature, which runs as a script of its own, hands the screen back to the main app. */
 export interface FeatureBridge {
-  /** Returns to the Services tab. */
+  /** Returns to where the feature was opened: the Services tab. */
   closeFeature?(): Promise<unknown>;
-  /** Opens the main app's route /feature-return. */
+  /** Brings the main app to the front on its route /feature-return. */
   openBaseRoute?(target: string, payloadJson: string): Promise<unknown>;
 }
 

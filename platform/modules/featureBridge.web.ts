@@ -1,6 +1,6 @@
 import type { FeatureBridge, FeatureBridgeName } from './featureBridge.types';
 
-/** In a browser a module is a page of its own. The main app replaces it in the history. */
+/** A feature is a page of its own here, whose place in the history the main app takes over. */
 const pageBridge: FeatureBridge = {
   closeFeature: async () => location.replace('/services'),
   openBaseRoute: async (target, payload) =>

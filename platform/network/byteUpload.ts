@@ -1,6 +1,6 @@
 import type { PutBytes } from './byteUpload.types';
 
-/** Uses XMLHttpRequest, as `fetch` can't report progress. */
+/** The older kind of request: `fetch` doesn't tell how far it has come. */
 export const putBytes: PutBytes = (url, { headers, bytes, onProgress, signal }) =>
   new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
@@ -14,6 +14,6 @@ export const putBytes: PutBytes = (url, { headers, bytes, onProgress, signal }) 
     request.onerror = () => reject(new TypeError('Network request failed'));
     request.onabort = () => reject(new Error('The upload was cancelled.'));
     signal.addEventListener('abort', () => request.abort());
-    // React Native and browsers accept the bytes directly and set the length.
+    // Both React Native and browsers take the bytes as they are, and count them for the header.
     request.send(bytes as Uint8Array<ArrayBuffer>);
   });

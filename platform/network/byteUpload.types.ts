@@ -1,12 +1,12 @@
 export interface ByteUpload {
   headers: Record<string, string>;
   bytes: Uint8Array;
-  /** Called whenever some bytes were sent. */
+  /** Runs whenever some of the bytes have left the phone. */
   onProgress: () => void;
   signal: AbortSignal;
 }
 
-/** Uploads bytes with PUT. Rejects without a connection, and when cancelled. */
+/** Puts the bytes to an address. Rejects when there is no connection, or when it is cancelled. */
 export type PutBytes = (
   url: string,
   upload: ByteUpload,

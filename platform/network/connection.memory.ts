@@ -1,4 +1,4 @@
-/** For unit tests, which may change it. */
+/** Stands in for the device's connection in unit tests, which may change it. */
 export const connection = {
   readType: async (): Promise<string | undefined> => 'wifi',
   readCarrier: async (): Promise<string | null> => null,

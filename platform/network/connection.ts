@@ -1,7 +1,7 @@
 import { CellularGeneration, getCarrierNameAsync, getCellularGenerationAsync } from 'expo-cellular';
 import { getNetworkStateAsync } from 'expo-network';
 
-/** The device's connection. Each may reject if it is unknown. */
+/** How the device is connected. Each may reject where the device doesn't tell. */
 export const connection = {
   /** "cellular", "wifi", … */
   readType: async (): Promise<string | undefined> =>

@@ -1,10 +1,10 @@
 import type { UploadFile } from './fileUpload.types';
 
-/** Uses XMLHttpRequest, as Expo's `fetch` can't send a file by its address. */
+/** Expo's `fetch` can't send a file by its address; the request below it can. */
 export const postFile: UploadFile = (url, headers, file) =>
   new Promise((resolve, reject) => {
     const form = new FormData();
-    // React Native reads the file from its address while sending.
+    // React Native reads the file at this address while it sends.
     form.append('file', file as unknown as Blob);
     const request = new XMLHttpRequest();
     request.open('POST', url);

@@ -1,12 +1,12 @@
 export interface FileToUpload {
-  /** A local address. */
+  /** Where the device has it. */
   uri: string;
-  /** The file's name for the server. */
+  /** What the receiver is told about it. */
   name: string;
   type: string;
 }
 
-/** Posts the file in the form field "file", without loading it into memory. */
+/** Posts a form with the file as its only part, "file", without loading it into memory. */
 export type UploadFile = (
   url: string,
   headers: Record<string, string>,

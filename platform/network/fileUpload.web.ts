@@ -1,6 +1,6 @@
 import type { UploadFile } from './fileUpload.types';
 
-/** In browsers, files have `blob:` or `data:` addresses. Blobs stay on disk until sent. */
+/** A browser names files by `blob:` and `data:` addresses. Its blobs stay on disk until sent. */
 export const postFile: UploadFile = async (url, headers, { uri, name, type }) => {
   const file = await (await fetch(uri)).blob();
   const form = new FormData();

@@ -1,7 +1,7 @@
 let isConnected = true;
 const handlers = new Set<(isOnline: boolean) => void>();
 
-/** For unit tests: turns the network off or on. */
+/** Takes the network of a test's phone away, or gives it back. */
 export function setOnline(isOnlineNow: boolean): void {
   isConnected = isOnlineNow;
   for (const handler of handlers) handler(isConnected);

@@ -8,11 +8,11 @@ import type { QuickAction } from './quickActions';
 export type ChatOperation = 'preview' | QuickAction;
 
 let runTask: ChatTask = async () => {};
-/** The notification of each running task, by number. Negative, as Android's own are positive. */
+/** Notices that a task works for, by the number that it was given: below 0, unlike Android's own. */
 const waiting = new Map<number, Notice>();
 let lastNumber = 0;
 
-/** Registers the task that handles chat notifications without a screen. */
+/** The task that reads chat notices and carries out their quick actions, without any screen. */
 export function registerChatTask(name: string, task: ChatTask): void {
   runTask = task;
   chatTaskHost.register(name, task);
@@ -27,8 +27,8 @@ async function run(notice: Notice, action: object): Promise<void> {
 }
 
 /**
- * Shows a message that arrived in the background: at once, and again when it is decrypted. Builds
- * with a native service have shown it already.
+ * Shows a message that came while the app was away, first without its words and then with them.
+ * In builds with a service of their own for this, that has shown it already.
  */
 export async function showChatNotice(notice: Notice): Promise<void> {
   if (chatTaskHost.module) return;
@@ -39,7 +39,7 @@ export async function showChatNotice(notice: Notice): Promise<void> {
 export const runQuickAction = (notice: Notice, operation: QuickAction, reply = '') =>
   run(notice, { operation, operationId: randomUuid(), reply });
 
-/** Reports a task's result: the notification shows the text, or is dismissed if it is "". */
+/** How a task ended: its notice shows the text, or goes when there is nothing left to say. */
 export const completeChatTask: ChatNotificationModule['complete'] = async (
   notificationId,
   operationId,

@@ -2,7 +2,7 @@ type Fields = Record<string, unknown>;
 
 export type ChatTask = (payload: Fields) => Promise<void>;
 
-/** The app's native service for chat notifications and their quick actions. */
+/** The app's own Android service that shows chat messages and their quick actions. */
 export interface ChatNotificationModule {
   complete(
     notificationId: number,
@@ -14,7 +14,7 @@ export interface ChatNotificationModule {
 }
 
 export interface ChatTaskHost {
-  /** Null in builds without the service. */
+  /** Null in builds that come without the service. */
   module: ChatNotificationModule | null;
   /** Lets Android run the task without opening the app. */
   register(name: string, task: ChatTask): void;

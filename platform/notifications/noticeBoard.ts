@@ -6,7 +6,7 @@ export interface ShownNotice extends Notice {
   shownAt: number;
 }
 
-/** The notifications of the page in a browser, newest first. */
+/** What a browser shows in place of the phone's notifications, the newest first. */
 export const noticeBoard = createStore<{ notices: ShownNotice[] }>(() => ({ notices: [] }));
 
 type TapHandler = (data: Notice['data']) => void;
@@ -14,7 +14,7 @@ type TapHandler = (data: Notice['data']) => void;
 const tapHandlers = new Set<TapHandler>();
 let missedTap: TappedNotice | null = null;
 
-export function showNotice(notice: Notice): void {
+export function putUpNotice(notice: Notice): void {
   const { notices } = noticeBoard.getState();
   const before = notices.find(({ id }) => id === notice.id);
   const shown = { ...notice, shownAt: before?.shownAt ?? Date.now() };
@@ -25,13 +25,13 @@ export function showNotice(notice: Notice): void {
   });
 }
 
-export function removeNotice(id: string): void {
+export function takeDownNotice(id: string): void {
   const { notices } = noticeBoard.getState();
   noticeBoard.setState({ notices: notices.filter((notice) => notice.id !== id) });
 }
 
 export function tapNotice({ id, data, shownAt }: ShownNotice): void {
-  removeNotice(id);
+  takeDownNotice(id);
   if (!tapHandlers.size) missedTap = { data, shownAt };
   for (const handler of tapHandlers) handler(data);
 }

@@ -12,7 +12,7 @@ const { AndroidImportance, AndroidNotificationPriority, AndroidNotificationVisib
 
 const importances = { high: AndroidImportance.HIGH, max: AndroidImportance.MAX };
 
-/** Android's category for the quick actions. */
+/** Under this name Android knows the quick actions. */
 const chatCategory = 'chat';
 
 const quickActionOf = ({ actionIdentifier }: Notifications.NotificationResponse) =>
@@ -109,7 +109,7 @@ export const notifications: PhoneNotifications = {
       handler(noticeOf(response.notification), action, response.userText ?? '');
     };
     Notifications.addNotificationResponseReceivedListener(follow);
-    // Android doesn't start the app for an action, so one may be left from before.
+    // Android doesn't start the app for an action: one from before waits until something else does.
     const missed = Notifications.getLastNotificationResponse();
     if (missed) follow(missed);
     const actions = quickActions.map(({ operation, label }) => ({

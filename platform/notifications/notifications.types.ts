@@ -3,16 +3,16 @@ import type { QuickAction } from './quickActions';
 type Fields = Record<string, unknown>;
 
 export interface Notice {
-  /** A notification replaces the one with the same id. */
+  /** A notice takes the place of the one with the same id. */
   id: string;
   channelId: string;
   title: string;
   body: string;
-  /** Returned to the app with a tap. */
+  /** What a tap hands back to the app. */
   data: Fields;
-  /** Shows the quick actions. */
+  /** Offers the quick actions. */
   isChat?: boolean;
-  /** For updates of a notification that has already made a sound. */
+  /** For new words in a notice that has rung already. */
   isSilent?: boolean;
 }
 
@@ -20,7 +20,7 @@ export interface NoticeChannel {
   id: string;
   name: string;
   importance: 'high' | 'max';
-  /** In ms: first a pause, then vibrations and pauses in turn. */
+  /** In ms: a pause first, then in turns. */
   vibration: number[];
   isSilent?: boolean;
   bypassesDoNotDisturb?: boolean;
@@ -34,26 +34,27 @@ export interface NoticePermission {
 
 export interface TappedNotice {
   data: Fields;
-  /** When it was shown, in ms; 0 if unknown. */
+  /** When the notice came, in ms; 0 where that isn't known. */
   shownAt: number;
 }
 
-/** The phone's notifications. */
+/** What the phone shows outside of the app's own screens. */
 export interface Notifications {
-  /** Also shows notifications while the app is in front. */
+  /** Lets notices also appear while the app is in front. */
   showInForeground(): void;
   createChannel(channel: NoticeChannel): Promise<void>;
   readPermission(): Promise<NoticePermission>;
   askPermission(): Promise<NoticePermission>;
   show(notice: Notice): Promise<void>;
   dismiss(id: string): Promise<void>;
+  /** Takes away what shows, where its data fit. */
   dismissWhere(fits: (data: Fields) => boolean): Promise<void>;
-  /** Also cancels scheduled ones. */
+  /** Takes away what shows, and what is still to come. */
   dismissAll(): Promise<void>;
   /** Returns the function that ends the subscription. */
   onTap(handler: (data: Fields) => void): () => void;
-  /** Also called without a screen. `reply` is "" for actions without one. */
+  /** Also runs while no screen shows. The reply is "" for the actions that take none. */
   onQuickAction(handler: (notice: Notice, action: QuickAction, reply: string) => void): void;
-  /** A tap from before `onTap`, such as the one that opened the app. Returned only once. */
+  /** The last tap that nobody listened to, as the one that opened the app. It is handed out once. */
   takeMissedTap(): Promise<TappedNotice | null>;
 }

@@ -1,29 +1,29 @@
 import {
   noticeBoard,
   onNoticeTap,
-  removeNotice,
-  showNotice,
+  putUpNotice,
+  takeDownNotice,
   takeMissedNoticeTap,
 } from './noticeBoard';
 import type { Notifications } from './notifications.types';
 
 const granted = { isGranted: true, canAsk: false };
 
-/** Shown in the page: browser notifications would be shared by two phones in one browser. */
+/** The page shows its notices itself, so that two phones in one browser don't share them. */
 export const notifications: Notifications = {
   showInForeground: () => {},
   createChannel: async () => {},
   readPermission: async () => granted,
   askPermission: async () => granted,
-  show: async (notice) => showNotice(notice),
-  dismiss: async (id) => removeNotice(id),
+  show: async (notice) => putUpNotice(notice),
+  dismiss: async (id) => takeDownNotice(id),
   async dismissWhere(fits) {
     const { notices } = noticeBoard.getState();
     noticeBoard.setState({ notices: notices.filter(({ data }) => !fits(data)) });
   },
   dismissAll: async () => noticeBoard.setState({ notices: [] }),
   onTap: onNoticeTap,
-  // The page's notifications run quick actions directly.
+  // The page's notices run them by themselves.
   onQuickAction: () => {},
   takeMissedTap: async () => takeMissedNoticeTap(),
 };

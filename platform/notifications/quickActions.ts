@@ -1,4 +1,4 @@
-/** The buttons of a chat notification. */
+/** What people can do with a chat right in its notice, without the app. */
 export const quickActions = [
   { operation: 'chat_reply', label: 'Reply' },
   { operation: 'chat_acknowledge', label: 'Mark as read' },

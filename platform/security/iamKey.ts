@@ -2,5 +2,5 @@ import { requireOptionalNativeModule } from 'expo';
 
 import type { IamKey } from './iamKey.types';
 
-/** Null in builds without the module. */
+/** Null in builds that come without the module. */
 export const OrvantaIamKey = requireOptionalNativeModule<IamKey>('OrvantaIamKey');

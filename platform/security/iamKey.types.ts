@@ -3,7 +3,7 @@
  * Results are Base64: the public key as SPKI, the signature as the two numbers r and s.
  */
 export interface IamKey {
-  /** Creates the key if it doesn't exist yet. */
+  /** Creates the key when there is none of this name. */
   getOrCreatePublicKey(name: string): Promise<string>;
   sign(name: string, text: string): Promise<string>;
 }

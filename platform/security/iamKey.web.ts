@@ -4,7 +4,7 @@ import { createIamKey } from './iamKeyPairs';
 
 const nameOf = (name: string) => `iamKey.${name}`;
 
-/** Null on insecure addresses, where browsers don't offer cryptography. */
+/** Null where the page doesn't come over a secure address: browsers sign nothing there. */
 export const OrvantaIamKey: IamKey | null = globalThis.crypto?.subtle
   ? createIamKey({
       get: async (name) => completed((await openStore('readonly')).get(nameOf(name))),

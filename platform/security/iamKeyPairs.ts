@@ -9,7 +9,7 @@ const algorithm = { name: 'ECDSA', namedCurve: 'P-256', hash: 'SHA-256' };
 
 const toBase64 = (bytes: ArrayBuffer) => btoa(String.fromCharCode(...new Uint8Array(bytes)));
 
-/** Uses the browser's cryptography, which keeps the private key from the page. */
+/** Signs with the browser's own cryptography, which never shows a private key to the page. */
 export function createIamKey(pairs: KeyPairs): IamKey {
   async function createPair(name: string): Promise<CryptoKeyPair> {
     const pair = await crypto.subtle.generateKey(algorithm, false, ['sign', 'verify']);

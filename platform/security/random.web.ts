@@ -1,7 +1,7 @@
 export const randomBytes = (count: number): Uint8Array =>
   crypto.getRandomValues(new Uint8Array(count));
 
-/** `crypto.randomUUID` is missing on insecure addresses. */
+/** `crypto.randomUUID` is missing where the page doesn't come over a secure address. */
 export function randomUuid(): string {
   const bytes = randomBytes(16);
   bytes[6] = ((bytes[6] ?? 0) & 0x0f) | 0x40;

@@ -2,5 +2,5 @@
 
 const assets = require.context('../../assets', true, /\.wav$/);
 
-/** The bundled asset of a sound's path. */
+/** What the bundler makes of a sound's path below the project. */
 export const soundAsset = (path: string): number => assets<number>(path.replace(/^assets/, '.'));

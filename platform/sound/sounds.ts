@@ -4,7 +4,7 @@ import { soundAsset } from './soundAssets';
 import type { StartSound } from './sounds.types';
 
 export const startSound: StartSound = async (asset, volume, onEnd) => {
-  // Otherwise sounds pause the music of other apps.
+  // Otherwise the first sound would pause the music of other apps.
   await setAudioModeAsync({ interruptionMode: 'mixWithOthers' });
   const player = createAudioPlayer(soundAsset(asset));
   const free = () => {

@@ -1,9 +1,12 @@
 export interface PlayingSound {
-  /** Safe to call after the sound has ended. */
+  /** Ends it and frees its player; it may have ended already. */
   stop(): void;
 }
 
-/** Plays "assets/…/name.wav" at a volume from 0 to 1, without pausing other apps. */
+/**
+ * Plays a sound of the app, "assets/…/name.wav", at a volume from 0 to 1 and beside whatever else
+ * the device plays. Its player is freed when it has ended.
+ */
 export type StartSound = (
   asset: string,
   volume: number,

@@ -3,7 +3,7 @@ import { Asset } from 'expo-asset';
 import { soundAsset } from './soundAssets';
 import type { StartSound } from './sounds.types';
 
-/** Rejects if the browser blocks sounds until the page is touched. */
+/** Fails where the browser is silent until somebody has touched the page. */
 export const startSound: StartSound = async (asset, volume, onEnd) => {
   const audio = new Audio(Asset.fromModule(soundAsset(asset)).uri);
   audio.volume = volume;

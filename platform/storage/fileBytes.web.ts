@@ -1,4 +1,4 @@
-/** In browsers, files have `blob:` or `data:` addresses. */
+/** A browser names files by `blob:` and `data:` addresses. */
 export async function readFileBytes(uri: string): Promise<Uint8Array> {
   return new Uint8Array(await (await fetch(uri)).arrayBuffer());
 }

@@ -22,7 +22,7 @@ export const files: FileStore = {
     try {
       new File(address).delete();
     } catch {
-      // Best effort.
+      // It is gone already, or stays until the next try.
     }
   },
 };

@@ -1,17 +1,17 @@
-/** The app's own files, by their address. */
+/** Files that the app keeps for itself, named by the address that also shows them. */
 export interface FileStore {
-  /** `path` is relative to the app's documents: "Orvanta/branding/logo.png". */
+  /** The address of a file below the app's documents: "Orvanta/branding/logo.png". */
   addressOf(path: string): string;
-  /** False if the file is missing or empty. */
+  /** Whether the file is there and holds anything. */
   isReadable(address: string): boolean;
-  /** Creates missing folders and replaces the file. */
+  /** Creates the folders that lead to the file, and replaces it. */
   download(url: string, address: string): Promise<void>;
-  /** Also reads files that the person has picked. */
+  /** All of a file: one of the app's own, or one that the person has picked. */
   read(address: string): Promise<Uint8Array>;
-  /** Creates missing folders and replaces the file. Returns its address. */
+  /** Creates the folders that lead to the file, and replaces it. Returns the address that shows it. */
   write(address: string, content: Uint8Array, type: string): Promise<string>;
   /** Replaces what is at the target. */
   move(from: string, to: string): Promise<void>;
-  /** Never fails. */
+  /** Never fails: what can't be removed stays. */
   remove(address: string): void;
 }

@@ -1,8 +1,8 @@
 import type { FileStore } from './files.types';
 
 /**
- * Browsers keep no files: downloads fail, so pictures are shown from their web address. Written
- * files last until the page is left.
+ * A browser keeps no files for the app: what would be one is shown from where it comes from. What
+ * the app itself writes lasts until the page is left.
  */
 export const files: FileStore = {
   addressOf: (path) => path,

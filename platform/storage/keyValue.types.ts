@@ -6,6 +6,6 @@ export interface KeyValueStore {
 }
 
 export interface ListableStore extends KeyValueStore {
-  /** Unsorted. */
+  /** The keys that begin with a prefix, in no certain order. */
   keys(prefix: string): Promise<string[]>;
 }

@@ -18,7 +18,7 @@ export const keyValue: ListableStore = {
   },
   keys: async (prefix) => {
     const store = await openStore('readonly');
-    // All keys from the prefix up to the last possible character.
+    // The last character that a text can hold ends the range of those with the prefix.
     const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`);
     return (await completed(store.getAllKeys(range))) as string[];
   },

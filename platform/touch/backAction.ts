@@ -1,6 +1,6 @@
 import { BackHandler } from 'react-native';
 
-/** Replaces the back action; the newest handler wins. Returns the function that removes it. */
+/** Runs the handler in place of the back action; the newest one counts. Returns the function that ends it. */
 export function onBackAction(handler: () => void): () => void {
   const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
     handler();

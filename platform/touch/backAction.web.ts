@@ -1,21 +1,21 @@
 const handlers: (() => void)[] = [];
 
 /**
- * Browsers can only go back through their history. While there is a handler, a spare entry is added
- * on top of the router's, so that going back changes nothing else.
+ * A browser only goes back through its history. While there is a handler, a spare entry lies above
+ * the router's, so that going back changes nothing but that.
  */
 let isOnSpare = false;
 let spareOf: unknown;
 /**
- * True while this code removes the spare entry. The browser does so asynchronously, and would go
- * back too far if asked twice.
+ * The spare entry is being left because nobody needs it any more, not by the person. The browser takes
+ * its time for that, and would go back further if it was asked twice.
  */
 let isClearing = false;
 
-/** Gives the router time to add its own entry. */
-const settleDelay = 100;
+/** Time for the screen to change, and for the router to add an entry of its own. */
+const settleTime = 100;
 
-/** The id of the router's entry, which the spare one copies. */
+/** The router's name for its entry; the spare one has the same. */
 const routerEntry = (): unknown => window.history.state?.id;
 
 function clear(): void {
@@ -23,9 +23,9 @@ function clear(): void {
   window.history.back();
 }
 
-function updateSpare(): void {
+function settle(): void {
   if (isClearing) return;
-  // After a navigation the router's new entry is on top of the spare one, or has replaced it.
+  // Leading on, the router puts an entry of its own above the spare one, or in its place.
   if (!window.history.state?.isSpare) isOnSpare = false;
   if (handlers.length > 0 && !isOnSpare) {
     spareOf = routerEntry();
@@ -44,28 +44,28 @@ window.addEventListener(
     if (isOnSpare && routerEntry() === spareOf) {
       isOnSpare = false;
       event.stopImmediatePropagation();
-      // Not when removed by this code: a new handler may exist by now.
+      // By now there may be a new handler, which nobody has called for.
       if (isByPerson) handlers.at(-1)?.();
-      setTimeout(updateSpare, settleDelay);
+      setTimeout(settle, settleTime);
     } else if (window.history.state?.isSpare) {
-      // A spare entry left behind by an earlier page: skip it.
+      // Left behind by a page that led on to another one: it leads nowhere.
       spareOf = routerEntry();
       isOnSpare = true;
       clear();
     }
   },
-  // Before the router's own listener.
+  // Before the router hears of it.
   { capture: true },
 );
 
-/** Replaces the back action; the newest handler wins. Returns the function that removes it. */
+/** Runs the handler in place of the back action; the newest one counts. Returns the function that ends it. */
 export function onBackAction(handler: () => void): () => void {
   handlers.push(handler);
-  updateSpare();
-  // Again later: the router's entry may follow after this.
-  setTimeout(updateSpare, settleDelay);
+  settle();
+  // A page that opens together with a route is there before the router's entry.
+  setTimeout(settle, settleTime);
   return () => {
     handlers.splice(handlers.indexOf(handler), 1);
-    setTimeout(updateSpare, settleDelay);
+    setTimeout(settle, settleTime);
   };
 }

@@ -1,4 +1,4 @@
-/** For unit tests. */
+/** Stands in for the device's clipboard in unit tests. */
 export const clipboard = { text: '' };
 
 export async function copyText(text: string): Promise<void> {

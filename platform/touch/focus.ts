@@ -1,2 +1,2 @@
-/** Phones restore the focus by themselves. */
+/** Phones find back by themselves to what had the focus. */
 export const rememberFocus = () => () => {};

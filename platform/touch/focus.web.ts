@@ -1,21 +1,22 @@
 interface Opener {
   element: Element | null;
-  /** The opener of the page, sheet or menu that contains the element. */
+  /** What had opened the page, sheet or menu that the element belongs to. */
   before: Opener | null;
 }
 
 let latest: Opener | null = null;
 
 /**
- * Call it when something opens. The returned function restores the focus, or moves it to an earlier
- * opener if the element is gone. A focus that has moved elsewhere stays.
+ * Remembers what has the focus while something opens above it. Returns the function that gives the
+ * focus back, or leads it to what came before where the element is gone; a focus that has found a
+ * new place stays there.
  */
 export function rememberFocus(): () => void {
   const opener: Opener = { element: document.activeElement, before: latest };
   latest = opener;
   return () => {
     if (latest === opener) latest = null;
-    // After the closing element was removed.
+    // By then what was open is gone.
     setTimeout(() => {
       if (document.activeElement !== document.body) return;
       let target: Opener | null = opener;

@@ -1,2 +1,2 @@
-/** Only needed in browsers. */
+/** A finger that lifts after a long press presses nothing else here. */
 export const ignoreLiftedFinger = (): void => {};

@@ -1,6 +1,6 @@
 /**
- * Call it when a long press opens something under the finger: browsers would treat the lifted
- * finger as a press on it.
+ * Call it when a long press has opened something under the finger: browsers would take the lifted
+ * finger for a press on that.
  */
 export function ignoreLiftedFinger(): void {
   const press = new AbortController();
@@ -9,6 +9,6 @@ export function ignoreLiftedFinger(): void {
     signal,
     passive: false,
   });
-  // With a mouse no finger lifts: the next press counts.
+  // After a mouse's long press no finger lifts: the next touch is a press of its own.
   window.addEventListener('pointerdown', () => press.abort(), { signal, capture: true });
 }

@@ -1,6 +1,4 @@
 import { Vibration } from 'react-native';
 
-/**
- * In ms: first a pause, then vibrations and pauses in turn. Does nothing in browsers that can't.
- */
+/** Durations in ms, a pause first, then in turns. A browser that can't does nothing. */
 export const vibrate = (pattern: number[]): void => Vibration.vibrate(pattern);

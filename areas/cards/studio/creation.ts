@@ -1,0 +1,107 @@
+import type { BcgCardDocument, CardSide } from '@/contract/cards/document';
+import type { BcgEditorOperation, SideOperations } from '@/contract/cards/editor';
+import type { AssetKind, BcgCardRecord } from '@/contract/cards/records';
+import type { PickedImage } from '@/platform/media/imageLibrary';
+import type { BcgBusinessDetails } from '../company/details';
+import {
+  companyLogoSlot,
+  createStructuredBusinessCard,
+  createUploadedCardShell,
+} from '../company/structuredCard';
+import { createCard, editor, save, step } from '../service/cards';
+import { upload } from '../service/images';
+import { loadCards, openCard } from './library';
+import { errorText, type Studio, tell } from './studio';
+
+interface NewPicture extends Omit<SideOperations['add-image'], 'assetId'> {
+  side: CardSide;
+  image: PickedImage;
+  kind: AssetKind;
+}
+
+/**
+ * Creates a card with its pictures and opens it. Once the card is there it is opened whatever
+ * happens to the pictures. Returns whether it is there.
+ */
+async function create(
+  studio: Studio,
+  build: () => BcgCardDocument,
+  pictures: NewPicture[] = [],
+  partialFailure = '',
+): Promise<boolean> {
+  const { store } = studio;
+  if (store.getState().isLoading) return false;
+  store.setState({ isLoading: true });
+  let card: BcgCardRecord | undefined;
+  let failure = '';
+  try {
+    ({ card } = await createCard(build()));
+    if (pictures.length) card = await addPictures(card.id, pictures);
+  } catch (error) {
+    failure = card ? partialFailure : errorText(error);
+  }
+  if (card) {
+    await loadCards(studio);
+    await openCard(studio, card);
+  }
+  store.setState({ isLoading: false });
+  if (failure) tell(studio, failure);
+  return Boolean(card);
+}
+
+async function addPictures(cardId: string, pictures: NewPicture[]): Promise<BcgCardRecord> {
+  let { editRevision } = (await editor(cardId)).session;
+  for (const { image, kind, ...place } of pictures) {
+    const assetId = await upload(cardId, image.uri, image.mime, kind);
+    const operation: BcgEditorOperation = { action: 'add-image', assetId, ...place };
+    ({ editRevision } = (await step(cardId, editRevision, operation)).session);
+  }
+  return (await save(cardId, editRevision)).card;
+}
+
+export const createFromTemplate = (studio: Studio, document: BcgCardDocument) =>
+  create(studio, () => document);
+
+export const createCompanyCard = (
+  studio: Studio,
+  details: BcgBusinessDetails,
+  logo: PickedImage | null,
+) =>
+  create(
+    studio,
+    () => createStructuredBusinessCard(details, Boolean(logo)),
+    logo
+      ? [
+          {
+            side: 'front',
+            image: logo,
+            kind: 'logo',
+            ...companyLogoSlot(details.companyPlacement),
+            imageFit: 'contain',
+          },
+        ]
+      : [],
+    'Your private company draft was created, but the logo could not finish uploading. Add it using the Logo tool in the editor.',
+  );
+
+/** A finished design as it is: its pictures cover both sides. */
+export const createExistingCard = (
+  studio: Studio,
+  label: string,
+  front: PickedImage,
+  back: PickedImage | null,
+) => {
+  const cover = { x: 0, y: 0, width: 1050, height: 600, imageFit: 'contain' } as const;
+  const picture = (side: CardSide, image: PickedImage): NewPicture => ({
+    side,
+    image,
+    kind: 'background',
+    ...cover,
+  });
+  return create(
+    studio,
+    () => createUploadedCardShell(label),
+    [picture('front', front), ...(back ? [picture('back', back)] : [])],
+    'Your private upload slot was created. One or more images could not finish uploading; retry with the Background image tool on the missing side.',
+  );
+};

@@ -1,0 +1,115 @@
+import type {
+  BcgEditorOperation,
+  BcgEditorSession,
+  SideAction,
+  SideOperations,
+} from '@/contract/cards/editor';
+import type { BcgCardRecord } from '@/contract/cards/records';
+import { onReturnToForeground } from '@/platform/app/appState';
+import { editor, save, step } from '../service/cards';
+import {
+  currentDocument,
+  currentFace,
+  during,
+  errorText,
+  nothingMoved,
+  type Studio,
+  tell,
+} from './studio';
+
+/** Takes a session over unless its card was left, or a newer one is here already. */
+function adopt({ store }: Studio, cardId: string, session: BcgEditorSession): boolean {
+  const state = store.getState();
+  const isOpen = state.card?.id === cardId && Boolean(state.session);
+  if (!isOpen || session.editRevision < (state.session?.editRevision ?? 0)) return false;
+  store.setState({ session });
+  return true;
+}
+
+/** Sends one change of the open card; a second one is dropped while it is on its way. */
+export async function runEditorOperation(
+  studio: Studio,
+  operation: BcgEditorOperation,
+): Promise<boolean> {
+  const { card, session, isBusy } = studio.store.getState();
+  if (!card || !session || isBusy) return false;
+  let isAccepted = false;
+  tell(studio, '');
+  await during(studio, 'isBusy', async () => {
+    try {
+      const reply = await step(card.id, session.editRevision, operation);
+      isAccepted = adopt(studio, card.id, reply.session);
+    } catch (error) {
+      // The change may have arrived without its answer, or another phone was faster.
+      await editor(card.id).then(
+        (reply) => adopt(studio, card.id, reply.session),
+        () => {},
+      );
+      if (studio.store.getState().card?.id === card.id) throw error;
+    }
+  });
+  return isAccepted;
+}
+
+/** A change of the side that shows. */
+export const runSideOperation = <Action extends SideAction>(
+  studio: Studio,
+  action: Action,
+  fields: SideOperations[Action],
+): Promise<boolean> => {
+  const { side } = studio.store.getState();
+  return runEditorOperation(studio, { action, side, ...fields } as BcgEditorOperation);
+};
+
+/** The same for what adds elements: these are selected then, ready for the tools. */
+export async function addToSide<Action extends SideAction>(
+  studio: Studio,
+  action: Action,
+  fields: SideOperations[Action],
+): Promise<boolean> {
+  const idsNow = () => currentFace(studio.store.getState())?.elements.map(({ id }) => id) ?? [];
+  const before = new Set(idsNow());
+  if (!(await runSideOperation(studio, action, fields))) return false;
+  studio.store.setState({ selection: idsNow().filter((id) => !before.has(id)) });
+  return true;
+}
+
+/** The open card with all its changes saved, or null without one. */
+export async function ensureSaved(studio: Studio): Promise<BcgCardRecord | null> {
+  const { card, session } = studio.store.getState();
+  if (!card || !session?.dirty) return card;
+  const saved = await save(card.id, session.editRevision);
+  if (studio.store.getState().card?.id === card.id) studio.store.setState(saved);
+  return saved.card;
+}
+
+/** Looks for changes from another phone whenever the app comes back. Returns how to stop that. */
+export function recoverSessionOnForeground(studio: Studio): () => void {
+  let isStopped = false;
+  const stopListening = onReturnToForeground(async () => {
+    const { card, isBusy } = studio.store.getState();
+    if (!card || isBusy) return;
+    try {
+      const { session } = await editor(card.id);
+      const state = studio.store.getState();
+      const isNews = session.editRevision > (state.session?.editRevision ?? 0);
+      if (isStopped || state.isBusy || state.card?.id !== card.id || !isNews) return;
+      if (!currentDocument({ ...state, session })) return;
+      studio.store.setState({
+        session,
+        selection: [],
+        ...nothingMoved,
+        arrivals: state.arrivals + 1,
+        message: 'Your latest private card edits have been recovered.',
+      });
+    } catch (error) {
+      if (isStopped) return;
+      const reason = errorText(error);
+      tell(studio, `Draft recovery unavailable: ${reason}. Use Retry after reconnecting.`);
+    }
+  });
+  return () => {
+    isStopped = true;
+    stopListening();
+  };
+}

@@ -1,0 +1,150 @@
+import { createPhone } from '@/backend/testing/phone';
+import { type Person, signUpPerson } from '@/backend/testing/server';
+import { currentDocument, currentFace } from './studio';
+
+const view = { width: 525, height: 300 };
+
+/** The studio of one phone, as its screen uses it. */
+async function openStudio(person: Person) {
+  const { studio, app } = await createPhone(person, () => {
+    const { createStudio } = require('./studio') as typeof import('./studio');
+    const { followStudio } = require('./followStudio') as typeof import('./followStudio');
+    const studio = createStudio(person.id);
+    followStudio(studio);
+    return {
+      studio,
+      app: {
+        ...(require('./editing') as typeof import('./editing')),
+        ...(require('./library') as typeof import('./library')),
+        ...(require('./creation') as typeof import('./creation')),
+        ...(require('./touch') as typeof import('./touch')),
+        ...(require('./inspector') as typeof import('./inspector')),
+        ...(require('../templates/createTemplate') as typeof import('../templates/createTemplate')),
+        moveApp: (
+          require('@/platform/app/appState') as typeof import('@/platform/app/appState.memory')
+        ).moveApp,
+        ...(require('@/navigation/cardResume') as typeof import('@/navigation/cardResume')),
+      },
+    };
+  });
+  const state = studio.store.getState;
+  return { studio, state, ...app, title: () => currentDocument(state())?.title };
+}
+
+type Phone = Awaited<ReturnType<typeof openStudio>>;
+
+const rename = ({ studio, runEditorOperation }: Phone, title: string) =>
+  runEditorOperation(studio, { action: 'set-title', title });
+
+test('two phones on one card: the slower one sees the newer design, and then goes on', async () => {
+  const person = await signUpPerson('Ngozi');
+  const [one, other] = [await openStudio(person), await openStudio(person)];
+  await one.createFromTemplate(one.studio, one.createBcgTemplate());
+  await other.loadCards(other.studio);
+  const [card] = other.state().cards ?? [];
+  if (!card) throw new Error('The card is not in the list.');
+  await other.openCard(other.studio, card);
+
+  expect(await rename(one, 'From the first phone')).toBe(true);
+  expect(await rename(other, 'From the second')).toBe(false);
+  expect(other.state().message).toContain('changed on another phone');
+  expect(other.title()).toBe('From the first phone');
+  expect(await rename(other, 'From the second')).toBe(true);
+
+  one.studio.store.setState({ selection: ['any'] });
+  one.moveApp('background');
+  one.moveApp('active');
+  await new Promise<void>((resolve) => {
+    one.studio.store.subscribe(({ message }) => message && resolve());
+  });
+  expect(one.state().message).toBe('Your latest private card edits have been recovered.');
+  expect([one.title(), one.state().selection]).toEqual(['From the second', []]);
+});
+
+test('one change at a time, and none for a card that was left', async () => {
+  const phone = await openStudio(await signUpPerson('Ngozi'));
+  const { studio, state } = phone;
+  await phone.createFromTemplate(studio, phone.createBcgTemplate());
+  const first = rename(phone, 'First');
+  expect(await rename(phone, 'Second')).toBe(false);
+  expect(await first).toBe(true);
+
+  const late = rename(phone, 'Late');
+  await phone.closeCard(studio);
+  expect(await late).toBe(false);
+  expect([state().card, state().session, state().message]).toEqual([null, null, '']);
+});
+
+test('a card opens on the side where it was left, and is saved as it shows', async () => {
+  const phone = await openStudio(await signUpPerson('Ngozi'));
+  const { studio, state } = phone;
+  await phone.createFromTemplate(studio, phone.createBcgTemplate());
+  const { card } = state();
+  if (!card) throw new Error('No card is open.');
+  phone.showSide(studio, 'back');
+  await phone.openCard(studio, card);
+  expect(state().side).toBe('back');
+
+  await phone.saveCard(studio);
+  expect(state().message).toBe('Card design saved as revision 1.');
+  await rename(phone, 'New');
+  await phone.saveCard(studio);
+  expect(state()).toMatchObject({ card: { version: 2, title: 'New' }, session: { dirty: false } });
+  await phone.closeCard(studio);
+  expect(await phone.getBcgResumeIntent(phone.studio.owner)).toBeNull();
+});
+
+test('a finger selects and moves objects, also several and those that belong together', async () => {
+  const phone = await openStudio(await signUpPerson('Ngozi'));
+  const { studio, state } = phone;
+  await phone.createFromTemplate(studio, phone.createBcgTemplate('blank'));
+  const place = { y: 100, width: 100, height: 100 };
+  const rect = { ...place, shape: 'rect', fill: '#EDBD69' } as const;
+  for (const x of [100, 400, 700]) await phone.addToSide(studio, 'add-shape', { ...rect, x });
+  const ids = () => currentFace(state())?.elements.map(({ id }) => id) ?? [];
+  const xs = () => currentFace(state())?.elements.map(({ x }) => x);
+  const [first = '', second = '', third = ''] = ids();
+  /** On half the card's size, where each of them is 50 wide. */
+  const touch = (place: number) => phone.touchCard(studio, 75 + 150 * place, 75, view);
+  expect(state().selection).toEqual([third]);
+
+  await touch(0).end(2, 0);
+  expect([state().selection, xs()]).toEqual([[first], [100, 400, 700]]);
+  const drag = touch(1);
+  drag.move(50, 0);
+  expect(state()).toMatchObject({ moving: [second], moved: { dx: 50, dy: 0 } });
+  await drag.end(50, 0);
+  expect([state().moving, xs()]).toEqual([[], [100, 500, 700]]);
+  await phone.touchCard(studio, 500, 250, view).end(0, 0);
+  expect(state().selection).toEqual([]);
+
+  studio.store.setState({ isMulti: true });
+  await touch(0).end(0, 0);
+  await touch(2).end(0, 0);
+  const elementIds = state().selection;
+  expect(elementIds).toEqual([first, third]);
+  await phone.runSideOperation(studio, 'group-elements', { elementIds, name: 'Object group' });
+  await touch(2).end(0, 0);
+  expect(state().selection).toEqual([first]);
+
+  studio.store.setState({ isMulti: false });
+  await phone.runSideOperation(studio, 'set-locked', { elementId: second, locked: true });
+  await touch(0).end(10, 0);
+  expect(xs()).toEqual([120, 500, 720]);
+  const held = phone.touchCard(studio, 275, 75, view);
+  expect([held.isDragging, state().message]).toEqual([
+    false,
+    'This object or its layer is locked. Unlock it before moving.',
+  ]);
+});
+
+test('a company card opens although its logo could not be stored', async () => {
+  const phone = await openStudio(await signUpPerson('Ngozi'));
+  const { studio, state } = phone;
+  const { BCG_DEFAULT_BUSINESS_DETAILS } = jest.requireActual('../company/details');
+  const details = { ...BCG_DEFAULT_BUSINESS_DETAILS, company: 'Okafor' };
+  const logo = { uri: 'data:text/plain,none', mime: 'image/png' };
+  expect(await phone.createCompanyCard(studio, details, logo)).toBe(true);
+  expect(phone.title()).toBe('Okafor — Business Card');
+  expect(state().message).toContain('the logo could not finish uploading');
+});
