@@ -14,7 +14,7 @@ interface EnvironmentProfile {
 export type EnvironmentName = 'production' | 'development';
 
 const applicationId = process.env.EXPO_PUBLIC_APPLICATION_ID || 'app.orvanta';
-/** Never resolves: production builds must set their own addresses. */
+/** Never resolved: a production build names its own addresses. */
 const unset = 'unset.invalid';
 
 const profiles: Record<EnvironmentName, EnvironmentProfile> = {
@@ -40,7 +40,7 @@ const profiles: Record<EnvironmentName, EnvironmentProfile> = {
   },
 };
 
-/** Decided by the installed application's id; by the build's setting only where there is none. */
+/** The installed application decides; the build's setting only where the platform names none. */
 function chooseEnvironment(): EnvironmentName {
   const installedId = application.applicationId?.trim() ?? '';
   if (installedId) {
@@ -65,11 +65,11 @@ export const LIVEKIT_URL = ORVANTA_ENVIRONMENT.livekit;
 export const ORVANTA_MEDIA_URL = api + mediaPath;
 export const ORVANTA_DATABASE_URL = ORVANTA_ENVIRONMENT.supabase;
 export const ORVANTA_KELBO_URL = api + kelboPath;
-/** Null without a business-card service. */
+/** Null where no business-card service is configured. */
 export const ORVANTA_BCG_URL = bcgPath === null ? null : api + bcgPath;
 export const ORVANTA_API = { MEDIA_BASE_URL: ORVANTA_MEDIA_URL, PUSH_BASE_URL: ORVANTA_API_URL };
 
-/** Identifies the app to the hosted project; gives no rights by itself. */
+/** What the backend project wants to see of each client; it gives no rights by itself. */
 export const BACKEND_CLIENT_KEY =
   (IS_ORVANTA_PRODUCTION
     ? process.env.EXPO_PUBLIC_PRODUCTION_CLIENT_KEY

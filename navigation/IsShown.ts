@@ -1,10 +1,13 @@
 import { useIsFocused } from 'expo-router';
 import { createContext, useContext } from 'react';
 
-/** False inside hidden sections, which stay mounted but needn't follow anything. */
+/**
+ * Whether what lies beneath can be seen. Hidden sections stay alive, but nobody needs to know there
+ * who is online.
+ */
 export const IsShown = createContext(true);
 
-/** Whether the calling component is visible: its screen is open, and its section isn't hidden. */
+/** Whether the person sees this place: its screen is the open one, and it isn't a hidden part of it. */
 export function useIsSeen(): boolean {
   const isFocused = useIsFocused();
   return useContext(IsShown) && isFocused;

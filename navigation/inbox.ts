@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 
 import { workspaceRequestKey, workspaceShopKey, workspaceTargetKey } from './storedKeys';
 
-/** Content shared by another app. */
+/** What another app shared into this one. */
 export interface SharedChatPayload {
   text: string;
   subject: string;
@@ -75,7 +75,7 @@ export const inbox = {
     return left;
   },
 
-  /** Returns the function that ends the subscription. */
+  /** Runs the listener after each change. Returns the function that ends this. */
   onChange: (listener: () => void): (() => void) => store.subscribe(listener),
 
   /** For a change of account: requests belong to the person who made them. */

@@ -1,12 +1,12 @@
 import { HOME_PATH, isMainRoute } from './routePath';
 import { lastRouteKey } from './storedKeys';
 
-/** Never fails: losing the route costs one tap. */
+/** Losing a route costs one tap, so a failed write is nothing to speak of. */
 export async function rememberLastRoute(path: string): Promise<void> {
   if (isMainRoute(path)) await lastRouteKey.set(path).catch(() => {});
 }
 
-/** The last route, or Home. The wallet needs a valid session. */
+/** Where the person was last, or Home. The wallet opens only with a session that works. */
 export async function readLastRoute(isAdmitted: boolean): Promise<string> {
   const path = await lastRouteKey.get().catch(() => null);
   const isAllowed =

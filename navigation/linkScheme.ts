@@ -1,4 +1,4 @@
 import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
 
-/** The scheme of the app's own links, as registered with Android. */
+/** What the app's own links begin with, as the build registers it with Android. */
 export const ORVANTA_LINK_SCHEME = IS_ORVANTA_PRODUCTION ? 'orvanta' : 'orvantastaging';

@@ -1,6 +1,6 @@
 import { flowKey } from './storedKeys';
 
-/** The current step of a longer flow, saved for a restart. */
+/** Where a person was in a flow of several steps, so that a restart doesn't begin it anew. */
 export interface ResumableFlow {
   module: string;
   phase: string;
@@ -11,7 +11,7 @@ export interface ResumableFlow {
 export const saveSession = (module: string, phase: string, data: unknown): Promise<void> =>
   flowKey.of(module).set({ module, phase, updatedAt: Date.now(), data });
 
-/** Null if there is none or it can't be read. */
+/** Null when there is none, or none that can be read. */
 export const restoreSession = (module: string): Promise<ResumableFlow | null> =>
   flowKey
     .of(module)

@@ -2,7 +2,7 @@ import type { ViewStyle } from 'react-native';
 
 import { darkColors, sizes, spacing } from '@/ui/theme';
 
-/** Also for screens that hide the bar and restore it. */
+/** Also for screens that hide the bar and put it back. */
 export const orvantaTabBarStyle = (bottomInset = 0): ViewStyle => ({
   backgroundColor: darkColors.bar,
   borderTopWidth: 1,

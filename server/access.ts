@@ -1,6 +1,6 @@
 import { type SessionUser, useAppStore } from '@/store/appStore';
 
-/** A session that the server has verified, and its owner. */
+/** The session that was verified with the server, and whose it is. */
 export interface VerifiedSession {
   userId: string;
   token: string;
@@ -11,7 +11,7 @@ const canonicalUserId = /^[\da-f]{8}-[\da-f]{4}-[1-5][\da-f]{3}-[89ab][\da-f]{3}
 export const isCanonicalUserId = (id: unknown): id is string =>
   typeof id === 'string' && canonicalUserId.test(id);
 
-/** Whether the stored account may be opened on this phone, online or not. */
+/** Whether the stored account may be opened on this phone at all, online or not. */
 export function canOpenNativeAccount(
   user: SessionUser | null,
   isLoaded: boolean,
@@ -27,7 +27,7 @@ export function canOpenNativeAccount(
   );
 }
 
-/** Whether online work is allowed. An unreadable expiry counts as none. */
+/** Whether online work may be done now. A session whose expiry can't be read has none. */
 export function canUseOnlineSession(
   user: SessionUser | null,
   verified: VerifiedSession | null | undefined,

@@ -4,10 +4,10 @@ import { pushApiUrl } from '@/config/environment';
 import { sessionToken } from './headers';
 
 interface ApiRequest {
-  /** POST with a body, otherwise GET. */
+  /** With a body it posts, without one it only reads, unless this says otherwise. */
   method?: string;
   body?: object;
-  /** The session's token; without it the request is anonymous. */
+  /** Of the session that asks; without it the request is nobody's. */
   token?: string;
   /** In milliseconds. */
   deadline?: number;
@@ -16,13 +16,13 @@ interface ApiRequest {
 interface ApiReply {
   isOk: boolean;
   status: number;
-  /** Null if the answer wasn't JSON. */
+  /** Null where the answer wasn't JSON. */
   fields: Fields | null;
 }
 
 const defaultTimeout = 15_000;
 
-/** Calls the API. Cancels the request and rejects if no answer comes in time. */
+/** Asks the API service. Rejects when no answer comes in time: the request is cancelled then. */
 export const askApi = (
   path: string,
   { deadline = defaultTimeout, ...request }: ApiRequest = {},
@@ -33,7 +33,7 @@ export const askApi = (
     'Orvanta did not answer in time.',
   );
 
-/** Without a timeout, for callers that have their own. */
+/** The same for callers that have a deadline of their own, or none. */
 export async function sendToApi(
   path: string,
   {
@@ -60,7 +60,7 @@ export async function sendToApi(
   };
 }
 
-/** Calls the API as the signed-in person. `isOk` also needs `ok: true` in the answer. */
+/** Asks as the signed-in person. The answer has to say itself that it is `ok`. */
 export async function askAsUser(
   path: string,
   request: Omit<ApiRequest, 'token'> = {},

@@ -7,10 +7,10 @@ import { SessionSocket } from './sessionSocket';
 export const ORVANTA_SUPABASE_URL = ORVANTA_DATABASE_URL;
 export const ORVANTA_SUPABASE_PUBLISHABLE_KEY = BACKEND_CLIENT_KEY;
 
-/** Without it, a phone that changes networks may wait for ever. */
+/** A phone that changes networks would wait for an answer on the old one without an end. */
 const answerDeadline = 30_000;
 
-/** Adds the current session to each request. */
+/** Sends each request with the session of that moment, whatever the caller has set. */
 export const orvantaSessionFetch: typeof fetch = async (url, options) => {
   const headers = new Headers(options?.headers);
   const token = sessionToken();
@@ -27,10 +27,7 @@ export const orvantaSessionFetch: typeof fetch = async (url, options) => {
   }
 };
 
-/**
- * The client of the hosted project. Its own sign-in isn't used: the session header identifies the
- * person.
- */
+/** The hosted project. Its own sign-in is not used: the session header says who asks. */
 export const supabase = createClient(ORVANTA_SUPABASE_URL, ORVANTA_SUPABASE_PUBLISHABLE_KEY, {
   auth: { persistSession: false, autoRefreshToken: false, detectSessionInUrl: false },
   global: { fetch: orvantaSessionFetch },

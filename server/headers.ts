@@ -5,7 +5,7 @@ export const sessionToken = (): string =>
 
 const bearer = (token: string) => ({ Authorization: `Bearer ${token}` });
 
-/** The header for the API; empty while signed out. */
+/** The header that names the session to the API service; none while signed out. */
 export function getOrvantaAuthHeaders(): { Authorization?: string } {
   const token = sessionToken();
   return token ? bearer(token) : {};

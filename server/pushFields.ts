@@ -1,8 +1,8 @@
 import { type Fields, firstText } from '@/base/fields';
 
 /**
- * The names of each value in pushes, which differ between versions of the sender. The first one
- * with a value counts.
+ * Senders of all ages call one value by several names, and each purpose knows names of its own. The
+ * first that says something counts.
  */
 const names = {
   type: ['type', 'notificationType'],
@@ -44,11 +44,11 @@ const names = {
 export const pushText = (push: Fields, purpose: keyof typeof names): string =>
   firstText(push, ...names[purpose]);
 
-/** In lower case, for comparisons. */
+/** Types are compared in small letters, but for the notices that show while the app is in front. */
 export const pushType = (push: Fields): string => pushText(push, 'type').toLowerCase();
 
 export const isChatType = (type: string): boolean => type === 'message' || type === 'chat_message';
 
-/** False for pushes to the phone's previous user. */
+/** A phone may still get what was sent to the person who used it before. */
 export const isMeantFor = (userId: string, push: Fields): boolean =>
   ['', userId].includes(pushText(push, 'deliveredTo'));

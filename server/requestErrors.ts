@@ -1,16 +1,16 @@
 import { fieldsOf } from '@/base/fields';
 
-const networkErrorPattern =
+const networkWords =
   /network|fetch|timeout|timed out|offline|socket|connection|connect|unreachable|abort/i;
 
-/** Whether a retry may help. */
+/** Whether trying again later may help. A message that failed so waits; any other has failed. */
 export function isTransientNetworkError(error: unknown): boolean {
   const { message } = fieldsOf(error);
-  return networkErrorPattern.test(String(message || error));
+  return networkWords.test(String(message || error));
 }
 
-/** The server has understood the request and refused it. */
+/** The server has understood the request, and said no. */
 export const isRefused = (error: unknown): boolean => fieldsOf(error).code === '42501';
 
-/** The message of anything that was thrown. */
+/** What an error says, whatever was thrown. */
 export const reasonOf = (error: unknown): string => String(fieldsOf(error).message || error || '');

@@ -5,8 +5,8 @@ import { sessionToken } from './headers';
 const openSockets = new Set<SessionSocket>();
 
 /**
- * Sends the session in its first message: browsers can't set a socket's headers, and in the address
- * the token would end up in server logs.
+ * Says first of all whose session it is, since a socket can't send headers from a browser. In the
+ * address the token would end up in the logs of servers.
  */
 export class SessionSocket extends DeviceWebSocket {
   constructor(address: string | URL, protocols?: string | string[]) {
@@ -20,7 +20,7 @@ export class SessionSocket extends DeviceWebSocket {
   }
 }
 
-// The client library then reconnects and rejoins its channels with the new session.
+// The client library connects again by itself and joins its channels anew, as the new session.
 useAppStore.subscribe((state, before) => {
   if (state.user?.apiSessionToken === before.user?.apiSessionToken) return;
   for (const socket of openSockets) socket.close();

@@ -33,7 +33,7 @@ async function store(
   const headers = {
     apikey: ORVANTA_SUPABASE_PUBLISHABLE_KEY,
     Authorization: `Bearer ${ORVANTA_SUPABASE_PUBLISHABLE_KEY}`,
-    // The server needs it to know who owns the file and may replace it.
+    // Without it the server couldn't tell whose file it is, and who may replace it.
     ...(session && { 'x-orvanta-session': session }),
     'x-upsert': String(options.replaces),
   };
@@ -47,7 +47,7 @@ async function store(
   throw new Error(`${options.failure} (${reply.status}): ${reason}`);
 }
 
-/** Uploads a file, replacing one at the same path. Returns its public address. */
+/** Stores a file of this phone, or replaces the one at the path, and returns its public address. */
 export async function uploadFile(
   bucket: string,
   path: string,
@@ -59,7 +59,7 @@ export async function uploadFile(
   return getPublicUrl(bucket, path);
 }
 
-/** Uploads a file that nobody can replace, not even its owner. */
+/** Stores evidence that nobody replaces, not even its owner. */
 export async function uploadImmutableFile(
   bucket: string,
   path: string,
@@ -83,7 +83,7 @@ export async function removeFile(bucket: string, path: string): Promise<void> {
   if (error) throw error;
 }
 
-/** A temporary address for a private file. */
+/** An address that opens a private file for a while. */
 export async function createSignedFileUrl(
   bucket: string,
   path: string,

@@ -3,13 +3,13 @@ import { supabase } from './client';
 import { keepChannel } from './keepChannel';
 
 interface WatchedRows {
-  /** The start of the channel's name. A random end is added to make it unique. */
+  /** What the channel's name begins with. A random end keeps apart two that follow each other. */
   name: string;
   /** The tables, each with a filter such as "user_id=eq.1"; "" for all rows that the person may see. */
   tables: Readonly<Record<string, string>>;
   /** A deleted row is empty. */
   onChange: (event: 'INSERT' | 'UPDATE' | 'DELETE', row: Fields, table: string) => void;
-  /** Called when changes may have been missed: the connection is new or was interrupted. */
+  /** Changes may have been missed: the connection is new, or out of order. */
   onGap?: () => void;
 }
 

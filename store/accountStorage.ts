@@ -4,15 +4,15 @@ import type { EnvironmentName } from '@/config/environment';
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Whether stored state belongs to this environment. Old state has no environment. */
+/** Whether stored state may be used in this environment. Old state carries no name of one. */
 export function acceptPersistedEnvironment(state: unknown, environment: EnvironmentName): boolean {
   if (!isRecord(state)) return false;
   return !Object.hasOwn(state, 'storageEnvironment') || state.storageEnvironment === environment;
 }
 
 /**
- * Protects the stored account: reads nothing of another environment or format, and writes nothing
- * during or after a failed load.
+ * Guards the stored account: nothing of another environment or shape is read, and nothing is
+ * written over it while it loads or after a load that failed.
  */
 export function createAccountStorage(entry: StoredEntry<string>, environment: EnvironmentName) {
   let isWritable = false;
@@ -38,7 +38,7 @@ export function createAccountStorage(entry: StoredEntry<string>, environment: En
     return lastText;
   }
 
-  /** A failure reaches only its caller; later steps still run. */
+  /** A failed step fails its caller only; those behind it still run. */
   function append(step: () => Promise<void>): Promise<void> {
     writes = writes.then(step, step);
     return writes;

@@ -46,7 +46,7 @@ const waitingSeconds = (value: unknown) => Math.min(30, Math.max(10, Number(valu
 
 const guard = createAccountStorage(appStoreKey, ORVANTA_ENV);
 
-/** Not critical: the next write contains the whole state again. */
+/** A write that fails is dropped: the next one writes the whole state again. */
 const warnOfFailedWrite = (error: unknown) => console.warn('[AppStore] write failed', error);
 
 const storage = createJSONStorage<Partial<AppState>>(() => ({
@@ -55,9 +55,7 @@ const storage = createJSONStorage<Partial<AppState>>(() => ({
   removeItem: () => guard.removeItem().catch(warnOfFailedWrite),
 }));
 
-/**
- * The signed-in person, the preferences and what all screens share. Backups read the stored form.
- */
+/** What the phone remembers about itself and its person. The key and form are also read by backups. */
 export const useAppStore = create<AppState & AppActions>()(
   persist(
     (set) => ({
@@ -174,14 +172,14 @@ export const useAppStore = create<AppState & AppActions>()(
   ),
 );
 
-/** Calls during a load share it: a second merge would reset the session. */
+/** Loads what is stored. A load that is under way is joined: a second merge would reset the session. */
 export const reloadAppStore = singleFlight(async () => {
   await useAppStore.persist.rehydrate();
 });
 
 export const isAppStoreLoaded = (): boolean => useAppStore.persist.hasHydrated();
 
-/** Calls back after each successful load. Returns the function that ends it. */
+/** Runs the listener after each load that succeeds. Returns the function that ends this. */
 export const onAppStoreLoaded = (listener: () => void): (() => void) =>
   useAppStore.persist.onFinishHydration(listener);
 

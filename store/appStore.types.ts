@@ -1,6 +1,6 @@
 import type { EnvironmentName } from '@/config/environment';
 
-/** The signed-in account. Unknown fields are kept. */
+/** The signed-in account. Other fields that a writer hands over are kept as well. */
 export interface SessionUser {
   uid: string;
   ovUserId: string;
@@ -21,7 +21,7 @@ export interface SessionUser {
   commanderStatus?: string;
   commandCenterEnabled?: boolean;
   commanderLevel?: string;
-  /** The server has revoked this device: the account stays closed until it is admitted again. */
+  /** The server said that this device was revoked: the account stays closed until it says otherwise. */
   localAccessRevoked?: boolean;
   [field: string]: unknown;
 }
@@ -34,7 +34,7 @@ export interface ProfileIdentityEntry {
   [field: string]: unknown;
 }
 
-/** A call, as passed between the call engine and its screens. */
+/** A call as the call engine and the call screens hand it to each other. */
 export type CallSlot = Record<string, unknown> & { docId?: string };
 
 export interface LegacyMakUpgrade {
@@ -56,7 +56,7 @@ export interface Preferences {
   silenceOtherCallingAppsDuringOrvantaCall: boolean;
 }
 
-/** Never stored; reset with each load. */
+/** What lives in memory only and starts anew with each load. */
 export interface RuntimeState {
   onlineSessionOwner: string;
   onlineSessionToken: string;
@@ -78,7 +78,7 @@ export interface AppState extends Preferences, RuntimeState {
   storageEnvironment?: EnvironmentName;
 }
 
-/** A person's name and picture, under any of their field names. */
+/** What names a person, under any of the names that records have for it. */
 export interface IdentityPatch {
   ovUserId?: string;
   uid?: string;

@@ -2,12 +2,12 @@ import type { IdentityPatch, ProfileIdentityEntry, SessionUser } from './appStor
 
 type Identities = Record<string, ProfileIdentityEntry>;
 
-/** The first truthy value as text. */
+/** The first value that says something, as text. */
 const firstFilled = (...values: unknown[]): string => String(values.find(Boolean) ?? '');
 
 const timeOrNow = (value: unknown): number => Number(value) || Date.now();
 
-/** Moves the referral fields to their current names. */
+/** The account as it is stored, with its referral fields under one name. */
 export function withReferral(user: SessionUser): SessionUser {
   return {
     ...user,
@@ -16,7 +16,7 @@ export function withReferral(user: SessionUser): SessionUser {
   };
 }
 
-/** Updates the account's own entry. With `keepOld`, empty fields keep their old values. */
+/** Keeps the own entry in step with the account; `old` fills what the account leaves empty. */
 export function withOwnIdentity(
   identities: Identities,
   user: SessionUser,

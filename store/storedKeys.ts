@@ -1,4 +1,4 @@
 import { storedText } from '@/base/storage/storedKey';
 
-/** Signing out removes the person and keeps the preferences. */
+/** Whoever signs out is taken out of it; the preferences stay. */
 export const appStoreKey = storedText('orvanta-store', 'phone', 'appPreferences');

@@ -6,18 +6,23 @@ import { radii, useColors } from './theme';
 
 interface ChipProps {
   label: string;
+  /** Says more than the label to those who don't see what the chip stands beside. */
+  accessibilityLabel?: string;
   /** Set it where the chip is one of several choices. */
   selected?: boolean;
+  disabled?: boolean;
   onPress: () => void;
 }
 
 /** Filters the one list below it. */
-export function Chip({ label, selected, onPress }: ChipProps) {
+export function Chip({ label, accessibilityLabel, selected, disabled, onPress }: ChipProps) {
   const colors = useColors();
   return (
     <Touchable
       accessibilityRole={selected === undefined ? 'button' : 'radio'}
+      accessibilityLabel={accessibilityLabel}
       aria-checked={selected}
+      disabled={disabled}
       hitSlop={5}
       onPress={onPress}
       style={[
@@ -27,7 +32,7 @@ export function Chip({ label, selected, onPress }: ChipProps) {
           : { borderColor: colors.border },
       ]}
     >
-      <Text variant="label" color={selected ? 'text' : 'mutedText'}>
+      <Text variant="label" color={disabled ? 'disabledText' : selected ? 'text' : 'mutedText'}>
         {label}
       </Text>
     </Touchable>

@@ -8,6 +8,8 @@ interface IconButtonProps {
   icon: IconName;
   /** For screen readers. */
   label: string;
+  /** What comes of it, where the label alone leaves that open. */
+  hint?: string;
   onPress: () => void;
   onLongPress?: () => void;
   size?: number;
@@ -19,6 +21,7 @@ interface IconButtonProps {
 export function IconButton({
   icon,
   label,
+  hint,
   onPress,
   onLongPress,
   size,
@@ -29,6 +32,7 @@ export function IconButton({
   return (
     <Touchable
       accessibilityLabel={label}
+      accessibilityHint={hint}
       disabled={disabled}
       onPress={onPress}
       onLongPress={onLongPress}

@@ -2,10 +2,10 @@ import { sanitizeUserFacingError } from './userFacingError';
 
 export { sanitizeUserFacingError };
 
-/** As in React Native's own `Alert`. */
+/** The shape that the toolkit's own alert takes, too. */
 export interface AlertButton {
   text?: string;
-  /** "cancel" and "destructive" change the look. */
+  /** "cancel" and "destructive" have looks of their own. */
   style?: string;
   onPress?: () => void;
 }
@@ -31,10 +31,10 @@ export const DEFAULT_ALERT_BUTTON: AlertButton = { text: 'OK' };
 
 let presenter: AlertPresenter | null = null;
 
-/** Alerts from before there was a presenter, oldest first. */
+/** Raised while nobody could show them, oldest first. */
 const pending: AlertRequest[] = [];
 
-/** Shows an alert once earlier ones are closed. */
+/** Shows an alert as soon as those before it are closed. */
 export function brovikAlertAlert(
   title: string,
   message: unknown,
@@ -54,7 +54,7 @@ export function brovikAlertAlert(
   else pending.push(request);
 }
 
-/** Passes pending and future alerts to `present`. Returns the function that ends it. */
+/** Hands over what was raised so far, and whatever comes. Returns how to stop that. */
 export function setBrovikAlertPresenter(present: AlertPresenter): () => void {
   presenter = present;
   for (let next = pending.shift(); next; next = pending.shift()) present(next);
@@ -68,7 +68,7 @@ interface AlertFacility {
   __brovikAlertInstalled?: boolean;
 }
 
-/** Redirects React Native's own alerts, which do nothing in a browser. */
+/** Sends the toolkit's own alerts here; in a browser they would show nothing at all. */
 export function installNativeAlertBridge(facility: AlertFacility | undefined): void {
   if (!facility || facility.__brovikAlertInstalled) return;
   facility.alert = (title, message, buttons, options) =>

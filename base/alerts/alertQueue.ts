@@ -1,15 +1,15 @@
 import { type AlertButton, type AlertRequest, setBrovikAlertPresenter } from './alertBus';
 
-/** Kept outside of the queue: the next host continues with these. */
+/** Outlives the host: whoever shows alerts next goes on with these. */
 const waiting: AlertRequest[] = [];
 
 export interface AlertQueue {
-  /** Closes the alert, shows the next one and runs the button's action. */
+  /** Takes the alert off the screen, brings the next one, and does what the button is for. */
   close(request: AlertRequest, button: AlertButton | undefined): void;
   stop(): void;
 }
 
-/** Shows one alert at a time, in order. */
+/** Lets one alert at a time through to `show`, in the order in which they were raised. */
 export function openAlertQueue(show: (request: AlertRequest | null) => void): AlertQueue {
   let shown: AlertRequest | null = null;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -20,7 +20,7 @@ export function openAlertQueue(show: (request: AlertRequest | null) => void): Al
   }
 
   function showNext() {
-    // The button's action may already have shown another alert.
+    // A button's action may have raised an alert that is on the screen by now.
     if (shown) return;
     const next = waiting.shift();
     if (next) change(next);
@@ -34,10 +34,10 @@ export function openAlertQueue(show: (request: AlertRequest | null) => void): Al
 
   return {
     close(request, button) {
-      // A second quick press must not answer the next alert.
+      // The second of two quick presses must not answer the next alert.
       if (request !== shown) return;
       change(null);
-      // Let the closed card disappear first.
+      // The closed card leaves the screen before the next one is drawn.
       timer = setTimeout(showNext, 0);
       button?.onPress?.();
     },

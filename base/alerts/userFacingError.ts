@@ -1,9 +1,9 @@
 const defaultFallback = 'Something went wrong. Please try again.';
 
-/** The first match replaces the text. */
-const plainTexts: [pattern: RegExp, text: string][] = [
+/** The first entry that a text matches says what is shown in its place. */
+const plainWords: [pattern: RegExp, text: string][] = [
   [
-    // Android's form is "fetch failed: java.net.…".
+    // "fetch failed: java.net.…" is how a phone says it.
     /network request failed|failed to fetch|fetch failed: (?!.*timeout)|networkerror|network error|internet connection|offline/i,
     'No internet connection. Check your connection and try again.',
   ],
@@ -20,11 +20,11 @@ const technicalTexts = [
   /\bcannot read propert/i,
 ];
 
-/** Replaces technical errors by sentences for people. Other texts stay unchanged. */
+/** Turns what went wrong into words for people; texts that were written for people stay as they are. */
 export function sanitizeUserFacingError(text: unknown, fallback = defaultFallback): string {
   const trimmed = String(text || '').trim();
   if (!trimmed) return fallback;
-  const known = plainTexts.find(([pattern]) => pattern.test(trimmed));
+  const known = plainWords.find(([pattern]) => pattern.test(trimmed));
   if (known) return known[1];
   return technicalTexts.some((pattern) => pattern.test(trimmed)) ? fallback : trimmed;
 }

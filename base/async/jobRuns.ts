@@ -4,7 +4,7 @@ type Inputs = readonly unknown[] | false;
 interface JobRules<Job> {
   /** The job starts anew when one of these changes. False: it stands still for now. */
   inputsOf: (job: Job) => Inputs;
-  /** Check `isCurrent` after each await. Returns the function that ends the run. */
+  /** Returns what ends the run. Late results count only while `isCurrent`. */
   start: (job: Job, isCurrent: () => boolean) => End | undefined | void;
 }
 
@@ -18,14 +18,14 @@ const isSame = (before: Inputs, now: Inputs): boolean =>
     ? before.length === now.length && before.every((input, index) => Object.is(input, now[index]))
     : before === now;
 
-/** Runs jobs in order, and restarts each when its inputs change. */
+/** Runs many small jobs in their order, and each anew whenever what it depends on has changed. */
 export function jobRuns<Job>(jobs: readonly Job[], { inputsOf, start }: JobRules<Job>) {
   const runs = new Map<Job, Run>();
   return {
     /** Call it after each change. */
     update() {
       for (const job of jobs) {
-        // Read only now: an earlier job may have changed it.
+        // A job may change what those after it look at.
         const inputs = inputsOf(job);
         const before = runs.get(job);
         if (before && isSame(before.inputs, inputs)) continue;
@@ -35,7 +35,7 @@ export function jobRuns<Job>(jobs: readonly Job[], { inputsOf, start }: JobRules
         if (!inputs) continue;
         const isCurrent = () => runs.get(job) === run;
         const end = start(job, isCurrent);
-        // The job may have changed its own inputs, and so been restarted already.
+        // A job that has changed its own inputs has been started again meanwhile.
         if (isCurrent()) run.end = end;
         else end?.();
       }

@@ -1,7 +1,10 @@
 import { keyedQueue } from './keyedQueue';
 import { latestOnly } from './latestOnly';
 
-/** Runs never overlap. All calls during a run lead to a single one after it. */
+/**
+ * Makes a task that may be asked for at any time: runs follow each other, and those asked for
+ * during one become a single one after it.
+ */
 export function repeatable(task: () => Promise<void>): () => Promise<void> {
   const enqueue = keyedQueue();
   const begin = latestOnly();

@@ -1,6 +1,9 @@
 import { withDeadline } from './withDeadline';
 
-/** Like `withDeadline`, with a signal that cancels the task's requests when the time is over. */
+/**
+ * A deadline for a task that sends requests. It gets a signal for them, which is raised when the
+ * time is over: no request outlives the task.
+ */
 export async function withSignal<Value>(
   task: (signal: AbortSignal) => Promise<Value>,
   milliseconds: number,

@@ -1,4 +1,4 @@
-/** The phone's script engine limits the arguments of a call. */
+/** As many arguments as the phone's engine takes in one call. */
 const maxArguments = 4096;
 
 export function toBase64(bytes: Uint8Array): string {

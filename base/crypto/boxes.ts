@@ -6,12 +6,12 @@ import { fromBase64 } from '../bytes/base64';
 
 export const keyLength = nacl.secretbox.keyLength;
 export const nonceLength = nacl.secretbox.nonceLength;
-/** How many bytes a box is longer than its content. */
+/** What a box is longer than its content. */
 export const boxOverhead = nacl.secretbox.overheadLength;
 
 let hasRandomSource = false;
 
-/** On a phone the library has no random source of its own. */
+/** The cipher library finds no random source of its own on a phone. */
 export function ensureNaClPrng(): void {
   if (hasRandomSource) return;
   nacl.setPRNG((target, count) => target.set(randomBytes(count)));
@@ -20,25 +20,23 @@ export function ensureNaClPrng(): void {
 
 ensureNaClPrng();
 
-export const randomKey = (): Uint8Array => nacl.randomBytes(keyLength);
-export const randomNonce = (): Uint8Array => nacl.randomBytes(nonceLength);
+export const drawKey = (): Uint8Array => nacl.randomBytes(keyLength);
+export const drawNonce = (): Uint8Array => nacl.randomBytes(nonceLength);
 
 export const publicKeyOf = (secretKey: Uint8Array): Uint8Array =>
   nacl.box.keyPair.fromSecretKey(secretKey).publicKey;
 
-/** From this length on the other library is faster. The results are identical. */
-const longLength = 1024;
+/** From this length on the other library is the quicker one. Both make the same boxes. */
+const longContent = 1024;
 
 export function sealBox(content: Uint8Array, nonce: Uint8Array, key: Uint8Array): Uint8Array {
-  if (content.length < longLength) return nacl.secretbox(content, nonce, key);
+  if (content.length < longContent) return nacl.secretbox(content, nonce, key);
   return xsalsa20poly1305(key, nonce).encrypt(content);
 }
 
-/**
- * Null if the box was changed or the key is wrong. Throws for a key or nonce of the wrong length.
- */
+/** Null where the box is not authentic. Wrong sizes of key and nonce throw. */
 export function openBox(box: Uint8Array, nonce: Uint8Array, key: Uint8Array): Uint8Array | null {
-  if (box.length < longLength) return nacl.secretbox.open(box, nonce, key);
+  if (box.length < longContent) return nacl.secretbox.open(box, nonce, key);
   const cipher = xsalsa20poly1305(key, nonce);
   try {
     return cipher.decrypt(box);
@@ -50,9 +48,7 @@ export function openBox(box: Uint8Array, nonce: Uint8Array, key: Uint8Array): Ui
 const maxSharedKeys = 64;
 const sharedKeys = new Map<string, Uint8Array>();
 
-/**
- * The key that two devices share. Cached, as computing it takes a phone as long as a hundred boxes.
- */
+/** The key that two devices share. To compute one takes a phone as long as a hundred boxes. */
 export function sharedKeyOf(publicKey: string, secretKey: string): Uint8Array {
   const name = `${publicKey} ${secretKey}`;
   const known = sharedKeys.get(name);

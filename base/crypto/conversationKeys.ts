@@ -4,17 +4,17 @@ import { fromUtf8, toUtf8 } from '../bytes/utf8';
 import { fieldsOf, firstText } from '../fields';
 import {
   boxOverhead,
+  drawKey,
+  drawNonce,
   keyLength,
   nonceLength,
   openBox,
-  randomKey,
-  randomNonce,
   sealBox,
   sharedKeyOf,
 } from './boxes';
 import { boxAlgorithm } from './deviceKeys';
 
-/** A conversation's key, encrypted for one device. All texts are Base64. */
+/** A conversation's key, sealed for one device. All texts are Base64. */
 export interface GroupKeyEnvelope {
   encryptedKey: string;
   nonce: string;
@@ -22,7 +22,7 @@ export interface GroupKeyEnvelope {
   algorithm: typeof boxAlgorithm;
 }
 
-/** An envelope on the server. */
+/** An envelope as the server keeps it. */
 export interface GroupKeyEnvelopeRow {
   recipient_device_key_id: string;
   encrypted_key: string;
@@ -32,7 +32,7 @@ export interface GroupKeyEnvelopeRow {
 }
 
 /** A new key for a conversation: 32 random bytes as Base64. */
-export const generateGroupKey = (): string => toBase64(randomKey());
+export const generateGroupKey = (): string => toBase64(drawKey());
 
 export function sealGroupKey(
   key: string,
@@ -40,8 +40,8 @@ export function sealGroupKey(
   senderPublicKey: string,
   senderPrivateKey: string,
 ): GroupKeyEnvelope {
-  const nonce = randomNonce();
-  // Encrypts the key's Base64 text, not its bytes, like all versions of the app.
+  const nonce = drawNonce();
+  // The key's text is what all versions of the app seal, not its bytes.
   const box = sealBox(toUtf8(key), nonce, sharedKeyOf(recipientPublicKey, senderPrivateKey));
   return {
     encryptedKey: toBase64(box),
@@ -61,7 +61,7 @@ export function openGroupKey(
   return fromUtf8(content);
 }
 
-/** Null for a malformed envelope. */
+/** The envelope of a row, or null where it could not be opened by anyone. */
 export function usableEnvelope(row: unknown): GroupKeyEnvelope | null {
   const fields = fieldsOf(row);
   const encryptedKey = firstText(fields, 'encrypted_key');
@@ -78,12 +78,12 @@ export function usableEnvelope(row: unknown): GroupKeyEnvelope | null {
   }
 }
 
-/** Never change it: all messages of key version 1 depend on it. */
+/** Never changes: every message of key version 1 depends on it. */
 const directKeyLabel = ':orvanta-direct-v1';
 
 /**
- * Key version 1 of a direct chat, as 64 hexadecimal digits. Anybody who knows both ids can compute
- * it, so it is used only for old messages and for people without a device key.
+ * The key of version 1 between two people, as 64 hexadecimal digits. Whoever knows both ids can
+ * compute it, so it only serves to read old messages and to reach someone without a device key.
  */
 export async function deriveConvKey(userId: string, otherUserId: string): Promise<string> {
   return sha256Hex([userId, otherUserId].sort().join('|') + directKeyLabel);

@@ -11,7 +11,7 @@ export interface DeviceCryptoIdentity {
   publicKey: string;
   privateKey: string;
   algorithm: typeof boxAlgorithm;
-  /** The format of device keys; unrelated to conversation keys. */
+  /** Of this form of device keys, not of any conversation's key. */
   keyVersion: 1;
 }
 
@@ -31,8 +31,8 @@ export function isKey(text: string | null): text is string {
 }
 
 /**
- * Created at first use. A damaged pair is replaced; the server learns the new one at the next
- * registration.
+ * The pair is made at first use and then kept. Where an entry is damaged a new pair takes its
+ * place, which the server learns when it is registered the next time.
  */
 export const ensureDeviceCryptoIdentity = singleFlight(async () => {
   const [privateKey, publicKey] = await Promise.all([privateKeyEntry.get(), publicKeyEntry.get()]);

@@ -1,4 +1,4 @@
-// Most callers need the device's id together with its keys.
+// A device's key pair is registered under the device's id: most callers need both.
 export { ensureOrvantaDeviceId } from '../device/deviceIdentity';
 export { ensureNaClPrng } from './boxes';
 export {

@@ -5,9 +5,9 @@ import { equalBytes } from '@noble/ciphers/utils.js';
 import { breather } from '../async';
 import { boxOverhead } from './boxes';
 
-/** In bytes: a multiple of the cipher's block size, 64. */
+/** A multiple of the cipher's blocks of 64 bytes. */
 const stepLength = 65_536;
-/** The first bytes of the key stream sign the box; the rest encrypts the content. */
+/** The beginning of the key stream signs the box; the content is combined with what follows. */
 const signingKeyLength = 32;
 
 /** Combines the content with the key stream, in steps. */
@@ -33,7 +33,7 @@ async function sign(sealed: Uint8Array, nonce: Uint8Array, key: Uint8Array) {
   return signature.digest();
 }
 
-/** Like `sealBox`, for whole files: works in steps, so that the screen stays responsive. */
+/** The same box as `sealBox` makes, for whole files: the phone goes on drawing meanwhile. */
 export async function sealLongBox(
   content: Uint8Array,
   nonce: Uint8Array,
@@ -46,7 +46,7 @@ export async function sealLongBox(
   return box;
 }
 
-/** Null if the box was changed or the key is wrong. */
+/** Null where the box is not authentic. */
 export async function openLongBox(
   box: Uint8Array,
   nonce: Uint8Array,

@@ -2,15 +2,15 @@ import { hexToBytes } from '@noble/hashes/utils.js';
 
 import { fromBase64, toBase64 } from '../bytes/base64';
 import { fromUtf8, toUtf8 } from '../bytes/utf8';
-import { openBox, randomNonce, sealBox } from './boxes';
+import { drawNonce, openBox, sealBox } from './boxes';
 
 const tag = 'OV2';
 
-/** Tag, nonce and box; the last two as Base64. */
+/** How every text leaves the phone: the tag, the nonce and the box, both as Base64. */
 export type ChatCipherText = `${typeof tag}.${string}.${string}`;
 
 function seal(text: string, key: Uint8Array): ChatCipherText {
-  const nonce = randomNonce();
+  const nonce = drawNonce();
   return `${tag}.${toBase64(nonce)}.${toBase64(sealBox(toUtf8(text), nonce, key))}`;
 }
 
@@ -41,7 +41,7 @@ function directKeyOf(key: string): Uint8Array {
 export const encryptText = (text: string, key: string): ChatCipherText =>
   seal(text, directKeyOf(key));
 
-/** Never fails: returns a text in square brackets if it can't decrypt. */
+/** Never fails: what can't be read comes back as a marker in square brackets. */
 export function decryptText(cipherText: string, key: string): string {
   const given = String(cipherText ?? '');
   if (!given.startsWith(`${tag}.`)) return legacyDecryptText(given, key);
@@ -54,13 +54,13 @@ export function decryptText(cipherText: string, key: string): string {
   }
 }
 
-/** The encryption depends on the kind of conversation and the key version. */
+/** Senders and readers of a message choose alike, by its conversation and its key version. */
 export const textCipherOf = (isGroup: boolean, keyVersion: number) =>
   isGroup || keyVersion >= 2
     ? { encrypt: encryptGroupText, decrypt: decryptGroupText }
     : { encrypt: encryptText, decrypt: decryptText };
 
-/** For messages of the first versions, which combined each character with a digit of the key. */
+/** Texts of the first versions: each character is combined with one digit of the key. */
 function legacyDecryptText(given: string, key: string): string {
   if (!given) return '';
   try {

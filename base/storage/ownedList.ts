@@ -1,9 +1,9 @@
 import type { StoredKey } from './storedKey';
 
-/** A stored list per account. Always empty without an owner. */
+/** A list that the phone keeps for each of its accounts. Without an owner there is none. */
 interface OwnedList<Item> {
   load(owner: string): Promise<Item[]>;
-  /** Stores and returns what `change` makes of the current list. */
+  /** Hands the list of that moment to the change, which returns the new one. */
   change(owner: string, change: (items: Item[]) => Item[]): Promise<Item[]>;
 }
 

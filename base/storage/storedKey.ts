@@ -4,38 +4,44 @@ import { keyValue } from '@/platform/storage/keyValue';
 import type { KeyValueStore } from '@/platform/storage/keyValue.types';
 import { keyedQueue } from '../async';
 
-/** Whose data it is, and so when it is deleted: */
+/**
+ * Whose it is, which says when it goes:
+ * - account: one person's. It stays when they sign out, and is there again when they come back.
+ * - session: also a person's, but the next one must not find it. It goes when they sign out.
+ * - phone: the phone's, whoever uses it.
+ * - look: how the app looks on this phone. It goes when the app is reset.
+ */
 type StoredFor = 'account' | 'session' | 'phone' | 'look';
 
-/** What people can choose to back up. */
+/** What a person may choose to have in a backup. */
 type BackupCategory = 'contacts' | 'appPreferences' | 'callHistory' | 'localMessages';
 
-/** What `areas/storedKeys.ts` needs to know of each key. */
+/** What the list of everything that the phone stores knows of each name. */
 export interface ListedKey {
   name: string;
   storedFor: StoredFor;
   backup?: BackupCategory;
-  /** Removes all entries of this key. */
+  /** Removes what is stored under the name, and under those that it begins. */
   clear?: () => Promise<void>;
 }
 
-/** Reads and writes run in order. */
+/** Writes of an entry follow each other, and whoever reads it sees those that were begun before. */
 export interface StoredEntry<Value> {
-  /** Null if nothing is stored or it can't be read. */
+  /** Null where nothing is stored, or nothing that can be read. */
   get(): Promise<Value | null>;
   set(value: Value): Promise<void>;
   remove(): Promise<void>;
-  /** Stores and returns what the function makes of the current value. */
+  /** Stores what the function makes of the value of that moment, and returns it. */
   change<Changed extends Value>(change: (value: Value | null) => Changed): Promise<Changed>;
 }
 
-/** A name that ends with a colon or a dot stands for many entries: `drafts.of(person, chat)`. */
+/** A name that ends with a colon or a dot begins those of many entries: `drafts.of(person, chat)`. */
 export interface StoredKey<Value> extends ListedKey, StoredEntry<Value> {
   of(...ids: string[]): StoredEntry<Value>;
 }
 
 interface ListableKey<Value> extends StoredKey<Value> {
-  /** The remaining ids of all entries that begin with these. */
+  /** How the names of entries go on after these ids. */
   idsAfter(...ids: string[]): Promise<string[]>;
 }
 
@@ -46,7 +52,7 @@ interface Form<Value> {
 
 const text: Form<string> = { read: (stored) => stored, write: (value) => value };
 
-/** Unreadable entries are moved here, so that they aren't lost. */
+/** What can't be read moves to another name: the app goes on without it, and nothing is lost. */
 const unreadable = (name: string) => `unreadable:${name}`;
 
 const enqueue = keyedQueue();
@@ -71,7 +77,7 @@ function entryOf<Value>(
   return {
     async get() {
       await enqueue(name, async () => {});
-      // Not in the queue: a read that never ends must not block later ones.
+      // This stays out of the queue: where the phone doesn't answer, others may still try.
       const stored = await store.get(name);
       try {
         return stored ? read(stored) : null;
@@ -114,11 +120,11 @@ function keyOf<Value>(form: Form<Value>, listed: ListedKey): ListableKey<Value> 
 export const storedText = (name: string, storedFor: StoredFor, backup?: BackupCategory) =>
   keyOf(text, { name, storedFor, backup });
 
-/** The type isn't checked: an older version may have stored something else. */
+/** The type is that of what this version writes: an older one may have left something else. */
 export const storedJson = <Value>(name: string, storedFor: StoredFor, backup?: BackupCategory) =>
   keyOf<Value>({ read: JSON.parse, write: JSON.stringify }, { name, storedFor, backup });
 
-/** Text that the phone encrypts. Names may contain no colons and can't be listed. */
+/** Text that the phone encrypts. Its names allow no colons, and can't be listed. */
 export function storedSecret(name: string, storedFor: StoredFor): StoredKey<string> {
   const safe = (id: string) => id.replace(/[^\w.-]/g, '_');
   const entry = entryOf(secrets, name, text);
@@ -131,7 +137,7 @@ export function storedSecret(name: string, storedFor: StoredFor): StoredKey<stri
   };
 }
 
-/** A folder for the app's own files. */
+/** A folder for files that the app keeps for itself. */
 export const storedFolder = (name: string, storedFor: 'account' | 'phone') => ({
   name,
   storedFor,

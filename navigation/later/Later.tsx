@@ -10,11 +10,11 @@ interface LaterProps {
   onClose?: () => void;
 }
 
-/** A placeholder for a screen that isn't built yet. */
+/** Stands where a screen will be, and leads back from there. */
 export function Later({ screen, onClose }: LaterProps) {
   const router = useRouter();
   const title = laterScreens[screen];
-  // A link may have opened this screen first.
+  // A link may have opened the app right here.
   const goBack = () => (router.canGoBack() ? router.back() : router.replace('/'));
   return (
     <Screen scrolls={false}>

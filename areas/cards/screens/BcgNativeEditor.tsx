@@ -1,3 +1,58 @@
-import { Later } from '@/navigation/later/Later';
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { useStore } from 'zustand';
 
-export const BcgNativeEditor = () => <Later screen="BcgNativeEditor" />;
+import { useAppStore } from '@/store/appStore';
+import { EmptyState } from '@/ui/EmptyState';
+import { Screen } from '@/ui/Screen';
+import { BCG_AVAILABLE } from '../service/transport';
+import { followStudio } from '../studio/followStudio';
+import { loadCards, openCard } from '../studio/library';
+import { createStudio, type Studio } from '../studio/studio';
+import { loadCardFonts } from './canvas/cardFonts';
+import { CardEditor } from './editor/CardEditor';
+import { Library } from './library/Library';
+import { StudioHeader } from './StudioHeader';
+import { StudioContext } from './studioContext';
+
+/** Where people keep, make and edit their business cards. */
+export function BcgNativeEditor() {
+  const owner = useAppStore((state) => state.user?.ovUserId ?? '');
+  if (!BCG_AVAILABLE) return <ProtectedNotice />;
+  // Another account has cards of its own: nothing of the last one stays.
+  return <OwnStudio key={owner} owner={owner} />;
+}
+
+function OwnStudio({ owner }: { owner: string }) {
+  const [studio] = useState(() => createStudio(owner));
+  const isEditing = useStore(studio.store, (state) => state.card !== null);
+  useEffect(() => followStudio(studio), [studio]);
+  useEffect(() => {
+    void loadCardFonts();
+    void loadCards(studio);
+  }, [studio]);
+  useCardOfRoute(studio);
+  return <StudioContext value={studio}>{isEditing ? <CardEditor /> : <Library />}</StudioContext>;
+}
+
+/** Opens the card that the way here names, once: afterwards the person may well leave it. */
+function useCardOfRoute(studio: Studio): void {
+  const { cardId } = useLocalSearchParams();
+  const openedId = useRef('');
+  const card = useStore(studio.store, ({ cards }) => cards?.find(({ id }) => id === cardId));
+  useEffect(() => {
+    if (!card || card.id === openedId.current) return;
+    openedId.current = card.id;
+    void openCard(studio, card);
+  }, [studio, card]);
+}
+
+const ProtectedNotice = () => (
+  <Screen scrolls={false} header={<StudioHeader />}>
+    <EmptyState
+      icon="shield-checkmark-outline"
+      title="BCG development access protected"
+      note="The authenticated BCG HTTPS endpoint is not configured for this build. The editor will not connect to a production service or use mock data."
+    />
+  </Screen>
+);

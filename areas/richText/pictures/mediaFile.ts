@@ -2,7 +2,7 @@ import { hexToBytes } from '@noble/hashes/utils.js';
 
 import { fromBase64 } from '@/base/bytes/base64';
 import { toUtf8 } from '@/base/bytes/utf8';
-import { boxOverhead, keyLength, nonceLength, randomNonce } from '@/base/crypto/boxes';
+import { boxOverhead, drawNonce, keyLength, nonceLength } from '@/base/crypto/boxes';
 import { openLongBox, sealLongBox } from '@/base/crypto/longBoxes';
 
 /** How the text of a conversation's key is written. */
@@ -34,7 +34,7 @@ function keyBytes({ key, format }: MediaKey): Uint8Array {
 
 /** Two files of the same picture differ. */
 export async function encryptRichMediaBytes(bytes: Uint8Array, key: MediaKey): Promise<Uint8Array> {
-  const nonce = randomNonce();
+  const nonce = drawNonce();
   const box = await sealLongBox(bytes, nonce, keyBytes(key));
   const file = new Uint8Array(magic.length + nonce.length + box.length);
   file.set(magic);

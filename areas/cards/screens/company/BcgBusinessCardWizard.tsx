@@ -1,0 +1,164 @@
+import { useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import type { BcgCardDocument } from '@/contract/cards/document';
+import { useBack } from '@/navigation/useBack';
+import type { PickedImage } from '@/platform/media/imageLibrary';
+import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
+import { radii, spacing, useColors } from '@/ui/theme';
+import { BCG_DEFAULT_BUSINESS_DETAILS, type BcgBusinessDetails } from '../../company/details';
+import { createStructuredBusinessCard } from '../../company/structuredCard';
+import { refusalOf, type WizardStep, wizardSteps } from '../../company/wizard';
+import { createCompanyCard } from '../../studio/creation';
+import { errorText, isDisabled } from '../../studio/studio';
+import { StudioPage } from '../library/StudioPage';
+import { WayChoice, type WayChoiceProps } from '../library/WayChoice';
+import { useStudio, useStudioState } from '../studioContext';
+import { BackStep } from './BackStep';
+import { ColourStep } from './ColourStep';
+import { ContactStep } from './ContactStep';
+import { IdentityStep } from './IdentityStep';
+import { ReviewStep } from './ReviewStep';
+
+/** What every step of the wizard gets. */
+export interface StepProps {
+  details: BcgBusinessDetails;
+  onChange: (part: Partial<BcgBusinessDetails>) => void;
+  logo: PickedImage | null;
+  onLogo: (logo: PickedImage) => void;
+  onMessage: (message: string) => void;
+  /** The card as the details make it; null while they can't. */
+  document: BcgCardDocument | null;
+}
+
+const steps: Record<WizardStep, { title: string; Step: (props: StepProps) => React.ReactNode }> = {
+  identity: { title: 'Company identity', Step: IdentityStep },
+  contact: { title: 'Contact details', Step: ContactStep },
+  back: { title: 'Back of card', Step: BackStep },
+  colour: { title: 'Colour design', Step: ColourStep },
+  review: { title: 'Review both sides', Step: ReviewStep },
+};
+
+function buildOrNull(details: BcgBusinessDetails, hasLogo: boolean): BcgCardDocument | null {
+  try {
+    return createStructuredBusinessCard(details, hasLogo);
+  } catch {
+    return null;
+  }
+}
+
+/** Lays out a company's card from answers, so that nobody has to place anything by hand. */
+export function BcgBusinessCardWizard({ choice }: { choice: WayChoiceProps }) {
+  const studio = useStudio();
+  const disabled = useStudioState(isDisabled);
+  const [details, setDetails] = useState(BCG_DEFAULT_BUSINESS_DETAILS);
+  const [logo, setLogo] = useState<PickedImage | null>(null);
+  const [place, setPlace] = useState(0);
+  const [message, setMessage] = useState('');
+  const document = useMemo(() => buildOrNull(details, Boolean(logo)), [details, logo]);
+  const step = wizardSteps[place] ?? 'identity';
+  const { title, Step } = steps[step];
+
+  function backStep() {
+    setMessage('');
+    if (place) setPlace(place - 1);
+    else choice.onChoose('templates');
+  }
+  useBack(backStep);
+
+  function advance() {
+    const refusal = refusalOf(step, details);
+    setMessage(refusal);
+    if (!refusal) setPlace(place + 1);
+  }
+
+  async function submit() {
+    const refusal = refusalOf(step, details);
+    setMessage(refusal);
+    if (refusal) return;
+    try {
+      createStructuredBusinessCard(details);
+    } catch (error) {
+      setMessage(errorText(error));
+      return;
+    }
+    if (await createCompanyCard(studio, details, logo)) choice.onChoose('templates');
+  }
+
+  return (
+    <StudioPage
+      footer={
+        <View style={styles.navigation}>
+          {place > 0 && <Button kind="quiet" label="Previous" onPress={backStep} />}
+          {step === 'review' ? (
+            <Button
+              label="Create editable card"
+              accessibilityLabel="Create company business card"
+              busy={disabled}
+              onPress={submit}
+              style={styles.fill}
+            />
+          ) : (
+            <Button
+              label="Continue"
+              accessibilityLabel="Next business card step"
+              onPress={advance}
+              style={styles.fill}
+            />
+          )}
+        </View>
+      }
+    >
+      {place === 0 && <WayChoice {...choice} />}
+      <View style={styles.heading}>
+        <Text variant="heading">Company Card Builder</Text>
+        <Text variant="note" color="mutedText">
+          Step {place + 1} of 5 — {title}
+        </Text>
+        <Progress place={place} />
+      </View>
+      <Step
+        details={details}
+        onChange={(part) => setDetails((others) => ({ ...others, ...part }))}
+        logo={logo}
+        onLogo={(image) => {
+          setLogo(image);
+          setMessage('');
+        }}
+        onMessage={setMessage}
+        document={document}
+      />
+      {Boolean(message) && (
+        <Text variant="note" color="dangerText" accessibilityLiveRegion="polite">
+          {message}
+        </Text>
+      )}
+    </StudioPage>
+  );
+}
+
+function Progress({ place }: { place: number }) {
+  const colors = useColors();
+  return (
+    <View style={styles.progress}>
+      {wizardSteps.map((step, other) => (
+        <View
+          key={step}
+          style={[
+            styles.segment,
+            { backgroundColor: other <= place ? colors.accent : colors.raised },
+          ]}
+        />
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  navigation: { flexDirection: 'row', gap: 10 },
+  fill: { flex: 1 },
+  heading: { gap: spacing.tiny },
+  progress: { flexDirection: 'row', gap: spacing.tiny, marginTop: spacing.tiny },
+  segment: { flex: 1, height: 4, borderRadius: radii.round },
+});
