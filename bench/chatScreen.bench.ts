@@ -3,9 +3,11 @@ import { rmSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 
 import { field, openChat, openPhoneWithContacts, write } from '@/e2e/chats';
+import { fingerOn } from '@/e2e/finger';
 import { type App, actOutside, createPerson, launchBrowser, type SeededPerson } from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
 import { buildWebApp } from './setup/buildApps';
+import { frameTime } from './setup/frameTime';
 import { startServer } from './setup/server';
 
 /** A long conversation as a phone keeps it. */
@@ -38,36 +40,16 @@ async function openPair(app: App, stored = 0) {
   return { ann, anns, bobs, bob };
 }
 
-/** The milliseconds from one frame to the next while something is done. */
-async function frameTime(page: Page, act: () => Promise<unknown>): Promise<number> {
-  const measured = page.evaluate(async (duration) => {
-    const start = performance.now();
-    let frames = 0;
-    while (performance.now() - start < duration) {
-      await new Promise(requestAnimationFrame);
-      frames += 1;
-    }
-    return (performance.now() - start) / frames;
-  }, 1500);
-  await act();
-  return measured;
-}
-
 const type = (page: Page) => () => field(page).pressSequentially('as people type ', { delay: 80 });
 
 /** Pulls the list down with a finger again and again, towards older messages. */
 async function scrolling(page: Page) {
-  const devtools = await page.context().newCDPSession(page);
-  const touch = (kind: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-    devtools.send('Input.dispatchTouchEvent', {
-      type: kind,
-      touchPoints: y === undefined ? [] : [{ x: 200, y }],
-    });
+  const finger = await fingerOn(page);
   return async () => {
     for (let pull = 0; pull < 4; pull++) {
-      await touch('touchStart', 200);
-      for (let y = 250; y <= 600; y += 50) await touch('touchMove', y);
-      await touch('touchEnd');
+      await finger.down(200, 200);
+      for (let y = 250; y <= 600; y += 50) await finger.move(200, y);
+      await finger.up();
       await page.waitForTimeout(200);
     }
   };

@@ -5,6 +5,7 @@ import type { BcgCardDocument } from '@/contract/cards/document';
 import { useBack } from '@/navigation/useBack';
 import type { PickedImage } from '@/platform/media/imageLibrary';
 import { Button } from '@/ui/Button';
+import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { BCG_DEFAULT_BUSINESS_DETAILS, type BcgBusinessDetails } from '../../company/details';
@@ -88,6 +89,8 @@ export function BcgBusinessCardWizard({ choice }: { choice: WayChoiceProps }) {
 
   return (
     <StudioPage
+      key={step}
+      header={place > 0 && <ScreenHeader title="Company Card Builder" onBack={backStep} />}
       footer={
         <View style={styles.navigation}>
           {place > 0 && <Button kind="quiet" label="Previous" onPress={backStep} />}
@@ -112,7 +115,7 @@ export function BcgBusinessCardWizard({ choice }: { choice: WayChoiceProps }) {
     >
       {place === 0 && <WayChoice {...choice} />}
       <View style={styles.heading}>
-        <Text variant="heading">Company Card Builder</Text>
+        {place === 0 && <Text variant="heading">Company Card Builder</Text>}
         <Text variant="note" color="mutedText">
           Step {place + 1} of 5 — {title}
         </Text>

@@ -1,3 +1,5 @@
+import { Image } from 'expo-image';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { BcgCardRecord } from '@/contract/cards/records';
@@ -9,6 +11,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { loadCards, openCard } from '../../studio/library';
 import { isDisabled } from '../../studio/studio';
+import { fetchThumbnail, hasPictures } from '../../studio/thumbnails';
 import { BcgCardCanvas, heightFor } from '../canvas/BcgCardCanvas';
 import { useStudio, useStudioState } from '../studioContext';
 
@@ -60,15 +63,28 @@ export function MyCards() {
 const describe = ({ version, design, status }: BcgCardRecord) =>
   `Revision ${version} · ${design?.orientation ?? 'landscape'} · ${status}`;
 
-/** As wide as high, so that cards of all shapes stand in line. */
-const thumbnailWidth = 84;
-const thumbnailHeight = 48;
+/** Cards of all shapes fit in here, and so stand in line. */
+const frame = { width: 84, height: 48 };
 
-function Thumbnail({ card: { design } }: { card: BcgCardRecord }) {
-  const fitting = (thumbnailHeight / heightFor(thumbnailWidth, design)) * thumbnailWidth;
+function Thumbnail({ card }: { card: BcgCardRecord }) {
+  const { design } = card;
+  const width = Math.min(
+    frame.width,
+    (frame.height * frame.width) / heightFor(frame.width, design),
+  );
+  const size = { width, height: heightFor(width, design) };
+  const [picture, setPicture] = useState('');
+  useEffect(() => {
+    // Until it is here, and without a connection, the drawing has frames in place of the pictures.
+    if (hasPictures(card)) fetchThumbnail(card).then(setPicture, () => {});
+  }, [card]);
   return (
     <View style={styles.thumbnail}>
-      <BcgCardCanvas document={design} side="front" width={Math.min(thumbnailWidth, fitting)} />
+      {picture ? (
+        <Image source={picture} style={size} />
+      ) : (
+        <BcgCardCanvas document={design} side="front" width={width} />
+      )}
     </View>
   );
 }
@@ -80,7 +96,6 @@ const styles = StyleSheet.create({
   thumbnail: {
     alignItems: 'center',
     justifyContent: 'center',
-    width: thumbnailWidth,
-    height: thumbnailHeight,
+    ...frame,
   },
 });

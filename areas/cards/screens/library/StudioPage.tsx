@@ -20,7 +20,7 @@ export function StudioPage({ header, footer, children }: StudioPageProps) {
     <Screen
       header={
         <>
-          {header ?? <StudioHeader />}
+          {header || <StudioHeader />}
           <StudioMessage />
         </>
       }

@@ -42,13 +42,13 @@ export function TemplatePages({ draft, onChange, choice }: TemplatePagesProps) {
     else if (await createFromTemplate(studio, documentOf(draft))) change({ step: 'browse' });
   }
 
-  const busy = { busy: disabled, style: styles.fill };
+  const fill = { style: styles.fill };
   if (draft.step === 'contact') {
     return (
       <DetailsPage
         draft={draft}
         onChange={change}
-        next={<Button label="Review card" onPress={() => change({ step: 'review' })} {...busy} />}
+        next={<Button label="Review card" onPress={() => change({ step: 'review' })} {...fill} />}
       />
     );
   }
@@ -57,43 +57,42 @@ export function TemplatePages({ draft, onChange, choice }: TemplatePagesProps) {
       <ReviewPage
         draft={draft}
         onChange={change}
-        next={<Button label="Create editable card" onPress={create} {...busy} />}
+        next={<Button label="Create editable card" busy={disabled} onPress={create} {...fill} />}
       />
     );
   }
   return (
     <StudioPage
       footer={
-        isBlank ? (
-          <Button label="Create blank card" busy={disabled} onPress={create} />
-        ) : (
-          <Button
-            label="Continue to contact details"
-            disabled={disabled}
-            onPress={() => change({ step: 'contact' })}
-          />
-        )
+        <Footer step="browse">
+          {isBlank ? (
+            <Button label="Create blank card" busy={disabled} onPress={create} {...fill} />
+          ) : (
+            <Button
+              label="Continue to contact details"
+              disabled={disabled}
+              onPress={() => change({ step: 'contact' })}
+              {...fill}
+            />
+          )}
+        </Footer>
       }
     >
       <MyCards />
       <WayChoice {...choice} />
-      <View style={styles.group}>
-        <SectionLabel>F.01–F.04 — Professional templates</SectionLabel>
-        <StepLine step="browse" />
-        <Text variant="note" color="mutedText">
-          Choose any professional design, or a genuinely blank canvas. Every element can be edited
-          after creation.
-        </Text>
-      </View>
       {isBlank && <BlankSize draft={draft} onChange={change} />}
       <BcgTemplateGallery
         selected={draft.template}
         contacts={draft.contact}
         onSelect={(template) => change({ template })}
       />
-      <Text variant="note" color="softText">
-        {templateOf(draft.template).description}
-      </Text>
+      <View style={styles.group}>
+        <SectionLabel>F.01–F.04 — Professional templates</SectionLabel>
+        <Text variant="note" color="mutedText">
+          {templateOf(draft.template).description} Choose any professional design, or a genuinely
+          blank canvas. Every element can be edited after creation.
+        </Text>
+      </View>
     </StudioPage>
   );
 }
@@ -104,10 +103,22 @@ const stepLines: Record<TemplateStep, string> = {
   review: 'STEP 3 OF 3 · REVIEW FRONT & BACK',
 };
 
-const StepLine = ({ step }: { step: TemplateStep }) => (
-  <Text variant="overline" color="accent">
-    {stepLines[step]}
-  </Text>
+interface FooterProps {
+  step: TemplateStep;
+  onBack?: () => void;
+  children: React.ReactNode;
+}
+
+const Footer = ({ step, onBack, children }: FooterProps) => (
+  <View style={styles.group}>
+    <Text variant="overline" color="mutedText" style={styles.step}>
+      {stepLines[step]}
+    </Text>
+    <View style={styles.navigation}>
+      {onBack && <Button kind="quiet" label="Previous" onPress={onBack} />}
+      {children}
+    </View>
+  </View>
 );
 
 interface StepPageProps {
@@ -157,15 +168,16 @@ function DetailsPage({ draft, onChange, next }: StepPageProps) {
           </View>
         </>
       }
-      footer={<Navigation onBack={back}>{next}</Navigation>}
+      footer={
+        <Footer step="contact" onBack={back}>
+          {next}
+        </Footer>
+      }
     >
-      <View style={styles.group}>
-        <StepLine step="contact" />
-        <Text variant="note" color="mutedText">
-          F.09 — Your details are used only for the card being created. Replace or omit any
-          placeholder before publishing.
-        </Text>
-      </View>
+      <Text variant="note" color="mutedText">
+        F.09 — Your details are used only for the card being created. Replace or omit any
+        placeholder before publishing.
+      </Text>
       {detailFields.map(({ key, label, keyboard, ...field }) => (
         <TextField
           key={key}
@@ -195,9 +207,12 @@ function ReviewPage({ draft, onChange, next }: StepPageProps) {
   return (
     <StudioPage
       header={<ScreenHeader title={templateOf(draft.template).name} onBack={back} />}
-      footer={<Navigation onBack={back}>{next}</Navigation>}
+      footer={
+        <Footer step="review" onBack={back}>
+          {next}
+        </Footer>
+      }
     >
-      <StepLine step="review" />
       {cardSides.map((side) => (
         <View key={side} style={styles.group}>
           <SectionLabel>{side === 'front' ? 'Front' : 'Back'}</SectionLabel>
@@ -210,18 +225,6 @@ function ReviewPage({ draft, onChange, next }: StepPageProps) {
     </StudioPage>
   );
 }
-
-interface NavigationProps {
-  onBack: () => void;
-  children: React.ReactNode;
-}
-
-const Navigation = ({ onBack, children }: NavigationProps) => (
-  <View style={styles.navigation}>
-    <Button kind="quiet" label="Previous" onPress={onBack} />
-    {children}
-  </View>
-);
 
 interface PreviewProps {
   document: BcgCardDocument;
@@ -244,6 +247,7 @@ function Preview({ document, side, share = 1 }: PreviewProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   group: { gap: spacing.small },
+  step: { textAlign: 'center' },
   preview: { gap: spacing.snug, paddingHorizontal: spacing.gutter, paddingBottom: spacing.snug },
   card: { alignSelf: 'center', borderRadius: radii.tile, overflow: 'hidden' },
   navigation: { flexDirection: 'row', gap: 10 },

@@ -1,0 +1,97 @@
+import { rmSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+
+import { createBlankDocument } from '@/areas/cards/templates/blankDocument';
+import { createBcgTemplate } from '@/areas/cards/templates/createTemplate';
+import { fingerOn } from '@/e2e/finger';
+import { type App, createPerson, launchBrowser, openPhone, type SeededPerson } from '@/e2e/phone';
+import { leastRatio, type Rows } from './measure';
+import { buildWebApp } from './setup/buildApps';
+import { frameTime } from './setup/frameTime';
+import { startServer } from './setup/server';
+
+/** The words and shapes of five templates on one side. */
+function crowdedCard() {
+  const document = createBlankDocument();
+  const { front } = document.faces;
+  const pattern = createBcgTemplate('signature-navy').faces.front;
+  Object.assign(front, { background: pattern.background, patternDesign: pattern.patternDesign });
+  for (let index = 0; front.elements.length < 60; index++) {
+    for (const element of pattern.elements.slice(0, 60 - front.elements.length)) {
+      const id = `bc030000-0000-4030-8030-${String(front.elements.length).padStart(12, '0')}`;
+      front.elements.push({ ...element, id, x: element.x + index * 4, y: element.y + index * 9 });
+    }
+  }
+  return document;
+}
+
+async function openCrowdedCard(app: App, person: SeededPerson): Promise<Page> {
+  const response = await fetch(`${app.address}/api/media/bcg/v1/cards`, {
+    method: 'POST',
+    headers: { authorization: `Bearer ${person.token}`, 'content-type': 'application/json' },
+    body: JSON.stringify(crowdedCard()),
+  });
+  const { card } = (await response.json()) as { card: { id: string } };
+  const phone = await openPhone(app, { person });
+  await phone.goto(`${app.address}/bcg?cardId=${card.id}`);
+  await phone.getByText('SAVED · v1').waitFor();
+  return phone;
+}
+
+/** A finger that holds an object and goes round with it. */
+async function dragging(phone: Page) {
+  const finger = await fingerOn(phone);
+  const area = await phone.getByLabel('The front of the card').boundingBox();
+  const [x, y] = [(area?.x ?? 0) + 150, (area?.y ?? 0) + 80];
+  return async () => {
+    await finger.down(x, y);
+    for (let step = 0; step < 60; step++) {
+      await finger.move(x + 40 * Math.sin(step / 5), y + 40 * Math.cos(step / 5));
+    }
+    await finger.up();
+  };
+}
+
+/** From the address until something of the page is there. */
+const openingTime = (phone: Page, address: string, words: string) => async () => {
+  await phone.goto('about:blank');
+  const start = performance.now();
+  await phone.goto(address);
+  await phone.getByText(words).first().waitFor();
+  return performance.now() - start;
+};
+
+export const rows: Rows = async () => {
+  const webDirectory = buildWebApp();
+  const [server, browser] = await Promise.all([startServer(webDirectory), launchBrowser()]);
+  const app = { browser, address: server.address };
+  const person = await createPerson(app.address, 'Ann');
+  const phone = await openCrowdedCard(app, person);
+  const drag = await dragging(phone);
+  const dragged = await leastRatio(
+    () => frameTime(phone, drag),
+    () => frameTime(phone, async () => {}),
+  );
+  const gallery = await leastRatio(
+    openingTime(phone, `${app.address}/bcg`, 'YOUR NAME'),
+    openingTime(phone, `${app.address}/tban`, 'Staff code'),
+  );
+
+  await browser.close();
+  server.stop();
+  rmSync(webDirectory, { recursive: true });
+  return [
+    {
+      what: 'A frame while an object follows the finger on a card of 60',
+      comparedWith: 'one at rest',
+      ratio: dragged,
+      limit: 1.1,
+    },
+    {
+      what: 'Opening the app at the gallery of card templates',
+      comparedWith: 'opening it at an empty page',
+      ratio: gallery,
+      limit: 2,
+    },
+  ];
+};
