@@ -7,7 +7,8 @@ import {
 
 type Document = HumanVerificationProgress['document'];
 
-const isNigerianCard = (document: Document): boolean =>
+/** The one document that counts for a Nigerian applicant. */
+export const isNigerianCard = (document: Document): boolean =>
   document?.document_type === 'national_identity_card' && document.issuing_country_code === 'NG';
 
 /** Whose identity it is that the case is about: a country's code, or "" before anything is known. */

@@ -8,6 +8,7 @@ import {
   type HumanVerificationClaims,
   type HumanVerificationProgress,
 } from '@/contract/verification/records';
+import { failureText } from '../failureText';
 import { emptyClaims } from './claimQuestions';
 
 export type JourneyPhase = 'welcome' | 'consent' | 'claims' | 'review' | 'saved' | 'status';
@@ -53,9 +54,6 @@ export const createJourney = (): Journey => ({
   })),
 });
 
-export const messageOf = (error: unknown, fallback: string): string =>
-  (error instanceof Error && error.message) || fallback;
-
 /** Runs what the page's button does. It waits meanwhile, and a failure shows on the same page. */
 export async function whileBusy(
   { store }: Journey,
@@ -67,7 +65,7 @@ export async function whileBusy(
   try {
     await run();
   } catch (error) {
-    store.setState({ error: messageOf(error, fallback) });
+    store.setState({ error: failureText(error, fallback) });
   } finally {
     store.setState({ isBusy: false });
   }

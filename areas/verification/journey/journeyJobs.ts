@@ -3,16 +3,10 @@ import { isInForeground } from '@/platform/app/appState';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { sessionToken } from '@/server/headers';
 import { useAppStore } from '@/store/appStore';
+import { failureText } from '../failureText';
 import { getCurrentHumanVerification, getHumanVerificationProgress } from '../requests/cases';
 import { loadHumanVerificationDraft, saveHumanVerificationDraft } from './draft';
-import {
-  type Journey,
-  type JourneyState,
-  messageOf,
-  placeIn,
-  readClaims,
-  readCorrection,
-} from './journey';
+import { type Journey, type JourneyState, placeIn, readClaims, readCorrection } from './journey';
 
 type End = () => void;
 
@@ -59,7 +53,7 @@ const load: JourneyJob = {
     }
     openCase(journey, isCurrent)
       .catch((error) => {
-        const message = messageOf(error, 'Unable to load verification status.');
+        const message = failureText(error, 'Unable to load verification status.');
         if (isCurrent()) journey.store.setState({ error: message });
       })
       .finally(() => {
@@ -111,7 +105,7 @@ const followStatus: JourneyJob = {
       isChecking = true;
       checkStatus(journey, caseId, isCurrent)
         .catch((error) => {
-          const message = messageOf(error, 'Could not refresh your verification status.');
+          const message = failureText(error, 'Could not refresh your verification status.');
           if (isCurrent()) journey.store.setState({ error: message });
         })
         .finally(() => {

@@ -1,5 +1,48 @@
-import { Later } from '@/navigation/later/Later';
+import { router } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useStore } from 'zustand';
 
-export const HumanVerificationDocumentsScreen = () => (
-  <Later screen="HumanVerificationDocumentsScreen" />
-);
+import { Button } from '@/ui/Button';
+import { LoadingState } from '@/ui/LoadingState';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { spacing } from '@/ui/theme';
+import { createDocuments, describeDocuments, loadDocuments } from '../documents/documents';
+import { register } from '../documents/steps';
+import { Evidence } from './documents/Evidence';
+import { leaveVerification } from './leaveVerification';
+import { Actions } from './pieces';
+
+export function HumanVerificationDocumentsScreen() {
+  const [documents] = useState(createDocuments);
+  const state = useStore(documents.store);
+  useEffect(() => void loadDocuments(documents), [documents]);
+  const { canGoOn } = describeDocuments(state);
+
+  async function goOn() {
+    if (await register(documents)) router.replace('/human-verification-location');
+  }
+
+  return (
+    <Screen
+      header={<ScreenHeader title="Government Evidence" onBack={leaveVerification} />}
+      footer={
+        <Actions error={state.error}>
+          <Button
+            label="Review locations and corrections"
+            trailingIcon="arrow-forward"
+            busy={state.running.has('register')}
+            disabled={!canGoOn && !state.running.has('register')}
+            onPress={goOn}
+          />
+        </Actions>
+      }
+      style={styles.page}
+    >
+      {state.isLoading ? <LoadingState /> : <Evidence documents={documents} />}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ page: { paddingTop: spacing.gutter } });

@@ -1,5 +1,60 @@
-import { Later } from '@/navigation/later/Later';
+import { router } from 'expo-router';
+import { type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
-export const HumanVerificationLocationScreen = () => (
-  <Later screen="HumanVerificationLocationScreen" />
-);
+import { DoublePressShield } from '@/ui/DoublePressShield';
+import { LoadingState } from '@/ui/LoadingState';
+import { resetGps } from '../locations/gps';
+import {
+  createLocations,
+  type Locations,
+  type LocationsPhase,
+  loadLocations,
+} from '../locations/locations';
+import { GpsScreen } from './locations/GpsScreen';
+import { LocationsPage } from './locations/LocationsPage';
+import { OverviewPage } from './locations/OverviewPage';
+import { ResidencePage, WorkplacePage, WorkplaceTypePage } from './locations/placePages';
+import { ReviewPage } from './locations/ReviewPage';
+import { SubmittedPage } from './locations/SubmittedPage';
+
+const pages: Record<LocationsPhase, (props: { locations: Locations }) => ReactNode> = {
+  residence: ResidencePage,
+  residenceGps: (props) => <GpsScreen kind="residence" {...props} />,
+  workplaceType: WorkplaceTypePage,
+  workplace: WorkplacePage,
+  workplaceGps: (props) => <GpsScreen kind="workplace" {...props} />,
+  overview: OverviewPage,
+  review: ReviewPage,
+  submitted: SubmittedPage,
+};
+
+export function HumanVerificationLocationScreen() {
+  const [locations] = useState(createLocations);
+  const phase = useStore(locations.store, (state) => state.phase);
+  const isLoading = useStore(locations.store, (state) => state.isLoading);
+  useEffect(() => {
+    void loadLocations(locations).then((isOpen) => {
+      if (!isOpen) router.replace('/human-verification');
+    });
+    return () => resetGps(locations);
+  }, [locations]);
+  if (isLoading) {
+    return (
+      <LocationsPage locations={locations}>
+        <LoadingState />
+      </LocationsPage>
+    );
+  }
+  const Page = pages[phase];
+  return (
+    // Each phase is a page of its own, and begins at its top.
+    <View key={phase} style={styles.fill}>
+      <Page locations={locations} />
+      <DoublePressShield />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });

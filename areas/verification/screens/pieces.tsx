@@ -29,6 +29,19 @@ interface NoticeProps {
   icon?: IconName;
 }
 
+interface PartProps {
+  title: string;
+  text: string;
+}
+
+/** What a part of a long page is about. */
+export const Part = ({ title, text }: PartProps) => (
+  <View style={styles.part}>
+    <Text variant="heading">{title}</Text>
+    <Text color="softText">{text}</Text>
+  </View>
+);
+
 /** What the person should know, without being asked for anything. */
 export const Notice = ({ text, icon = 'lock-closed-outline' }: NoticeProps) => (
   <Card style={styles.notice}>
@@ -38,6 +51,12 @@ export const Notice = ({ text, icon = 'lock-closed-outline' }: NoticeProps) => (
     </Text>
   </Card>
 );
+
+/** What the office wants to have changed, in its own words. */
+export const RequestedCorrection = ({ reason }: { reason: string }) =>
+  reason ? (
+    <Notice icon="alert-circle-outline" text={`Ridaviv Ozozaz requested: ${reason}`} />
+  ) : null;
 
 interface ActionsProps {
   /** What went wrong with the action, right above it. */
@@ -72,6 +91,7 @@ export function ProgressBar({ fraction }: { fraction: number }) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   step: { gap: spacing.small },
+  part: { gap: spacing.tiny, marginTop: spacing.small },
   notice: { flexDirection: 'row', gap: spacing.snug },
   actions: {
     gap: spacing.small,
@@ -79,6 +99,6 @@ const styles = StyleSheet.create({
     paddingTop: spacing.snug,
     paddingBottom: spacing.snug,
   },
-  track: { height: 3, marginHorizontal: spacing.gutter, borderRadius: radii.round },
+  track: { height: 3, borderRadius: radii.round },
   bar: { height: 3, borderRadius: radii.round },
 });

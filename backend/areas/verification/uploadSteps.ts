@@ -29,7 +29,7 @@ const ofDocument: EvidenceRule = {
 const ofFace: EvidenceRule = {
   consent: 'biometric_processing',
   part: 'face',
-  mimeTypes: /^(video\/mp4|image\/jpeg)$/,
+  mimeTypes: /^(video\/(mp4|webm)|image\/jpeg)$/,
 };
 
 const rules: Record<EvidenceType, EvidenceRule> = {

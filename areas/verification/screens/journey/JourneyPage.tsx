@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { notices } from '@/contract/verification/notices';
@@ -45,7 +45,9 @@ export function JourneyPage({ journey, actions, children }: JourneyPageProps) {
       header={
         <>
           <ScreenHeader title="Human Verification" onBack={goBack} />
-          <ProgressBar fraction={fractionDone(state)} />
+          <View style={styles.progress}>
+            <ProgressBar fraction={fractionDone(state)} />
+          </View>
         </>
       }
       footer={actions && <Actions error={showsError ? state.error : ''}>{actions}</Actions>}
@@ -56,4 +58,7 @@ export function JourneyPage({ journey, actions, children }: JourneyPageProps) {
   );
 }
 
-const styles = StyleSheet.create({ page: { paddingTop: spacing.gutter } });
+const styles = StyleSheet.create({
+  progress: { marginHorizontal: spacing.gutter },
+  page: { paddingTop: spacing.gutter },
+});

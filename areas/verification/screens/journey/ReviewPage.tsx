@@ -7,7 +7,7 @@ import { claimQuestions } from '../../journey/claimQuestions';
 import type { Journey } from '../../journey/journey';
 import { saveClaims } from '../../journey/steps';
 import { DetailRow } from '../DetailRow';
-import { Notice, Step } from '../pieces';
+import { RequestedCorrection, Step } from '../pieces';
 import { JourneyPage } from './JourneyPage';
 
 export function ReviewPage({ journey }: { journey: Journey }) {
@@ -37,12 +37,7 @@ export function ReviewPage({ journey }: { journey: Journey }) {
         title="Does everything match your identity document?"
         body="Tap any answer to edit it. Your corrections will not be submitted until you explicitly save them."
       />
-      {Boolean(correctionReason) && (
-        <Notice
-          icon="alert-circle-outline"
-          text={`Ridaviv Ozozaz requested: ${correctionReason}`}
-        />
-      )}
+      <RequestedCorrection reason={correctionReason} />
       <Card padded={false}>
         {claimQuestions.map(({ field, title }, index) => (
           <DetailRow

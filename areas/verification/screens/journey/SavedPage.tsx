@@ -12,7 +12,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { Journey } from '../../journey/journey';
-import { Notice, Step } from '../pieces';
+import { Notice, RequestedCorrection, Step } from '../pieces';
 import { JourneyPage } from './JourneyPage';
 
 /** How the identity is checked against government records. */
@@ -35,7 +35,7 @@ const methods = {
 
 /** The server has the answers: the documents come next. */
 export function SavedPage({ journey }: { journey: Journey }) {
-  const { claims, personalDetailsEditable } = useStore(journey.store);
+  const { claims, correctionReason, personalDetailsEditable } = useStore(journey.store);
   const [isExplained, setExplained] = useState(false);
   const country = claims.nationalityCode;
   const method = country === 'NG' ? methods.nigerian : methods.other;
@@ -63,6 +63,7 @@ export function SavedPage({ journey }: { journey: Journey }) {
         title="Verify Your Identity"
         body="We’ll use the identity verification method applicable to your country and check the information against relevant government records."
       />
+      <RequestedCorrection reason={correctionReason} />
       <SectionLabel>Country / Region</SectionLabel>
       <Card padded={false}>
         <ListRow

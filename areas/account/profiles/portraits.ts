@@ -1,0 +1,44 @@
+import { myPortraits, type PortraitReview, submitPortrait } from '@/contract/portraits';
+import { randomUuid } from '@/platform/security/random';
+import { files } from '@/platform/storage/files';
+import { call } from '@/server/ask';
+import { uploadImmutableFile } from '@/server/storageUploads';
+
+const extensions: Record<string, string> = {
+  'image/jpeg': 'jpg',
+  'image/png': 'png',
+  'image/webp': 'webp',
+};
+
+const smallest = 1024;
+const largest = 5 * 1024 * 1024;
+
+/** Hands a photograph in for the office to look at. The picture that others see doesn't change yet. */
+export async function submitVerifiedProfilePortrait(
+  userId: string,
+  uri: string,
+  contentType: string,
+): Promise<PortraitReview> {
+  const type = contentType.toLowerCase();
+  const extension = extensions[type];
+  if (!extension) throw new Error('Select a JPEG, PNG or WEBP portrait photograph.');
+  if (!/^[\da-f-]{36}$/i.test(userId)) throw new Error('Sign in to submit a profile portrait.');
+  const { length } = await files.read(uri);
+  if (length < smallest || length > largest) {
+    throw new Error('Portrait must be between 1 KiB and 5 MiB.');
+  }
+  const path = `${userId}/${randomUuid()}.${extension}`;
+  await uploadImmutableFile('quorel-pending', path, uri, type);
+  const reply = await call(submitPortrait, { p_storage_path: path, p_content_type: type });
+  const review = [reply].flat()[0];
+  if (!review?.portrait_id || review.status !== 'pending') {
+    throw new Error('Portrait review submission was not confirmed.');
+  }
+  return review;
+}
+
+/** What the office says to the person's portraits, the newest first. */
+export async function getMyVerifiedProfilePortraits(): Promise<PortraitReview[]> {
+  const rows = await call(myPortraits, {});
+  return Array.isArray(rows) ? rows : [];
+}

@@ -1,0 +1,93 @@
+import { onAppPhaseChange } from '@/platform/app/appState';
+import { faceChallenge } from '@/platform/faceCapture/challenge';
+import type { FaceRecorder, RecordedFile } from '@/platform/faceCapture/FaceCamera.types';
+import { files } from '@/platform/storage/files';
+import type { LiveCapture } from './capture';
+
+/** What the person is asked to do, one after the other. */
+export const poses = [
+  { label: 'Face the camera', words: 'Look straight at the camera.' },
+  { label: 'Turn left', words: 'Now turn your head slightly to your left.' },
+  { label: 'Turn right', words: 'Now turn your head slightly to your right.' },
+  { label: 'Look up', words: 'Now look up slightly.' },
+  { label: 'Look down', words: 'Now look down slightly.' },
+] as const;
+
+const secondsPerPose = 3;
+export const recordingSeconds = poses.length * secondsPerPose;
+
+/** In milliseconds. A shorter recording misses a pose. */
+const shortestRecording = 12_500;
+
+/** What the camera keeps to by itself, should nobody stop it. */
+const cameraLimits = { maxDuration: 18, maxFileSize: 25_000_000 };
+
+const smallestVideo = 4_096;
+const largestVideo = 26_000_000;
+
+export const silence = (): void => void faceChallenge?.stopSpeaking?.().catch(() => {});
+
+/** Leads through the poses, by voice and on the screen. Returns the function that ends it. */
+function guide({ store }: LiveCapture): () => void {
+  let isOver = false;
+
+  async function announce(pose: number) {
+    store.setState({ pose });
+    const words = poses[pose]?.words ?? '';
+    const isSpoken = await faceChallenge?.speak?.(words).catch(() => false);
+    // The labels still lead on.
+    if (!isSpoken && !isOver) store.setState({ isVoiceMissing: true });
+  }
+
+  silence();
+  store.setState({ seconds: 0, isVoiceMissing: false });
+  void announce(0);
+  const clock = setInterval(() => {
+    const seconds = store.getState().seconds + 1;
+    store.setState({ seconds });
+    if (seconds === recordingSeconds) clearInterval(clock);
+    else if (seconds % secondsPerPose === 0) void announce(seconds / secondsPerPose);
+  }, 1000);
+  return () => {
+    isOver = true;
+    clearInterval(clock);
+    silence();
+  };
+}
+
+/** Films the person through all poses. Rejects, and keeps no file, when the video is no evidence. */
+export async function recordPoses(
+  capture: LiveCapture,
+  recorder: FaceRecorder,
+): Promise<RecordedFile> {
+  const startedAt = Date.now();
+  let wasInterrupted = false;
+  const endGuide = guide(capture);
+  const interrupt = () => {
+    wasInterrupted = true;
+    endGuide();
+    recorder.stop();
+  };
+  const stopTimer = setTimeout(() => recorder.stop(), recordingSeconds * 1000);
+  const endWatch = onAppPhaseChange((phase) => {
+    if (phase !== 'active') interrupt();
+  });
+  capture.left.signal.addEventListener('abort', interrupt);
+  const video = await recorder.record(cameraLimits).finally(() => {
+    endGuide();
+    clearTimeout(stopTimer);
+    endWatch();
+    capture.left.signal.removeEventListener('abort', interrupt);
+  });
+
+  if (!video) throw new Error(interrupted);
+  const isWhole = !wasInterrupted && Date.now() - startedAt >= shortestRecording;
+  const hasGoodSize = video.sizeBytes >= smallestVideo && video.sizeBytes <= largestVideo;
+  if (isWhole && hasGoodSize) return video;
+  files.remove(video.uri);
+  throw new Error(
+    isWhole ? 'The live recording is incomplete or too large. Please try again.' : interrupted,
+  );
+}
+
+const interrupted = 'The live recording was interrupted. Please try again.';

@@ -1,0 +1,90 @@
+import { isInForeground } from '@/platform/app/appState';
+import { faceChallenge } from '@/platform/faceCapture/challenge';
+import type { RecordedFile } from '@/platform/faceCapture/FaceCamera.types';
+import { files } from '@/platform/storage/files';
+import { failureText } from '../failureText';
+import { closeCapture, forgetEvidence, type LiveCapture, openNewCamera } from './capture';
+import { recordPoses } from './recordPoses';
+
+/** One thing at a time. A failure leads to the page where the person may try again. */
+async function work(
+  capture: LiveCapture,
+  fallback: string,
+  run: () => Promise<void>,
+): Promise<void> {
+  if (capture.isWorking) return;
+  capture.isWorking = true;
+  try {
+    await run();
+  } catch (error) {
+    if (capture.left.signal.aborted) return;
+    capture.store.setState({ phase: 'review', error: failureText(error, fallback) });
+  } finally {
+    capture.isWorking = false;
+  }
+}
+
+export async function startCapture(capture: LiveCapture): Promise<void> {
+  const { recorder, store } = capture;
+  if (!recorder || !isInForeground()) return;
+  await work(capture, 'Live capture failed. Please retry.', async () => {
+    store.setState({ phase: 'recording', error: '' });
+    const video = await recordPoses(capture, recorder);
+    capture.evidence = await withClearFrame(capture, video);
+    await submitEvidence(capture);
+  });
+}
+
+/** Adds the image that is compared with the document. The video goes when there is none. */
+async function withClearFrame({ store, left }: LiveCapture, video: RecordedFile) {
+  try {
+    if (!faceChallenge) {
+      throw new Error('Live face comparison is unavailable. Update Orvanta before submitting.');
+    }
+    const progress = 'Selecting a clear face image from the live recording…';
+    store.setState({ phase: 'uploading', progress });
+    const uri = await faceChallenge.extractComparisonFrame(video.uri);
+    if (!uri) throw new Error('Could not extract a clear comparison image.');
+    if (!left.signal.aborted) return { video, frame: { uri, mimeType: 'image/jpeg' } };
+    files.remove(uri);
+    throw new Error('The capture was left.');
+  } catch (error) {
+    files.remove(video.uri);
+    throw error;
+  }
+}
+
+async function submitEvidence(capture: LiveCapture): Promise<void> {
+  const { evidence, store, left } = capture;
+  if (!evidence) return;
+  await capture.onCapture(evidence, (progress) => store.setState({ progress }), left.signal);
+  if (!left.signal.aborted) leave(capture);
+}
+
+/** Tries once more with the recording that is there. */
+export async function submit(capture: LiveCapture): Promise<void> {
+  if (!capture.evidence) {
+    capture.store.setState({
+      error: 'A complete live recording and comparison frame are required. Retake the recording.',
+    });
+    return;
+  }
+  await work(capture, 'Submission failed. Retry without recording again.', async () => {
+    const progress = 'Resuming private evidence submission…';
+    capture.store.setState({ phase: 'uploading', error: '', progress });
+    await submitEvidence(capture);
+  });
+}
+
+export function retake(capture: LiveCapture): void {
+  if (capture.isWorking) return;
+  capture.onRetake();
+  forgetEvidence(capture);
+  openNewCamera(capture);
+}
+
+/** Possible at any time: what is under way ends, and its files go. */
+export function leave(capture: LiveCapture): void {
+  closeCapture(capture);
+  capture.onClose();
+}

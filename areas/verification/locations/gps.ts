@@ -1,0 +1,80 @@
+import { type LocationType, samplesNeeded } from '@/contract/verification/records';
+import { position } from '@/platform/location/position';
+import { failureText } from '../failureText';
+import {
+  createHumanVerificationLocationChallenge,
+  submitHumanVerificationLocationEvidence,
+} from '../requests/evidence';
+import { isEditable, type Locations, openPhase, summarizePlace } from './locations';
+import { renewal } from './renewals';
+
+/** What the server gets where the device can't tell how exact a reading is. */
+const unknownAccuracy = 999;
+
+async function readSample() {
+  const { latitude, longitude, accuracy, time, isMocked } = await position.read();
+  return {
+    latitude,
+    longitude,
+    accuracy: accuracy ?? unknownAccuracy,
+    // Of the reading itself: it may have been asked for much earlier.
+    capturedAt: new Date(time).toISOString(),
+    mocked: isMocked,
+  };
+}
+
+/** Shows the server that the phone is at the place. Each step asks whether anyone still waits for it. */
+export async function collectGps(locations: Locations, kind: LocationType): Promise<void> {
+  const { store } = locations;
+  const { progress, readiness, stage } = store.getState();
+  const canStart = readiness === 'yes' && (stage === 'idle' || stage === 'error');
+  if (!progress || !canStart || !isEditable(store.getState(), kind)) return;
+  const { id } = progress.case;
+  const isCurrent = locations.beginRun();
+  store.setState({ stage: 'permission', samples: [], error: '' });
+  try {
+    const isAllowed = await position.requestPermission();
+    if (!isCurrent()) return;
+    if (!isAllowed) {
+      throw new Error(
+        'Location permission was not granted. Enable precise location permission and try again.',
+      );
+    }
+    store.setState({ stage: 'challenge' });
+    const { challenge } = await createHumanVerificationLocationChallenge(id, kind);
+    if (!isCurrent()) return;
+    store.setState({ stage: 'capturing' });
+    while (store.getState().samples.length < samplesNeeded) {
+      const sample = await readSample();
+      if (!isCurrent()) return;
+      store.setState(({ samples }) => ({ samples: [...samples, sample] }));
+    }
+    store.setState({ stage: 'submitting' });
+    await submitHumanVerificationLocationEvidence(id, {
+      challengeId: challenge.id,
+      nonce: challenge.nonce,
+      deviceIntegrityStatus: 'unknown',
+      samples: store.getState().samples,
+    });
+    if (kind === 'residence') renewal.prove(id);
+    if (!isCurrent()) return;
+    store.setState({ stage: 'complete', isConfirmed: false });
+    summarizePlace(locations, kind, store.getState()[kind].city, 'GPS submitted for review');
+  } catch (error) {
+    if (!isCurrent()) return;
+    const fallback = 'Unable to collect GPS evidence. Please try again.';
+    store.setState({ stage: 'error', error: failureText(error, fallback) });
+  }
+}
+
+/** Ends the look for the position, whatever it is at. */
+export function resetGps({ store, beginRun }: Locations): void {
+  beginRun();
+  store.setState({ stage: 'idle', samples: [], readiness: null, error: '' });
+}
+
+export function proceed(locations: Locations): void {
+  if (locations.store.getState().stage !== 'complete') return;
+  resetGps(locations);
+  openPhase(locations, 'overview');
+}

@@ -1,0 +1,177 @@
+import { createStore, type StoreApi } from 'zustand/vanilla';
+
+import { latestOnly } from '@/base/async';
+import type {
+  CaseSection,
+  HumanVerificationPlace,
+  HumanVerificationProgress,
+  LocationSample,
+  LocationType,
+  SavedLocation,
+  WorkplaceType,
+} from '@/contract/verification/records';
+import { locationOf } from '@/contract/verification/rules';
+import { failureText } from '../failureText';
+import { getCurrentHumanVerification, getHumanVerificationProgress } from '../requests/cases';
+
+export type LocationsPhase =
+  | 'residence'
+  | 'residenceGps'
+  | 'workplaceType'
+  | 'workplace'
+  | 'workplaceGps'
+  | 'overview'
+  | 'review'
+  | 'submitted';
+
+export type GpsStage =
+  'idle' | 'permission' | 'challenge' | 'capturing' | 'submitting' | 'complete' | 'error';
+
+export interface LocationsState {
+  isLoading: boolean;
+  phase: LocationsPhase;
+  /** What the server had as the screen opened; null without a case. */
+  progress: HumanVerificationProgress | null;
+  residence: HumanVerificationPlace;
+  workplace: HumanVerificationPlace;
+  workplaceType: WorkplaceType;
+  /** One line about each part of the case. */
+  summaries: { document: string; face: string; residence: string; workplace: string };
+  /** The person says that all of it is right. Any change takes that back. */
+  isConfirmed: boolean;
+  isBusy: boolean;
+  error: string;
+  /** Whether the person is at the place now, as they say. */
+  readiness: 'yes' | 'later' | null;
+  stage: GpsStage;
+  samples: LocationSample[];
+}
+
+export interface Locations {
+  store: StoreApi<LocationsState>;
+  /** Each look for the position supersedes the one before. */
+  beginRun: ReturnType<typeof latestOnly>;
+}
+
+const nowhere: HumanVerificationPlace = {
+  address: '',
+  countryCode: '',
+  region: '',
+  city: '',
+  postalCode: '',
+};
+
+export const createLocations = (): Locations => ({
+  store: createStore<LocationsState>(() => ({
+    isLoading: true,
+    phase: 'residence',
+    progress: null,
+    residence: nowhere,
+    workplace: nowhere,
+    workplaceType: 'fixed_office',
+    summaries: {
+      document: 'Government evidence saved',
+      face: 'Identity photograph saved',
+      residence: 'Not yet confirmed',
+      workplace: 'Not yet confirmed',
+    },
+    isConfirmed: false,
+    isBusy: false,
+    error: '',
+    readiness: null,
+    stage: 'idle',
+    samples: [],
+  })),
+  beginRun: latestOnly(),
+});
+
+/** How codes of the server read. */
+export const spoken = (code: string): string => code.replaceAll('_', ' ');
+
+const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' · ');
+
+/** The server keeps the street to itself. */
+const placeOf = (saved: SavedLocation | undefined): HumanVerificationPlace => ({
+  address: '',
+  countryCode: saved?.normalized_country_code ?? '',
+  region: saved?.normalized_region ?? '',
+  city: saved?.normalized_city ?? '',
+  postalCode: saved?.normalized_postal_code ?? '',
+});
+
+function summarize(progress: HumanVerificationProgress): LocationsState['summaries'] {
+  const { document, face } = progress;
+  const residence = locationOf(progress, 'residence');
+  const workplace = locationOf(progress, 'workplace');
+  return {
+    document: document
+      ? joined(spoken(document.document_type), document.issuing_country_code)
+      : 'Government evidence missing',
+    face: face ? 'Identity photograph saved' : 'Face evidence missing',
+    residence: residence
+      ? joined(residence.normalized_city || 'Residence', residence.normalized_country_code)
+      : 'Not yet confirmed',
+    workplace: workplace
+      ? joined(spoken(workplace.workplace_type || 'workplace'), workplace.normalized_city)
+      : 'Not yet confirmed',
+  };
+}
+
+/**
+ * Resolves to false where the case is closed to changes: this screen has nothing to offer then, and
+ * goes on as if it was loading until it is left.
+ */
+export async function loadLocations({ store }: Locations): Promise<boolean> {
+  let isOpen = true;
+  try {
+    const { case: current } = await getCurrentHumanVerification();
+    if (!current) return isOpen;
+    const { progress } = await getHumanVerificationProgress(current.id);
+    isOpen = !progress.locked;
+    if (!isOpen) return isOpen;
+    const workplace = locationOf(progress, 'workplace');
+    store.setState({
+      phase: 'overview',
+      progress,
+      summaries: summarize(progress),
+      residence: placeOf(locationOf(progress, 'residence')),
+      workplace: placeOf(workplace),
+      workplaceType: workplace?.workplace_type || 'fixed_office',
+    });
+  } catch (error) {
+    store.setState({ error: failureText(error, 'Unable to load verification case.') });
+  } finally {
+    store.setState({ isLoading: !isOpen });
+  }
+  return isOpen;
+}
+
+export const isEditable = ({ progress }: LocationsState, section: CaseSection): boolean =>
+  !progress?.correction || progress.correction.sections.includes(section);
+
+/** Opens a part of the screen from the lists of what can be changed. */
+export const openPhase = ({ store }: Locations, phase: LocationsPhase): void =>
+  store.setState({ phase, isConfirmed: false, error: '' });
+
+export async function whileBusy(
+  { store }: Locations,
+  fallback: string,
+  run: () => Promise<void>,
+): Promise<void> {
+  if (store.getState().isBusy) return;
+  store.setState({ isBusy: true, error: '' });
+  try {
+    await run();
+  } catch (error) {
+    store.setState({ error: failureText(error, fallback) });
+  } finally {
+    store.setState({ isBusy: false });
+  }
+}
+
+export const summarizePlace = (
+  { store }: Locations,
+  type: LocationType,
+  ...parts: string[]
+): void =>
+  store.setState(({ summaries }) => ({ summaries: { ...summaries, [type]: joined(...parts) } }));

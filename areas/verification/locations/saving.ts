@@ -1,0 +1,58 @@
+import { type HumanVerificationPlace, hasNoWorkplace } from '@/contract/verification/records';
+import { saveHumanVerificationLocationClaim } from '../requests/evidence';
+import { type Locations, openPhase, spoken, summarizePlace, whileBusy } from './locations';
+import { renewal } from './renewals';
+
+const isPlace = ({ countryCode, city }: HumanVerificationPlace): boolean =>
+  /^[A-Z]{2}$/.test(countryCode) && city.trim() !== '';
+
+export async function saveResidence(locations: Locations): Promise<void> {
+  const { progress, residence } = locations.store.getState();
+  if (!progress || !isPlace(residence)) {
+    const error = 'Enter at least your city and a two-letter country code.';
+    locations.store.setState({ error });
+    return;
+  }
+  const { id } = progress.case;
+  await whileBusy(locations, 'Unable to save residence.', async () => {
+    await saveHumanVerificationLocationClaim(id, 'residence', residence);
+    renewal.save(id);
+    summarizePlace(locations, 'residence', residence.city, residence.countryCode);
+    openPhase(locations, 'residenceGps');
+  });
+}
+
+/** Goes on from the kind of workplace: to the place, or past it where there is none. */
+export async function chooseWorkplace(locations: Locations): Promise<void> {
+  const { workplaceType, residence } = locations.store.getState();
+  if (hasNoWorkplace(workplaceType)) return saveNoOffice(locations);
+  if (workplaceType === 'home_office') locations.store.setState({ workplace: residence });
+  openPhase(locations, 'workplace');
+}
+
+async function saveNoOffice(locations: Locations): Promise<void> {
+  const { progress, workplaceType, residence } = locations.store.getState();
+  if (!progress) return;
+  await whileBusy(locations, 'Unable to save workplace declaration.', async () => {
+    const { countryCode, region, city } = residence;
+    const claim = { workplaceType, countryCode, region, city };
+    await saveHumanVerificationLocationClaim(progress.case.id, 'workplace', claim);
+    summarizePlace(locations, 'workplace', spoken(workplaceType));
+    openPhase(locations, 'overview');
+  });
+}
+
+export async function saveWorkplace(locations: Locations): Promise<void> {
+  const { progress, workplace, workplaceType } = locations.store.getState();
+  if (!progress || !isPlace(workplace)) {
+    const error = 'Enter at least the workplace city and two-letter country code.';
+    locations.store.setState({ error });
+    return;
+  }
+  await whileBusy(locations, 'Unable to save workplace.', async () => {
+    const claim = { ...workplace, workplaceType };
+    await saveHumanVerificationLocationClaim(progress.case.id, 'workplace', claim);
+    summarizePlace(locations, 'workplace', spoken(workplaceType), workplace.city);
+    openPhase(locations, 'workplaceGps');
+  });
+}

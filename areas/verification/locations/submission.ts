@@ -1,0 +1,38 @@
+import { missingEvidence } from '@/contract/verification/rules';
+import { getHumanVerificationProgress } from '../requests/cases';
+import { submitHumanVerificationCase } from '../requests/evidence';
+import { type Locations, whileBusy } from './locations';
+import { renewal } from './renewals';
+
+/** Hands the whole case to the office. */
+export async function submit(locations: Locations): Promise<void> {
+  const { store } = locations;
+  const { progress: opened, isConfirmed } = store.getState();
+  if (!opened || !isConfirmed) {
+    store.setState({ error: 'Review the saved evidence and confirm it before submitting.' });
+    return;
+  }
+  const { id } = opened.case;
+  const fallback = 'Verification is incomplete. No submission has been confirmed.';
+  await whileBusy(locations, fallback, async () => {
+    const { progress } = await getHumanVerificationProgress(id);
+    if (progress.locked) throw new Error('This case is not open for corrections.');
+    if (opened.correction?.sections.includes('residence') && !renewal.isComplete(id)) {
+      throw new Error(
+        'Ridaviv Ozozaz reopened your residence. Save your residence and collect fresh GPS evidence before resubmitting.',
+      );
+    }
+    if (missingEvidence(progress).length > 0) {
+      throw new Error(
+        'Evidence is incomplete. Review your identity, NIN evidence, face evidence and locations before submitting.',
+      );
+    }
+    await submitHumanVerificationCase(id).catch(async (error) => {
+      // The answer may have been lost on its way, and not the case.
+      const after = await getHumanVerificationProgress(id).catch(() => null);
+      if (!after?.progress.locked) throw error;
+    });
+    renewal.end(id);
+    store.setState({ phase: 'submitted' });
+  });
+}

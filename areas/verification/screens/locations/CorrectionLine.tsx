@@ -1,0 +1,23 @@
+import { Text } from '@/ui/Text';
+import { DetailRow } from '../DetailRow';
+
+interface CorrectionLineProps {
+  label: string;
+  value: string;
+  separator: boolean;
+  onPress: () => void;
+}
+
+/** A part of the case that can be changed from here. */
+export const CorrectionLine = ({ label, value, ...row }: CorrectionLineProps) => (
+  <DetailRow
+    {...row}
+    label={label.toUpperCase()}
+    value={value.replace(/(^|\s)\p{Ll}/gu, (start) => start.toUpperCase())}
+    trailing={
+      <Text variant="label" color="accent">
+        EDIT ›
+      </Text>
+    }
+  />
+);

@@ -1,0 +1,81 @@
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+
+import type { LocationType } from '@/contract/verification/records';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
+import { ListRow } from '@/ui/ListRow';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import type { Locations } from '../../locations/locations';
+import { RadioMark } from './placePages';
+
+interface GpsIntroductionProps {
+  locations: Locations;
+  kind: LocationType;
+}
+
+const choices = [
+  { value: 'yes', label: 'Yes, I’m ready' },
+  { value: 'later', label: 'Not now' },
+] as const;
+
+/** What is about to happen, and whether this is the time and place for it. */
+export function GpsIntroduction({ locations, kind }: GpsIntroductionProps) {
+  const readiness = useStore(locations.store, (state) => state.readiness);
+  const conditions = [
+    `You are physically at the claimed ${kind}`,
+    'Android will ask for precise location permission',
+    'Three GPS samples will be captured in sequence',
+    'You can stop and continue later',
+  ];
+  return (
+    <>
+      <Text variant="title">Are you at your {kind} now?</Text>
+      <Text color="softText">
+        Orvanta will collect 3 precise GPS samples to confirm your device is at your claimed {kind}.
+        This supports location evidence only; it does not prove ownership or employment.
+      </Text>
+      <Card style={styles.card}>
+        <Text variant="strong">Before we collect GPS</Text>
+        {conditions.map((condition) => (
+          <View key={condition} style={styles.line}>
+            <Icon name="checkmark-circle-outline" size={20} color="accent" />
+            <Text variant="note" color="softText" style={styles.fill}>
+              {condition}
+            </Text>
+          </View>
+        ))}
+      </Card>
+      <Card style={styles.card}>
+        <Text variant="strong">Privacy & use</Text>
+        <Text variant="note" color="softText">
+          Location evidence is used only for this Human Verification case, fraud prevention and
+          required review. GPS does not establish that an address belongs to you.
+        </Text>
+      </Card>
+      <SectionLabel>ARE YOU READY TO PROCEED?</SectionLabel>
+      <Card padded={false} accessibilityRole="radiogroup">
+        {choices.map(({ value, label }, index) => (
+          <ListRow
+            key={value}
+            inset
+            separator={index > 0}
+            title={label}
+            accessibilityRole="radio"
+            aria-checked={readiness === value}
+            trailing={<RadioMark isChosen={readiness === value} />}
+            onPress={() => locations.store.setState({ readiness: value })}
+          />
+        ))}
+      </Card>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  card: { gap: spacing.small },
+  line: { flexDirection: 'row', gap: spacing.small },
+});

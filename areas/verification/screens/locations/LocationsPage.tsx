@@ -1,0 +1,42 @@
+import type { ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+import { useStore } from 'zustand';
+
+import { useBack } from '@/navigation/useBack';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { spacing } from '@/ui/theme';
+import { resetGps } from '../../locations/gps';
+import type { Locations } from '../../locations/locations';
+import { leaveVerification } from '../leaveVerification';
+import { Actions } from '../pieces';
+
+interface LocationsPageProps {
+  locations: Locations;
+  /** The buttons at the foot. */
+  actions?: ReactNode;
+  children: ReactNode;
+}
+
+/** What all pages about the locations have around them. */
+export function LocationsPage({ locations, actions, children }: LocationsPageProps) {
+  const error = useStore(locations.store, (state) => state.error);
+  const leave = () => {
+    // The evidence is on its way: whoever leaves now would not know whether it arrived.
+    if (locations.store.getState().stage === 'submitting') return;
+    resetGps(locations);
+    leaveVerification();
+  };
+  useBack(leave);
+  return (
+    <Screen
+      header={<ScreenHeader title="Your locations" onBack={leave} />}
+      footer={actions && <Actions error={error}>{actions}</Actions>}
+      style={styles.page}
+    >
+      {children}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({ page: { paddingTop: spacing.gutter } });

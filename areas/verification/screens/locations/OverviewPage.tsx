@@ -1,0 +1,126 @@
+import { router } from 'expo-router';
+import { useStore } from 'zustand';
+
+import type { CaseSection, LocationType } from '@/contract/verification/records';
+import { locationOf } from '@/contract/verification/rules';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import {
+  isEditable,
+  type Locations,
+  type LocationsPhase,
+  openPhase,
+  spoken,
+} from '../../locations/locations';
+import { Notice, Step } from '../pieces';
+import { CorrectionLine } from './CorrectionLine';
+import { LocationsPage } from './LocationsPage';
+
+export interface OfferedLine {
+  label: string;
+  value: string;
+  /** The line is there while one of these is open. */
+  sections: CaseSection[];
+  onPress: () => void;
+}
+
+/** The parts of the case that the person may change, as rows that lead there. */
+export function CorrectionLines({
+  locations,
+  lines,
+}: {
+  locations: Locations;
+  lines: OfferedLine[];
+}) {
+  const state = useStore(locations.store);
+  const offered = lines.filter(({ sections }) =>
+    sections.some((section) => isEditable(state, section)),
+  );
+  if (offered.length === 0) return null;
+  return (
+    <Card padded={false}>
+      {offered.map(({ sections, ...line }, index) => (
+        <CorrectionLine key={line.label} separator={index > 0} {...line} />
+      ))}
+    </Card>
+  );
+}
+
+export const openDetails = () => router.push('/human-verification');
+export const openDocuments = () => router.push('/human-verification-documents');
+
+/** Where every part of the case is opened from. */
+export function OverviewPage({ locations }: { locations: Locations }) {
+  const { progress, summaries } = useStore(locations.store);
+  const correction = progress?.correction;
+  const wasRecorded = (type: LocationType) =>
+    progress !== null && locationOf(progress, type)?.gps_complete === true;
+  const open = (phase: LocationsPhase) => () => openPhase(locations, phase);
+  const recorded = 'Previously recorded; tap to recollect';
+  return (
+    <LocationsPage
+      locations={locations}
+      actions={
+        <Button
+          label="Review before submitting"
+          trailingIcon="arrow-forward"
+          onPress={open('review')}
+        />
+      }
+    >
+      <Step
+        n={`${correction ? 'CORRECTION REVIEW' : 'YOUR LOCATIONS'} · 5 OF 6`}
+        title="Review and correct your details"
+        body={`${correction ? 'Ridaviv Ozozaz has returned your case for review. ' : ''}Choose any section to correct; previous uploads are retained until you deliberately replace them.`}
+      />
+      {correction && (
+        <Notice
+          icon="alert-circle-outline"
+          text={`Ridaviv Ozozaz requested: ${correction.reason}\nReopened: ${correction.sections.map(spoken).join(', ') || 'No editable sections available'}`}
+        />
+      )}
+      <CorrectionLines
+        locations={locations}
+        lines={[
+          {
+            label: 'Identity details',
+            value: 'Review names, date of birth and nationality',
+            sections: ['personal_information'],
+            onPress: openDetails,
+          },
+          {
+            label: 'NIN and face evidence',
+            value: `${summaries.document} · ${summaries.face}`,
+            sections: ['identity_document', 'face_capture'],
+            onPress: openDocuments,
+          },
+          {
+            label: 'Residence',
+            value: summaries.residence,
+            sections: ['residence'],
+            onPress: open('residence'),
+          },
+          {
+            label: 'Residence GPS',
+            value: wasRecorded('residence') ? recorded : 'Collect required presence evidence',
+            sections: ['residence'],
+            onPress: open('residenceGps'),
+          },
+          {
+            label: 'Workplace',
+            value: summaries.workplace,
+            sections: ['workplace'],
+            onPress: open('workplaceType'),
+          },
+          {
+            label: 'Workplace GPS',
+            value: wasRecorded('workplace') ? recorded : 'Collect when applicable',
+            sections: ['workplace'],
+            onPress: open('workplaceGps'),
+          },
+        ]}
+      />
+      <Notice text="Opening a section does not submit the case. Review every issue requested by Ridaviv Ozozaz before you choose to submit." />
+    </LocationsPage>
+  );
+}

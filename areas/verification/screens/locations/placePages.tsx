@@ -1,0 +1,141 @@
+import { useStore } from 'zustand';
+
+import type { WorkplaceType } from '@/contract/verification/records';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
+import { ListRow } from '@/ui/ListRow';
+import type { Locations } from '../../locations/locations';
+import { chooseWorkplace, saveResidence, saveWorkplace } from '../../locations/saving';
+import { Step } from '../pieces';
+import { LocationsPage } from './LocationsPage';
+import { PlaceFields } from './PlaceFields';
+
+interface PageProps {
+  locations: Locations;
+}
+
+interface PrimaryProps extends PageProps {
+  label: string;
+  onPress: () => void;
+}
+
+const Primary = ({ locations, label, onPress }: PrimaryProps) => (
+  <Button
+    label={label}
+    trailingIcon="arrow-forward"
+    busy={useStore(locations.store, (state) => state.isBusy)}
+    onPress={onPress}
+  />
+);
+
+export function ResidencePage({ locations }: PageProps) {
+  const residence = useStore(locations.store, (state) => state.residence);
+  return (
+    <LocationsPage
+      locations={locations}
+      actions={
+        <Primary
+          locations={locations}
+          label="Save residence"
+          onPress={() => saveResidence(locations)}
+        />
+      }
+    >
+      <Step
+        n="YOUR LOCATIONS · 5 OF 6 · RESIDENCE"
+        title="Where do you currently live?"
+        body="Enter your claimed residence. The street address is encrypted before storage and never shown to other users."
+      />
+      <PlaceFields
+        value={residence}
+        onChange={(place) => locations.store.setState({ residence: place })}
+      />
+    </LocationsPage>
+  );
+}
+
+const workplaceChoices: readonly [type: WorkplaceType, label: string, detail: string][] = [
+  ['fixed_office', 'Fixed office', 'A regular office or shop location'],
+  ['shared_workspace', 'Shared workspace', 'A coworking or shared business location'],
+  ['home_office', 'Home office', 'You work from your residence'],
+  ['mobile_workplace', 'Mobile workplace', 'Your work location changes'],
+  ['no_current_office', 'No current office', 'You work but have no office to claim'],
+  ['not_employed', 'Not employed', 'No workplace applies to you'],
+];
+
+export function WorkplaceTypePage({ locations }: PageProps) {
+  const chosen = useStore(locations.store, (state) => state.workplaceType);
+  return (
+    <LocationsPage
+      locations={locations}
+      actions={
+        <Primary
+          locations={locations}
+          label="Continue"
+          onPress={() => chooseWorkplace(locations)}
+        />
+      }
+    >
+      <Step
+        n="YOUR LOCATIONS · 5 OF 6 · WORK"
+        title="Which workplace description is truthful for you?"
+        body="You are not required to invent an office. Choose the option that describes your actual situation."
+      />
+      <Card padded={false} accessibilityRole="radiogroup">
+        {workplaceChoices.map(([type, label, detail], index) => (
+          <ListRow
+            key={type}
+            inset
+            separator={index > 0}
+            title={label}
+            note={detail}
+            color={type === chosen ? 'accent' : 'text'}
+            accessibilityRole="radio"
+            aria-checked={type === chosen}
+            trailing={<RadioMark isChosen={type === chosen} />}
+            onPress={() => locations.store.setState({ workplaceType: type })}
+          />
+        ))}
+      </Card>
+    </LocationsPage>
+  );
+}
+
+export const RadioMark = ({ isChosen }: { isChosen: boolean }) => (
+  <Icon
+    name={isChosen ? 'radio-button-on' : 'radio-button-off'}
+    size={22}
+    color={isChosen ? 'accent' : 'mutedText'}
+  />
+);
+
+export function WorkplacePage({ locations }: PageProps) {
+  const { workplace, workplaceType } = useStore(locations.store);
+  return (
+    <LocationsPage
+      locations={locations}
+      actions={
+        <Primary
+          locations={locations}
+          label="Save workplace"
+          onPress={() => saveWorkplace(locations)}
+        />
+      }
+    >
+      <Step
+        n="YOUR LOCATIONS · 5 OF 6 · WORKPLACE"
+        title={
+          workplaceType === 'home_office'
+            ? 'Confirm your home-office location'
+            : 'Where is your workplace?'
+        }
+        body="This claim is private. GPS evidence will be requested only for a location you actually claim."
+      />
+      <PlaceFields
+        value={workplace}
+        onChange={(place) => locations.store.setState({ workplace: place })}
+      />
+    </LocationsPage>
+  );
+}

@@ -1,0 +1,40 @@
+import { Camera, CameraView } from 'expo-camera';
+import { File } from 'expo-file-system';
+import { useRef } from 'react';
+import { StyleSheet } from 'react-native';
+
+import type { CameraPermission, FaceCameraProps, FaceRecorder } from './FaceCamera.types';
+
+export const cameraPermission: CameraPermission = {
+  isGranted: async () => (await Camera.getCameraPermissionsAsync()).granted,
+  request: async () => (await Camera.requestCameraPermissionsAsync()).granted,
+};
+
+/** What the front camera sees, without sound. It fills what is around it. */
+export function FaceCamera({ quality, bitRate, onReady, onFailure }: FaceCameraProps) {
+  const view = useRef<CameraView>(null);
+  const recorder: FaceRecorder = {
+    async record(limits) {
+      const recorded = await view.current?.recordAsync(limits);
+      if (!recorded) return null;
+      const { size } = new File(recorded.uri);
+      return { uri: recorded.uri, mimeType: 'video/mp4', sizeBytes: size };
+    },
+    stop: () => view.current?.stopRecording(),
+  };
+  return (
+    <CameraView
+      ref={view}
+      mute
+      autofocus="on"
+      facing="front"
+      mode="video"
+      responsiveOrientationWhenOrientationLocked
+      videoQuality={quality}
+      videoBitrate={bitRate}
+      onCameraReady={() => onReady(recorder)}
+      onMountError={({ message }) => onFailure(message)}
+      style={StyleSheet.absoluteFill}
+    />
+  );
+}

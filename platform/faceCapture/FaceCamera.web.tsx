@@ -1,0 +1,99 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+
+import type { CameraPermission, FaceCameraProps, FaceRecorder } from './FaceCamera.types';
+
+const openCamera = (height?: number) =>
+  navigator.mediaDevices.getUserMedia({ video: { facingMode: 'user', height }, audio: false });
+
+const close = (stream: MediaStream) => {
+  for (const track of stream.getTracks()) track.stop();
+};
+
+export const cameraPermission: CameraPermission = {
+  async isGranted() {
+    // Some browsers know no permission of this name: they ask when the camera opens.
+    const name = 'camera' as PermissionName;
+    const permission = await navigator.permissions.query({ name }).catch(() => null);
+    return permission?.state === 'granted';
+  },
+  async request() {
+    try {
+      close(await openCamera());
+      return true;
+    } catch {
+      return false;
+    }
+  },
+};
+
+/** Firefox records only the second one. */
+const formats = ['video/mp4', 'video/webm'];
+
+function recorderOf(stream: MediaStream, bitRate: number): FaceRecorder {
+  const mimeType = formats.find((format) => MediaRecorder.isTypeSupported(format));
+  let recorder: MediaRecorder | undefined;
+  return {
+    record: () =>
+      new Promise((resolve, reject) => {
+        recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond: bitRate });
+        const parts: Blob[] = [];
+        recorder.ondataavailable = ({ data }) => parts.push(data);
+        recorder.onerror = () => reject(new Error('The camera stopped.'));
+        // Also when the camera was taken away.
+        recorder.onstop = () => {
+          const video = new Blob(parts, { type: mimeType });
+          const isEmpty = video.size === 0;
+          resolve(
+            isEmpty
+              ? null
+              : { uri: URL.createObjectURL(video), mimeType: video.type, sizeBytes: video.size },
+          );
+        };
+        recorder.start();
+      }),
+    stop() {
+      if (recorder?.state === 'recording') recorder.stop();
+    },
+  };
+}
+
+/** What the front camera sees, without sound. It fills what is around it. */
+export function FaceCamera({ quality, bitRate, onReady, onFailure }: FaceCameraProps) {
+  const view = useRef<HTMLVideoElement>(null);
+  const tellReady = useEffectEvent(onReady);
+  const tellFailure = useEffectEvent(onFailure);
+
+  useEffect(() => {
+    let stream: MediaStream | undefined;
+    let isOpen = true;
+    openCamera(Number.parseInt(quality, 10)).then(
+      (opened) => {
+        if (!isOpen) return close(opened);
+        stream = opened;
+        if (view.current) view.current.srcObject = opened;
+        opened
+          .getVideoTracks()[0]
+          ?.addEventListener('ended', () => tellFailure('The camera was taken away.'));
+        tellReady(recorderOf(opened, bitRate));
+      },
+      (error: Error) => {
+        if (isOpen) tellFailure(error.message);
+      },
+    );
+    return () => {
+      isOpen = false;
+      if (stream) close(stream);
+    };
+  }, [quality, bitRate]);
+
+  return (
+    <video
+      ref={view}
+      autoPlay
+      muted
+      playsInline
+      // People know themselves from mirrors.
+      style={{ width: '100%', height: '100%', objectFit: 'cover', transform: 'scaleX(-1)' }}
+    />
+  );
+}

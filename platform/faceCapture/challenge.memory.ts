@@ -1,0 +1,12 @@
+import type { FaceChallenge } from './challenge.types';
+
+/** Unit tests change what the phone can do. */
+export const faceChallenge: Required<FaceChallenge> & { spoken: string[] } = {
+  spoken: [],
+  async speak(text) {
+    this.spoken.push(text);
+    return true;
+  },
+  stopSpeaking: async () => {},
+  extractComparisonFrame: async (video) => `${video}.jpg`,
+};

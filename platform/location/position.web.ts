@@ -1,0 +1,37 @@
+import type { Positioning } from './position.types';
+
+const read = (options: PositionOptions) =>
+  new Promise<GeolocationPosition>((resolve, reject) => {
+    navigator.geolocation.getCurrentPosition(resolve, reject, {
+      enableHighAccuracy: true,
+      ...options,
+    });
+  });
+
+/**
+ * A device that stands still may have nothing new to tell for minutes. Then the newest reading counts
+ * again, or the first one that comes.
+ */
+const readNewest = () =>
+  read({ maximumAge: 0, timeout: 2000 }).catch((error: GeolocationPositionError) => {
+    if (error.code !== GeolocationPositionError.TIMEOUT) throw error;
+    return read({ maximumAge: 30_000 });
+  });
+
+export const position: Positioning = {
+  async requestPermission() {
+    // A browser asks with the first reading.
+    const failure = await readNewest().then(
+      () => null,
+      (error: GeolocationPositionError) => error.code,
+    );
+    return failure !== GeolocationPositionError.PERMISSION_DENIED;
+  },
+  async read() {
+    const { coords, timestamp } = await readNewest().catch(() => {
+      throw new Error('Your position could not be found. Check that location is switched on.');
+    });
+    const { latitude, longitude, accuracy } = coords;
+    return { latitude, longitude, accuracy, time: timestamp, isMocked: false };
+  },
+};
