@@ -6,12 +6,12 @@ import * as account from './account/storedKeys';
 import * as cards from './cards/storedKeys';
 import * as chat from './chat/storedKeys';
 import * as conversations from './conversations/storedKeys';
+import * as groups from './groups/storedKeys';
 import * as home from './home/storedKeys';
 import * as messages from './messages/storedKeys';
 import * as modules from './modules/storedKeys';
 import * as people from './people/storedKeys';
 import * as richText from './richText/storedKeys';
-import * as root from './root/storedKeys';
 import * as telemetry from './telemetry/storedKeys';
 import * as verification from './verification/storedKeys';
 import * as wallet from './wallet/storedKeys';
@@ -26,12 +26,12 @@ export const storedKeys: readonly ListedKey[] = [
   people,
   messages,
   richText,
+  groups,
   chat,
   conversations,
   wallet,
   cards,
   verification,
-  root,
   home,
   modules,
 ].flatMap((keys) => Object.values<ListedKey>(keys));

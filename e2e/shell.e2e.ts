@@ -36,11 +36,13 @@ test('a signed-in person has four tabs, also offline, and comes back to the last
   await picture(phone, 'tabs');
   await phone.waitForURL('**/services');
   await untilRemembered(phone, 'orvanta:lastRoute', '/(tabs)/services');
-  // What needs a verified session is refused at the start, like a page that isn't there.
+  // Routes that need a verified session are refused without one, like routes that don't exist.
+  await phone.route('**/orvanta_session_user_id', (route) => route.abort());
   for (const start of ['/', '/tban', '/nowhere']) {
     await phone.goto(app.address + start);
     await phone.waitForURL('**/services');
   }
+  await phone.unroute('**/orvanta_session_user_id');
 
   await phone.context().setOffline(true);
   await phone.getByRole('tab', { name: 'Dashboard' }).tap();

@@ -52,3 +52,14 @@ const isAdmitted = (state: StoreState): boolean =>
 
 export const useOnlineAccess = (): boolean => useAppStore(isAdmitted);
 export const hasOnlineAccess = (): boolean => isAdmitted(useAppStore.getState());
+
+/** Calls the listener when online access begins or ends. Returns the function that ends it. */
+export function onOnlineAccess(listener: (isOnline: boolean) => void): () => void {
+  let wasOnline = hasOnlineAccess();
+  return useAppStore.subscribe(() => {
+    const isOnline = hasOnlineAccess();
+    if (isOnline === wasOnline) return;
+    wasOnline = isOnline;
+    listener(isOnline);
+  });
+}

@@ -1,3 +1,5 @@
+import type { Href } from 'expo-router';
+
 import { type Fields, firstText } from '@/base/fields';
 
 /**
@@ -52,3 +54,6 @@ export const isChatType = (type: string): boolean => type === 'message' || type 
 /** A phone may still get what was sent to the person who used it before. */
 export const isMeantFor = (userId: string, push: Fields): boolean =>
   ['', userId].includes(pushText(push, 'deliveredTo'));
+
+/** The route that a tapped notification opens, by push type. It may also leave requests in the inbox. */
+export type PushTargets = Record<string, (push: Fields) => Href>;

@@ -1,3 +1,4 @@
+import { INCOMING_CALL_TAG } from '@/areas/calls/pendingCall';
 import { resolveMessageConversationId } from '@/areas/messages/repositories/messagesRepository';
 import { persistAcceptedContactFromNotification } from '@/areas/people/contacts/requests/acceptedPush';
 import { receiveRelationshipEvents } from '@/areas/people/relationships/relationshipEvents';
@@ -12,7 +13,6 @@ import { useAppStore } from '@/store/appStore';
 import { MISSED_CALL_CHANNEL } from './channels';
 import { acknowledgeDeliveredMessage } from './delivery';
 import { handleNotificationNavigation } from './openNotification';
-import { INCOMING_CALL_TAG } from './pendingCall';
 import { resolveEncryptedNotificationPreview } from './preview';
 import { noticeOf } from './pushNotice';
 

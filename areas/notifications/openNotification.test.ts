@@ -1,7 +1,8 @@
+import { handleIncomingCallLink } from '@/areas/calls/callLink';
 import { type Inbox, inbox, keptInbox } from '@/navigation/inbox';
 import { callService } from '@/platform/calls/callService';
-import { handleChatActionLink, handleIncomingCallLink } from './links';
 import { handleNotificationNavigation } from './openNotification';
+import { handleChatActionLink } from './quickActions/chatLink';
 
 const mockOpened: unknown[] = [];
 jest.mock('expo-router', () => ({ router: { push: (href: unknown) => mockOpened.push(href) } }));

@@ -1,6 +1,5 @@
 import { jobRuns } from '@/base/async';
-import { hasOnlineAccess } from '@/server/access';
-import { useAppStore } from '@/store/appStore';
+import { hasOnlineAccess, onOnlineAccess } from '@/server/access';
 import type { ChatSession, ChatState } from '../chat.types';
 
 export interface ChatJob {
@@ -27,7 +26,7 @@ export function runJobs(chat: ChatSession, jobs: readonly ChatJob[]): () => void
     isOnline = hasOnlineAccess();
     runs.update();
   };
-  const stops = [chat.store.subscribe(update), useAppStore.subscribe(update)];
+  const stops = [chat.store.subscribe(update), onOnlineAccess(update)];
   update();
   return () => {
     for (const stop of stops) stop();

@@ -1,8 +1,7 @@
 import { singleFlight } from '@/base/async';
 import { fieldsOf } from '@/base/fields';
 import { ownedList } from '@/base/storage/ownedList';
-import { hasOnlineAccess } from '@/server/access';
-import { useAppStore } from '@/store/appStore';
+import { hasOnlineAccess, onOnlineAccess } from '@/server/access';
 import type { ChatRef } from '../chat.types';
 import { loadAllMessages } from '../messages/saveMessages';
 import type { LocalChatMessage } from '../messages/shownMessages';
@@ -103,12 +102,7 @@ export function startOutbox(me: string): () => void {
     if (!isDone) planPass();
   }
 
-  let wasOnline = hasOnlineAccess();
-  const stopWatching = useAppStore.subscribe(() => {
-    const isOnline = hasOnlineAccess();
-    if (isOnline && !wasOnline) void run();
-    wasOnline = isOnline;
-  });
+  const stopWatching = onOnlineAccess(run);
   planPass = plan;
   void run();
   return () => {

@@ -3,8 +3,8 @@ import { useEffect, useLayoutEffect } from 'react';
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { ChatConversation } from '@/areas/chat';
+import { dismissChatNotices } from '@/areas/chat/dismissNotices';
 import { ChatView } from '@/areas/chat/screens/ChatView';
-import { dismissChatNotices } from '@/areas/notifications/dismissNotices';
 import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
 import type { MessagesSession } from './messagesSession';
 

@@ -1,6 +1,8 @@
 import { Stack } from 'expo-router';
+import { useEffect } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
+import type { OnlineState } from '@/areas/account/session/online';
 import { CallEngineProvider } from '@/areas/calls/screens/CallEngineProvider';
 import {
   GlobalActiveCallMiniOverlay,
@@ -13,7 +15,6 @@ import {
 import { NotificationTray } from '@/areas/notifications/screens/NotificationTray';
 import BrovikAlertHost from '@/ui/alerts/BrovikAlertHost';
 import { useColors } from '@/ui/theme';
-import type { RootSnapshot } from '../rootSession';
 
 function RootIncomingCallRuntime() {
   useIncomingCalls();
@@ -21,13 +22,22 @@ function RootIncomingCallRuntime() {
 }
 
 interface MainTreeProps {
-  root: RootSnapshot;
+  state: OnlineState;
+  /** Called when the stack exists. Until then, the path may be one that its guards refuse. */
+  onReady: (isReady: boolean) => void;
 }
 
 /** All screens behind the gates. Guards keep people from routes that they may not open. */
-export function MainTree({ root }: MainTreeProps) {
+export function MainTree({ state, onReady }: MainTreeProps) {
   const { background } = useColors();
-  const isOnline = root.admitted && !root.recoveryMode;
+  const isOnline = state.admitted && !state.recoveryMode;
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => onReady(true));
+    return () => {
+      cancelAnimationFrame(frame);
+      onReady(false);
+    };
+  }, [onReady]);
   return (
     <>
       <SafeAreaProvider>
@@ -36,10 +46,10 @@ export function MainTree({ root }: MainTreeProps) {
           <Stack
             screenOptions={{ headerShown: false, contentStyle: { backgroundColor: background } }}
           >
-            <Stack.Protected guard={!root.accountOpenable || root.recoveryMode}>
+            <Stack.Protected guard={!state.accountOpenable || state.recoveryMode}>
               <Stack.Screen name="auth" />
             </Stack.Protected>
-            <Stack.Protected guard={root.accountOpenable && !root.recoveryMode}>
+            <Stack.Protected guard={state.accountOpenable && !state.recoveryMode}>
               <Stack.Screen name="(tabs)" />
             </Stack.Protected>
             <Stack.Protected guard={isOnline}>

@@ -2,6 +2,7 @@ import { userEvent } from '@testing-library/react-native';
 import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 
+import { online } from '@/areas/account/session/online';
 import { keyValue } from '@/platform/storage/keyValue';
 import { RootLayout } from './RootLayout';
 
@@ -37,6 +38,11 @@ test('a slow phone opens late, and says so meanwhile', async () => {
     '(tabs)/index': () => <Text>the app</Text>,
   };
   renderRouter(routes, { initialUrl: '/' });
+  // It has begun to ask the phone when it was loaded, before these timers.
+  act(() => {
+    online.retryAgreement();
+    online.retryHydration();
+  });
 
   await pass(5999);
   expect(screen.queryByText(failure)).toBeNull();

@@ -1,96 +1,89 @@
-import { usePathname, useRootNavigationState } from 'expo-router';
+import { usePathname, useSegments } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
 
 import OrvantaEulaGate from '@/areas/account/screens/agreement/OrvantaEulaGate';
+import { type OnlineState, online } from '@/areas/account/session/online';
+import { runWork } from '@/areas/account/work/workItem';
 import { routePathOf } from '@/navigation/routePath';
 import { useAppStore } from '@/store/appStore';
 import { Button } from '@/ui/Button';
-import { createRootSession, describeRoot, type RootSnapshot } from '../rootSession';
 import { createRootWork } from '../work/rootWork';
-import { runWork } from '../work/workItem';
 import { MainTree } from './MainTree';
 import { StartupFailure, StartupScreen } from './StartupScreen';
 
 // Outside of the component: the router remounts it after a gate.
-const session = createRootSession();
-const work = runWork(createRootWork(), session);
+const work = runWork(createRootWork());
+let closing: ReturnType<typeof setTimeout> | undefined;
+
+online.start();
 
 /** Decides which screens are accessible, and runs the app's background work. */
 export function RootLayout() {
-  const root = useRoot();
+  const state = useStore(online.store);
+  const path = routePathOf(usePathname());
+  const [isStackReady, setStackReady] = useState(false);
+  // The page for unknown addresses is about to redirect to Home.
+  const isNowhere = useSegments().some((segment) => segment === '+not-found');
+  const navigationReady = isStackReady && !isNowhere;
+  const incomingCallId = useAppStore((store) => store.incomingCall?.docId ?? '');
 
   // After each render: restarts the work whose inputs have changed.
-  useEffect(() => work.update(root));
-  useEffect(() => work.hold(), []);
+  useEffect(() => work.update({ ...state, path, navigationReady, incomingCallId }));
+  useEffect(() => {
+    clearTimeout(closing);
+    return () => {
+      closing = setTimeout(work.stop);
+    };
+  }, []);
 
   return (
     <GestureHandlerRootView style={styles.fill}>
       <StatusBar style="light" />
-      <Gates root={root} />
+      <Gates state={state} onStackReady={setStackReady} />
     </GestureHandlerRootView>
   );
 }
 
-function useRoot(): RootSnapshot {
-  const user = useAppStore((state) => state.user);
-  const onlineRecoveryRequested = useAppStore((state) => state.onlineRecoveryRequested);
-  const incomingCallId = useAppStore((state) => state.incomingCall?.docId ?? '');
-  const rootState = useStore(session.store);
-  const validation = useStore(session.validation.store);
-  const path = routePathOf(usePathname());
-  // The stack in `MainTree`. Until it exists, the path may be one that its guards refuse.
-  const navigationKey = useRootNavigationState()?.routes[0]?.state?.key ?? '';
-  return describeRoot({
-    root: rootState,
-    validation,
-    pendingVerifiedSession: session.validation.pendingVerifiedSession,
-    user,
-    onlineRecoveryRequested,
-    incomingCallId,
-    path,
-    navigationKey,
-  });
-}
-
 interface GatesProps {
-  root: RootSnapshot;
+  state: OnlineState;
+  onStackReady: (isReady: boolean) => void;
 }
 
-function Gates({ root }: GatesProps) {
-  if (root.agreementAccepted === null) {
-    if (root.agreementReadFailed) return <StartupFailure onRetry={session.retryAgreement} />;
+function Gates({ state, onStackReady }: GatesProps) {
+  if (state.agreementAccepted === null) {
+    if (state.agreementReadFailed) return <StartupFailure onRetry={online.retryAgreement} />;
     return <StartupScreen />;
   }
-  if (!root.agreementAccepted) {
-    const accept = () => session.store.setState({ agreementAccepted: true });
+  if (!state.agreementAccepted) {
+    const accept = () => online.note({ agreementAccepted: true });
     return (
       <SafeAreaProvider>
         <OrvantaEulaGate onAccepted={accept} />
       </SafeAreaProvider>
     );
   }
-  if (!root.hydrated) {
-    if (root.hydrationFailed) return <StartupFailure onRetry={session.retryHydration} />;
+  if (!state.hydrated) {
+    if (state.hydrationFailed) return <StartupFailure onRetry={online.retryHydration} />;
     return <StartupScreen />;
   }
-  if (!root.showRestoreAccess) return <MainTree root={root} />;
-  const isValidating = !root.offline && !root.validationFailed && !root.verifiedSession;
+  if (!state.showRestoreAccess) return <MainTree state={state} onReady={onStackReady} />;
+  const isValidating = !state.offline && !state.validationFailed && !state.verifiedSession;
   return (
     <StartupScreen
-      message={root.offline ? 'Connect to restore access.' : 'Restore access to your account.'}
+      message={state.offline ? 'Connect to restore access.' : 'Restore access to your account.'}
     >
       <Button
         label="Try again"
         kind="quiet"
         busy={isValidating}
-        onPress={() => session.validation.revalidate()}
+        onPress={() => online.validation.revalidate()}
       />
-      <Button label="Verify existing account" onPress={() => session.enterRecoveryMode()} />
+      <Button label="Verify existing account" onPress={() => online.enterRecoveryMode()} />
     </StartupScreen>
   );
 }

@@ -1,40 +1,19 @@
-import { accountKeyMigration, legacyMigrationFlag } from './accountKeyWork';
-import { automaticBackup, stateMappingSync } from './backupWork';
-import {
-  createFullScreenCallPrompt,
-  deviceKeyRegistration,
-  groupRecovery,
-  incomingCallKeepAwake,
-} from './deviceWork';
-import {
-  admissionMirror,
-  agreementRead,
-  alertBridge,
-  hydrationWatch,
-  launchScreenDismissal,
-  navigationReadiness,
-  networkWatch,
-  recoveryEnd,
-  recoveryRequest,
-} from './gateWork';
-import { outbox } from './outboxWork';
+import { accountKeyMigration, legacyMigrationFlag } from '@/areas/account/appWork';
+import type { WorkItem } from '@/areas/account/work/workItem';
+import { createFullScreenCallPrompt, incomingCallKeepAwake } from '@/areas/calls/appWork';
+import { deviceKeyRegistration, outbox } from '@/areas/chat/appWork';
+import { contactIdentitySync, terminatedContent } from '@/areas/conversations/appWork';
+import { groupRecovery } from '@/areas/groups/appWork';
+import { createPushWork } from '@/areas/notifications/appWork';
 import {
   acceptedContactRequests,
-  contactIdentitySync,
   presenceHeartbeat,
   relationshipEvents,
-  terminatedContent,
-} from './peopleWork';
-import { createPushWork } from './pushWork';
+} from '@/areas/people/appWork';
+import { automaticBackup, stateMappingSync } from '@/areas/settings/appWork';
+import { createTelemetryWork } from '@/areas/telemetry/appWork';
+import { alertBridge, launchScreenDismissal } from './gateWork';
 import { createRouteWork, inboxClearing } from './routeWork';
-import {
-  developmentSessionRefresh,
-  expiryRevalidation,
-  sessionValidation,
-  validationRetry,
-} from './sessionWork';
-import { createTelemetryWork } from './telemetryWork';
-import type { WorkItem } from './workItem';
 
 /** What the app does by itself, in starting order: later work depends on earlier. */
 export function createRootWork(): WorkItem[] {
@@ -42,13 +21,7 @@ export function createRootWork(): WorkItem[] {
   const routes = createRouteWork();
   const pushes = createPushWork();
   return [
-    agreementRead,
-    networkWatch,
-    admissionMirror,
-    recoveryRequest,
     contactIdentitySync,
-    hydrationWatch,
-    navigationReadiness,
     alertBridge,
     telemetry.diagnosticsDelivery,
     telemetry.errorReporting,
@@ -57,9 +30,6 @@ export function createRootWork(): WorkItem[] {
     presenceHeartbeat,
     inboxClearing,
     routes.lastRouteMemory,
-    sessionValidation,
-    developmentSessionRefresh,
-    expiryRevalidation,
     incomingCallKeepAwake,
     pushes.notificationChannels,
     deviceKeyRegistration,
@@ -78,10 +48,8 @@ export function createRootWork(): WorkItem[] {
     pushes.pushesAndTaps,
     legacyMigrationFlag,
     accountKeyMigration,
-    recoveryEnd,
     routes.routeGuard,
     routes.cardResumeClearing,
-    validationRetry,
     launchScreenDismissal,
   ];
 }

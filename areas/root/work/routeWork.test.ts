@@ -1,9 +1,8 @@
+import { type AppNow, runWork } from '@/areas/account/work/workItem';
 import { inbox } from '@/navigation/inbox';
 import { lastRouteKey } from '@/navigation/storedKeys';
 import { keyValue } from '@/platform/storage/keyValue';
-import type { RootSession, RootSnapshot } from '../rootSession';
 import { createRouteWork, inboxClearing } from './routeWork';
-import { runWork } from './workItem';
 
 const mockReplace = jest.fn();
 jest.mock('expo-router', () => ({ router: { replace: (href: unknown) => mockReplace(href) } }));
@@ -12,9 +11,9 @@ const userId = '0b0f6a52-7a0e-4c0e-9a3e-2f1f5c8f0a11';
 const cardId = '7d9f6a52-7a0e-4c0e-9a3e-2f1f5c8f0a22';
 
 /** An app that shows a path, and follows where the guard sends it. */
-function openApp(start: Partial<RootSnapshot>) {
+function openApp(start: Partial<AppNow>) {
   const { lastRouteMemory, routeGuard, cardResumeClearing } = createRouteWork();
-  const work = runWork([lastRouteMemory, routeGuard, cardResumeClearing], {} as RootSession);
+  const work = runWork([lastRouteMemory, routeGuard, cardResumeClearing]);
   let now = {
     agreementAccepted: true,
     hydrated: true,
@@ -24,8 +23,8 @@ function openApp(start: Partial<RootSnapshot>) {
     recoveryMode: false,
     userId,
     ...start,
-  } as RootSnapshot;
-  const change = (patch: Partial<RootSnapshot>) => {
+  } as AppNow;
+  const change = (patch: Partial<AppNow>) => {
     now = { ...now, ...patch };
     work.update(now);
   };
@@ -41,7 +40,7 @@ beforeEach(async () => {
   await keyValue.remove(`bcg:resume:${userId}`);
 });
 
-test.each<[string, Partial<RootSnapshot>, string, string]>([
+test.each<[string, Partial<AppNow>, string, string]>([
   ['Home gives way to the last place', { path: '/(tabs)' }, '/(tabs)/comms', '/(tabs)/comms'],
   ['a link stays', { path: '/(tabs)/services' }, '/(tabs)/comms', '/(tabs)/services'],
   ['the wallet needs a session', { path: '/(tabs)' }, '/cofra/funding', '/(tabs)'],
@@ -81,11 +80,11 @@ test('a card being edited opens again after a restart, until one leaves it', asy
 });
 
 test('what was begun for one person does not reach the next', () => {
-  const work = runWork([inboxClearing], {} as RootSession);
+  const work = runWork([inboxClearing]);
   inbox.leave({ pendingCallId: 'rang before the account was read' });
-  work.update({ userId } as RootSnapshot);
+  work.update({ userId } as AppNow);
   inbox.leave({ pendingOpenCofra: true });
   expect(inbox.look('pendingCallId')).toBeTruthy();
-  work.update({ userId: '' } as RootSnapshot);
+  work.update({ userId: '' } as AppNow);
   expect([inbox.look('pendingCallId'), inbox.look('pendingOpenCofra')]).toEqual([null, null]);
 });

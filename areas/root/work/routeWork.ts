@@ -1,11 +1,10 @@
 import { type Href, router } from 'expo-router';
 
+import type { AppNow, WorkItem } from '@/areas/account/work/workItem';
 import { clearBcgResumeIntent, getBcgResumeIntent } from '@/navigation/cardResume';
 import { inbox } from '@/navigation/inbox';
 import { readLastRoute, rememberLastRoute } from '@/navigation/lastRoute';
 import { HOME_PATH } from '@/navigation/routePath';
-import type { RootSnapshot } from '../rootSession';
-import type { WorkItem } from './workItem';
 
 const signInPath = '/auth';
 const cardPath = '/bcg';
@@ -29,7 +28,7 @@ interface Landing {
  */
 export function createRouteWork() {
   const landing: Landing = { isBegun: false, isDone: false };
-  let latest: RootSnapshot | null = null;
+  let latest: AppNow | null = null;
   let wasEditingCard = false;
 
   async function land(userId: string): Promise<void> {

@@ -1,14 +1,13 @@
+import { type AppNow, runWork } from '@/areas/account/work/workItem';
 import { failUncaught } from '@/platform/app/uncaughtErrors.memory';
 import { keyValue } from '@/platform/storage/keyValue';
 import { useAppStore } from '@/store/appStore';
-import type { RootSession, RootSnapshot } from '../rootSession';
-import { createTelemetryWork } from './telemetryWork';
-import { runWork } from './workItem';
+import { createTelemetryWork } from './appWork';
 
 test('an error that ends the app is kept with the place where it happened', async () => {
   useAppStore.getState().setUser({ uid: 'ada', ovUserId: 'ada' });
-  const work = runWork([createTelemetryWork().errorReporting], {} as RootSession);
-  for (const path of ['/(tabs)/calls', '/(tabs)/comms']) work.update({ path } as RootSnapshot);
+  const work = runWork([createTelemetryWork().errorReporting]);
+  for (const path of ['/(tabs)/calls', '/(tabs)/comms']) work.update({ path } as AppNow);
   failUncaught(new RangeError('Too deep'), true);
   failUncaught({ message: 'No such row', code: '42501' }, false);
   failUncaught(undefined, false);

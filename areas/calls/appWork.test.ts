@@ -1,17 +1,16 @@
+import { type AppNow, runWork, type WorkItem } from '@/areas/account/work/workItem';
 import { setBrovikAlertPresenter } from '@/base/alerts/alertBus';
 import { moveApp } from '@/platform/app/appState.memory';
 import { heldTags } from '@/platform/app/keepAwake.memory';
 import { ringtone } from '@/platform/calls/ringtone';
-import type { RootSession, RootSnapshot } from '../rootSession';
-import { createFullScreenCallPrompt, incomingCallKeepAwake } from './deviceWork';
-import { runWork, type WorkItem } from './workItem';
+import { createFullScreenCallPrompt, incomingCallKeepAwake } from './appWork';
 
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 function start(...items: WorkItem[]) {
-  const work = runWork(items, {} as RootSession);
-  return async (now: Partial<RootSnapshot>) => {
-    work.update(now as RootSnapshot);
+  const work = runWork(items);
+  return async (now: Partial<AppNow>) => {
+    work.update(now as AppNow);
     await settled();
   };
 }

@@ -1,7 +1,7 @@
-import { maybeRunAutomaticProBackup } from '@/areas/settings/backup/automaticBackup';
-import { synchronizeStateMapping } from '@/areas/settings/backup/stateMapping';
-import { repeat } from './repeat';
-import { perSession, type WorkItem } from './workItem';
+import { repeat } from '@/areas/account/work/repeat';
+import { perSession, type WorkItem } from '@/areas/account/work/workItem';
+import { maybeRunAutomaticProBackup } from './backup/automaticBackup';
+import { synchronizeStateMapping } from './backup/stateMapping';
 
 const mappingInterval = 60_000;
 

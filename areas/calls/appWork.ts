@@ -1,13 +1,9 @@
-import { registerThisPhone } from '@/areas/chat/keys/envelopes';
-import { recoverGroupAccountState } from '@/areas/groups/groupService';
-import { INCOMING_CALL_TAG } from '@/areas/notifications/pendingCall';
+import { repeat } from '@/areas/account/work/repeat';
+import { perPerson, type WorkItem } from '@/areas/account/work/workItem';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { ensureOrvantaDeviceId } from '@/base/device/deviceIdentity';
 import { keepAwake } from '@/platform/app/keepAwake';
 import { ringtone } from '@/platform/calls/ringtone';
-import { groupRecoveryKey } from '../storedKeys';
-import { repeat } from './repeat';
-import { perPerson, perSession, type WorkItem } from './workItem';
+import { INCOMING_CALL_TAG } from './pendingCall';
 
 export const incomingCallKeepAwake: WorkItem = {
   inputs: (now) => now.incomingCallId !== '' && [now.incomingCallId],
@@ -17,28 +13,6 @@ export const incomingCallKeepAwake: WorkItem = {
     return () => {
       held.then(() => keepAwake.release(INCOMING_CALL_TAG)).catch(() => {});
     };
-  },
-};
-
-/** Other phones need this phone's public key to share conversation keys with it. */
-export const deviceKeyRegistration: WorkItem = {
-  inputs: perSession,
-  start() {
-    registerThisPhone().catch((error) =>
-      console.warn('[ChatCrypto] device key registration failed:', error),
-    );
-  },
-};
-
-export const groupRecovery: WorkItem = {
-  inputs: perSession,
-  start({ userId }, _session, isCurrent) {
-    const store = async () => {
-      const snapshot = await recoverGroupAccountState(await ensureOrvantaDeviceId());
-      if (!isCurrent()) return;
-      await groupRecoveryKey.of(userId).set(snapshot ?? {});
-    };
-    return repeat(store, '[GroupRecovery] authoritative recovery failed:');
   },
 };
 
@@ -63,7 +37,7 @@ export function createFullScreenCallPrompt(): WorkItem {
 
   return {
     inputs: (now) => now.navigationReady && perPerson(now),
-    start: (_now, _session, isCurrent) =>
+    start: (_now, isCurrent) =>
       repeat(() => prompt(isCurrent), '[Calls] full-screen incoming-call access check failed:'),
   };
 }

@@ -1,6 +1,6 @@
-import type { ChatConversation } from '@/areas/chat';
 import { notifications } from '@/platform/notifications/notifications';
 import { isChatType, pushText, pushType } from '@/server/pushFields';
+import type { ChatConversation } from './chat.types';
 
 /** Dismisses the notifications of a chat that was opened. */
 export async function dismissChatNotices(chat: ChatConversation): Promise<void> {

@@ -1,9 +1,7 @@
-import {
-  checkAccountKeyMigration,
-  forgetAccountKeyCheck,
-} from '@/areas/account/signIn/accountKeyMigration';
 import { useAppStore } from '@/store/appStore';
-import type { WorkItem } from './workItem';
+import { online } from './session/online';
+import { checkAccountKeyMigration, forgetAccountKeyCheck } from './signIn/accountKeyMigration';
+import type { WorkItem } from './work/workItem';
 
 /**
  * Removes an outdated flag from accounts of older versions: the server decides whether they need a
@@ -11,12 +9,12 @@ import type { WorkItem } from './workItem';
  */
 export const legacyMigrationFlag: WorkItem = {
   inputs: (now) => [now.user],
-  start(now, session) {
+  start(now) {
     if (now.user?.makMigrationRequired !== true) return;
     const { makMigrationRequired: _, ...user } = now.user;
     useAppStore.getState().setUser(user);
     forgetAccountKeyCheck();
-    session.leaveRecoveryMode();
+    online.leaveRecoveryMode();
   },
 };
 
@@ -27,7 +25,7 @@ export const accountKeyMigration: WorkItem = {
     !now.offline &&
     !now.recoveryMode &&
     now.userId !== '' && [now.userId, now.token, now.admitted],
-  start(now, session, isCurrent) {
+  start(now, isCurrent) {
     void checkAccountKeyMigration({
       userId: now.userId,
       token: now.token,
@@ -35,9 +33,9 @@ export const accountKeyMigration: WorkItem = {
       isAdmitted: now.admitted,
       isCurrent,
       actions: {
-        leaveRecoveryMode: session.leaveRecoveryMode,
-        enterRecoveryMode: (tokenAtStart) => session.enterRecoveryMode(tokenAtStart),
-        requireRecovery: session.validation.requireRecovery,
+        leaveRecoveryMode: online.leaveRecoveryMode,
+        enterRecoveryMode: online.enterRecoveryMode,
+        requireRecovery: online.validation.requireRecovery,
       },
     });
   },

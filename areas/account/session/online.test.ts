@@ -1,8 +1,10 @@
 import { moveApp } from '@/platform/app/appState.memory';
-import { canUseOnlineSession } from '@/server/access';
+import { setOnline } from '@/platform/network/network.memory';
+import { hasOnlineAccess } from '@/server/access';
 import { reloadAppStore, useAppStore } from '@/store/appStore';
+import { ORVANTA_EULA_STORAGE_KEY, recordEulaAcceptance } from '../agreement/eula';
 import { enrollIamDevice, renewIamDevice } from './iamDevice';
-import { createSessionValidation, type SessionValidation } from './sessionValidation';
+import { createOnline, type Online } from './online';
 
 const ann = '5f0c1c52-3a86-4a53-9d0e-0a1f8d3f6a01';
 const bob = '5f0c1c52-3a86-4a53-9d0e-0a1f8d3f6a02';
@@ -61,43 +63,23 @@ const signIn = (fields: object = {}) =>
     ...fields,
   });
 
-/** Validates anew whenever the account or the tick changes, as the root layout does. */
-function follow(validation: SessionValidation) {
-  let before = '';
-  let end = () => {};
-  const look = () => {
-    const userId = user()?.ovUserId ?? '';
-    const token = user()?.apiSessionToken ?? '';
-    const inputs = [userId, token, validation.store.getState().revalidationTick].join();
-    if (inputs === before) return;
-    before = inputs;
-    end();
-    const isReady = { isLoaded: true, isAgreementAccepted: true, isOffline: false };
-    end = validation.validate({ ...isReady, userId, token });
-  };
-  look();
-  const stops = [useAppStore.subscribe(look), validation.store.subscribe(look)];
-  return () => {
-    for (const stop of [end, ...stops]) stop();
-  };
-}
+let online: Online;
+let stop = () => {};
 
-let validation: SessionValidation;
-let stopFollowing: () => void;
-
-const start = () => {
-  validation = createSessionValidation();
-  stopFollowing = follow(validation);
-  return settle();
+/** Also what another start of the app would find. */
+const start = async () => {
+  stop();
+  online = createOnline();
+  stop = online.start();
+  await settle();
 };
 const settle = () => jest.advanceTimersByTimeAsync(0);
-const state = () => validation.store.getState();
-const isAdmitted = () =>
-  [state().verifiedSession, validation.pendingVerifiedSession].some((session) =>
-    canUseOnlineSession(user(), session, true),
-  );
+const state = () => online.store.getState();
 
-beforeAll(reloadAppStore);
+beforeAll(async () => {
+  await reloadAppStore();
+  await recordEulaAcceptance();
+});
 beforeEach(() => {
   jest.useFakeTimers();
   jest.spyOn(console, 'warn').mockImplementation(() => {});
@@ -110,7 +92,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   mockIsProduction = false;
-  stopFollowing();
+  stop();
   jest.restoreAllMocks();
   jest.useRealTimers();
 });
@@ -118,7 +100,7 @@ afterEach(() => {
 test('a session that counts is admitted, and the account learns what the server knows', async () => {
   signIn({ localAccessRevoked: true, name: 'Old name', theme: 'kept' });
   await start();
-  expect(isAdmitted()).toBe(true);
+  expect(hasOnlineAccess()).toBe(true);
   expect(user()).toMatchObject({
     name: 'Ann',
     avatar: 'ann.png',
@@ -168,13 +150,11 @@ test('an account without a session can only be recovered', async () => {
 test('in production the expiry from the sign-in ends the session', async () => {
   mockIsProduction = true;
   await start();
-  expect(isAdmitted()).toBe(true);
+  expect(hasOnlineAccess()).toBe(true);
   expect(fetchStatus).not.toHaveBeenCalled();
-  validation.watchExpiry(user()?.apiSessionExpiresAt);
   // Timers can't wait for thirty days: it looks once in between.
   await jest.advanceTimersByTimeAsync(25 * day);
   expect(state()).toMatchObject({ revalidationTick: 1, recoveryRequired: false });
-  validation.watchExpiry(user()?.apiSessionExpiresAt);
   await jest.advanceTimersByTimeAsync(5 * day);
   expect(state()).toMatchObject({ verifiedSession: null, recoveryRequired: true });
 });
@@ -185,15 +165,37 @@ test('a server that doesn’t answer is asked again every half minute, while the
   await jest.advanceTimersByTimeAsync(12_000);
   expect(state()).toMatchObject({ validationFailed: true, recoveryRequired: false });
 
-  const stopRetrying = validation.watchRetry();
   moveApp('background');
   await jest.advanceTimersByTimeAsync(60_000);
   expect(state().revalidationTick).toBe(0);
   mockServices.owner = working.owner;
   moveApp('active');
   await settle();
-  expect(isAdmitted()).toBe(true);
-  stopRetrying();
+  expect(hasOnlineAccess()).toBe(true);
+});
+
+test('access comes and goes with the network, and waits for the agreement', async () => {
+  await ORVANTA_EULA_STORAGE_KEY.remove();
+  await start();
+  expect([state().agreementAccepted, hasOnlineAccess()]).toEqual([false, false]);
+  await recordEulaAcceptance();
+  online.note({ agreementAccepted: true });
+  await settle();
+  expect(hasOnlineAccess()).toBe(true);
+  setOnline(false);
+  expect(hasOnlineAccess()).toBe(false);
+  setOnline(true);
+  await settle();
+  expect(hasOnlineAccess()).toBe(true);
+});
+
+test('in recovery nothing works online, until a new sign-in', async () => {
+  await start();
+  useAppStore.getState().requestOnlineRecovery(true);
+  expect([state().recoveryMode, hasOnlineAccess()]).toEqual([true, false]);
+  signIn({ apiSessionToken: 'second' });
+  await settle();
+  expect([state().recoveryMode, hasOnlineAccess()]).toEqual([false, true]);
 });
 
 test('an answer about an earlier account changes nothing', async () => {
@@ -220,7 +222,7 @@ describe('with a key of the device', () => {
     });
     await start();
     expect(state().verifiedSession).toEqual({ userId: ann, token: 'second' });
-    expect(isAdmitted()).toBe(true);
+    expect(hasOnlineAccess()).toBe(true);
   });
 
   test('an expired session whose renewal fails needs recovery', async () => {
@@ -236,26 +238,21 @@ describe('with a key of the device', () => {
   test('a session in use is renewed without a moment of lost access', async () => {
     await start();
     const lapses: boolean[] = [];
-    const stopWatching = useAppStore.subscribe(() => lapses.push(!isAdmitted()));
-    const stopRefreshing = validation.refreshWhileAdmitted({ userId: ann, token: 'first' });
+    const stopWatching = useAppStore.subscribe(() => lapses.push(!hasOnlineAccess()));
     mockServices.reply.renewalDue = true;
     renew.mockResolvedValue(renewed);
     await jest.advanceTimersByTimeAsync(60_000);
     expect(user()?.apiSessionToken).toBe('second');
     expect(state().verifiedSession).toEqual({ userId: ann, token: 'second' });
-    expect(validation.pendingVerifiedSession).toBeNull();
     expect(lapses).not.toContain(true);
     stopWatching();
-    stopRefreshing();
   });
 
   test('a session that ends while in use is validated at once', async () => {
     await start();
-    const stopRefreshing = validation.refreshWhileAdmitted({ userId: ann, token: 'first' });
     Object.assign(mockServices, refusal('AST_REVOKED'));
     moveApp('active');
     await settle();
     expect(state()).toMatchObject({ verifiedSession: null, recoveryRequired: true });
-    stopRefreshing();
   });
 });

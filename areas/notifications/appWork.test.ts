@@ -1,3 +1,4 @@
+import { type AppNow, runWork } from '@/areas/account/work/workItem';
 import { chatOnScreen } from '@/navigation/chatOnScreen';
 import { inbox } from '@/navigation/inbox';
 import { moveApp } from '@/platform/app/appState.memory';
@@ -9,9 +10,7 @@ import { notifications } from '@/platform/notifications/notifications';
 import { push } from '@/platform/notifications/push';
 import { pushService } from '@/platform/notifications/push.memory';
 import { useAppStore } from '@/store/appStore';
-import type { RootSession, RootSnapshot } from '../rootSession';
-import { createPushWork } from './pushWork';
-import { runWork } from './workItem';
+import { createPushWork } from './appWork';
 
 const mockOpened: unknown[] = [];
 jest.mock('expo-router', () => ({ router: { push: (href: unknown) => mockOpened.push(href) } }));
@@ -47,12 +46,9 @@ afterEach(async () => {
 /** The app's own work, of which only these items run. */
 async function startApp(...names: (keyof ReturnType<typeof createPushWork>)[]) {
   const all = createPushWork();
-  const work = runWork(
-    names.map((name) => all[name]),
-    {} as RootSession,
-  );
-  const change = async (patch: Partial<RootSnapshot>) => {
-    work.update({ ...now, ...patch } as RootSnapshot);
+  const work = runWork(names.map((name) => all[name]));
+  const change = async (patch: Partial<AppNow>) => {
+    work.update({ ...now, ...patch } as AppNow);
     await settled();
   };
   endApp = () => change({ admitted: false });

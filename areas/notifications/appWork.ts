@@ -1,21 +1,21 @@
-import { handleBackgroundPush } from '@/areas/notifications/backgroundPushes';
-import { createChannels } from '@/areas/notifications/channels';
-import { handleForegroundPush } from '@/areas/notifications/foregroundPushes';
-import { consumeLaunchIntents } from '@/areas/notifications/launchIntents';
-import { handleChatActionLink, handleIncomingCallLink } from '@/areas/notifications/links';
-import { handleNotificationNavigation } from '@/areas/notifications/openNotification';
-import { keepPushTokenRegistered } from '@/areas/notifications/pushRegistration';
+import { repeat } from '@/areas/account/work/repeat';
+import { type AppNow, perPerson, perSession, type WorkItem } from '@/areas/account/work/workItem';
+import { handleIncomingCallLink } from '@/areas/calls/callLink';
 import { links } from '@/platform/links/links';
 import { notifications } from '@/platform/notifications/notifications';
 import { push } from '@/platform/notifications/push';
-import type { RootSnapshot } from '../rootSession';
-import { repeat } from './repeat';
-import { perPerson, perSession, type WorkItem } from './workItem';
+import { handleBackgroundPush } from './backgroundPushes';
+import { createChannels } from './channels';
+import { handleForegroundPush } from './foregroundPushes';
+import { consumeLaunchIntents } from './launchIntents';
+import { handleNotificationNavigation } from './openNotification';
+import { keepPushTokenRegistered } from './pushRegistration';
+import { handleChatActionLink } from './quickActions/chatLink';
 
 const maxTapAge = 300_000;
 
 /** Navigation has to wait until the routes exist. */
-const whenReady = (now: RootSnapshot) => now.navigationReady && perPerson(now);
+const whenReady = (now: AppNow) => now.navigationReady && perPerson(now);
 
 /** Follows the link or push that opened the app only once, although the work may restart. */
 function openedBy<Opening>(
@@ -36,7 +36,7 @@ function linkWork(handle: (link: string) => Promise<void>): WorkItem {
   const followOpening = openedBy(links.readOpening, handle);
   return {
     inputs: whenReady,
-    start(_now, _session, isCurrent) {
+    start(_now, isCurrent) {
       void followOpening(isCurrent);
       return links.onOpen((link) => void handle(link));
     },
@@ -59,7 +59,7 @@ export function createPushWork() {
 
   const launchIntents: WorkItem = {
     inputs: whenReady,
-    start: (_now, _session, isCurrent) =>
+    start: (_now, isCurrent) =>
       repeat(() => consumeLaunchIntents(isCurrent), '[EntryRouting] native intent consume failed:'),
   };
 
@@ -67,7 +67,7 @@ export function createPushWork() {
 
   const pushesAndTaps: WorkItem = {
     inputs: whenReady,
-    start({ userId }, _session, isCurrent) {
+    start({ userId }, isCurrent) {
       void followMissedTap();
       void followOpeningPush(isCurrent);
       const ends = [

@@ -1,12 +1,12 @@
 import { getProfileIdentityMetadata } from '@/areas/account/profiles/usersRepository';
-import { listCache } from '@/areas/conversations/onPhone/listCache';
-import { counterpartOf, isGroup } from '@/areas/conversations/records';
 import {
   loadPhoneAuthoritativeContacts,
   subscribeToContactAvatarUpdates,
 } from '@/areas/people/contacts/contactRuntime';
 import { onReturnToForeground } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
+import { listCache } from './onPhone/listCache';
+import { counterpartOf, isGroup } from './records';
 
 /** Latest conversation first, as only a limited number can be followed live. */
 async function byLastMessage(userId: string, ids: string[]): Promise<string[]> {

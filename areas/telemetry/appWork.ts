@@ -1,9 +1,9 @@
-import { flushPendingDiagnostics, reportDiagnosticEvent } from '@/areas/telemetry/diagnostics';
-import { classifyUsageArea } from '@/areas/telemetry/usageArea';
-import { createUsageTracker } from '@/areas/telemetry/usageTracker';
+import { perSession, type WorkItem } from '@/areas/account/work/workItem';
 import { fieldsOf } from '@/base/fields';
 import { onUncaughtError } from '@/platform/app/uncaughtErrors';
-import { perSession, type WorkItem } from './workItem';
+import { flushPendingDiagnostics, reportDiagnosticEvent } from './diagnostics';
+import { classifyUsageArea } from './usageArea';
+import { createUsageTracker } from './usageTracker';
 
 /** Anything can be thrown: the server's client throws plain objects. */
 function describeError(error: unknown) {

@@ -1,0 +1,46 @@
+import { jobRuns } from '@/base/async';
+import type { OnlineState } from '../session/online';
+
+/** What the app's own work may depend on. */
+export interface AppNow extends OnlineState {
+  /** The path including route groups, such as "/(tabs)/comms". */
+  path: string;
+  /** The routes exist, so that navigating works. */
+  navigationReady: boolean;
+  /** The call that is ringing, or "". */
+  incomingCallId: string;
+}
+
+/** One thing that the app does by itself. */
+export interface WorkItem<Now = AppNow> {
+  /**
+   * The work restarts when one of these values changes. Without it, it runs once; `false` stops it.
+   */
+  inputs?: (now: Now) => readonly unknown[] | false;
+  /**
+   * Check `isCurrent` after each await. Returns the function that releases timers and listeners.
+   */
+  start: (now: Now, isCurrent: () => boolean) => (() => void) | void;
+}
+
+/** For work that runs while a person is signed in with a valid session. */
+export const perPerson = (now: OnlineState) => now.admitted && [now.userId];
+
+/** The same, but restarts with each new session. */
+export const perSession = (now: OnlineState) => now.admitted && [now.userId, now.token];
+
+/** Restarts work whose inputs have changed, in the listed order. */
+export function runWork<Now>(items: readonly WorkItem<Now>[]) {
+  let latest: Now;
+  const runs = jobRuns(items, {
+    inputsOf: (item) => item.inputs?.(latest) ?? [],
+    start: (item, isCurrent) => item.start(latest, isCurrent),
+  });
+  return {
+    update(now: Now) {
+      latest = now;
+      runs.update();
+    },
+    stop: runs.stop,
+  };
+}

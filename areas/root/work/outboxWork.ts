@@ -1,8 +1,0 @@
-import { startOutbox } from '@/areas/chat';
-import { perPerson, type WorkItem } from './workItem';
-
-/** Sends messages that were written offline, whichever screen is open. */
-export const outbox: WorkItem = {
-  inputs: perPerson,
-  start: ({ userId }) => startOutbox(userId),
-};

@@ -1,0 +1,9 @@
+import { inbox } from '@/navigation/inbox';
+import type { PushTargets } from '@/server/pushFields';
+
+function openWallet() {
+  inbox.leave({ pendingOpenCofra: true });
+  return '/(tabs)/services';
+}
+
+export const walletTargets: PushTargets = { wallet: openWallet, cofra: openWallet };
