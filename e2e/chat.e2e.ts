@@ -185,6 +185,6 @@ test('three people write in a group', async () => {
   await write(tundes, 'I bring water');
   await message(halimas, 'I bring water').waitFor();
   await halimas.getByText('Tunde Bello', { exact: true }).waitFor();
-  await amaras.getByLabel('Read').waitFor();
+  await amaras.getByLabel('Read', { exact: true }).waitFor();
   await picture(halimas, 'group');
 });
