@@ -16,7 +16,7 @@ import * as telemetry from './telemetry/storedKeys';
 import * as verification from './verification/storedKeys';
 import * as wallet from './wallet/storedKeys';
 
-/** All that the app stores on the phone: each part brings its own keys. */
+/** Everything that the app stores on the phone. */
 export const storedKeys: readonly ListedKey[] = [
   base,
   store,
@@ -36,7 +36,7 @@ export const storedKeys: readonly ListedKey[] = [
   modules,
 ].flatMap((keys) => Object.values<ListedKey>(keys));
 
-/** Signing out and deleting the account end a session; a reset also forgets the look of the app. */
+/** Call it for the session at sign-out and account deletion; a reset also clears the look. */
 export async function clearStored(storedFor: 'session' | 'look'): Promise<void> {
   await Promise.all(
     storedKeys.filter((key) => key.storedFor === storedFor).map((key) => key.clear?.()),

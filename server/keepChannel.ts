@@ -3,7 +3,7 @@ import type { RealtimeChannel } from '@supabase/supabase-js';
 import { supabase } from './client';
 
 export interface KeptChannel {
-  /** The channel of this moment. */
+  /** Changes when the channel is created again. */
   current(): RealtimeChannel;
   leave(): void;
 }
@@ -12,11 +12,11 @@ const minPause = 750;
 const maxPause = 30_000;
 
 /**
- * Stays on a channel until it is left. After an error the client library joins it again by itself, but
- * one that the server has closed has to be created anew.
+ * Keeps a channel joined until `leave`. The client library rejoins after errors, but a channel that
+ * the server has closed must be created again.
  *
- * `onStatus` hears of each time that the channel is joined, and soon after an error. Either way
- * something may have been missed.
+ * `onStatus` runs whenever the channel is joined, and shortly after an error. Messages may have been
+ * missed in both cases.
  */
 export function keepChannel(
   create: () => RealtimeChannel,
@@ -48,7 +48,7 @@ export function keepChannel(
     leave() {
       isKept = false;
       clearTimeout(timer);
-      // A channel that can't be left any more is gone already.
+      // Fails only if the channel is already gone.
       supabase.removeChannel(channel).catch(() => {});
     },
   };

@@ -3,17 +3,17 @@ import { supabase } from './client';
 import { keepChannel } from './keepChannel';
 
 interface WatchedRows {
-  /** What the channel's name begins with. A random end keeps apart two that follow each other. */
+  /** Start of the channel's name. A random end keeps a new channel apart from the one before it. */
   name: string;
-  /** The tables, each with a filter such as "user_id=eq.1"; "" for all rows that the person may see. */
+  /** A filter for each table, such as "user_id=eq.1"; "" for all rows that the person may read. */
   tables: Readonly<Record<string, string>>;
   /** A deleted row is empty. */
   onChange: (event: 'INSERT' | 'UPDATE' | 'DELETE', row: Fields, table: string) => void;
-  /** Changes may have been missed: the connection is new, or out of order. */
+  /** Changes may have been missed, as the connection is new or had an error. */
   onGap?: () => void;
 }
 
-/** Follows the rows of tables, through all losses of the connection. Returns the function that ends it. */
+/** Reports changes of rows, also after the connection was lost. Returns the function that ends it. */
 export function watchRows({ name, tables, onChange, onGap }: WatchedRows): () => void {
   let isActive = true;
   const create = () => {

@@ -5,43 +5,43 @@ import type { KeyValueStore } from '@/platform/storage/keyValue.types';
 import { keyedQueue } from '../async';
 
 /**
- * Whose it is, which says when it goes:
- * - account: one person's. It stays when they sign out, and is there again when they come back.
- * - session: also a person's, but the next one must not find it. It goes when they sign out.
- * - phone: the phone's, whoever uses it.
- * - look: how the app looks on this phone. It goes when the app is reset.
+ * Whose data it is, which decides when it is removed:
+ * - account: one person's. It stays when they sign out, for when they come back.
+ * - session: the signed-in person's, and the next one must not find it. Removed at sign-out.
+ * - phone: the same for everyone who uses the phone.
+ * - look: how the app looks on this phone. Removed by a reset.
  */
 type StoredFor = 'account' | 'session' | 'phone' | 'look';
 
-/** What a person may choose to have in a backup. */
+/** The parts of a backup that people can choose. */
 type BackupCategory = 'contacts' | 'appPreferences' | 'callHistory' | 'localMessages';
 
-/** What the list of everything that the phone stores knows of each name. */
+/** What sign-out, reset and backup need to know of a key. */
 export interface ListedKey {
   name: string;
   storedFor: StoredFor;
   backup?: BackupCategory;
-  /** Removes what is stored under the name, and under those that it begins. */
+  /** Removes all entries of the key. */
   clear?: () => Promise<void>;
 }
 
-/** Writes of an entry follow each other, and whoever reads it sees those that were begun before. */
+/** Writes of an entry run one after another, and a read waits for those that were begun before it. */
 export interface StoredEntry<Value> {
-  /** Null where nothing is stored, or nothing that can be read. */
+  /** Null if there is no entry, or an unreadable one. */
   get(): Promise<Value | null>;
   set(value: Value): Promise<void>;
   remove(): Promise<void>;
-  /** Stores what the function makes of the value of that moment, and returns it. */
+  /** Replaces the stored value by what the function makes of it, and returns that. */
   change<Changed extends Value>(change: (value: Value | null) => Changed): Promise<Changed>;
 }
 
-/** A name that ends with a colon or a dot begins those of many entries: `drafts.of(person, chat)`. */
+/** A name that ends with a colon or a dot is for many entries: `draftKey.of(person, chat)` is one. */
 export interface StoredKey<Value> extends ListedKey, StoredEntry<Value> {
   of(...ids: string[]): StoredEntry<Value>;
 }
 
 interface ListableKey<Value> extends StoredKey<Value> {
-  /** How the names of entries go on after these ids. */
+  /** The last ids of stored entries: `draftKey.idsAfter(person)` are the chats with a draft. */
   idsAfter(...ids: string[]): Promise<string[]>;
 }
 
@@ -52,7 +52,7 @@ interface Form<Value> {
 
 const text: Form<string> = { read: (stored) => stored, write: (value) => value };
 
-/** What can't be read moves to another name: the app goes on without it, and nothing is lost. */
+/** Unreadable text moves to this name: the app continues without it, and nothing is lost. */
 const unreadable = (name: string) => `unreadable:${name}`;
 
 const enqueue = keyedQueue();
@@ -77,7 +77,7 @@ function entryOf<Value>(
   return {
     async get() {
       await enqueue(name, async () => {});
-      // This stays out of the queue: where the phone doesn't answer, others may still try.
+      // Outside the queue: a read that never ends must not block later ones.
       const stored = await store.get(name);
       try {
         return stored ? read(stored) : null;
@@ -120,11 +120,11 @@ function keyOf<Value>(form: Form<Value>, listed: ListedKey): ListableKey<Value> 
 export const storedText = (name: string, storedFor: StoredFor, backup?: BackupCategory) =>
   keyOf(text, { name, storedFor, backup });
 
-/** The type is that of what this version writes: an older one may have left something else. */
+/** The type describes what this version writes. Older versions may have left something else. */
 export const storedJson = <Value>(name: string, storedFor: StoredFor, backup?: BackupCategory) =>
   keyOf<Value>({ read: JSON.parse, write: JSON.stringify }, { name, storedFor, backup });
 
-/** Text that the phone encrypts. Its names allow no colons, and can't be listed. */
+/** Text that the phone encrypts. Its names can't contain colons. */
 export function storedSecret(name: string, storedFor: StoredFor): StoredKey<string> {
   const safe = (id: string) => id.replace(/[^\w.-]/g, '_');
   const entry = entryOf(secrets, name, text);

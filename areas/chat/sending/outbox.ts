@@ -77,7 +77,7 @@ async function sendWaiting(me: string): Promise<boolean> {
   return !(await waitingChats.load(me)).length;
 }
 
-/** While the outbox runs, it looks at noted messages again after the interval. */
+/** Schedules the next pass while the outbox runs. */
 let planPass = () => {};
 
 /**
