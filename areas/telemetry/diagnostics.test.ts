@@ -44,6 +44,7 @@ test('what cannot be delivered waits in its order, and only the newest thirty', 
 });
 
 test('neither a refused event nor a damaged queue holds up the next one', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
   await keyValue.set(queueKey, '[{"mess');
   answers = [422, 400];
   await Promise.all([report('refused'), report('refused too'), report('good')]);

@@ -47,6 +47,7 @@ test('only a clear no switches a sound off, and only known sounds are chosen', a
   await playSentMessageSound();
   expect(lastPlayed()).toBe('assets/chat-sounds/send-07.wav');
 
+  jest.spyOn(console, 'warn').mockImplementation();
   await keyValue.set(CHAT_SOUND_PREFS_KEY.name, '{');
   expect(await getChatSoundPreferences()).toEqual(saved);
   expect(await getChatSoundPreferences(true)).toEqual(DEFAULT_CHAT_SOUND_PREFERENCES);

@@ -30,6 +30,7 @@ test.each([
 test('cutoffs of owners whose ids begin alike stay apart, and unreadable ones hide nothing', async () => {
   await markLocalRelationshipTerminated('me', 'ann', '', now);
   await markLocalRelationshipTerminated('me too', 'bob', 'r1', 'abc');
+  jest.spyOn(console, 'warn').mockImplementation();
   await keyValue.set('orvanta:relationship:terminated-local:v1:me:carl', '{');
   expect(await getLocalTerminationCutoffs('me')).toEqual(new Map([['ann', now]]));
   expect(await getLocalTerminationCutoff('me', 'carl')).toBe(0);

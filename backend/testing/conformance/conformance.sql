@@ -48,7 +48,12 @@ $$;
 -- What phones have to give a function, by name, and its type.
 create function parameters_of(p_function text) returns jsonb
 language sql stable as $$
-  select jsonb_object_agg(name, format_type(type, null))
-  from pg_proc, unnest(proargnames[:pronargs], proargtypes::oid[]) parameter (name, type)
+  select coalesce(
+    jsonb_object_agg(name, format_type(type, null)) filter (where name is not null), '{}'
+  )
+  from pg_proc
+  left join lateral unnest(proargnames[:pronargs], proargtypes::oid[]) parameter (name, type)
+    on true
   where proname = p_function
+  group by pg_proc.oid
 $$;
