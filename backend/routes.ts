@@ -3,6 +3,7 @@ import { type Context, Hono } from 'hono';
 import { cors } from 'hono/cors';
 
 import { type Area, type Backend, Refusal } from './areas/area';
+import { devRoutes } from './dev/devRoutes';
 import type { Caller } from './hosted/database';
 import { describeFailure, isUnreadable } from './hosted/failures';
 import { functionRoutes } from './hosted/functions';
@@ -11,7 +12,6 @@ import type { Catalog } from './hosted/rest/catalog';
 import { answerRest } from './hosted/rest/handler';
 import { storageRoutes } from './hosted/storage/routes';
 import type { MediaServer } from './media/mediaServer';
-import { devRoutes } from './outside/devRoutes';
 import { serveWebApp } from './webApp';
 
 interface Parts {
@@ -26,7 +26,7 @@ const webAppDirectory = process.env.ORVANTA_WEB_DIRECTORY ?? join(__dirname, '..
 export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
   const { database, realtime } = backend;
   const app = new Hono();
-  // Expo's dev server gives the app another origin.
+  // With Expo's dev server, the app has another origin.
   app.use(cors({ origin: (origin) => origin, exposeHeaders: ['content-range', 'etag'] }));
   app.onError(answerError);
 
@@ -63,7 +63,7 @@ export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
     ),
   );
 
-  // The media client asks here why it could not connect.
+  // The media client asks here why it couldn't connect.
   app.get('/rtc/validate', (context) => {
     const isValid = media.grantOf(context.req.query('access_token') ?? null);
     return isValid ? context.text('success') : context.text('The token is not valid.', 401);

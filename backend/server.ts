@@ -8,6 +8,7 @@ import { createAdaptorServer } from '@hono/node-server';
 
 import type { Area, Backend } from './areas/area';
 import type { DataDirectory } from './dataDirectory';
+import { PushService } from './dev/pushService';
 import { Database } from './hosted/database';
 import { Realtime } from './hosted/realtime/realtime';
 import { Catalog } from './hosted/rest/catalog';
@@ -16,18 +17,16 @@ import { Files } from './hosted/storage/files';
 import { Vault } from './hosted/vault';
 import { MediaServer } from './media/mediaServer';
 import { issueRoomToken } from './media/roomToken';
-import { PushService } from './outside/pushService';
 import { createRoutes } from './routes';
 
 interface ServerOptions {
   areas: Area[];
-  /** 0 takes any free port. */
+  /** 0 for any free port. */
   port: number;
   data: DataDirectory;
   sqlFolders?: string[];
 }
 
-/** Where the tables and rules of the product lie. */
 export const productSql = [join(__dirname, 'hosted/sql'), join(__dirname, 'areas')];
 
 export interface LocalServer extends Backend {
@@ -35,7 +34,7 @@ export interface LocalServer extends Backend {
   stop: () => Promise<void>;
 }
 
-/** Starts everything that the app talks to, on one port. */
+/** Starts the whole server on one port. */
 export async function startServer({
   areas,
   port,
@@ -60,7 +59,7 @@ export async function startServer({
   const app = createRoutes({ areas, backend, catalog, media });
 
   const server = createAdaptorServer({ fetch: app.fetch }) as Server;
-  // A busy moment must not close a connection just as somebody uses it again.
+  // Long, so that a busy server doesn't close a connection just as a client uses it again.
   server.keepAliveTimeout = 120_000;
   server.on('upgrade', (request, socket, head) => {
     acceptSocket({ realtime, media }, request, socket, head);
@@ -87,7 +86,7 @@ function acceptSocket(
   socket: Duplex,
   head: Buffer,
 ): void {
-  // The other side may be gone before it is answered. Unheard, that would end the process.
+  // Without a listener, a client that disconnects early would end the process.
   socket.on('error', () => {});
   const path = request.url?.split('?')[0];
   if (path === '/realtime/v1/websocket') realtime.accept(request, socket, head);

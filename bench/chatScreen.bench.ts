@@ -4,7 +4,13 @@ import type { Page } from 'playwright-core';
 
 import { field, openChat, openPhoneWithContacts, write } from '@/e2e/chats';
 import { fingerOn } from '@/e2e/finger';
-import { type App, actOutside, createPerson, launchBrowser, type SeededPerson } from '@/e2e/phone';
+import {
+  type App,
+  createPerson,
+  launchBrowser,
+  runDevActionAt,
+  type SeededPerson,
+} from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
 import { buildWebApp } from './setup/buildApps';
 import { frameTime } from './setup/frameTime';
@@ -29,7 +35,7 @@ async function openPair(app: App, stored = 0) {
   const { address } = app;
   const people = [await createPerson(address, 'Ann'), await createPerson(address, 'Bob')];
   const [ann, bob] = people as [SeededPerson, SeededPerson];
-  await actOutside(address, 'people/connect', ann.id, bob.id);
+  await runDevActionAt(address, 'people/connect', ann.id, bob.id);
   const entries = stored ? savedMessages(ann.id, bob.id, stored) : {};
   const anns = await openPhoneWithContacts(app, ann, [bob], { entries });
   const bobs = await openPhoneWithContacts(app, bob, [ann]);

@@ -4,7 +4,14 @@ import type { Locator, Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { field, openChat, openPhoneWithContacts, write } from './chats';
-import { actOutside, createPerson, openPhone, picturesOf, press, type SeededPerson } from './phone';
+import {
+  createPerson,
+  openPhone,
+  picturesOf,
+  press,
+  runDevActionAt,
+  type SeededPerson,
+} from './phone';
 
 let amara: SeededPerson;
 let halima: SeededPerson;
@@ -12,7 +19,7 @@ let halima: SeededPerson;
 const app = startApp(async (address) => {
   amara = await createPerson(address, 'Amara Nwosu');
   halima = await createPerson(address, 'Halima Sani');
-  await actOutside(address, 'people/connect', amara.id, halima.id);
+  await runDevActionAt(address, 'people/connect', amara.id, halima.id);
 });
 const picture = picturesOf('chat');
 
@@ -170,7 +177,7 @@ async function foundGroup(name: string, founder: SeededPerson, ...members: Seede
 
 test('three people write in a group', async () => {
   const tunde = await createPerson(app.address, 'Tunde Bello');
-  await actOutside(app.address, 'people/connect', amara.id, tunde.id);
+  await runDevActionAt(app.address, 'people/connect', amara.id, tunde.id);
   const people = [amara, halima, tunde];
   const phones = await Promise.all(people.map((person) => openPhone(app, { person })));
   await foundGroup('Ikeja Runners', amara, halima, tunde);

@@ -3,7 +3,7 @@ import { test } from 'node:test';
 
 import { startApp } from './app';
 import { openPhoneWithContacts, write } from './chats';
-import { actOutside, createPerson, picturesOf, press, type SeededPerson } from './phone';
+import { createPerson, picturesOf, press, runDevActionAt, type SeededPerson } from './phone';
 
 const app = startApp();
 const picture = picturesOf('conversations');
@@ -25,7 +25,7 @@ async function openPhoneOf(person: SeededPerson, contact: SeededPerson, width?: 
 test('the list tells what was written, and only a chat that is seen counts as read', async () => {
   const amara = await createPerson(app.address, 'Amara Nwosu');
   const halima = await createPerson(app.address, 'Halima Sani');
-  await actOutside(app.address, 'people/connect', amara.id, halima.id);
+  await runDevActionAt(app.address, 'people/connect', amara.id, halima.id);
   const amaras = await openPhoneOf(amara, halima);
   const halimas = await openPhoneOf(halima, amara, 360);
 

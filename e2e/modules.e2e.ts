@@ -2,7 +2,7 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { actOutside, createPerson, openPhone, picturesOf, press } from './phone';
+import { createPerson, openPhone, picturesOf, press, runDevActionAt } from './phone';
 
 const app = startApp();
 const picture = picturesOf('features');
@@ -41,7 +41,7 @@ test('a service is installed, leads from its work to a chat and the wallet, and 
   await picture(phone, 'wallet');
   await phone.goBack();
 
-  await actOutside(app.address, 'modules/opening', 'brovikmanager');
+  await runDevActionAt(app.address, 'modules/opening', 'brovikmanager');
   await press(phone, 'Open BM');
   await phone.getByText('REPAIR').waitFor();
   await picture(phone, 'repair');
@@ -62,12 +62,12 @@ test('a service leads to the chat with the person it names', async () => {
 
 test('a failed installation shows on its card, and can be repeated', async () => {
   const phone = await openServices('Cyn Eze');
-  await actOutside(app.address, 'modules/installation', 'kelbo');
+  await runDevActionAt(app.address, 'modules/installation', 'kelbo');
   await press(phone, 'Install Kelbo');
   await phone.getByText('Google Play could not install this module.').waitFor();
   await picture(phone, 'failed');
 
-  await actOutside(app.address, 'features/mend', 'kelbo');
+  await runDevActionAt(app.address, 'modules/mend', 'kelbo');
   await phone.getByText('RETRY').tap();
   await press(phone, 'Open Kelbo');
   await phone.getByText('Welcome to Kelbo, Cyn Eze').waitFor();

@@ -5,10 +5,10 @@ import type { Page } from 'playwright-core';
 import { startApp } from './app';
 import { field, openChat, openPhoneWithContacts, write } from './chats';
 import {
-  actOutside,
   createPerson,
   picturesOf,
   press,
+  runDevActionAt,
   type SeededPerson,
   untilRemembered,
 } from './phone';
@@ -19,7 +19,7 @@ let bob: SeededPerson;
 const app = startApp(async (address) => {
   ann = await createPerson(address, 'Ann Obi');
   bob = await createPerson(address, 'Bob Ade');
-  await actOutside(address, 'people/connect', ann.id, bob.id);
+  await runDevActionAt(address, 'people/connect', ann.id, bob.id);
 });
 const picture = picturesOf('notifications');
 

@@ -4,7 +4,7 @@ import type { FrameLocator, Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { openChat, openPhoneWithContacts } from './chats';
-import { actOutside, createPerson, picturesOf, press, type SeededPerson } from './phone';
+import { createPerson, picturesOf, press, runDevActionAt, type SeededPerson } from './phone';
 
 let amara: SeededPerson;
 let halima: SeededPerson;
@@ -12,7 +12,7 @@ let halima: SeededPerson;
 const app = startApp(async (address) => {
   amara = await createPerson(address, 'Amara Nwosu');
   halima = await createPerson(address, 'Halima Sani');
-  await actOutside(address, 'people/connect', amara.id, halima.id);
+  await runDevActionAt(address, 'people/connect', amara.id, halima.id);
 });
 const picture = picturesOf('richText');
 

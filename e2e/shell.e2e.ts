@@ -5,12 +5,12 @@ import type { Page } from 'playwright-core';
 import { startApp } from './app';
 import { openChat, openPhoneWithContacts, write } from './chats';
 import {
-  actOutside,
   createPerson,
   openPhone,
   picturesOf,
   press,
   remember,
+  runDevActionAt,
   untilRemembered,
 } from './phone';
 
@@ -57,7 +57,7 @@ test('a phone that is revoked while in use is asked to restore access', async ()
   await phone.waitForURL('**/comms');
   // Only a session that was found to be good registers its phone for pushes.
   await Promise.all([phone.waitForResponse('**/push/device/fcm-token'), phone.reload()]);
-  await actOutside(app.address, 'accounts/revoke', bob.id);
+  await runDevActionAt(app.address, 'accounts/revoke', bob.id);
   // As on the way back from another app; a look that is under way already may find all well.
   await phone.evaluate(() => {
     setInterval(() => document.dispatchEvent(new Event('visibilitychange')), 300);
@@ -65,10 +65,10 @@ test('a phone that is revoked while in use is asked to restore access', async ()
   await phone.getByText('Restore access to your account.').waitFor();
   await picture(phone, 'restore-access');
 
-  await actOutside(app.address, 'accounts/allow', bob.id);
+  await runDevActionAt(app.address, 'accounts/allow', bob.id);
   await press(phone, 'Try again');
   await phone.waitForURL('**/comms');
-  await actOutside(app.address, 'accounts/revoke', bob.id);
+  await runDevActionAt(app.address, 'accounts/revoke', bob.id);
   await phone.reload();
   await press(phone, 'Verify existing account');
   await phone.waitForURL('**/auth');
@@ -79,7 +79,7 @@ test('the next person on a phone finds nothing of the one before', async () => {
     await createPerson(app.address, 'Ada Eze'),
     await createPerson(app.address, 'Kemi Bello'),
   ];
-  await actOutside(app.address, 'people/connect', ada.id, kemi.id);
+  await runDevActionAt(app.address, 'people/connect', ada.id, kemi.id);
   const phone = await openPhoneWithContacts(app, ada, [kemi]);
   await openChat(phone, 'Kemi Bello');
   await write(phone, 'Between us');
@@ -115,7 +115,7 @@ async function register(phone: Page, number: string): Promise<void> {
   await phone.getByLabel('PHONE NUMBER').fill(number);
   await press(phone, 'Continue');
   await phone.getByText(/\+234 201 555 01\d\d/).waitFor();
-  await actOutside(app.address, 'telephone/call', number);
+  await runDevActionAt(app.address, 'telephone/call', number);
   await press(phone, 'Verify account');
   await phone.getByText('New Registration').waitFor();
   await press(phone, 'Continue');

@@ -3,7 +3,7 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { actOutside, createPerson, openPhone, picturesOf, press, remember } from './phone';
+import { createPerson, openPhone, picturesOf, press, remember, runDevActionAt } from './phone';
 
 const app = startApp();
 const picture = picturesOf('signIn');
@@ -11,7 +11,7 @@ const picture = picturesOf('signIn');
 const numberToCall = /\+234 201 555 01\d\d/;
 const number = '+2348035550101';
 const otherNumber = '+2348035550202';
-const outside = (action: string, phone = number) => actOutside(app.address, action, phone);
+const outside = (action: string, phone = number) => runDevActionAt(app.address, action, phone);
 
 const see = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
 
@@ -199,7 +199,7 @@ test('a session that ran out opens again with the phone number alone', async () 
     title: string;
   }[];
   const bayo = accounts.find(({ title }) => title === 'Bayo Ade');
-  await actOutside(app.address, 'accounts/expire', bayo?.key ?? '');
+  await runDevActionAt(app.address, 'accounts/expire', bayo?.key ?? '');
   await phone.reload();
   await phone.getByRole('tab', { name: 'Settings' }).tap();
   await see(phone, 'Restore online access');
@@ -215,7 +215,7 @@ test('a session that ran out opens again with the phone number alone', async () 
 
 test('an account that is older than the keys gets one on the phone where it is used', async () => {
   const chidi = await createPerson(app.address, 'Chidi Eze');
-  await actOutside(app.address, 'keys/age', chidi.id);
+  await runDevActionAt(app.address, 'keys/age', chidi.id);
   const phone = await openPhone(app, { person: chidi });
   await see(phone, 'Your Orvanta MAK');
   await picture(phone, 'upgrade');

@@ -1,5 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, playOutside, signUpPerson } from '@/backend/testing/server';
+import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import type { ChatSession, ChatState } from './';
 
@@ -74,7 +74,7 @@ beforeEach(async () => {
   // Some of what is tried here is refused.
   jest.spyOn(console, 'warn').mockImplementation();
   [ann, bob] = await Promise.all([signUpPerson('Ann'), signUpPerson('Bob')]);
-  await playOutside('people/connect', ann.id, bob.id);
+  await runDevAction('people/connect', ann.id, bob.id);
 });
 
 test('a first message reaches the other phone, which tells that it was read', async () => {
@@ -162,7 +162,7 @@ test('a message waits while the server no longer takes the session', async () =>
   const annsChat = anns.chatWith(bob);
   await bobs.write(bobs.chatWith(ann), 'Before');
   await until(annsChat, shows('Before'));
-  await playOutside('accounts/expire', ann.id);
+  await runDevAction('accounts/expire', ann.id);
   await anns.write(annsChat, 'After');
   await until(annsChat, lastIs('queued'));
   expect(anns.alerts).toEqual([]);
@@ -192,7 +192,7 @@ test('who may not write learns why, and can try again when that has changed', as
   expect(await anns.write(chat, 'Hello?')).toBe(false);
   expect(chat.store.getState().plainText).toBe('Hello?');
 
-  await playOutside('people/connect', ann.id, eve.id);
+  await runDevAction('people/connect', ann.id, eve.id);
   if (messages[0]) await anns.retryMessage(chat, messages[0]);
   await until(chat, lastIs('sent'));
 });

@@ -1,6 +1,6 @@
 import type { ChatConversation } from '@/areas/chat';
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, playOutside, signUpPerson } from '@/backend/testing/server';
+import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import type { ConversationListState } from './conversationList';
 
@@ -71,7 +71,7 @@ afterEach(() => {
 
 test('the list follows what people write and read, with a network and without', async () => {
   const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
-  await playOutside('people/connect', ann.id, bob.id);
+  await runDevAction('people/connect', ann.id, bob.id);
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
   await reads(anns);
 
@@ -95,7 +95,7 @@ test('the list follows what people write and read, with a network and without', 
 
 test('a relationship takes its conversation along when it ends', async () => {
   const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
-  await playOutside('people/connect', ann.id, bob.id);
+  await runDevAction('people/connect', ann.id, bob.id);
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
   await anns.upsertLocalContact(ann.id, { ovUserId: bob.id, name: 'Bobby', phone: bob.phone });
   await reads(anns, 'Bobby:');
@@ -115,12 +115,12 @@ test('a relationship takes its conversation along when it ends', async () => {
 
 test('a session that is over leaves the list as it was', async () => {
   const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
-  await playOutside('people/connect', ann.id, bob.id);
+  await runDevAction('people/connect', ann.id, bob.id);
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
   await bobs.write({ ovUserId: ann.id }, 'Hello');
   await reads(anns, 'Bob: Hello (1)');
 
-  await playOutside('accounts/end', ann.id);
+  await runDevAction('accounts/end', ann.id);
   const failure = new Promise((resolve) => {
     jest.spyOn(console, 'warn').mockImplementation((text) => {
       if (/load failed/.test(text)) resolve(text);

@@ -1,5 +1,5 @@
 import { foundGroup, join, openPhone, type Phone, refusal } from '@/backend/testing/groupPhones';
-import { playOutside } from '@/backend/testing/server';
+import { runDevAction } from '@/backend/testing/server';
 
 let ann: Phone;
 let bob: Phone;
@@ -108,7 +108,7 @@ test('a request is decided once, and can be repeated when nobody supplied the hi
   await join(dan, group);
 
   await approveRequest();
-  await playOutside('conversations/expire', group);
+  await runDevAction('conversations/expire', group);
   expect(await dan.groups.getMyHistoryTransfers(group)).toMatchObject([{ status: 'unavailable' }]);
   expect(await stateOf(dan)).toMatchObject({ can_request_history: true });
 });

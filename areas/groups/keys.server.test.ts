@@ -7,7 +7,7 @@ import {
   publishKey,
   refusal,
 } from '@/backend/testing/groupPhones';
-import { playOutside } from '@/backend/testing/server';
+import { runDevAction } from '@/backend/testing/server';
 
 let ann: Phone;
 let bob: Phone;
@@ -19,7 +19,7 @@ beforeEach(async () => {
 });
 
 async function openDirect(): Promise<string> {
-  await playOutside('people/connect', ann.id, bob.id);
+  await runDevAction('people/connect', ann.id, bob.id);
   const conversation_key = [ann.id, bob.id].sort().join('_');
   const { data } = await ann.client
     .from('ov_conversations')
@@ -93,7 +93,7 @@ test('whoever joins or leaves a group takes the key out of use, as a new phone d
   await second.register();
   expect(await versions()).toEqual([0, 3]);
   expect(await publishKey(ann, group, 4)).toBe(await fetchKey(second, group, 4));
-  await playOutside('people/remove', bob.id);
+  await runDevAction('people/remove', bob.id);
   expect(await versions()).toEqual([0, 4]);
 });
 

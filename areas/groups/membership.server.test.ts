@@ -6,7 +6,7 @@ import {
   type Phone,
   refusal,
 } from '@/backend/testing/groupPhones';
-import { playOutside } from '@/backend/testing/server';
+import { runDevAction } from '@/backend/testing/server';
 
 let ann: Phone;
 let bob: Phone;
@@ -88,7 +88,7 @@ test('an invitation is answered once, by the invited person with a phone that ha
   ).rejects.toMatchObject(refusal('Invitation expiry must be between 1 hour and 90 days.'));
 
   const last = await ann.groups.inviteGroupMember(again);
-  await playOutside('conversations/expire', group);
+  await runDevAction('conversations/expire', group);
   await expect(eve.groups.respondToGroupInvitation(last, true)).rejects.toMatchObject(
     refusal('can no longer be accepted'),
   );

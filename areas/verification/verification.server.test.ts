@@ -1,5 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, playOutside, signUpPerson } from '@/backend/testing/server';
+import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 import { notices } from '@/contract/verification/notices';
 import type { EvidenceType, LocationType } from '@/contract/verification/records';
 
@@ -117,7 +117,7 @@ test('a case is filled, reviewed, corrected and decided, and opens what needs an
     const { data, error } = await amara.client.rpc('orvanta_send_contact_request', asked);
     return error?.message ?? data.action;
   };
-  await playOutside('people/unverify', amara.id);
+  await runDevAction('people/unverify', amara.id);
   expect(await phone.getHumanVerificationAccess()).toMatchObject({
     allowed: false,
     submitted: false,
@@ -133,24 +133,24 @@ test('a case is filled, reviewed, corrected and decided, and opens what needs an
   await phone.submitHumanVerificationCase(id);
   await expect(phone.saveHumanVerificationClaims(id, claims)).rejects.toThrow(closed);
 
-  await playOutside('verification/grant', amara.id, '3');
+  await runDevAction('verification/grant', amara.id, '3');
   expect(await phone.getHumanVerificationAccess()).toMatchObject({
     allowed: true,
     popActive: true,
     fullVerified: false,
     submitted: true,
   });
-  await playOutside('verification/sendBack', amara.id, 'residence: Which house is it?');
+  await runDevAction('verification/sendBack', amara.id, 'residence: Which house is it?');
   expect(await phone.progress()).toMatchObject({
     locked: false,
     correction: { reason: 'Which house is it?', sections: ['residence'] },
   });
   await expect(phone.saveHumanVerificationClaims(id, claims)).rejects.toThrow('not reopened');
   await phone.submitHumanVerificationCase(id);
-  await playOutside('verification/reject', amara.id);
+  await runDevAction('verification/reject', amara.id);
   expect(await phone.getHumanVerificationAccess()).toMatchObject({ allowed: false });
   expect(await askChidi()).toContain('Human Verification required');
-  await playOutside('verification/verify', amara.id);
+  await runDevAction('verification/verify', amara.id);
   expect(await phone.getHumanVerificationAccess()).toMatchObject({ fullVerified: true });
   expect(await askChidi()).toBe('request_created');
 });

@@ -1,13 +1,13 @@
 import type { Hono } from 'hono';
 
+import type { PushService } from '../dev/pushService';
 import type { Database } from '../hosted/database';
 import type { Realtime } from '../hosted/realtime/realtime';
 import type { Files } from '../hosted/storage/files';
 import type { Vault } from '../hosted/vault';
 import type { RoomGrant } from '../media/roomToken';
-import type { PushService } from '../outside/pushService';
 
-/** What an area may use. */
+/** What areas get to work with. */
 export interface Backend {
   database: Database;
   realtime: Realtime;
@@ -17,25 +17,24 @@ export interface Backend {
   issueRoomToken: (grant: RoomGrant) => string;
 }
 
-/** What an area of the product has beside the `.sql` files of its folder. */
+/** An area of the product, besides the `.sql` files in its folder. */
 export interface Area {
-  /** Paths as the app asks for them, such as `/push/message`; they are served under `/api`. */
+  /** Paths such as `/push/message`, served under `/api`. */
   addRoutes?: (router: Hono, backend: Backend) => void;
-  /** Functions that run beside the database, by their paths below `/functions/v1`. */
+  /** Served under `/functions/v1`. */
   addFunctions?: (router: Hono, backend: Backend) => void;
-  /** What the development page shows of this area, and lets one do to it. */
+  /** Its lists on the development page. */
   panels?: DevPanel[];
 }
 
-/** A list on the development page under `/dev`, which plays the outside world and its accidents. */
+/** A list on the development page `/dev`, which simulates the outside world and its accidents. */
 export interface DevPanel {
   /** Its address: `/dev/<id>/<action>`. */
   id: string;
   title: string;
-  /** One sentence about what can be done here. */
   hint: string;
   rows: (backend: Backend) => Promise<DevRow[]>;
-  /** Each gets the key of its row, and what was typed for an action that asks for a text. */
+  /** Called with the row's key, and with the text typed for it, if the action asks for one. */
   actions?: Record<string, (backend: Backend, key: string, text: string) => Promise<unknown>>;
 }
 
@@ -43,7 +42,7 @@ export interface DevRow {
   key: string;
   title: string;
   details?: string;
-  /** Labels of buttons, by the name of their action. */
+  /** The buttons' labels, by action. */
   actions?: Record<string, string | AskingAction>;
 }
 
@@ -54,15 +53,14 @@ export interface AskingAction {
   example: string;
 }
 
-/** The action of a panel whose rows are people: a query for the id of one. */
+/** An action for panels of people: runs the query with the person's id. */
 export const perUser = (sql: string) => (backend: Backend, userId: string) =>
   backend.database.query(sql, [userId]);
 
 type RefusalStatus = 400 | 401 | 403 | 404 | 409 | 410 | 422 | 429;
 
 /**
- * Thrown by an endpoint: the app gets `{ ok: false, code, error }`, with the details beside them, and
- * may show the error.
+ * Throw it in a route: the app gets `{ ok: false, code, error, …details }`, and may show the error.
  */
 export class Refusal extends Error {
   constructor(

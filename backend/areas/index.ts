@@ -7,5 +7,5 @@ import { people } from './people/people';
 import { telemetry } from './telemetry/telemetry';
 import { verification } from './verification/verification';
 
-/** What areas do beside their tables and procedures. An area without routes and panels isn't here. */
+/** The areas with routes or panels. Areas with only `.sql` files aren't listed. */
 export const areas: Area[] = [account, people, messages, modules, telemetry, verification, cards];

@@ -6,17 +6,17 @@ import { requireSession, type SignedIn } from './account/session';
 import { Refusal } from './area';
 import { type Fields, isFields, textOf, uuid } from './fields';
 
-/** What was asked, whether it stands in the path, the query or the body. Nobody has looked at it yet. */
+/** The request's fields from path, query and body, not checked yet. */
 export interface ApiRequest<Request extends object = Fields> {
   fields: { [Name in keyof Request]?: unknown };
   text: (name: keyof Request & string) => string;
   texts: (name: keyof Request & string) => string[];
-  /** The id of a person; a request without one is refused. */
+  /** A person's id. Refuses the request without one. */
   person: (name: keyof Request & string) => string;
 }
 
 export interface PersonalRequest<Request extends object = Fields> extends ApiRequest<Request> {
-  /** Who asks, as the session says. */
+  /** The signed-in person's id. */
   me: string;
 }
 
@@ -43,7 +43,7 @@ export async function readRequest(context: Context): Promise<PersonalRequest> {
   };
 }
 
-/** Answers paths of `contract/` to signed-in people. What `reply` returns is the answer. */
+/** Answers a path of `contract/` for signed-in people with what `reply` returns. */
 export const answerSignedIn =
   (router: Hono, database: Database) =>
   <Request extends object, Reply extends object>(

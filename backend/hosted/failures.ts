@@ -10,15 +10,18 @@ export function isDatabaseError(error: unknown): error is DatabaseError {
   return typeof code === 'string' && /^[0-9A-Z]{5}$/.test(code);
 }
 
-/** The caller sent something that isn't JSON, no address, or no value for its column. */
+/**
+ * True if the client sent malformed JSON, a malformed address, or a value that doesn't fit its
+ * column.
+ */
 export function isUnreadable(error: unknown): boolean {
   const isMalformed = error instanceof SyntaxError || error instanceof URIError;
   return isMalformed || (isDatabaseError(error) && error.code.startsWith('22'));
 }
 
 /**
- * For the log. The database's errors carry the values of their statement: tokens, numbers, and what
- * people wrote. None of these may stay behind.
+ * A text for the log. Database errors contain the statement's values, such as tokens, numbers and
+ * messages, which must not be logged.
  */
 export function describeFailure(error: unknown): string {
   if (isUnreadable(error)) return 'unreadable data';

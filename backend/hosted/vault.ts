@@ -4,7 +4,7 @@ const cipher = 'aes-256-gcm';
 const nonceLength = 12;
 const tagLength = 16;
 
-/** Keeps what not even the owner of the database may read: it encrypts before anything is stored. */
+/** Encrypts data before it is stored, so that not even the database's owner can read it. */
 export class Vault {
   constructor(private readonly key: Uint8Array) {}
 
@@ -15,7 +15,7 @@ export class Vault {
     return Buffer.concat([nonce, encryption.getAuthTag(), ...sealed]);
   }
 
-  /** Throws for what was not sealed with this key, or was changed since. */
+  /** Throws if the data was encrypted with another key, or changed since. */
   open(sealed: Uint8Array): Buffer {
     const nonce = sealed.subarray(0, nonceLength);
     const tagEnd = nonceLength + tagLength;

@@ -2,7 +2,7 @@ import type { MemberDeviceKey } from '@/areas/groups/groupService';
 import { createPhone } from './phone';
 import { type Person, signUpPerson } from './server';
 
-/** A person's phone with its own key, and with whatever other modules a test needs. */
+/** A person's phone with its own key, and the modules that a test needs. */
 export async function openPhoneWith<More extends object>(
   owner: string | Person,
   loadMore: () => More,
@@ -39,7 +39,7 @@ export const openPhone = (owner: string | Person) => openPhoneWith(owner, () => 
 
 export type Phone = Awaited<ReturnType<typeof openPhone>>;
 
-/** Publishes a key, a new one unless it is given, for all phones of the conversation. */
+/** Publishes a key for all phones of the conversation: the given one, or a new one. */
 export async function publishKey(
   phone: Phone,
   conversationId: string,
@@ -51,7 +51,7 @@ export async function publishKey(
   return key;
 }
 
-/** The conversation's key as this phone can open it, or null. */
+/** The conversation's key as decrypted by this phone, or null. */
 export async function fetchKey(phone: Phone, conversationId: string, version: number) {
   const row = await phone.groups.getMyGroupCryptoEnvelope(conversationId, version, phone.deviceId);
   const envelope = phone.crypto.usableEnvelope(row);
@@ -74,7 +74,7 @@ export async function join(phone: Phone, conversationId: string): Promise<void> 
   await phone.groups.respondToGroupInvitation(invitation?.invitation_id ?? '', true);
 }
 
-/** A group with its key: the first phone owns it, the others are members. */
+/** A group with its key. The first phone is the owner's. */
 export async function foundGroup(owner: Phone, ...others: Phone[]): Promise<string> {
   await owner.register();
   const conversationId = await inviteAll(owner, others);
@@ -83,5 +83,5 @@ export async function foundGroup(owner: Phone, ...others: Phone[]): Promise<stri
   return conversationId;
 }
 
-/** What a refused call rejects with: the server's own words. */
+/** The rejection of a refused call, with the server's message. */
 export const refusal = (text: string) => ({ message: expect.stringContaining(text) });

@@ -1,13 +1,7 @@
 import type { SessionUser } from '@/store/appStore';
 import type { Person } from './server';
 
-/**
- * The app's modules as one phone has them, with a store, a memory and secrets of its own:
- *
- *     const { messages } = await createPhone(ann, () => ({
- *       messages: require('@/areas/…') as typeof import('@/areas/…'),
- *     }));
- */
+/** Loads the app's modules for one phone, with its own store, memory and secrets: */
 export async function createPhone<Modules>(person: Person, load: () => Modules): Promise<Modules> {
   let store!: typeof import('@/store/appStore');
   let modules!: Modules;

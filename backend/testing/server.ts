@@ -4,7 +4,7 @@ import WebSocket from 'ws';
 import { apiPath } from '../../contract/api';
 import type { Area } from '../areas/area';
 import { answerSignedIn } from '../areas/request';
-import { actOutside } from './outside';
+import { runDevActionAt } from './devActions';
 
 interface Echo {
   id: string;
@@ -16,7 +16,7 @@ export const echoes = [
   apiPath<Echo, Echo>('PUT', '/echo/:id'),
 ];
 
-/** An area that only the tests have, with what lies in `conformance/`. */
+/** An area for tests only, with the tables in `conformance/`. */
 export const conformance: Area = {
   addRoutes(router, { database }) {
     const answer = answerSignedIn(router, database);
@@ -32,7 +32,6 @@ export const conformance: Area = {
   },
 };
 
-/** The server that runs for as long as the tests do. */
 export function serverAddress(): string {
   const address = process.env.TEST_SERVER_ADDRESS;
   if (!address) throw new Error('The local server has not been started for this test.');
@@ -46,17 +45,17 @@ export interface Person {
   client: SupabaseClient;
 }
 
-/** A new account with the client library as the app uses it. */
+/** A new account, with the app's database client. */
 export async function signUpPerson(name: string): Promise<Person> {
-  const { id, token, phone } = await playOutside<Person>('accounts/create', '', name);
+  const { id, token, phone } = await runDevAction<Person>('accounts/create', '', name);
   return { id, token, phone, client: createHostedClient(token) };
 }
 
 /** Presses a button of the development page. */
-export const playOutside = <Result>(action: string, key: string, text?: string) =>
-  actOutside<Result>(serverAddress(), action, key, text);
+export const runDevAction = <Result>(action: string, key: string, text?: string) =>
+  runDevActionAt<Result>(serverAddress(), action, key, text);
 
-/** Asks the API service, as a signed-in person when there is a token. */
+/** Asks the API, as a signed-in person if there is a token. */
 export async function askApi(
   path: string,
   { token = '', body }: { token?: string; body?: object },
@@ -72,11 +71,11 @@ export async function askApi(
   return { status: response.status, reply: (await response.json()) as Record<string, unknown> };
 }
 
-/** What a socket begins with: whose it is. */
+/** The first message of a socket, with the session. */
 export const sessionFrame = (token: string) =>
   JSON.stringify([null, null, 'phoenix', 'session', { token }]);
 
-/** Node 20 has no WebSocket of its own. As the app's, this one says whose it is. */
+/** Node 20 has no WebSocket. Like the app's, this one sends the session first. */
 const socketOf = (token: string) =>
   class extends WebSocket {
     constructor(address: string) {

@@ -1,7 +1,7 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import type { StoreApi } from 'zustand';
 
-/** Waits until a chat, a list or whatever has a store is as the test says. */
+/** Waits until a store's state passes the test. */
 export function until<State>(
   { store }: { store: StoreApi<State> },
   isSo: (state: State) => boolean,
@@ -23,7 +23,7 @@ export function until<State>(
   });
 }
 
-/** Waits until a phone hears everything that it listens to: news from before don't reach it. */
+/** Waits until all of a phone's channels are joined. Earlier changes don't reach it. */
 export async function untilListening({ supabase }: { supabase: SupabaseClient }): Promise<void> {
   while (!supabase.getChannels().every(({ state }) => state === 'joined')) {
     await new Promise((resolve) => setTimeout(resolve, 20));

@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 
-import { type Person, playOutside, signUpPerson } from '@/backend/testing/server';
+import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 import { startServer } from './server';
 
 const appFolders = ['areas', 'base', 'config', 'navigation', 'platform', 'server', 'store'].map(
@@ -30,7 +30,7 @@ export async function openTwoPhones() {
   const { address, stop } = await startServer();
   process.env.TEST_SERVER_ADDRESS = address;
   const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
-  await playOutside('people/connect', ann.id, bob.id);
+  await runDevAction('people/connect', ann.id, bob.id);
   return { ann: await loadApp(ann), bob: await loadApp(bob), close: stop };
 }
 

@@ -1,5 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
-import { askApi, createHostedClient, playOutside, signUpPerson } from '@/backend/testing/server';
+import { askApi, createHostedClient, runDevAction, signUpPerson } from '@/backend/testing/server';
 
 const realFetch = globalThis.fetch;
 
@@ -39,7 +39,7 @@ async function openEnrolledPhone() {
 test('a session that nears its end is renewed, again and again', async () => {
   const { id, token, renewIamDevice } = await openEnrolledPhone();
   expect(await statusOf(token)).toMatchObject({ renewalDue: false, renewalEnabled: true });
-  await playOutside('accounts/nearExpiry', id);
+  await runDevAction('accounts/nearExpiry', id);
   expect(await statusOf(token)).toMatchObject({ renewalDue: true });
 
   const sent = watchRenewals();
@@ -50,7 +50,7 @@ test('a session that nears its end is renewed, again and again', async () => {
   expect(await renewIamDevice(id, token, 'resume')).toEqual(first);
   expect(sent).toHaveLength(1);
 
-  await playOutside('accounts/nearExpiry', id, '0');
+  await runDevAction('accounts/nearExpiry', id, '0');
   const second = await renewIamDevice(id, first?.ast ?? '', 'expired');
   expect(await ownerOf(second?.ast)).toBe(id);
   expect(await ownerOf(first?.ast)).toBeNull();
@@ -113,7 +113,7 @@ test('a session stays with the key that it was bound to', async () => {
 
 test.each(['revoke', 'end', 'expire'])('no key helps after "%s"', async (action) => {
   const { id, token, renewIamDevice } = await openEnrolledPhone();
-  await playOutside(`accounts/${action}`, id);
+  await runDevAction(`accounts/${action}`, id);
   await expect(renewIamDevice(id, token, 'expired')).rejects.toThrow(
     'Device renewal requires secure recovery.',
   );

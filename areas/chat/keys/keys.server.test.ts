@@ -1,5 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, playOutside, signUpPerson } from '@/backend/testing/server';
+import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 
 const loadPhone = () => ({
   ...(require('./envelopes') as typeof import('./envelopes')),
@@ -13,7 +13,7 @@ let bob: Person;
 
 beforeEach(async () => {
   [ann, bob] = await Promise.all([signUpPerson('Ann'), signUpPerson('Bob')]);
-  await playOutside('people/connect', ann.id, bob.id);
+  await runDevAction('people/connect', ann.id, bob.id);
 });
 
 /** A phone that looks for the keys of the chat of these two. */

@@ -1,5 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, playOutside, signUpPerson } from '@/backend/testing/server';
+import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 
 const loadModules = () => ({
   uploads: require('@/server/storageUploads') as typeof import('@/server/storageUploads'),
@@ -15,7 +15,7 @@ let bobsPhone: Phone;
 
 beforeAll(async () => {
   [ann, bob] = await Promise.all([signUpPerson('Ann'), signUpPerson('Bob')]);
-  await playOutside('people/connect', ann.id, bob.id);
+  await runDevAction('people/connect', ann.id, bob.id);
   annsPhone = await createPhone(ann, loadModules);
   bobsPhone = await createPhone(bob, loadModules);
 });

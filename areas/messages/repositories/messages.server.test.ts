@@ -1,5 +1,5 @@
 import { fetchKey, openPhoneWith, publishKey } from '@/backend/testing/groupPhones';
-import { type Person, playOutside, signUpPerson } from '@/backend/testing/server';
+import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 
 const loadRepositories = () => ({
   messages: require('./messagesRepository') as typeof import('./messagesRepository'),
@@ -24,7 +24,7 @@ let chat: string;
 
 beforeEach(async () => {
   [ann, bob] = await Promise.all([signUpPerson('Ann'), signUpPerson('Bob')]);
-  await playOutside('people/connect', ann.id, bob.id);
+  await runDevAction('people/connect', ann.id, bob.id);
   [annsPhone, bobsPhone] = await Promise.all([openPhone(ann), openPhone(bob)]);
   chat = [ann.id, bob.id].sort().join('_');
 });

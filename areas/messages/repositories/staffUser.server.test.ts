@@ -1,5 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, playOutside, signUpPerson } from '@/backend/testing/server';
+import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 
 const openPhone = (person: Person) =>
   createPhone(
@@ -14,7 +14,7 @@ test('chiefs appoint staff, who see their own standing', async () => {
     await signUpPerson('Bob'),
     await signUpPerson('Eve'),
   ];
-  await playOutside('staff/appoint', chief.id);
+  await runDevAction('staff/appoint', chief.id);
   const [ann, bob, eve] = [
     await openPhone(chief),
     await openPhone(member),

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
 import { fetchKey, foundGroup, openPhone, openPhoneWith } from '@/backend/testing/groupPhones';
-import { askApi, playOutside, serverAddress } from '@/backend/testing/server';
+import { askApi, runDevAction, serverAddress } from '@/backend/testing/server';
 
 const loadChat = () => ({
   tasks:
@@ -26,7 +26,7 @@ beforeEach(async () => {
   for (const kind of ['info', 'warn'] as const) jest.spyOn(console, kind).mockImplementation();
   [ann, bob] = await Promise.all([openChatPhone('Ann'), openChatPhone('Bob')]);
   bob.tasks.registerChatTask('OrvantaInlineChat', bob.task.runInlineChatTask);
-  await playOutside('people/connect', ann.id, bob.id);
+  await runDevAction('people/connect', ann.id, bob.id);
   chat = [ann.id, bob.id].sort().join('_');
 });
 

@@ -4,7 +4,7 @@ import { createPhone } from '@/backend/testing/phone';
 import {
   askApi,
   type Person,
-  playOutside,
+  runDevAction,
   serverAddress,
   signUpPerson,
 } from '@/backend/testing/server';
@@ -135,7 +135,7 @@ test('a refresh finds out who the contacts are now', async () => {
   await connect(ann, carl);
   await ann.upsertLocalContact(ann.id, { contactName: 'Dora', contactPhone: dora.phone });
   await bob.client.from('ov_users').update({ photo_url: 'bob.jpg' }).eq('id', bob.id);
-  await playOutside('people/remove', carl.id);
+  await runDevAction('people/remove', carl.id);
   await ann.upsertReturningLocalContact(ann.id, {
     historicalOvUserId: 'the old bob',
     currentOvUserId: bob.id,
@@ -156,7 +156,7 @@ test('a refresh finds out who the contacts are now', async () => {
   expect(await ann.loadReturningLocalContacts(ann.id)).toEqual([]);
   // A server that no longer knows the session shows nobody: that makes nobody disappear.
   jest.spyOn(console, 'warn').mockImplementationOnce(() => {});
-  await playOutside('accounts/expire', ann.id);
+  await runDevAction('accounts/expire', ann.id);
   expect(await ann.refreshPhoneContactsFromServer(ann.id, refreshed)).toBe(refreshed);
   expect(await ann.loadPhoneAuthoritativeContacts(ann.id)).toEqual(refreshed);
 });
@@ -234,7 +234,7 @@ test('ending a relationship takes the two off the phone, and spares groups', asy
 test('someone who comes back under a new account is asked to connect again', async () => {
   const { ann, bob } = await openPhones();
   await connect(ann, bob);
-  const newBob = await openPhone(await playOutside<Person>('people/comeBack', bob.id));
+  const newBob = await openPhone(await runDevAction<Person>('people/comeBack', bob.id));
   expect(await ann.marks()).toEqual([[bob.id, 'No longer on Orvanta']]);
 
   expect(await ann.refreshPhoneContactsFromServer(ann.id, [])).toEqual([]);
@@ -298,9 +298,9 @@ test('requests written to the table itself follow the same rules', async () => {
 
 test('only verified people ask others', async () => {
   const { ann, bob } = await openPhones();
-  await playOutside('people/unverify', ann.id);
+  await runDevAction('people/unverify', ann.id);
   const refusal = await ann.sendContactRequest(await find(ann, bob)).catch((error) => error);
   expect(ann.needsHumanVerification(refusal)).toBe(true);
-  await playOutside('people/verify', ann.id);
+  await runDevAction('people/verify', ann.id);
   expect(await ann.sendContactRequest(await find(ann, bob))).toEqual({ kind: 'requested' });
 });

@@ -1,4 +1,4 @@
-import { askApi, createHostedClient, playOutside, signUpPerson } from '../../testing/server';
+import { askApi, createHostedClient, runDevAction, signUpPerson } from '../../testing/server';
 
 test('signed-in people see each other and change only themselves', async () => {
   const ann = await signUpPerson('Ann');
@@ -32,7 +32,7 @@ test('nobody gives himself a role, a verification, another number or an endless 
   }
   const endless = { display_name: 'Ann '.repeat(100) };
   expect((await client.from('ov_users').update(endless).eq('id', id)).error?.code).toBe('23514');
-  // The app sends the unchanged fields along with every profile.
+  // Every saved profile contains these fields, unchanged.
   const same = { id, phone, metadata: { verified: false, commander_roles: [], mood: 'fine' } };
   const { data } = await client.from('ov_users').upsert(same).select('metadata').single();
   expect(data?.metadata.mood).toBe('fine');
@@ -47,7 +47,7 @@ test('a session counts until it expires, ends or its phone is revoked', async ()
     const ownerOf = () => client.rpc('orvanta_session_user_id', { p_session_token: token });
     expect((await ownerOf()).data).toBe(id);
     expect((await askApi('/auth/iam/status', { token })).reply).toMatchObject({ ok: true });
-    await playOutside(`accounts/${action}`, id);
+    await runDevAction(`accounts/${action}`, id);
     expect((await ownerOf()).data).toBeNull();
     expect(await askApi('/auth/iam/status', { token })).toMatchObject({
       status: 401,

@@ -15,13 +15,15 @@ async function digestWith(salt: Uint8Array, key: string): Promise<Buffer> {
   return Buffer.concat([salt, await derive(digitsOf(key), salt, digestLength)]);
 }
 
-/** With or without hyphens; the comparison takes the same time for every wrong key. */
+/**
+ * Accepts keys with or without hyphens. Constant time, so that it doesn't tell how near a guess is.
+ */
 export async function matchesKey(key: string, digest: Uint8Array | null): Promise<boolean> {
   if (!digest) return false;
   return timingSafeEqual(await digestWith(digest.subarray(0, saltLength), key), digest);
 }
 
-/** A new account key (MAK) in the form that people write down, and what is kept of it. */
+/** A new account key (MAK): the text that people write down, and its digest to store. */
 export async function createKey() {
   const group = () => String(randomInt(10_000)).padStart(4, '0');
   const mak = [group(), group(), group(), group()].join('-');
@@ -31,9 +33,9 @@ export async function createKey() {
 
 const maxAttempts = 5;
 
-/** Refuses a wrong key, and after some of them every key for a while. */
+/** Refuses a wrong key, and after too many of them every key for a while. */
 export async function requireKey(database: Database, userId: string, key: string): Promise<void> {
-  // Counted before the comparison, so that guesses at the same time count as well.
+  // Counted before comparing, or simultaneous guesses would get around the limit.
   const [tried] = await database.query<{ digest: Uint8Array; mustRecover: boolean }>(
     `update sign_in_keys
      set attempts = case when tried_at < now() - interval '15 minutes' then 1 else attempts + 1 end,
@@ -58,7 +60,7 @@ export async function requireKey(database: Database, userId: string, key: string
   await database.query(`update sign_in_keys set attempts = 0 where user_id = $1`, [userId]);
 }
 
-/** The account key has rules of its own, which both sides have to know. */
+/** Requests about the account key name the version of its rules that the app knows. */
 export function requireKeyProtocol({ fields }: ApiRequest): void {
   if (fields.makProtocolVersion !== 1) {
     throw new Refusal(400, 'old_protocol', 'Update Orvanta to go on.');

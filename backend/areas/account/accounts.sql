@@ -1,4 +1,4 @@
--- Null for a text that is no id.
+-- Null if the text isn't an id.
 create function as_uuid(reference text) returns uuid
 language sql immutable as $$
   select case
@@ -9,8 +9,8 @@ $$;
 create function token_hash(token text) returns bytea
 language sql immutable as $$ select sha256(convert_to(trim(token), 'UTF8')) $$;
 
--- The owner of a session that still counts, or null. Every row rule asks this: unlike SQL, plpgsql
--- plans the query once only.
+-- The owner of a valid session, or null. In plpgsql, as every row policy calls it: it is planned
+-- once only, unlike SQL.
 create function user_id_of(session_token text) returns uuid
 language plpgsql stable security definer set search_path = public as $$
 begin
@@ -26,7 +26,7 @@ begin
 end
 $$;
 
--- For procedures that get the session as an argument.
+-- For procedures with the session as an argument.
 create function require_session(p_session_token text) returns uuid
 language plpgsql stable as $$
 declare
@@ -54,7 +54,8 @@ create policy "people change themselves" on ov_users
 create policy "people remove themselves" on ov_users
   for delete using (id = (select session_user_id()));
 
--- What others vouch for. The app sends these along with every profile, so only a change is refused.
+-- Fields that only others may set. The app sends them with every profile, so only changes are
+-- refused.
 create function vouched_metadata(metadata jsonb) returns jsonb
 language sql immutable as $$
   select jsonb_build_object(
@@ -84,11 +85,11 @@ language plpgsql as $$
 declare
   before ov_users := case when tg_op = 'UPDATE' then old end;
 begin
-  -- Phones ask as this role; the server itself may write everything.
+  -- Phones have this role. The server itself may write everything.
   if current_user <> 'anon' then
     return new;
   end if;
-  -- An upsert comes here twice: the second time as the update that it turns into.
+  -- An upsert fires this twice, the second time as an update.
   if tg_op = 'INSERT' and exists (select from ov_users where id = new.id) then
     return new;
   end if;
@@ -124,7 +125,7 @@ language sql stable as $$
   join ov_users using (id)
 $$;
 
--- Null leaves a field as it is.
+-- Null leaves a field unchanged.
 create function orvanta_update_own_profile_identity(p_display_name text, p_photo_url text)
 returns jsonb
 language sql as $$
@@ -139,7 +140,7 @@ language sql as $$
   returning profile_identity(ov_users)
 $$;
 
--- Phones believe what is said about a person's picture: only that person may say it.
+-- Phones trust broadcasts about a person's picture, so only that person may send them.
 create or replace function realtime.may_broadcast(topic text) returns boolean
 language sql stable as $$
   select topic not like 'profile-avatar:%'

@@ -35,7 +35,7 @@ async function listAccounts({ database }: Backend) {
   }));
 }
 
-/** Phones with a key renew their session now, or when they are opened after its end. */
+/** Phones with a key renew their session now, or when next opened. */
 const leaveMinutes = ({ database }: Backend, userId: string, minutes: string) =>
   database.query(
     `update ov_sessions set expires_at = least(expires_at, now() + make_interval(mins => $2))
@@ -43,7 +43,7 @@ const leaveMinutes = ({ database }: Backend, userId: string, minutes: string) =>
     [userId, Number(minutes || 2)],
   );
 
-/** Without their keys, so that the phones can't mend it themselves. */
+/** Removes the keys as well, so that the phones can't renew the session. */
 async function expireForGood(backend: Backend, userId: string) {
   await backend.database.query(
     `delete from ov_renewal_keys using ov_sessions session
@@ -55,7 +55,7 @@ async function expireForGood(backend: Backend, userId: string) {
 
 let lastNumber = 0;
 
-/** A person who could have registered on a phone: for tests, and to have someone to talk to. */
+/** Creates a person as if registered on a phone, for tests and to have someone to talk to. */
 async function createPerson({ database }: Backend, _key: string, name: string) {
   const phone = `+234${(Date.now() % 1e7) * 1000 + (lastNumber++ % 1000)}`;
   const [person] = await database.query<{ id: string }>(

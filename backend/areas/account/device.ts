@@ -2,7 +2,7 @@ import { Refusal } from '../area';
 import type { Fields } from '../fields';
 import type { ApiRequest } from '../request';
 
-/** What a phone says about itself, beside its id. */
+/** What phones say about themselves besides their id. */
 const contextFields = [
   'platform',
   'deviceClass',
@@ -15,7 +15,7 @@ const contextFields = [
   'appBuild',
 ];
 
-/** The phone that asks. One that doesn't name itself is refused. */
+/** The phone that sent the request. Without a device id it is refused. */
 export function deviceOf({ fields, text }: ApiRequest): { deviceId: string; context: Fields } {
   const deviceId = text('deviceId');
   if (!deviceId) throw new Refusal(400, 'no_device', 'This phone could not be recognised.');

@@ -5,7 +5,7 @@ import { readRequest } from '../request';
 import { deviceOf } from './device';
 import { closeSession, requireSession } from './session';
 
-/** Where the pushes of a signed-in phone arrive, until the person signs out there. */
+/** The push tokens of phones, kept until the person signs out there. */
 export function addDeviceRoutes(router: Hono, { database }: Backend): void {
   router.post('/push/device/fcm-token', requireSession(database), async (context) => {
     const request = await readRequest(context);
@@ -13,7 +13,7 @@ export function addDeviceRoutes(router: Hono, { database }: Backend): void {
     const token = request.text('token');
     if (!token) throw new Refusal(400, 'no_token', 'The push token is missing.');
     const { userId } = context.get('session');
-    // A phone that changes hands takes its token along.
+    // When another person signs in on a phone, its token moves to them.
     await database.query(
       `update ov_devices set push_token = null
        where push_token = $1 and (user_id, device_id) <> ($2, $3)`,

@@ -5,18 +5,18 @@ import { fieldsOf, textOf } from '../fields';
 import { openSession } from './session';
 import type { Verification } from './verifications';
 
-/** An account as far as signing in to it from one phone is concerned. */
+/** What signing in on one phone needs to know of an account. */
 export interface Identity {
   id: string;
   hasKey: boolean;
   mustRecover: boolean;
-  /** Someone has signed in to it on this phone before, and it was not revoked since. */
+  /** The account was used on this phone before, and the phone wasn't revoked since. */
   isKnownDevice: boolean;
-  /** The last session on this phone ran out, instead of being ended. */
+  /** The last session on this phone expired; nobody signed out. */
   isStillSignedIn: boolean;
 }
 
-/** The account that a proven number leads to. */
+/** The account with a proven number. */
 export async function findIdentity(
   database: Database,
   { userId, phone }: Verification,
@@ -41,7 +41,7 @@ export async function findIdentity(
   return identity;
 }
 
-/** What stands between a proven number and its account. */
+/** The next step from a proven number to its account. */
 export function journeyOf(identity: Identity | undefined) {
   if (!identity) return 'new_registration';
   if (!identity.hasKey) return 'existing_user_mak_setup';
@@ -49,18 +49,18 @@ export function journeyOf(identity: Identity | undefined) {
   return identity.isKnownDevice ? 'welcome_back' : 'new_device';
 }
 
-/** A code that people can read out: letters of the name, and some that make it the only one. */
+/** A code that people can read out: some letters of the name, and random ones to make it unique. */
 function createReferralCode(name: string): string {
   const letters = name.toUpperCase().replace(/[^A-Z]/g, '');
   const suffix = randomBytes(3).toString('hex').toUpperCase();
   return `${letters.slice(0, 4).padEnd(4, 'X')}-${suffix}`;
 }
 
-/** Three of them fit into an account's name. */
+/** Three names of this length fit into the account's `display_name`. */
 const maxNameLength = 60;
 const nameOf = (value: unknown) => [...textOf(value)].slice(0, maxNameLength).join('');
 
-/** Creates the account together with its key, unless the number has got an account by now. */
+/** Creates the account with its key, unless the number has an account by now. */
 export async function register(
   database: Database,
   phone: string,
@@ -101,7 +101,7 @@ interface PersonRow {
   verified: boolean;
 }
 
-/** Signs the person in on the phone, and says who it is. */
+/** Signs the person in on the phone, and answers with their profile. */
 export async function signInReply(
   database: Database,
   userId: string,

@@ -7,9 +7,17 @@ import { type ApiRequest, readRequest } from '../request';
 import { createKey, matchesKey, requireKey, requireKeyProtocol } from './accountKeys';
 import { deviceOf } from './device';
 import { findIdentity, journeyOf, register, signInReply } from './identities';
-import { beginAnew, finishVerification, requireProven, type Verification } from './verifications';
+import {
+  finishVerification,
+  mustVerifyAgain,
+  requireProven,
+  type Verification,
+} from './verifications';
 
-/** A new key for a proven number. It counts once the person goes on with it; until then, ask again. */
+/**
+ * A new key for a proven number. It becomes valid when the person confirms it; asking again gives
+ * another.
+ */
 export async function issueKey(database: Database, { id }: Verification) {
   const { mak, digest, makIssuanceToken } = await createKey();
   await database.query(
@@ -21,12 +29,12 @@ export async function issueKey(database: Database, { id }: Verification) {
 }
 
 const hasAccount = () =>
-  beginAnew(
+  mustVerifyAgain(
     'has_account',
     'This phone number already has an Orvanta account. Verify it again and sign in with your MAK.',
   );
 
-/** Gives the issued key to its account, which a new person gets only now. */
+/** Makes the issued key valid. A new person's account is created only now. */
 async function acceptIssuedKey(
   database: Database,
   verification: Verification,
@@ -39,7 +47,7 @@ async function acceptIssuedKey(
     [id, text('makIssuanceToken')],
   );
   if (!issued || !issuedKeyDigest || !(await matchesKey(text('mak'), issuedKeyDigest))) {
-    throw beginAnew(
+    throw mustVerifyAgain(
       'old_key',
       'This MAK was replaced by a newer one. Verify your phone number again.',
     );
@@ -52,7 +60,7 @@ async function acceptIssuedKey(
   } else {
     await register(database, phone, fields.profileData, issuedKeyDigest);
   }
-  // Asked again after a lost answer, or twice at once, the account has this key already.
+  // After a lost answer, or two requests at once, the account already has this key.
   const [owner] = await database.query<{ id: string }>(
     'select user_id as id from sign_in_keys where digest = $1',
     [issuedKeyDigest],
@@ -61,7 +69,7 @@ async function acceptIssuedKey(
   return owner.id;
 }
 
-/** From a proven number to the account, by its key (MAK). */
+/** Signing in with the account key (MAK), once the number is proven. */
 export function addKeyRoutes(router: Hono, { database }: Backend): void {
   router.post('/auth/evaluate-mak', async (context) => {
     const request = await readRequest(context);
@@ -79,7 +87,10 @@ export function addKeyRoutes(router: Hono, { database }: Backend): void {
     if (identity?.hasKey) throw hasAccount();
     const journey = journeyOf(identity);
     if (request.text('journey') !== journey) {
-      throw beginAnew('other_journey', 'This account has changed. Verify your phone number again.');
+      throw mustVerifyAgain(
+        'other_journey',
+        'This account has changed. Verify your phone number again.',
+      );
     }
     const profile = fieldsOf(request.fields.profileData);
     if (!identity && !(textOf(profile.firstName) && textOf(profile.lastName))) {

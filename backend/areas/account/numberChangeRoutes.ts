@@ -10,7 +10,7 @@ import { finishVerification, requireProven } from './verifications';
 const numberIsTaken = () =>
   new Refusal(409, 'number_taken', 'This phone number belongs to another account.');
 
-/** Whose account is to move to this number. It may not be theirs already, nor anybody else's. */
+/** Finds the account that moves to this number, unless the number is taken. */
 export async function requireNewNumber(
   database: Database,
   context: Context,
@@ -28,7 +28,7 @@ export async function requireNewNumber(
   return userId;
 }
 
-/** Moves an account to a number that was proven like one that signs in. */
+/** Moves an account to another number, which is proven as for signing in. */
 export function addNumberChangeRoutes(router: Hono, { database }: Backend): void {
   router.post('/auth/number-change/complete', requireSession(database), async (context) => {
     const request = await readRequest(context);

@@ -16,7 +16,7 @@ import {
 
 const internationalNumber = /^\+[1-9]\d{7,14}$/;
 
-/** Proving a phone number: to sign in, or to move an account to another number. */
+/** Proves phone numbers, for signing in or for changing an account's number. */
 export function addNumberRoutes(router: Hono, { database }: Backend): void {
   router.post('/auth/start-call-verification', async (context) => {
     const request = await readRequest(context);
@@ -84,7 +84,7 @@ export function addNumberRoutes(router: Hono, { database }: Backend): void {
       return context.json({ ok: true, identityVerified: true, verificationId, phone });
     }
     const identity = await findIdentity(database, verification, device.deviceId);
-    // Who never signed out on this phone has shown the key here before.
+    // People who never signed out on this phone have entered the key here before.
     if (identity?.hasKey && !identity.mustRecover && identity.isStillSignedIn) {
       await finishVerification(database, verification);
       return context.json(await signInReply(database, identity.id, device));

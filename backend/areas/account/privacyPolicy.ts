@@ -1,4 +1,4 @@
-/** What the agreement's link shows while the product's own site isn't there. */
+/** Shown for the link in the agreement when the product's website isn't available. */
 export const privacyPolicyPage = `<!doctype html>
 <html lang="en">
   <head>

@@ -6,14 +6,14 @@ import { type ApiRequest, readRequest } from '../request';
 import { createKey, matchesKey, requireKeyProtocol } from './accountKeys';
 import { deviceOf } from './device';
 import { findIdentity, type Identity } from './identities';
-import { beginAnew, requireProven } from './verifications';
+import { mustVerifyAgain, requireProven } from './verifications';
 
 interface Recovery {
   id: string;
   status: 'in_review' | 'approved' | 'issued' | 'done';
 }
 
-/** A lost key is replaced at once on a phone of its owner; anywhere else somebody looks first. */
+/** Replaces a lost key: at once on a phone of its owner, otherwise after a review. */
 export function addRecoveryRoutes(router: Hono, { database }: Backend): void {
   async function readIdentity(request: ApiRequest): Promise<Identity> {
     requireKeyProtocol(request);
@@ -57,12 +57,12 @@ export function addRecoveryRoutes(router: Hono, { database }: Backend): void {
       ],
     );
     if (!recovery || !(await matchesKey(request.text('mak'), recovery.keyDigest))) {
-      throw beginAnew(
+      throw mustVerifyAgain(
         'old_recovery',
         'This MAK was replaced by a newer one. Verify your phone number again.',
       );
     }
-    // Only the first time: a later repetition must not bring back a key that was replaced since.
+    // Only once: a repeated request must not bring back a key that was replaced since.
     await database.query(
       `with finished as (
          update sign_in_recoveries set status = 'done' where id = $1 and status = 'issued'

@@ -5,19 +5,19 @@ import { Refusal } from '../area';
 import { type Fields, uuid } from '../fields';
 import { isoTime, refuse, type Session } from './session';
 
-/** The app signs texts that begin with these. */
+/** The texts that the app signs start with these. */
 const enrolmentLabel = 'orvanta-development-enrolment-v1';
 const renewalLabel = 'orvanta-development-renewal-v1';
 
 const day = 24 * 60 * 60 * 1000;
-/** Sessions live for 30 days. */
+/** Sessions last 30 days. */
 const renewalPeriod = 7 * day;
 const clockTolerance = 5 * 60 * 1000;
 
 const hex64 = /^[\da-f]{64}$/;
 const base64 = /^[\da-z+/]{1,400}={0,2}$/i;
 
-/** A key serves the newest session of a phone that is known. */
+/** Keys work only for a known phone's newest session. */
 const mayEnroll = 'device_id is not null and not is_replaced';
 
 const refuseRenewal = () =>
@@ -36,12 +36,12 @@ function requireSignature(publicKey: string, signature: string, parts: unknown[]
     const text = Buffer.from(parts.join(':'));
     if (verify('sha256', text, options, Buffer.from(signature, 'base64'))) return;
   } catch {
-    // What isn't a key signs nothing.
+    // An unreadable key can't have signed anything.
   }
   throw refuseRenewal();
 }
 
-/** What the session of a request can still become. */
+/** Whether the session of the request can be renewed, and when. */
 export async function describeRenewal(database: Database, { id, expiresAt }: Session) {
   const bindable = await database.query(`select from ov_sessions where id = $1 and ${mayEnroll}`, [
     id,
@@ -60,7 +60,7 @@ export async function enrollKey(database: Database, session: Session, body: Fiel
   requireSignature(publicKey, signature, [enrolmentLabel, session.id, nonce]);
 
   const renewalToken = randomBytes(32).toString('hex');
-  // The same key may come again: its phone has missed the answer.
+  // The same key comes again if the phone missed the answer.
   const [key] = await database.query<{ id: string }>(
     `insert into ov_renewal_keys (session_id, public_key, token_hash)
      select id, $2, token_hash($3) from ov_sessions where id = $1 and ${mayEnroll}
@@ -80,7 +80,7 @@ interface StoredKey {
   isDeviceRevoked: boolean;
 }
 
-/** Gives a phone its next session, also after the old one has expired. */
+/** Gives a phone its next session, even after the old one has expired. */
 export async function renewSession(database: Database, body: Fields) {
   const credentialId = readText(body, 'credentialId', uuid);
   const renewalToken = readText(body, 'renewalToken', hex64);
@@ -119,7 +119,7 @@ export async function renewSession(database: Database, body: Fields) {
       .digest('hex');
   const answer = { credentialId, renewalToken: secretFor('renewal'), ast: secretFor('session') };
   await replaceSession(database, { ...answer, presentedToken: renewalToken, requestId });
-  // Found for this request whether it was answered just now or before.
+  // Finds the session whether it was created by this request or by an earlier attempt.
   const [session] = await database.query<{ expiresAt: string }>(
     `select ${isoTime('expires_at')} as "expiresAt"
      from ov_renewal_keys key join ov_sessions session on session.id = key.session_id
@@ -130,7 +130,7 @@ export async function renewSession(database: Database, body: Fields) {
   return { ...answer, expiresAt: session.expiresAt };
 }
 
-/** False for a request that somebody has recorded and sent again. */
+/** False for a replayed request. */
 async function useNonce(database: Database, credentialId: string, nonce: string) {
   const used = await database.query(
     `update ov_renewal_keys set used_nonces = array_append(used_nonces, $2)
@@ -149,7 +149,7 @@ interface Replacement {
   ast: string;
 }
 
-/** Does nothing when the presented token has served before. */
+/** Does nothing if the token was used before. */
 async function replaceSession(database: Database, replacement: Replacement): Promise<void> {
   const { credentialId, presentedToken, requestId, renewalToken, ast } = replacement;
   await database.query(

@@ -5,7 +5,7 @@ import { readRequest } from '../request';
 import { describeRenewal, enrollKey, renewSession } from './renewal';
 import { readSession } from './session';
 
-/** How a phone asks what its session is worth, and renews it with its own key. */
+/** Tells phones the state of their session, and renews it with the phone's key. */
 export function addRenewalRoutes(router: Hono, { database }: Backend): void {
   router.get('/auth/iam/status', async (context) => {
     const session = await readSession(database, context.req.header('authorization'));
@@ -23,7 +23,7 @@ export function addRenewalRoutes(router: Hono, { database }: Backend): void {
     return context.json({ ok: true, ...(await enrollKey(database, session, fields)) });
   });
 
-  // The phone's key says who asks: the session may have expired.
+  // No session needed, as it may have expired: the signature says who asks.
   router.post('/auth/iam/renew', async (context) => {
     const { fields } = await readRequest(context);
     return context.json({ ok: true, ...(await renewSession(database, fields)) });

@@ -26,7 +26,9 @@ interface StoredSession {
 
 export const isoTime = (column: string) => `to_json(${column} at time zone 'UTC') #>> '{}' || 'Z'`;
 
-/** Signs a person in on a phone. One that was revoked is so no longer, but its old sessions are over. */
+/**
+ * Signs a person in on a phone. This also lifts a revocation, but ends the phone's old sessions.
+ */
 export async function openSession(
   database: Database,
   userId: string,
@@ -58,7 +60,7 @@ export async function openSession(
   return { ...session, token, userId };
 }
 
-/** Signs the person out on the phone of the session: nothing that was signed in there before stays. */
+/** Signs the person out on the session's phone, with all earlier sessions there. */
 export async function closeSession(database: Database, { id }: Session): Promise<void> {
   await database.query(
     `with mine as (

@@ -1,13 +1,13 @@
-import { askApi, playOutside, signUpPerson } from '../../testing/server';
+import { askApi, runDevAction, signUpPerson } from '../../testing/server';
 
-/** Which fields there are depends on the path; the requests that follow need their texts. */
+/** The fields depend on the path. Later requests need their text. */
 type Reply = Record<string, string> & { status: number };
 
 const profileData = { firstName: 'Ada', lastName: 'Obi', referredBy: 'bayo-1' };
 let lastNumber = 0;
 const newNumber = () => `+23470${String(Date.now() % 1e5).padStart(5, '0')}${100 + lastNumber++}`;
 
-/** Asks as the phone of that id does. */
+/** Sends requests as the phone with that id. */
 const phoneOf = (deviceId: string) => async (path: string, body: object, token?: string) => {
   const fields = { makProtocolVersion: 1, deviceId, ...body };
   const { status, reply } = await askApi(`/auth/${path}`, { token, body: fields });
@@ -16,14 +16,14 @@ const phoneOf = (deviceId: string) => async (path: string, body: object, token?:
 
 type Phone = ReturnType<typeof phoneOf>;
 
-/** Calls from the number and enters the code; the result goes on with the verification's id. */
+/** Calls from the number, enters the code, and returns the verification's id. */
 async function prove(ask: Phone, number: string, purpose = '', token?: string) {
   const { verificationId } = await ask(
     'start-call-verification',
     { phone: number, purpose },
     token,
   );
-  await playOutside('telephone/call', number);
+  await runDevAction('telephone/call', number);
   const { otpCode: otp } = await ask('check-call-verification', { verificationId });
   return ask('verify-call-otp', { verificationId, otp });
 }
@@ -67,7 +67,7 @@ test('codes and keys can be guessed a few times only', async () => {
 
   const { verificationId } = await ask('start-call-verification', { phone: number });
   expect(await ask('verify-call-otp', { verificationId, otp: '' })).toMatchObject({ status: 409 });
-  await playOutside('telephone/call', number);
+  await runDevAction('telephone/call', number);
   const { otpCode: otp } = await ask('check-call-verification', { verificationId });
   const guesses = Array.from({ length: 6 }, (_, guess) => ({ otp: `x${guess}` }));
   const answers = await Promise.all(
@@ -97,7 +97,7 @@ test('a lost key is replaced at once on a known phone, and elsewhere after a rev
     nextStep: 'manual_review',
     recoveryId: expect.any(String),
   });
-  await playOutside('keys/approve', ovUserId);
+  await runDevAction('keys/approve', ovUserId);
   const replacement = await start();
   expect(await ask('complete-mak', { verificationId, mak: oldKey })).toMatchObject({ status: 200 });
 
@@ -107,7 +107,7 @@ test('a lost key is replaced at once on a known phone, and elsewhere after a rev
   expect(await sign(oldKey)).toMatchObject({ status: 403 });
   expect(await sign(replacement.mak?.replaceAll('-', ''))).toMatchObject({ status: 200 });
 
-  // The phone is known now. What was replaced in turn can't come back.
+  // The phone is known now. A replaced session can't be used again.
   const newest = await start();
   await ask('mak-recovery/complete', { verificationId, ...newest });
   expect(await complete()).toMatchObject({ status: 410 });
@@ -117,7 +117,7 @@ test('a lost key is replaced at once on a known phone, and elsewhere after a rev
 test('a revoked phone that is trusted again has lost its old sessions', async () => {
   const ask = phoneOf('found again');
   const { number, mak, token, ovUserId } = await register(ask);
-  await playOutside('accounts/revoke', ovUserId);
+  await runDevAction('accounts/revoke', ovUserId);
   const { verificationId, makJourney } = await prove(ask, number);
   expect(makJourney).toBe('new_device');
   expect(await ask('complete-mak', { verificationId, mak })).toMatchObject({ status: 200 });
@@ -150,7 +150,7 @@ test('an older account gets its key where its pushes arrive, until someone signs
   const ask = phoneOf('old phone');
   const { number, token, ovUserId: userId } = await register(ask);
   expect(await ask('mak-migration-status', {}, token)).toMatchObject({ migrationRequired: false });
-  await playOutside('keys/age', userId);
+  await runDevAction('keys/age', userId);
   expect(await ask('mak-migration-status', {}, token)).toMatchObject({ migrationRequired: true });
 
   const device = { deviceId: 'old phone', token: 'push-1' };
@@ -171,7 +171,7 @@ test('an older account gets its key where its pushes arrive, until someone signs
     session: { token: string };
   };
   expect(await claim({})).toMatchObject({ alreadyHasMak: true });
-  // Signing out leaves nothing behind of earlier times on the same phone.
+  // Signing out also ends the earlier sessions on the same phone.
   await ask('logout', {}, session.token);
   expect(await ask('mak-migration-status', {}, token)).toMatchObject({ status: 401 });
   expect(await claim({})).toMatchObject({ status: 403 });

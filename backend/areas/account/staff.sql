@@ -1,4 +1,4 @@
--- Asked by the row rules of the table itself, so it has to see past them.
+-- `security definer`, as the table's own policies call it.
 create function may_appoint_staff(person uuid) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (

@@ -11,7 +11,7 @@ interface CallRow {
   state: 'confirmed' | 'failed' | 'expired' | 'waiting';
 }
 
-/** One row by its id; by a phone number, the phone's latest. */
+/** The key is a row's id, or a phone number for its latest row. */
 const latestOf = `select id from sign_in_verifications
   where purpose <> 'key_upgrade' and (id::text = $1 or phone_key(phone) = phone_key($1))
   order by created_at desc limit 1`;
@@ -46,7 +46,7 @@ async function listPhones({ database }: Backend): Promise<DevRow[]> {
   }));
 }
 
-/** Changes a verification where the condition holds. */
+/** Changes a verification if the condition holds. */
 const change = (sets: string, condition: string) => async (backend: Backend, key: string) => {
   const changed = await backend.database.query<{ code: string }>(
     `update sign_in_verifications set ${sets}
@@ -57,7 +57,7 @@ const change = (sets: string, condition: string) => async (backend: Backend, key
   if (!changed.length) throw new Error('Nobody awaits this from that phone.');
 };
 
-/** The gateway heard from the phone, and answers with a code. */
+/** Acts as if the phone had called or written: the person gets the code. */
 const confirm = (condition: string) => (backend: Backend, key: string) => {
   const code = String(randomInt(1_000_000)).padStart(6, '0');
   const sets = `confirmed_at = now(), failed_at = null, code = '${code}'`;

@@ -16,7 +16,7 @@ interface Owner {
   isOlderThanKeys: boolean;
 }
 
-/** Accounts from before this day got no key when they were created. */
+/** Accounts created before this day have no key yet. */
 export const firstDayOfKeys = '2025-01-01';
 
 const ownerColumns = `person.id, person.phone, account_key.user_id is not null as "hasKey",

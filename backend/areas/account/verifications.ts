@@ -28,10 +28,10 @@ const columns = `id, purpose, phone, target, user_id as "userId", code,
   proven_at is not null as "isProven", issued_key_digest as "issuedKeyDigest"`;
 
 /** Nothing can come of a verification any more: the phone goes back to where it asks for the number. */
-export const beginAnew = (code: string, message: string) => new Refusal(410, code, message);
+export const mustVerifyAgain = (code: string, message: string) => new Refusal(410, code, message);
 
 const expired = () =>
-  beginAnew(
+  mustVerifyAgain(
     'verification_expired',
     'This verification has expired. Verify your phone number again.',
   );
@@ -65,7 +65,7 @@ export async function startVerification(
   return verification;
 }
 
-/** For an account whose owner is known without a call. */
+/** For an account whose owner is known without a call, being signed in. */
 export async function startProven(
   database: Database,
   userId: string,
@@ -89,7 +89,7 @@ export async function readVerification(database: Database, id: string): Promise<
   return verification;
 }
 
-/** One whose number is proven and may be acted upon now. */
+/** A verification whose number is proven, and which is still valid. */
 export async function requireProven(
   database: Database,
   id: string,
@@ -105,7 +105,7 @@ export async function requireProven(
 
 type Challenge = Pick<Verification, 'target' | 'secondsAwaited'> & { challenge: string };
 
-/** The texts that can prove the number instead of a call. Asked again, it is the same code. */
+/** The code to send as a text message instead of calling. Asked again, it is the same. */
 export async function startChallenge(database: Database, id: string): Promise<Challenge> {
   const letters = 'CDFHJKMNPRTVWXY34679';
   const fresh = Array.from({ length: 6 }, () => letters[randomInt(letters.length)]).join('');
@@ -123,8 +123,8 @@ export async function startChallenge(database: Database, id: string): Promise<Ch
 const maxAttempts = 5;
 
 /**
- * Proves the number with the code that followed the call. The same code may come again, for a phone
- * that missed the answer.
+ * Proves the number with the code from the call. The same code may come again, if the phone missed
+ * the answer.
  */
 export async function proveWithCode(
   database: Database,
@@ -135,7 +135,7 @@ export async function proveWithCode(
   if (!known.isConfirmed) {
     throw new Refusal(409, 'not_confirmed', 'Orvanta has not received your call yet.');
   }
-  // Counted before the comparison, so that guesses at the same time count as well.
+  // Counted before comparing, or simultaneous guesses would get around the limit.
   const [counted] = await database.query<{ isRight: boolean }>(
     `update sign_in_verifications set attempts = attempts + 1
      where id = $1 and attempts < $2 returning code = $3 as "isRight"`,
@@ -161,7 +161,7 @@ export async function proveWithCode(
   return proven ?? known;
 }
 
-/** What it was for is done. A phone that missed the answer may still ask for it again. */
+/** Marks it as used. A phone that missed the answer may still repeat the request. */
 export async function finishVerification(database: Database, { id }: Verification): Promise<void> {
   await database.query(
     `update sign_in_verifications set expires_at = least(expires_at, now() + interval '2 minutes')

@@ -1,4 +1,4 @@
--- What a group founded with all its rules has beside one made on a phone. No screen asks for it yet.
+-- For groups founded with a charter. No screen uses it yet.
 
 create function ov_group_create(
   p_session_token text,
@@ -36,7 +36,7 @@ begin
 end
 $$;
 
--- Nobody becomes a member without having said yes.
+-- People become members only by accepting.
 create function ov_group_add_initial_members(
   p_session_token text, p_conversation_id uuid, p_member_user_ids uuid[], p_group_role text
 ) returns void

@@ -1,4 +1,4 @@
--- What is left too long is given up, and its content destroyed.
+-- Gives up transfers that took too long, and deletes their content.
 create function expire_history_transfers() returns void
 language sql as $$
   update ov_group_history_transfers
@@ -8,7 +8,7 @@ language sql as $$
   where expires_at <= now() and status in ('pending_source', 'awaiting_upload', 'ready')
 $$;
 
--- Whether something was written before a member came that he neither has nor was granted.
+-- Whether there are messages from before a member joined that they neither have nor were granted.
 create function has_history_gap(membership ov_conversation_members) returns boolean
 language sql stable as $$
   select exists (
@@ -23,7 +23,7 @@ language sql stable as $$
   )
 $$;
 
--- Also answers those who are gone, or never came: their phones say why they can't take part.
+-- Also answers people who aren't members: their phones say why they can't take part.
 create function ov_group_get_membership_state(p_session_token text, p_conversation_id uuid)
 returns jsonb
 language plpgsql security definer set search_path = public as $$
@@ -146,7 +146,7 @@ begin
   elsif request.status <> 'pending' then
     raise exception 'This history request was already decided.';
   end if;
-  -- The approval may narrow the range that was asked for.
+  -- The approval may cover less than was asked for.
   update ov_group_history_requests
   set status = case when p_approve then 'approved' else 'declined' end,
     from_at = greatest(from_at, p_approved_from_at),

@@ -1,5 +1,5 @@
--- Who may supply a transfer: the other members who have been there from its beginning, or else the
--- one who came first. A phone that started keeps the transfer for a while.
+-- Who may supply a transfer: other members who joined before it begins, or else the one who joined
+-- first. A phone that has started is given some time.
 create function may_supply(
   member uuid, request ov_group_history_requests, transfer ov_group_history_transfers
 ) returns boolean
@@ -127,7 +127,7 @@ language sql security definer set search_path = public as $$
     and transfer.status = 'ready'
 $$;
 
--- The versions of the group's key that open the messages of a request.
+-- The versions of the group's key that a request's messages are encrypted with.
 create function ov_group_history_key_versions_for_request(
   p_session_token text, p_request_id uuid
 ) returns setof int

@@ -30,7 +30,7 @@ language sql stable as $$
   where id = invitation.conversation_id
 $$;
 
--- Whoever has an open invitation keeps it, with the new time.
+-- An open invitation stays, with a new end.
 create function invite_to_group(
   conversation uuid, inviter uuid, invitee uuid, proposed text, message text, hours numeric
 ) returns uuid
@@ -151,14 +151,14 @@ begin
   if invitation.id is null then
     raise exception 'This invitation is unavailable or no longer belongs to this account.';
   elsif invitation.status = answer then
-    -- The phone didn't hear that its first attempt got through.
+    -- The first attempt got through, but the phone missed the answer.
     return;
   elsif invitation_status(invitation) = 'expired' then
     raise exception 'This invitation can no longer be accepted. Ask a Group Owner or Admin to issue a new invitation.';
   elsif invitation.status <> 'pending' then
     raise exception 'This invitation has already been decided and cannot be used again.';
   elsif p_accept and not exists (select from active_device_keys(array[me])) then
-    -- Without a key of its own the phone could read nothing, and the group would wait for it.
+    -- Without a key, the phone couldn't read anything, and the group would wait for it.
     raise exception 'ORVANTA_GROUP_UPGRADE_REQUIRED';
   end if;
   update ov_group_invitations set status = answer, reason = p_reason, decided_at = now()
@@ -173,4 +173,4 @@ begin
 end
 $$;
 
--- Those who left stay in the list, which gives their messages a name.
+-- Includes those who left, for the names above their messages.

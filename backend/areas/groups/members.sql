@@ -15,8 +15,8 @@ language sql security definer set search_path = public as $$
   order by array_position(array['owner', 'administrator', 'member'], member.role), joined_at
 $$;
 
--- The next sender has to make a key for the phones that are there now: one that came later doesn't
--- have the earlier key, and who is gone must not have the next.
+-- The next sender must make a new key: later phones don't have the earlier one, and phones that
+-- left must not get the next.
 create function retire_group_key(conversation uuid) returns void
 language sql as $$
   update ov_conversation_keys set retired_at = now()
@@ -39,7 +39,7 @@ language sql as $$
   where conversation_id = conversation and user_id = person;
 $$;
 
--- Tells the others of a group. Also a deleted account takes its memberships with it.
+-- Tells the group's other members. Also runs when an account is deleted.
 create function follow_membership() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
@@ -159,7 +159,7 @@ begin
 end
 $$;
 
--- All that a phone needs to find its groups again after it lost them.
+-- Everything that a phone needs to restore its groups.
 create function ov_group_recovery_snapshot(p_session_token text, p_device_id text) returns jsonb
 language sql stable security definer set search_path = public as $$
   select jsonb_build_object(

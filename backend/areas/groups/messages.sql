@@ -89,7 +89,7 @@ language sql security definer set search_path = public as $$
     and delivered_at is null
 $$;
 
--- Reads what has come until the given message, or everything.
+-- Marks messages as read, up to the given one or all.
 create function read_group_messages(
   conversation uuid, reader uuid, last_message uuid, time_of_reading timestamptz
 ) returns void
@@ -144,7 +144,7 @@ language sql stable security definer set search_path = public as $$
   order by receipt.read_at, receipt.delivered_at, person.display_name
 $$;
 
--- A message has come as far as it has with the last of those who are still members.
+-- A message counts as delivered or read once it is so for all current members.
 create function ov_group_list_receipt_summary(
   p_session_token text, p_conversation_id uuid, p_limit int
 ) returns table (message_id uuid, aggregate_status text)

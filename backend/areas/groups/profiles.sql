@@ -26,7 +26,7 @@ begin
 end
 $$;
 
--- A group with its owner. A repeated request finds the group of the first one.
+-- Creates a group with its owner. A repeated request finds the first one's group.
 create function create_group(
   owner uuid,
   token text,
@@ -40,7 +40,7 @@ language plpgsql as $$
 declare
   conversation uuid := gen_random_uuid();
 begin
-  -- With a time of its last message, so that a new group is found at the top of the list.
+  -- With a time, so that a new group is at the top of the list.
   insert into ov_conversations (
     id, conversation_key, type, title, created_by_user_id, last_message_at
   )
@@ -130,7 +130,7 @@ language sql stable security definer set search_path = public as $$
   where id = p_conversation_id
 $$;
 
--- Phones follow the profile's row, so a change of the name shows there as well.
+-- Phones follow the profile's row, so the name's changes must touch it too.
 create function touch_group(conversation uuid) returns void
 language sql as $$
   update ov_group_profiles set updated_at = now() where conversation_id = conversation

@@ -1,4 +1,4 @@
--- Who is still in the group, of those with whom the discussion began.
+-- The discussion's people who are still in the group.
 create function secluded_people(seclusion uuid) returns uuid[]
 language sql stable as $$
   select array_agg(participant.user_id)

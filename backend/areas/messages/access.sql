@@ -2,7 +2,7 @@ alter publication supabase_realtime add table
   ov_messages, ov_conversations, ov_conversation_members, typing,
   ov_group_profiles, ov_group_invitations;
 
--- The conversations that the person who asks takes part in, since when, and as what.
+-- The caller's conversations, with the time of joining and the role.
 create function my_memberships() returns table (
   conversation_id uuid, since timestamptz, role text
 )
@@ -14,7 +14,7 @@ begin
 end
 $$;
 
--- Whether the one has blocked the other in their chat, until he takes it back.
+-- Whether the first person has blocked the second in their chat.
 create function has_blocked_chat(person uuid, other uuid) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
@@ -44,8 +44,8 @@ create policy "people open direct conversations of their own" on ov_conversation
 create policy "members keep the preview" on ov_conversations
   for update using (id in (select conversation_id from my_memberships()));
 
--- Whoever opens a direct conversation is a member at once, the other person when the two have been
--- connected: nobody puts his name into a stranger's list.
+-- Whoever opens a direct conversation is a member at once. The other person only once the two are
+-- connected, so that nobody can get into a stranger's list.
 create function add_direct_members() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
@@ -76,8 +76,8 @@ create trigger add_direct_members after insert on ov_conversations
 create trigger add_direct_members after insert on ov_relationships
   for each row execute function add_direct_members();
 
--- Phones write conversations whole, from a copy that may be old. They move one up in the lists; what
--- the other person sees of it, such as the title and the preview, comes from the server alone.
+-- Phones save whole conversations, perhaps from an old copy. That may move one up in the lists, but
+-- its title and preview, which the other person sees, come from the server alone.
 create function guard_conversation() returns trigger
 language plpgsql as $$
 begin
@@ -88,7 +88,7 @@ begin
   new.last_message := coalesce(old.last_message, '');
   new.last_message_type := old.last_message_type;
   new.last_sender_user_id := old.last_sender_user_id;
-  -- Without a message there is no time: a chat that was only opened stays where it is.
+  -- No time without a message: a chat that was only opened doesn't move up.
   if new.last_message_at > now() then
     new.last_message_at := now();
   end if;
@@ -96,7 +96,7 @@ begin
   new.metadata := coalesce(old.metadata, '{}');
   new.updated_at := now();
   if tg_op = 'INSERT' then
-    -- Keys are kept by this id: nobody takes the one of a private discussion.
+    -- Keys are stored by this id, so it mustn't be that of a private discussion.
     new.id := gen_random_uuid();
     return new;
   end if;
@@ -123,7 +123,7 @@ language sql stable security definer set search_path = public as $$
   )
 $$;
 
--- The rows of a group's other members stay out of sight: each message changes their counts.
+-- The rows of a group's other members are hidden, as they change with every message.
 create policy "people see themselves and whom they talk to" on ov_conversation_members
   for select using (
     user_id = (select session_user_id())
@@ -134,7 +134,7 @@ create policy "people see themselves and whom they talk to" on ov_conversation_m
 create policy "people keep their own settings" on ov_chat_settings
   for all using (owner_uid = (select session_user_id()));
 
--- Both phones look here whether the messages of their conversation disappear.
+-- Both phones read here whether messages disappear.
 create function share_disappearing_messages() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
@@ -160,7 +160,7 @@ create trigger share_disappearing_messages after insert or update on ov_chat_set
 
 revoke delete on typing from anon, authenticated;
 
--- Phones name a direct conversation by its key and a group by its row id.
+-- Phones use the key of a direct conversation, and the row id of a group.
 create function takes_part_in(conversation_reference text) returns boolean
 language sql stable security definer set search_path = public as $$
   select session_user_id() = any (direct_participants(conversation_reference))

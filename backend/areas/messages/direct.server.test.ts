@@ -4,7 +4,7 @@ import {
   askApi,
   createHostedClient,
   type Person,
-  playOutside,
+  runDevAction,
   signUpPerson,
 } from '../../testing/server';
 
@@ -25,7 +25,7 @@ beforeEach(async () => {
     signUpPerson('Bob'),
     signUpPerson('Eve'),
   ]);
-  await playOutside('people/connect', ann.id, bob.id);
+  await runDevAction('people/connect', ann.id, bob.id);
   conversationId = await openConversation(ann, keyOf(ann, bob));
 });
 
@@ -104,14 +104,14 @@ test('strangers and blocked people write nothing, but a repeated send finds its 
   const typing = { conversation_id: keyOf(ann, bob), user_id: ann.id, activity_type: 'typing' };
   expect((await ann.client.from('typing').upsert(typing)).error?.code).toBe('42501');
 
-  // Nor does a stranger appear in somebody's list, before the two are connected.
+  // Nor does a stranger get into somebody's list before the two are connected.
   const spam = { conversation_key: keyOf(ann, eve), title: 'Buy this', last_message: 'Buy this' };
   const opened = await eve.client.from('ov_conversations').insert(spam).select().single();
   expect(opened.data).toMatchObject({ title: '', last_message: '' });
   const memberships = async () =>
     (await ann.client.from('ov_conversation_members').select('id').eq('user_id', ann.id)).data;
   expect(await memberships()).toHaveLength(1);
-  await playOutside('people/connect', ann.id, eve.id);
+  await runDevAction('people/connect', ann.id, eve.id);
   expect(await memberships()).toHaveLength(2);
 });
 
@@ -159,7 +159,7 @@ test('others react and star, while content belongs to its author', async () => {
   const patch = ({ client }: Person, change: object) =>
     client.from('ov_messages').update(change).eq('id', sent.id);
   await patch(ann, { metadata: forged });
-  // Both phones write from the copy that they read before.
+  // Both phones save the copy that they read before.
   await patch(bob, { metadata: { reactions: { [bob.id]: '👍', [ann.id]: '😢' }, mood: 'bad' } });
   await patch(ann, { metadata: { reactions: { [ann.id]: '😂' }, starredBy: [ann.id] } });
   await patch(bob, { metadata: { starredBy: [bob.id, eve.id] }, media_saved_at: new Date() });
@@ -235,7 +235,7 @@ test('both people see who is typing, and nobody types for the other', async () =
   expect((await type(ann, bob)).error?.code).toBe('42501');
   expect((await type(eve, eve)).error?.code).toBe('42501');
   expect((await bob.client.from('typing').select('user_id')).data).toEqual([{ user_id: ann.id }]);
-  // Nor does anyone take the row that he has to where he has no business.
+  // Nor may anyone move their own row to someone else's conversation.
   const moved = { conversation_id: keyOf(bob, eve) };
   const { error } = await ann.client.from('typing').update(moved).eq('user_id', ann.id);
   expect(error?.code).toBe('42501');

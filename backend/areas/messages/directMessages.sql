@@ -1,5 +1,5 @@
--- Of the metadata everyone owns an entry of the reactions and one of the stars. Phones send the
--- whole of it back, from a copy that may be old.
+-- Everyone owns one entry of the reactions and of the stars. Phones send all of them back, perhaps
+-- from an old copy.
 create function with_own_marks(stored jsonb, given jsonb, me text) returns jsonb
 language sql immutable as $$
   select stored
@@ -20,13 +20,13 @@ language sql immutable as $$
     end
 $$;
 
--- What a message says of itself. Nobody reacts or stars in somebody else's name.
+-- The metadata without reactions and stars, which a sender must not set for others.
 create function without_marks(metadata jsonb) returns jsonb
 language sql immutable as $$
   select metadata - '{reactions, starredBy}'::text[]
 $$;
 
--- What remains of the content when a message is deleted, in every spelling that phones read.
+-- A deleted message's content, under all the names that phones read.
 create function no_content() returns jsonb
 language sql immutable as $$
   select '{
@@ -51,7 +51,7 @@ revoke update, delete on ov_messages from anon, authenticated;
 grant update (body, encrypted_text, rich_text, message_type, metadata, media_saved_at)
   on ov_messages to anon;
 
--- Members read what was written in a group since they joined.
+-- Group members read only what was written since they joined.
 create policy "participants" on ov_messages
   for all using (
     case
@@ -69,7 +69,7 @@ declare
   me uuid := session_user_id();
   people uuid[];
 begin
-  -- A repeated send finds its first row, whatever has happened since.
+  -- A message sent again keeps its first row, whatever has changed since.
   if exists (select from ov_messages where id = new.id and sender_user_id = me) then
     return new;
   end if;
@@ -88,7 +88,7 @@ begin
   new.delivered_at := null;
   new.read_at := null;
   new.media_saved_at := null;
-  -- By a wrong clock the message would lie among old ones, or stay below all that follow.
+  -- A wrong clock would sort the message among old ones, or below all later ones.
   if abs(extract(epoch from new.created_at - now())) > 120 then
     new.sent_at := clock_timestamp();
   end if;
@@ -102,7 +102,7 @@ $$;
 create trigger check_direct_message before insert on ov_messages
   for each row when (current_user = 'anon') execute function check_direct_message();
 
--- What each new message changes for the others of its conversation, direct or group.
+-- Updates the other members' unread counts, and the conversation's preview.
 create function announce_message() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
@@ -110,7 +110,7 @@ begin
   where conversation_id = new.conversation_id
     and user_id <> new.sender_user_id
     and member_status = 'active';
-  -- One that had to wait for a network may be older than what is there.
+  -- A message that waited for a network may be older than the last one.
   update ov_conversations
   set last_message = case when encrypted_text is null then body else 'New message' end,
     last_message_at = sent_at,
@@ -129,7 +129,7 @@ $$;
 create trigger announce_message after insert on ov_messages
   for each row execute function announce_message();
 
--- Who terminates a relationship no longer finds its chat, and so could never read what waits there.
+-- After terminating a relationship people can't open its chat, so nothing there may stay unread.
 create function drop_unread_of_terminated() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
@@ -151,7 +151,7 @@ create function guard_message() returns trigger
 language plpgsql as $$
 declare
   me uuid := session_user_id();
-  -- Where the two may not write to each other, no new words travel in old messages either.
+  -- People who may not write to each other must not do so by editing old messages either.
   may_write boolean := old.group_id is not null
     or may_write_to(me, (array_remove(array[old.sender_user_id, old.receiver_user_id], me))[1]);
   marked jsonb := with_own_marks(
@@ -161,7 +161,7 @@ declare
     is distinct from (old.body, old.encrypted_text, old.rich_text, old.message_type);
 begin
   if old.metadata @> '{"deleted": true}' then
-    -- A phone that read the message before it was deleted doesn't bring it back.
+    -- A phone with an old copy must not undo a deletion.
     new.body := old.body;
     new.encrypted_text := old.encrypted_text;
     new.rich_text := old.rich_text;
@@ -200,7 +200,7 @@ language sql immutable as $$
   select coalesce(array_position(array['sent', 'delivered', 'read'], status), 0)
 $$;
 
--- The receiver's phone says how far a message has come; it never goes back.
+-- Called by the receiver's phone. The status never goes back.
 create function orvanta_update_message_status(
   p_message_id uuid,
   p_requested_status text,
@@ -250,7 +250,7 @@ begin
   where conversation_id = p_conversation_id
     and receiver_user_id = p_reader_user_id
     and status <> 'read';
-  -- Groups have no receivers; this also brings the count to zero.
+  -- Groups have no single receiver. This also resets the unread count.
   perform read_group_messages(p_conversation_id, p_reader_user_id, null, p_read_at);
 end
 $$;

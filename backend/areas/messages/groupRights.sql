@@ -4,7 +4,7 @@ language sql stable as $$
   where conversation_id = conversation and user_id = person and member_status = 'active'
 $$;
 
--- Each procedure of a group begins with one of these four. They return who asks, or refuse.
+-- Every procedure for groups starts with one of these four, which return the caller or refuse.
 create function require_participant(p_session_token text, conversation uuid) returns uuid
 language plpgsql stable as $$
 declare

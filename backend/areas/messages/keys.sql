@@ -7,7 +7,7 @@ exception when invalid_parameter_value then
 end
 $$;
 
--- The keys of phones that may still be used.
+-- The keys of phones that aren't revoked.
 create function active_device_keys(people uuid[]) returns table (
   id uuid,
   user_id uuid,
@@ -32,14 +32,15 @@ begin
   if p_algorithm <> 'x25519-xsalsa20-poly1305' or byte_length(p_public_key) <> 32 then
     raise exception 'This device key cannot be used.';
   end if;
-  -- A phone that lost its secret key opens nothing that was sealed for the old one.
+  -- A phone that lost its secret key can't open what was encrypted for the old one.
   delete from ov_device_keys
   where user_id = me and device_id = p_device_id and public_encryption_key <> p_public_key;
   insert into ov_device_keys (user_id, device_id, platform, public_encryption_key, algorithm)
   values (me, p_device_id, p_platform, p_public_key, p_algorithm)
   on conflict (user_id, device_id) do update set platform = excluded.platform
   returning * into registered;
-  -- Whoever writes to a person seals a key for each of the phones: thousands would hold up the writer's.
+  -- Senders encrypt a key for each phone of a person, so thousands of them would slow everyone
+  -- down.
   delete from ov_device_keys where id in (
     select id from ov_device_keys where user_id = me order by created_at desc offset 20
   );
@@ -89,8 +90,8 @@ language sql security definer set search_path = public as $$
   select latest_key_version(p_conversation_id);
 $$;
 
--- Each version is published once. Only where it may be handed on, a phone that has fetched its own
--- envelope, and so knows the key, may add those of phones that have none yet.
+-- Each version is published once. Only if it may be handed on, a phone that has fetched its own
+-- envelope, and so knows the key, may add envelopes for phones without one.
 create function publish_key(
   me uuid,
   conversation uuid,
@@ -127,7 +128,7 @@ begin
     ) then
       raise exception 'This key version was already published.' using errcode = '42501';
     end if;
-  -- Direct conversations begin with version 2: phones work out the first one themselves.
+  -- Direct conversations start at version 2: phones derive the first key themselves.
   elsif key_version < 1
     or key_version not in (latest, latest + 1) and (latest, key_version) <> (0, 2)
   then

@@ -4,9 +4,9 @@ import { requireSession, type SignedIn } from '../account/session';
 import { type Backend, Refusal } from '../area';
 import { readRequest } from '../request';
 
-/** What a push says of a message. The words travel sealed, as the sender's phone made them. */
+/** The push for a message. Its text is encrypted by the sender's phone. */
 interface AnnouncedMessage {
-  /** As phones name it: the key of a direct conversation, the row id of a group. */
+  /** The key of a direct conversation, or the row id of a group. */
   conversationId: string;
   groupId: string | null;
   senderName: string;
@@ -64,7 +64,7 @@ export function addMessagePushes(router: Hono, { database, pushes }: Backend): v
   router.post('/push/message', signedIn, announce);
   router.post('/push/group-message', signedIn, announce);
 
-  // A phone that shows a notification has no session at hand: the token from the push speaks for it.
+  // Phones have no session while showing a notification. The push's token takes its place.
   router.post('/push/message-delivered', async (context) => {
     const { text } = await readRequest(context);
     const delivery = ['messageId', 'receiverUid', 'deliveryAckToken'].map(text);

@@ -1,5 +1,5 @@
 import { foundGroup, openPhone, type Phone } from '../../testing/groupPhones';
-import { askApi, playOutside, serverAddress } from '../../testing/server';
+import { askApi, runDevAction, serverAddress } from '../../testing/server';
 
 let ann: Phone;
 let bob: Phone;
@@ -9,7 +9,7 @@ beforeEach(async () => {
   [ann, bob, eve] = await Promise.all([openPhone('Ann'), openPhone('Bob'), openPhone('Eve')]);
 });
 
-/** What was sent to someone's phones, the newest first. */
+/** The pushes sent to someone's phones, newest first. */
 async function pushesTo({ id }: Phone): Promise<Record<string, string>[]> {
   const response = await fetch(`${serverAddress()}/dev/pushes`);
   const rows = (await response.json()) as { details: string }[];
@@ -22,7 +22,7 @@ const announce = (phone: Phone, path: string, body: object) =>
   askApi(`/push/${path}`, { token: phone.token, body });
 
 test('a direct message is announced sealed, by its sender alone, and delivered by token', async () => {
-  await playOutside('people/connect', ann.id, bob.id);
+  await runDevAction('people/connect', ann.id, bob.id);
   const key = [ann.id, bob.id].sort().join('_');
   const conversation = { conversation_key: key };
   const opened = await ann.client.from('ov_conversations').insert(conversation).select().single();
@@ -113,6 +113,6 @@ test('an invitation is announced by who sent it, as long as it is open', async (
   expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(404);
   await block(ann, 'unblock');
   expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(200);
-  await playOutside('conversations/expire', group);
+  await runDevAction('conversations/expire', group);
   expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(404);
 });

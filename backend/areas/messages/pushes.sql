@@ -3,7 +3,8 @@ language sql stable as $$
   select encode(hmac(message_id::text::bytea, secret, 'sha256'), 'hex') from ov_delivery_secret
 $$;
 
--- Who has to hear of a message: nobody who muted the chat, or whom its sender can't reach any more.
+-- Everyone to notify of a message, except those who muted the chat or can't be reached by its
+-- sender.
 create function people_to_notify(message ov_messages) returns setof uuid
 language sql stable as $$
   select member.user_id from ov_conversation_members member

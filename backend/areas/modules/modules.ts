@@ -1,6 +1,6 @@
 import type { Area, DevPanel } from '../area';
 
-/** What can go wrong between Google Play and a phone. */
+/** What can go wrong when Google Play delivers a module. */
 const troubles = {
   installation: { label: 'Fail installations', details: 'Installations fail.' },
   opening: { label: 'Damage it', details: 'It can be installed, but not opened.' },
@@ -11,7 +11,7 @@ type Trouble = keyof typeof troubles;
 
 const titles: Record<string, string> = { brovikmanager: 'Brovik Manager', kelbo: 'Kelbo' };
 
-/** For as long as the server runs. */
+/** Kept in memory only. */
 const troubleOf = new Map<string, Trouble>();
 
 const cause = (trouble: Trouble) => async (_backend: unknown, feature: string) => {
@@ -20,7 +20,7 @@ const cause = (trouble: Trouble) => async (_backend: unknown, feature: string) =
 
 const panel: DevPanel = {
   id: 'modules',
-  title: 'Features on demand',
+  title: 'Modules',
   hint: 'Decide what happens when phones install and open them from the Services tab.',
   rows: async () =>
     Object.entries(titles).map(([key, title]) => {

@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import {
   askApi,
   type Person,
-  playOutside,
+  runDevAction,
   serverAddress,
   signUpPerson,
 } from '../../testing/server';
@@ -22,7 +22,7 @@ test('a blocked person finds no other way', async () => {
     signUpPerson('Eve'),
     signUpPerson('Dan'),
   ]);
-  await playOutside('people/connect', ann.id, eve.id);
+  await runDevAction('people/connect', ann.id, eve.id);
   const key = [ann.id, eve.id].sort().join('_');
   const { data: chat } = await eve.client
     .from('ov_conversations')
@@ -35,7 +35,7 @@ test('a blocked person finds no other way', async () => {
   expect((await post(ann, '/push/relationship/block', block)).status).toBe(200);
 
   const before = await pushesTo(ann);
-  // New words sealed into the push of an old message.
+  // New text in the push of an old message.
   const preview = { messageId: message.id, encryptedPreview: 'OV2.a.b' };
   expect((await post(eve, '/push/message', preview)).status).toBe(200);
   expect(await pushesTo(ann)).toBe(before);
@@ -97,7 +97,7 @@ test('a request connects its two people once, whoever says yes again, and they p
   );
   expect(acceptances.flat()).toHaveLength(1);
 
-  // How the two stand to each other is nobody else's business.
+  // Nobody else may learn how the two are related.
   const forged = { from_uid: ann.id, to_uid: bob.id };
   expect((await eve.client.from('ov_contact_requests').insert(forged)).error?.message).toBe(
     'Sign in again to go on.',

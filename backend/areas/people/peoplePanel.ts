@@ -28,7 +28,7 @@ async function listPeople({ database }: Backend): Promise<DevRow[]> {
   }));
 }
 
-/** Someone deletes the account and registers again with the same number. */
+/** Deletes the account, and registers the person again with the same number. */
 async function comeBack({ database }: Backend, userId: string) {
   const [left] = await database.query<{ name: string; phone: string }>(
     'delete from ov_users where id = $1 returning display_name as name, phone',
@@ -51,7 +51,7 @@ export const peoplePanel: DevPanel = {
   actions: {
     verify: perUser('delete from ov_unverified_users where user_id = $1'),
     unverify: perUser('insert into ov_unverified_users values ($1) on conflict do nothing'),
-    /** Makes contacts of two people, for tests of what only contacts can do. */
+    /** For tests of what only contacts can do. */
     connect: ({ database }, userId, otherId) =>
       database.query(
         `insert into ov_relationships (low_user_id, high_user_id)

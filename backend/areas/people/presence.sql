@@ -1,4 +1,4 @@
--- Everyone whom relationship_allows names, at once: row rules would ask it of each stored row.
+-- Everyone whom relationship_allows would allow. One query, as a policy would call it for each row.
 create function people_in_reach() returns setof uuid
 language sql stable security definer set search_path = public as $$
   select case when low_user_id = (select session_user_id()) then high_user_id else low_user_id end
@@ -25,7 +25,7 @@ create policy "people change their own presence" on ov_presence
 
 alter publication supabase_realtime add table ov_presence;
 
--- The way by which a call says what its person is doing.
+-- Used by calls to say that a person is busy.
 create function orvanta_write_presence(
   p_user_id uuid, p_status text, p_call_id text default '', p_call_type text default ''
 ) returns void

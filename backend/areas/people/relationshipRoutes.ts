@@ -21,7 +21,7 @@ const ends = [
 
 const maxBlockMinutes = 7 * 24 * 60;
 
-/** How two people stand to each other: the phone asks before it writes, calls or shows presence. */
+/** The relationship of two people. Phones ask before they write, call or show presence. */
 export function addRelationshipRoutes(router: Hono, { database, pushes }: Backend): void {
   const answer = answerSignedIn(router, database);
 

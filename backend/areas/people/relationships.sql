@@ -13,7 +13,7 @@ language sql stable as $$
   )
 $$;
 
--- Why the one can't reach the other now; null when nothing is in the way.
+-- Why the first person can't reach the second right now, or null.
 create function relationship_refusal(one uuid, other uuid) returns text
 language sql stable security definer set search_path = public as $$
   select case
@@ -25,14 +25,14 @@ language sql stable security definer set search_path = public as $$
   from (select (newest_relationship(one, other)).state) as newest
 $$;
 
--- For presence the sender is the one who looks, the receiver the one who is seen.
+-- For presence, the sender looks and the receiver is seen.
 create function relationship_allows(sender uuid, receiver uuid, capability text) returns boolean
 language sql stable security definer set search_path = public as $$
   select capability in ('interaction', 'message', 'audio_call', 'video_call', 'presence')
     and relationship_refusal(sender, receiver) is null
 $$;
 
--- Ends what is active between the two and leaves word for the other side. Null when nothing is.
+-- Ends the active relationship and notifies the other person. Null if there is none.
 create function end_relationship(actor uuid, counterpart uuid, end_state text) returns uuid
 language sql security definer set search_path = public as $$
   with ended as (
@@ -49,8 +49,8 @@ language sql security definer set search_path = public as $$
   select id from ended
 $$;
 
--- For an end that is no news: both wanted it at once, or the reply got lost. What was ended in another
--- way can still be terminated, since that also takes its traces off the actor's phone.
+-- For a relationship that has already ended, since both ended it at once or a reply got lost. It
+-- can still be terminated, which also removes it from the actor's phone.
 create function end_relationship_again(actor uuid, counterpart uuid, end_state text) returns uuid
 language sql as $$
   with ended as (
@@ -80,7 +80,7 @@ $$;
 create trigger leave_relationships before delete on ov_users
   for each row execute function leave_relationships();
 
--- The account under which someone is back whom the asker knew by a deleted one, or null.
+-- The new account of someone whom the caller knew by a deleted one, or null.
 create function returned_user_id(asker uuid, historical_id uuid, phone text) returns uuid
 language sql stable as $$
   select person.id
@@ -95,6 +95,6 @@ language sql stable as $$
     )
 $$;
 
--- Functions can be called from outside unless this says otherwise.
+-- Functions can be called from outside unless revoked.
 revoke execute on function newest_relationship, end_relationship, end_relationship_again, returned_user_id
   from public;

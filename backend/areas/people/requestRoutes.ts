@@ -10,16 +10,18 @@ interface Sender {
   avatar: string;
 }
 
-/** The requests between me ($1) and the one ($2) who is told of them, as long as they are news. */
+/** Requests from the caller ($1) to the person to notify ($2). */
 const openRequest = `from_uid = $1 and to_uid = $2 and status = 'pending'`;
 const acceptedRequest = `from_uid = $2 and to_uid = $1 and status = 'accepted'
   and relationship_refusal($1, $2) is null`;
 
-/** The pushes of contact requests, and what phones that missed them ask for. */
+/** Sends the pushes for contact requests, and answers phones that may have missed some. */
 export function addRequestRoutes(router: Hono, { database, pushes }: Backend): void {
   const signedIn = requireSession(database);
 
-  /** The own account, when there is such a request and the other one wants to hear of it. */
+  /**
+   * The caller's own account, if there is such a request and the other person wants to be notified.
+   */
   async function findSender(me: string, recipient: string, request: string): Promise<Sender> {
     const [sender] = await database.query<Sender>(
       `select display_name as name, phone, coalesce(photo_url, '') as avatar from ov_users
@@ -44,7 +46,7 @@ export function addRequestRoutes(router: Hono, { database, pushes }: Backend): v
       title: 'Contact request',
       body: `${name} wants to add you as a contact.`,
     });
-    // A phone that is away finds the request when it is back: nothing has to be sent again.
+    // Phones that are offline find the request later by themselves.
     return context.json({ ok: true, sent: 1 });
   });
 
@@ -66,7 +68,7 @@ export function addRequestRoutes(router: Hono, { database, pushes }: Backend): v
   });
 
   router.get('/push/contact-acceptances', signedIn, async (context) => {
-    // A relationship that has ended since is no news any more.
+    // Not if the relationship has ended since.
     const rows = await database.query<{ event: object }>(
       `select public_identity(person) || jsonb_build_object(
          'id', acceptance.id,

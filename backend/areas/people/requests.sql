@@ -1,4 +1,4 @@
--- Phones may also use the table itself; the triggers below hold them to the same rules.
+-- Phones may also write to the table directly. The triggers below apply the same rules.
 revoke insert, update, delete on ov_contact_requests from anon, authenticated;
 
 grant insert (
@@ -32,8 +32,8 @@ $$;
 
 revoke execute on function contact_request_refusal from public;
 
--- The refusals below say how two people stand to each other, so nobody gets them by asking in another
--- one's name. Row rules look only after this.
+-- The refusals below tell how two people are related, so check first that nobody asks in another's
+-- name. Policies are checked only after triggers.
 create function check_contact_sender() returns trigger
 language plpgsql as $$
 begin
@@ -45,7 +45,7 @@ $$;
 create trigger check_contact_sender before insert on ov_contact_requests
   for each row when (current_user = 'anon') execute function check_contact_sender();
 
--- Names and pictures come from the accounts.
+-- Copies names and pictures from the accounts.
 create function prepare_contact_request() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
@@ -80,7 +80,7 @@ $$;
 create trigger prepare_contact_request before insert on ov_contact_requests
   for each row execute function prepare_contact_request();
 
--- A yes connects the two, whatever kept them apart before.
+-- Accepting connects the two, even if a relationship between them had ended.
 create function connect_people() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
@@ -98,7 +98,7 @@ begin
   insert into ov_contact_acceptances
     (user_id, accepted_by, relationship_id, request_type, historical_user_id)
   values (new.from_uid, new.to_uid, new_id, new.request_type, new.historical_user_id);
-  -- Who has asked back in the meantime has the answer too.
+  -- This also accepts a request in the other direction.
   update ov_contact_requests set status = 'accepted', updated_at = now()
   where from_uid = new.to_uid and to_uid = new.from_uid and status = 'pending';
   return null;
@@ -109,7 +109,7 @@ create trigger connect_people after update on ov_contact_requests
   for each row when (old.status = 'pending' and new.status = 'accepted')
   execute function connect_people();
 
--- Who asks, in procedures that also get the id: nobody speaks for another one.
+-- The caller, for procedures that also get the caller's id: it must be their own.
 create function require_own_id(claimed uuid) returns uuid
 language plpgsql stable as $$
 begin
@@ -153,7 +153,8 @@ begin
     and p_action in ('accepted', 'rejected')
   returning * into answered;
   if answered.id is null then
-    -- The reply got lost, or both had asked and said yes at once: the same answer again is no mistake.
+    -- Answered before: the reply got lost, or both accepted at once. The same answer isn't an
+    -- error.
     select * into answered from ov_contact_requests
     where id = p_request_id and to_uid = responder and status = p_action
       and (p_action = 'rejected' or (newest_relationship(from_uid, to_uid)).state = 'active');
@@ -199,7 +200,7 @@ language sql immutable as $$
   )
 $$;
 
--- Letters as most keyboards have them: small, without accents, dots and hooks.
+-- The name in lower case, without accents.
 create function plain_letters(name text) returns text
 language sql immutable as $$
   select translate(
@@ -207,7 +208,7 @@ language sql immutable as $$
   )
 $$;
 
--- The text is never a pattern. Names and numbers are found in any way of writing them.
+-- Finds names and numbers in any spelling. Wildcards in the text have no effect.
 create function orvanta_search_users_for_contact(p_query text, p_requester_uid uuid)
 returns setof jsonb
 language sql stable as $$
@@ -228,7 +229,7 @@ language sql stable as $$
   limit 25
 $$;
 
--- An old id and a number may lead to two different people: then nobody can say who is meant.
+-- If an old id and a number belong to different people, nobody can say who is meant.
 create function orvanta_resolve_contact_identity(
   p_requester_user_id uuid, p_legacy_uid text, p_phone text
 ) returns jsonb

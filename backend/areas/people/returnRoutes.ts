@@ -11,7 +11,7 @@ interface Returned {
   isConnected: boolean;
 }
 
-/** For people who deleted their account and are back under a new one with the same number. */
+/** For people who deleted their account and registered again with the same number. */
 export function addReturnRoutes(router: Hono, { database }: Backend): void {
   const answer = answerSignedIn(router, database);
 
@@ -45,7 +45,7 @@ export function addReturnRoutes(router: Hono, { database }: Backend): void {
   });
 }
 
-/** The rules of the table say in words what is wrong. */
+/** The table's triggers raise messages that people can read. */
 function refuseForPeople(error: { code?: string; message: string }): never {
   if (error.code === '42501') throw new Refusal(403, 'not_allowed', error.message);
   if (error.code === '23505') throw new Refusal(409, 'not_needed', error.message);

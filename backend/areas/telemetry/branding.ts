@@ -15,7 +15,7 @@ async function readBranding(database: Database) {
   return branding;
 }
 
-/** The logo of the dashboard's header, for phones that look once a day. */
+/** The logo in the dashboard's header. Phones ask once a day. */
 export function addBrandingRoutes(router: Hono, { database }: Backend): void {
   router.get('/auth/app-branding', async (context) => {
     const { version, isActive } = await readBranding(database);

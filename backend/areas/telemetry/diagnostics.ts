@@ -4,7 +4,7 @@ import { requireSession } from '../account/session';
 import { type Backend, type DevPanel, Refusal } from '../area';
 import { readRequest } from '../request';
 
-/** Everything that a report may say. Anything more could be what people wrote. */
+/** All fields that are kept. Others could contain what people wrote. */
 const eventFields = [
   'eventType',
   'severity',

@@ -9,7 +9,7 @@ const networkFields = ['connectionType', 'carrier', 'networkType', 'isp', 'locat
 const networkOf = (fields: Record<string, unknown>) =>
   Object.fromEntries(networkFields.map((name) => [name, fields[name] ?? null]));
 
-/** When people use the app, and in which of its areas. */
+/** Records when people use the app, and which areas. */
 export function addUsageRoutes(router: Hono, { database }: Backend): void {
   const signedIn = requireSession(database);
 
@@ -22,7 +22,7 @@ export function addUsageRoutes(router: Hono, { database }: Backend): void {
     return context.json({ ok: true, usageSession });
   });
 
-  /** Changes one's own session as long as it is open. */
+  /** Changes the caller's own session while it is open. */
   async function change(changes: string, values: unknown[]): Promise<void> {
     const [session] = await database.query(
       `update ov_usage_sessions set ${changes}

@@ -30,13 +30,13 @@ beforeAll(async () => {
 });
 
 afterAll(() => {
-  // The library starts a timer of ten seconds here that it never stops: a real one would hold Jest.
+  // The client library never stops its 10 s timer, which would keep Jest from ending.
   jest.useFakeTimers();
   for (const client of [ann.client, bob.client, stranger]) void client.realtime.disconnect();
   jest.useRealTimers();
 });
 
-/** What has arrived so far, and a way to wait for more. */
+/** Collects messages, and lets tests wait for more. */
 function inbox<Message>() {
   const messages: Message[] = [];
   let wake = () => {};

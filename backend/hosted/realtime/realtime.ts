@@ -14,7 +14,7 @@ interface JoinConfig {
   presence?: { key?: string; enabled?: boolean };
 }
 
-/** One client in one channel. */
+/** A client in a channel. */
 interface Member {
   socket: WebSocket;
   caller: Caller;
@@ -52,7 +52,7 @@ export class Realtime {
     });
   }
 
-  /** Sends to everyone in a channel: to the sender only if it has asked for that. */
+  /** Sends to everyone in a channel, and to the sender only if it asked for that. */
   broadcast(topic: string, message: Broadcast, sender?: WebSocket): void {
     const frame = encodeBroadcast(topic, message);
     for (const { socket, config } of this.membersOf(topic)) {
@@ -60,7 +60,7 @@ export class Realtime {
     }
   }
 
-  /** Broadcasts if the caller may, and tells whether that was so. */
+  /** False if the caller may not broadcast there. */
   async broadcastAs(
     caller: Caller,
     topic: string,
@@ -82,11 +82,12 @@ export class Realtime {
       try {
         this.receive(socket, caller, decodeFrame(data as Buffer, isBinary));
       } catch {
-        // Its client hears that the message could not be read.
+        // 1007: the message could not be read.
         socket.close(1007);
       }
     });
-    // The library has closed the socket by then. Unheard, a broken frame would end the process.
+    // The library closes the socket itself, but without a listener a broken frame would end the
+    // process.
     socket.on('error', () => {});
     socket.on('close', () => {
       for (const topic of this.channels.keys()) this.leave(socket, topic);
@@ -97,7 +98,7 @@ export class Realtime {
     const { topic, event, payload } = frame;
     const member = this.channels.get(topic)?.get(socket);
     if (topic === 'phoenix' && event === 'session') {
-      // A browser can't send headers with a socket, so the session comes as its first message.
+      // Browsers can't send headers with a socket, so the session comes in the first message.
       caller.headers['x-orvanta-session'] = String((payload as { token: unknown }).token);
       return;
     }
@@ -175,7 +176,7 @@ export class Realtime {
 
   private async deliver(change: Change): Promise<void> {
     const data = await this.feed.describe(change);
-    // A phone follows some tables from several channels.
+    // A phone may follow the same table in several channels.
     const visibility = new Map<Caller, boolean>();
     const isVisible = async (caller: Caller) => {
       const known = visibility.get(caller) ?? (await this.feed.isVisible(change, caller));
@@ -192,7 +193,7 @@ export class Realtime {
             send(socket, topic, 'postgres_changes', { ids, data });
           }
         } catch (error) {
-          // Whoever can't be asked for must not cost the others their news.
+          // A failure for one subscriber must not affect the others.
           console.error(`A subscriber was dropped: ${describeFailure(error)}`);
           socket.terminate();
         }
@@ -219,7 +220,7 @@ function reply(socket: WebSocket, frame: Frame, response: object = {}, status = 
 }
 
 function presenceOf(members: Member[]): PresenceState {
-  // Clients choose the keys: `__proto__` has to be one like any other.
+  // Clients choose the keys, even `__proto__`.
   const state = Object.create(null) as PresenceState;
   for (const { presenceKey, presence } of members) {
     if (!presence) continue;

@@ -11,7 +11,7 @@ beforeAll(async () => {
   [ann, bob] = await Promise.all([signUpPerson('Ann'), signUpPerson('Bob')]);
 });
 
-/** A room of Ann's with three notes in it. */
+/** Ann's room, with three notes. */
 async function createRoom() {
   const id = nextRoom++;
   await ann.client.from('rooms').insert({ id, title: `Room ${id}`, tags: ['a', 'b,c'] });

@@ -1,4 +1,5 @@
--- Leaves the bare tables, so that the other files begin from the same state on new and old data.
+-- Drops everything but the tables, so that the other files start from the same state on new and old
+-- data.
 do $$
 declare
   own_schemas regnamespace[] := array(
@@ -27,7 +28,7 @@ begin
     where pronamespace = any (own_schemas)
       and not exists (
         select from pg_depend
-        -- Made by an extension, or needed by an index, a constraint or a default value.
+        -- Except those of extensions, and those used by an index, a constraint or a default value.
         where objid = pg_proc.oid and deptype = 'e'
           or refobjid = pg_proc.oid
             and classid in ('pg_class'::regclass, 'pg_constraint'::regclass, 'pg_attrdef'::regclass)

@@ -2,7 +2,7 @@ do $$
 declare
   found record;
 begin
-  -- A table without a policy is none of the phones' business.
+  -- Phones may not use a table without a policy.
   for found in
     select oid::regclass as "table" from pg_class
     where relkind = 'r' and relnamespace = 'public'::regnamespace
@@ -10,7 +10,7 @@ begin
   loop
     execute format('revoke all on %s from anon, authenticated', found."table");
   end loop;
-  -- A view shows only what its reader may see.
+  -- Views apply the policies of their reader.
   for found in
     select oid::regclass as "view" from pg_class
     where relkind = 'v' and relnamespace = 'public'::regnamespace
@@ -28,7 +28,7 @@ begin
 end
 $$;
 
--- Until now functions could name what was still to come.
+-- Functions could refer to later ones until now.
 set local check_function_bodies = on;
 select case lanname when 'sql' then fmgr_sql_validator(pg_proc.oid) else plpgsql_validator(pg_proc.oid) end
 from pg_proc join pg_language on pg_language.oid = prolang

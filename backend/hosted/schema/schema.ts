@@ -9,13 +9,15 @@ interface SqlFile {
 }
 
 /**
- * What the `.sql` files of some folders say. A function stands in `tables/` only where an index, a
- * constraint or a default value of a table needs it; it can't be edited there.
+ * The `.sql` files of some folders. In `tables/`, write a function only if an index, a constraint
+ * or a default value needs it: it can't be edited there.
  */
 export interface Schema {
-  /** From `tables/`, in the order of their numbers. Each runs once. */
+  /** From `tables/`, by number. Each runs once. */
   tables: SqlFile[];
-  /** All others: functions, policies, triggers and views. They are made anew when one has changed. */
+  /**
+   * All others: functions, policies, triggers and views. Created again whenever one has changed.
+   */
   rules: SqlFile[];
 }
 
@@ -26,7 +28,9 @@ const readSql = (path: string): SqlFile => ({ path, sql: readFileSync(path, 'utf
 const clearFile = readSql(join(__dirname, 'clear.sql'));
 const completeFile = readSql(join(__dirname, 'complete.sql'));
 
-/** What is made anew at each start and would be lost if a table's file made it. */
+/**
+ * Statements that don't belong in `tables/`, as their result is dropped whenever the rules change.
+ */
 const ruleStatement =
   /^\s*(create (policy|trigger|view|publication)|grant|revoke|alter publication|alter table .* row level security)\b.*/im;
 
@@ -52,7 +56,7 @@ export function readSchema(folders: string[]): Schema {
   return { tables, rules: files.filter((file) => !isTable(file)) };
 }
 
-/** Makes new data, or brings data from before up to the schema: both end up the same. */
+/** Creates the schema, or updates existing data to it, with the same result. */
 export async function applySchema(postgres: PGlite, { tables, rules }: Schema): Promise<void> {
   const applied = await readApplied(postgres, tables);
   const missing = tables.filter((file) => !applied.has(keyOf(file)));
@@ -68,7 +72,7 @@ export async function applySchema(postgres: PGlite, { tables, rules }: Schema): 
   const parts = [clearFile, ...rules, completeFile];
   if (!missing.length && applied.get('rules') === checksumOf(parts)) return;
   await postgres.transaction(async (transaction) => {
-    // Functions may name what comes later. The end checks them all.
+    // Functions may refer to later ones. complete.sql checks them all.
     await transaction.exec('set local check_function_bodies = off');
     if (applied.size) await run(transaction, clearFile);
     for (const file of missing) {
@@ -97,10 +101,10 @@ const remember = (transaction: Transaction, name: string, checksum: string) =>
     [name, checksum],
   );
 
-/** Data from before the tables were numbered holds all up to this one. */
+/** Data from before the files were numbered has all tables up to this one. */
 const lastUnnumbered = 21;
 
-/** The checksums of what has run on this data: tables by their number, and the rules as a whole. */
+/** The checksums of what has run on this data: by number for tables, `rules` for all others. */
 async function readApplied(postgres: PGlite, tables: SqlFile[]): Promise<Map<string, string>> {
   await postgres.exec(`
     create schema if not exists migrations;
@@ -130,7 +134,9 @@ async function run(transaction: Transaction, { path, sql }: SqlFile): Promise<vo
   }
 }
 
-/** A file whose policies need the functions of a later one waits for it. */
+/**
+ * Policies may need functions of later files, so files that fail are tried again after the others.
+ */
 async function runInAnyOrder(transaction: Transaction, files: SqlFile[]): Promise<void> {
   const waiting: SqlFile[] = [];
   let firstError: unknown;

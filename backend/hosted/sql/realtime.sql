@@ -1,12 +1,12 @@
--- Tables of this publication tell their subscribers about each change.
+-- Clients can follow the tables of this publication.
 create publication supabase_realtime;
 
--- The rows wait in a table because the text of a notice may have only 8000 bytes.
+-- Stored in a table, as a notification can hold only 8000 bytes.
 create function realtime.note_change() returns trigger
 language plpgsql security definer as $$
 begin
-  -- What goes along with a deleted row stays untold: its key may say something, and of a row that is
-  -- gone nobody can find out who was allowed to see it.
+  -- Nothing is sent for rows deleted by a cascade: their keys may reveal something, and nobody can
+  -- tell any more who was allowed to see them.
   if tg_op = 'DELETE' and pg_trigger_depth() > 1 then
     return null;
   end if;
@@ -23,6 +23,6 @@ begin
 end
 $$;
 
--- Who may send to a channel. An area that has rules of its own replaces this.
+-- Who may send to a channel. Areas replace this with their own rules.
 create function realtime.may_broadcast(topic text) returns boolean
 language sql stable as $$ select true $$;

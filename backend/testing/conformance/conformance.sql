@@ -28,7 +28,7 @@ $$;
 create policy "signed-in people use files" on storage.objects
   for all using (bucket_id in ('pictures', 'papers') and session_user_id() is not null);
 
--- The tables in which a text stands, whoever may read them.
+-- All tables that contain a text, past the policies.
 create function tables_with(p_text text) returns setof text
 language plpgsql security definer as $$
 declare
@@ -45,7 +45,7 @@ begin
 end
 $$;
 
--- What phones have to give a function, by name, and its type.
+-- A function's required arguments, with their types.
 create function parameters_of(p_function text) returns jsonb
 language sql stable as $$
   select coalesce(

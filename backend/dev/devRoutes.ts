@@ -6,7 +6,7 @@ import { type Backend, type DevPanel, Refusal } from '../areas/area';
 
 const page = readFileSync(join(__dirname, 'devPage.html'), 'utf8');
 
-/** What the push service was given to deliver. */
+/** The pushes that were sent. */
 const pushPanel: DevPanel = {
   id: 'pushes',
   title: 'Push messages',
@@ -24,8 +24,8 @@ const isOnThisMachine = (address: string) =>
   URL.canParse(address) && ownNames.has(new URL(address).hostname);
 
 /**
- * Who opens this page may do everything, so no website that is open in the same browser may use it:
- * neither from its own address, nor by giving its name to this machine, nor in a frame.
+ * This page can do everything, so websites in the same browser must not reach it: from their own
+ * origin, by pointing their name to this machine (DNS rebinding), or in a frame.
  */
 const requireThisMachine: MiddlewareHandler = async (context, next) => {
   const askers = [context.req.url, context.req.header('origin') ?? context.req.url];
@@ -36,7 +36,7 @@ const requireThisMachine: MiddlewareHandler = async (context, next) => {
   context.header('content-security-policy', "frame-ancestors 'none'");
 };
 
-/** The development page: it plays the outside world, and shows what the server did to it. */
+/** The development page: simulates the outside world, and shows what the server sent there. */
 export function devRoutes(areaPanels: DevPanel[], backend: Backend): Hono {
   const panels = new Map([...areaPanels, pushPanel].map((panel) => [panel.id, panel]));
   const panelOf = (id: string) => {

@@ -9,7 +9,7 @@ test.each([
   ['a website that gave its name to this machine', { host: 'elsewhere.example' }, 403],
   ["Expo's dev server", { origin: 'http://localhost:8081' }, 200],
 ])('the development page answers %s as it should', async (_asker, headers, status) => {
-  // Unlike `fetch`, this sends the name that it is given.
+  // `fetch` doesn't allow setting the Host header.
   const request = get(`${serverAddress()}/dev/accounts`, { headers });
   const [response] = (await once(request, 'response')) as [IncomingMessage];
   response.resume();

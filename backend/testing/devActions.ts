@@ -1,5 +1,5 @@
-/** Presses a button of the development page, which plays the outside world. */
-export async function actOutside<Result>(
+/** Presses a button of the development page. */
+export async function runDevActionAt<Result>(
   address: string,
   action: string,
   key: string,

@@ -19,8 +19,8 @@ type Listener = (push: SentPush) => void;
 const remembered = 200;
 
 /**
- * Plays the push service that delivers data messages to phones. A browser listens to a stream
- * under its push token; what arrives while it is away waits for it.
+ * Replaces the push service that delivers data messages to phones. Browsers listen to a stream
+ * under their push token. What arrives while they are offline waits.
  */
 export class PushService {
   private readonly listeners = new Map<string, Set<Listener>>();
@@ -29,7 +29,7 @@ export class PushService {
 
   constructor(private readonly database: Database) {}
 
-  /** Returns how many of the person's phones the message goes to. Texts only, as phones get them. */
+  /** Returns the number of the person's phones. Values are texts, as in real pushes. */
   async send(userId: string, data: PushData): Promise<number> {
     const devices = await this.database.query<{ token: string }>(
       `select push_token as token from ov_devices
@@ -59,7 +59,7 @@ export class PushService {
     this.waiting.set(token, [...queue, push].slice(-remembered));
   }
 
-  /** Answers a browser with everything that is sent to its token, for as long as it listens. */
+  /** Streams everything sent to a browser's token, for as long as it listens. */
   stream(context: Context, token: string): Response {
     return streamSSE(context, async (stream) => {
       const listener: Listener = (push) => {
