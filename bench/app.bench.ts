@@ -8,12 +8,12 @@ import { launchBrowser } from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
 import { buildApps, scriptSize } from './setup/buildApps';
 
-/** The milliseconds that a new phone takes until it shows the text. */
+/** Milliseconds until a new phone shows the text. */
 async function startTime(browser: Browser, address: string, text: string): Promise<number> {
   const context = await browser.newContext();
   const page = await context.newPage();
   const devtools = await context.newCDPSession(page);
-  // About what a phone is slower than a computer.
+  // Roughly how much slower a phone is than a computer.
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 });
   await page.goto(address, { waitUntil: 'commit' });
   const shown = await page.waitForFunction(
@@ -25,7 +25,7 @@ async function startTime(browser: Browser, address: string, text: string): Promi
   return time;
 }
 
-/** Serves the files of a folder, and its page under every other address. */
+/** Serves a folder's files, and its index page for all other addresses. */
 async function listen(folder: string) {
   const server = createServer(({ url = '/' }, response) => {
     const file = join(folder, extname(url) ? url : 'index.html');

@@ -17,10 +17,10 @@ const shown = (chat: ChatSession, text: string) =>
     });
   });
 
-/** Receipts, pushes and typing of the message before must not count. */
+/** Lets the receipts, pushes and typing of the previous message finish. */
 const rest = () => setTimeout(300);
 
-/** From the press on "send" until the other phone shows the words. */
+/** From pressing "send" until the other phone shows the message. */
 const sending = (ann: Phone, from: ChatSession, to: ChatSession) => async () => {
   const text = `Hello ${randomUUID()}`;
   ann.handleTextChange(from, text);
@@ -32,7 +32,7 @@ const sending = (ann: Phone, from: ChatSession, to: ChatSession) => async () => 
   return performance.now() - start;
 };
 
-/** From the insert of a row until the other client hears of it. */
+/** From inserting a row until the other client hears of it. */
 async function inserting({ id, client }: Phone, bob: Phone) {
   const { data } = await client.from('ov_conversations').select('id').single().throwOnError();
   const filter = `conversation_id=eq.${data?.id}`;
@@ -58,7 +58,7 @@ async function inserting({ id, client }: Phone, bob: Phone) {
 
 const me = randomUUID();
 
-/** A person whose chat has so many messages on this phone. */
+/** A person with so many messages on this phone. */
 async function saveMessages(count: number): Promise<{ ovUserId: string; name: string }> {
   const ovUserId = randomUUID();
   const name = [me, ovUserId].sort().join('_');
@@ -82,7 +82,7 @@ async function saveMessages(count: number): Promise<{ ovUserId: string; name: st
   return { ovUserId, name };
 }
 
-/** Makes the next opening read the phone's storage, as after a restart. */
+/** Makes the next opening read from storage, as after a restart. */
 async function forget(): Promise<void> {
   for (const other of ['x', 'y', 'z']) await upsertLocalMessages(me, other, [{ id: 'any' }]);
 }

@@ -16,7 +16,7 @@ import { buildWebApp } from './setup/buildApps';
 import { frameTime } from './setup/frameTime';
 import { startServer } from './setup/server';
 
-/** A long conversation as a phone keeps it. */
+/** A long conversation, as phones store it. */
 function savedMessages(me: string, other: string, count: number): Record<string, string> {
   const words = 'the cloth came in today and both bundles are here for you till Friday'.split(' ');
   const messages = Array.from({ length: count }, (_, index) => {
@@ -48,7 +48,7 @@ async function openPair(app: App, stored = 0) {
 
 const type = (page: Page) => () => field(page).pressSequentially('as people type ', { delay: 80 });
 
-/** Pulls the list down with a finger again and again, towards older messages. */
+/** Scrolls towards older messages by finger. */
 async function scrolling(page: Page) {
   const finger = await fingerOn(page);
   return async () => {
@@ -61,7 +61,7 @@ async function scrolling(page: Page) {
   };
 }
 
-/** From the press on "send" until the words are on the other phone's screen. */
+/** From pressing "send" until the message is on the other phone's screen. */
 async function sendTime(from: Page, to: Page): Promise<number> {
   const text = randomUUID();
   await field(from).fill(text);
@@ -85,7 +85,7 @@ async function sendTime(from: Page, to: Page): Promise<number> {
   return (await arrival) - press;
 }
 
-/** From the bare insert of a row until another page hears of it. */
+/** From inserting a row until another page hears of it. */
 async function bareInsert(app: App) {
   const { address } = app;
   const { ann, anns, bob, bobs } = await openPair(app);

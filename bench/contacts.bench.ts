@@ -2,7 +2,7 @@ import { normalizeLocalContact, updateLocalContacts } from '@/areas/people/conta
 import { type ContactNews, withNews } from '@/areas/people/contacts/refreshContacts';
 import { type Rows, timeRatio } from './measure';
 
-/** Writes what a refresh has found out into a list of this many contacts. */
+/** Applies a refresh to a list of this many contacts. */
 async function refreshOf(count: number) {
   const owner = `owner of ${count}`;
   const news = new Map<string, ContactNews>();

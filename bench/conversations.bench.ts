@@ -6,7 +6,7 @@ import { type Rows, timeRatio } from './measure';
 
 const start = Date.UTC(2027, 0);
 
-/** A listing as it comes from the server, in which one conversation has got a message. */
+/** A list from the server, with a new message in one conversation. */
 const listingOf = (length: number, changed = -1) =>
   Array.from({ length }, (_, index) => ({
     conversation_key: `me_person ${index}`,
@@ -25,7 +25,7 @@ function refreshOf(length: number) {
   return () => listings.map((records) => keepSameRows(before, rowsOf(records)));
 }
 
-/** How many rows the screen draws again: those that are other objects than before. */
+/** The number of rows that the screen draws again, being different objects. */
 function redrawnRows(length: number): number {
   const before = rowsOf(listingOf(length));
   const after = keepSameRows(before, rowsOf(listingOf(length, 500)));
@@ -39,14 +39,14 @@ const store = (name: string, length: number) =>
     Array.from({ length }, (_, ts) => ({ id: `message ${ts}`, ts, text: 'Some words' })),
   );
 
-/** Finds the last words of a conversation that is this long, as its line in the list needs them. */
+/** Finds the preview of a conversation of this length. */
 function previewOf(length: number) {
   const record = { conversation_key: `${length}`, participants: ['me'] } as ListedConversation;
   return () => withLocalPreview('me', record);
 }
 
 async function previewRatio(): Promise<number> {
-  // The last ones take the place of the first two in memory.
+  // The last ones push the first two out of memory.
   for (const length of [10_000, 100, 1, 2, 3]) await store(`${length}`, length);
   return timeRatio(previewOf(10_000), previewOf(100));
 }

@@ -8,7 +8,7 @@ import { type Rows, timeRatio } from './measure';
 const key = nacl.randomBytes(32);
 const keyText = toBase64(key);
 
-/** From a word to a long letter, with the envelope that every message has. */
+/** From one word to a long letter, in the envelope of a message. */
 const texts = Array.from({ length: 1000 }, (_, index) =>
   JSON.stringify({ contentType: 'rich_document', text: 'Ẹ káàárọ̀! '.repeat(1 + (index % 40)) }),
 );

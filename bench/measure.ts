@@ -3,11 +3,11 @@ export interface Row {
   what: string;
   comparedWith: string;
   ratio: number;
-  /** The ratio that must not be passed. */
+  /** The highest ratio allowed. */
   limit?: number;
 }
 
-/** What a file `bench/<name>.bench.ts` exports as `rows`. */
+/** Each `bench/<name>.bench.ts` exports one as `rows`. */
 export type Rows = () => Promise<Row[]>;
 
 type Task = () => unknown;
@@ -18,8 +18,8 @@ const timeForAll = 5000;
 const minTurns = 5;
 
 /**
- * How much more one measurement gives than another. They take turns, and the least of each counts:
- * whatever else the machine does can only slow one down.
+ * The ratio of two measurements. They take turns, and the lowest of each counts, as other work on
+ * the machine can only make them slower.
  */
 export async function leastRatio(measure: Measure, measureBase: Measure): Promise<number> {
   let [least, leastOfBase] = [Infinity, Infinity];
@@ -31,7 +31,7 @@ export async function leastRatio(measure: Measure, measureBase: Measure): Promis
   return least / leastOfBase;
 }
 
-/** How many times as long one task takes as another. */
+/** The ratio of the times that two tasks take. */
 export const timeRatio = (task: Task, base: Task): Promise<number> =>
   leastRatio(timing(task), timing(base));
 

@@ -2,7 +2,7 @@ import { upsertLocalMessages } from '@/areas/messages/localMessages';
 import { type Rows, timeRatio } from './measure';
 
 const owner = 'ann';
-/** As many as it takes until the whole list is written once. */
+/** Enough for the whole list to be written once. */
 const added = 600;
 
 const messageAt = (ts: number) => ({
@@ -16,7 +16,7 @@ const messageAt = (ts: number) => ({
   metadata: { key_version: 2, content_type: 'rich_document' },
 });
 
-/** Adds messages one by one, as they come in, to a conversation that is this long. */
+/** Adds messages one by one to a conversation of this length. */
 async function conversationOf(length: number) {
   const name = `${length} messages`;
   let next = length;

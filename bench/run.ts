@@ -3,7 +3,7 @@ import { join } from 'node:path';
 
 import type { Row, Rows } from './measure';
 
-/** Runs the files named on the command line, or all, and prints what they have measured. */
+/** Runs the benchmarks named on the command line, or all, and prints their results. */
 async function run(names: string[]): Promise<void> {
   const files = readdirSync(__dirname).filter((file) => file.endsWith('.bench.ts'));
   const wanted = files.filter((file) => !names.length || names.includes(file.split('.')[0] ?? ''));

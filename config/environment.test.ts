@@ -3,7 +3,7 @@ interface Installed {
   buildName?: string;
 }
 
-/** The module decides while it loads, so each case loads it anew. */
+/** The module decides while loading, so each case loads it again. */
 function environmentOf({ applicationId, buildName = 'development' }: Installed) {
   process.env.EXPO_PUBLIC_ENVIRONMENT = buildName;
   let environment!: typeof import('./environment');

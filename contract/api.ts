@@ -1,12 +1,12 @@
 /**
- * A path of the API. The app asks it and the server answers it by the same constant, so the compiler
- * finds a field that only one of them knows.
+ * A path of the API. App and server use the same constant, so the compiler finds fields that only
+ * one of them knows.
  */
 export interface ApiPath<Request extends object, Reply extends object> {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
-  /** Below `/api`. A part such as `:id` is filled with the request's field of that name. */
+  /** Below `/api`. Parts such as `:id` are filled from the request's field of that name. */
   path: string;
-  /** For the compiler alone. */
+  /** For types only. */
   types?: (request: Request) => Reply;
 }
 

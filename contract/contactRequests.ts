@@ -10,7 +10,7 @@ export interface PublicIdentity {
 
 export interface ContactRequestRow {
   id: string;
-  /** What an answer names the request by. */
+  /** The request's id in answers. */
   supabaseId: string;
   fromUid: string;
   fromName: string;
@@ -37,7 +37,7 @@ export const searchUsersForContact = procedure('orvanta_search_users_for_contact
   p_requester_uid: 'uuid',
 }).returns<PublicIdentity[]>();
 
-/** Why something wasn't done, in words for the person. */
+/** Why it was refused, for the person to read. */
 interface Refused {
   ok: false;
   error: string;

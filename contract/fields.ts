@@ -1,4 +1,4 @@
-/** A record from outside: nobody has looked at its values yet. */
+/** A record from outside, whose values are not checked yet. */
 export type Fields = Record<string, unknown>;
 
 export const isFields = (value: unknown): value is Fields =>

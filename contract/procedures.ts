@@ -1,4 +1,4 @@
-/** The types of SQL that procedures take, as the app writes them. */
+/** The SQL types of parameters, with the app's type for each. */
 interface SqlValues {
   boolean: boolean;
   integer: number;
@@ -18,7 +18,7 @@ export type SqlParameters = Record<`p_${string}`, keyof SqlValues>;
 export interface Procedure<Parameters extends SqlParameters, Result> {
   name: string;
   parameters: Parameters;
-  /** For the compiler alone. */
+  /** For types only. */
   result?: Result;
 }
 

@@ -38,7 +38,7 @@ export const block = apiPath<
 
 export const unblock = apiPath<Counterpart>('POST', '/push/relationship/unblock');
 
-/** The end of a relationship, for the phone of the other one. */
+/** The end of a relationship, for the other person's phone. */
 export interface RelationshipEvent {
   id: string;
   actor_user_id: string;

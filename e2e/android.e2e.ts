@@ -8,16 +8,16 @@ const scripts = join(process.env.ORVANTA_ANDROID_DIRECTORY ?? 'dist/android', '_
 
 type Fields = Record<string, unknown>;
 
-/** What this app's build has no module for. */
+/** Native modules that this build doesn't have. */
 const missing =
   /^(Orvanta|ExpoGo|ExpoUpdates|EXDevLauncher|NativePerformance|Native(Unimodule|Modules)Proxy)/;
 
-/** Takes every call. The answer never comes. */
+/** Accepts every call, but never answers. */
 function later(): unknown {
   return Object.assign(new Promise(() => {}), { remove() {} });
 }
 
-/** A module of the phone that knows these fields. Whatever else is asked of it comes later. */
+/** A native module with these fields. All others answer never. */
 const moduleWith = (fields: Fields = {}): unknown =>
   new Proxy(fields, {
     get: (_, name) =>
@@ -34,7 +34,7 @@ const clearOfBars = {
   frame: { x: 0, y: 0, ...window },
 };
 
-/** The store of a phone on which the app has just been installed. */
+/** The storage after a fresh installation. */
 const emptyDatabase = {
   defaultDatabaseDirectory: '/data',
   ensureDatabasePathExistsAsync: async () => {},
@@ -63,7 +63,7 @@ interface Notice {
 
 type Dispatch = (view: unknown, event: string, payload: object) => void;
 
-/** What the script of the Android app finds on a phone, and nothing of Node's or a browser's. */
+/** The globals of the Android app's script, without those of Node or browsers. */
 function createPhone(earlierAnswer: object | null) {
   const texts: string[] = [];
   const errors: unknown[] = [];
@@ -125,7 +125,7 @@ function createPhone(earlierAnswer: object | null) {
         return {};
       },
     }),
-    // None of these keeps the test waiting.
+    // `unref`, or timers would keep the test running.
     setTimeout: (run: () => void, pause?: number) => setTimeout(run, pause).unref(),
     setInterval: (run: () => void, pause?: number) => setInterval(run, pause).unref(),
     requestAnimationFrame: (draw: () => void) => setTimeout(draw, 16).unref(),
@@ -140,7 +140,7 @@ function createPhone(earlierAnswer: object | null) {
   return { phone, texts, errors, notices, answers };
 }
 
-/** The app's script is loaded, as Android does it also without opening any screen. */
+/** Runs the app's script, as Android does even without opening a screen. */
 function startApp(earlierAnswer: object | null = null) {
   const folder = join(scripts, 'android');
   const [script = ''] = readdirSync(folder).filter((name) => name.endsWith('.js'));
@@ -175,7 +175,6 @@ test('an answer in a notification is dealt with while no screen is open', async 
   const startedLater = startApp(answer);
   for (const { notices } of [running, startedLater]) {
     await until(() => notices.length > 0);
-    // Nobody is signed in on this phone.
     const [{ title, body, categoryIdentifier, sound } = {}] = notices;
     assert.deepEqual(
       [title, body, categoryIdentifier, sound],

@@ -8,7 +8,7 @@ interface StartedApp extends App {
   server: LocalServer;
 }
 
-/** The product and a browser for the tests of one file, which begin when all is prepared. */
+/** Starts the product and a browser for the tests of one file. */
 export function startApp(prepare?: (address: string) => Promise<void>): StartedApp {
   const app = {} as StartedApp;
   before(async () => {

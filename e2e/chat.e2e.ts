@@ -23,7 +23,7 @@ const app = startApp(async (address) => {
 });
 const picture = picturesOf('chat');
 
-/** What a chat shows of a message; the list behind it may quote the same words. */
+/** `last`, as the list behind the chat may show the same text. */
 const message = (phone: Page, text: string) => phone.getByText(text, { exact: true }).last();
 const openPhoneOf = (person: SeededPerson, contact: SeededPerson, width = 412) =>
   openPhoneWithContacts(app, person, [contact], { width });
@@ -73,12 +73,12 @@ test('two people write, answer, lose the network and close the app while it send
   await message(halimas, 'He drives the grey bus').waitFor();
   await amaras.getByLabel('Waiting for a connection').first().waitFor({ state: 'detached' });
 
-  // The request never leaves, and the app ends before anybody can tell.
+  // The request never leaves, and the app ends before it notices.
   const context = amaras.context();
   await context.route('**/rest/v1/ov_messages*', () => {});
   await write(amaras, 'Please wrap them separately');
   await amaras.getByLabel('Sending').waitFor();
-  // It shows a moment before it is stored.
+  // Messages are shown a moment before they are stored.
   await amaras.waitForTimeout(300);
   await amaras.goto('chrome://crash').catch(() => {});
   await amaras.close();
@@ -136,7 +136,7 @@ test('a search leads thousands of messages back at once, and one press to the la
   await jump.waitFor({ state: 'detached' });
 });
 
-/** Asks the group service as the app does. */
+/** Calls a group procedure as the app does. */
 async function askGroups(person: SeededPerson, procedure: string, given: object) {
   for (;;) {
     const response = await fetch(`${app.address}/rest/v1/rpc/${procedure}`, {
@@ -146,7 +146,7 @@ async function askGroups(person: SeededPerson, procedure: string, given: object)
     });
     const answer = await response.text();
     if (response.ok) return answer && JSON.parse(answer);
-    // The person's phone is about to announce itself.
+    // The person's phone hasn't registered its key yet.
     assert.match(answer, /ORVANTA_GROUP_UPGRADE_REQUIRED/);
     await new Promise((resolve) => setTimeout(resolve, 200));
   }

@@ -4,13 +4,13 @@ import { type App, openPhone, press, remember, type SeededPerson } from './phone
 
 interface PhoneOptions {
   width?: number;
-  /** What else the phone remembers. */
+  /** More entries of the phone's storage. */
   entries?: Record<string, string>;
 }
 
 export const field = (phone: Page) => phone.getByRole('textbox', { name: 'Message' });
 
-/** A new phone of a person who has the others among the contacts. */
+/** A new phone of a person with these contacts. */
 export async function openPhoneWithContacts(
   app: App,
   person: SeededPerson,

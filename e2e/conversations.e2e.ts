@@ -8,14 +8,14 @@ import { createPerson, picturesOf, press, runDevActionAt, type SeededPerson } fr
 const app = startApp();
 const picture = picturesOf('conversations');
 
-/** Fill the screen above whoever has not written yet. */
+/** Enough to push people without messages off the screen. */
 const others = Array.from({ length: 20 }, (_, index) => ({
   id: `f0000000-0000-4000-8000-${String(index).padStart(12, '0')}`,
   name: `Aunt ${index}`,
   phone: '',
 }));
 
-/** A phone that shows the person's conversations. */
+/** Opens the person's list of conversations. */
 async function openPhoneOf(person: SeededPerson, contact: SeededPerson, width?: number) {
   const phone = await openPhoneWithContacts(app, person, [...others, contact], { width });
   await phone.goto(`${app.address}/comms`);
@@ -35,21 +35,20 @@ test('the list tells what was written, and only a chat that is seen counts as re
   const news = amaras.getByRole('button', { name: /Halima Sani.*The aso-oke is ready.*1/ });
   await news.waitFor();
   await picture(amaras, 'news');
-  // Not above the part of the list that is seen.
+  // Not above the visible part of the list.
   const search = amaras.getByRole('textbox', { name: 'Search messages...' });
   const [newsPlace, searchPlace] = [await news.boundingBox(), await search.boundingBox()];
   assert.ok(newsPlace && searchPlace && newsPlace.y > searchPlace.y);
   await news.tap();
   await halimas.getByLabel('read').waitFor();
 
-  // Amara looks at something else.
   await press(amaras, 'Back');
   await amaras.getByRole('tab', { name: 'Dashboard' }).tap();
   await write(halimas, 'Shall I wrap it?');
   await amaras.getByRole('tab', { name: 'Chat, 1 unread' }).waitFor();
   assert.equal(await halimas.getByLabel('read').count(), 1);
 
-  // The way from a notification.
+  // As from a notification.
   await amaras.goto(`${app.address}/messages?contactUid=${halima.id}`);
   await amaras.getByText('Shall I wrap it?').waitFor();
   await halimas.getByLabel('read').nth(1).waitFor();

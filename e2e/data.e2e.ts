@@ -8,7 +8,7 @@ import { Database } from '../backend/hosted/database';
 import { readSchema, type Schema } from '../backend/hosted/schema/schema';
 import { productSql } from '../backend/server';
 
-/** All that makes up a schema, one line for each thing. */
+/** Lists everything in a schema, one line each. */
 const describeSql = `
   select concat_ws(' ', attrelid::regclass, attname, format_type(atttypid, atttypmod), attnotnull,
     pg_get_expr(adbin, adrelid)) as line
@@ -50,7 +50,7 @@ test('data of an earlier version ends up with the same schema as new data', asyn
   const folder = await mkdtemp(join(tmpdir(), 'orvanta-data-'));
   const before = await Database.open(folder, earlier);
   await before.query(`insert into ov_users (display_name) values ('Ann')`);
-  // As the tables' files were noted before they had numbers.
+  // As recorded before the tables' files had numbers.
   await before.query(`update migrations.applied set name = name || '.sql'`);
   await before.close();
 

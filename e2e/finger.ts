@@ -6,7 +6,7 @@ interface Finger {
   up(): Promise<void>;
 }
 
-/** A finger on the phone's screen, which can also stay there. */
+/** A finger on the screen that can also stay down. */
 export async function fingerOn(phone: Page): Promise<Finger> {
   const devtools = await phone.context().newCDPSession(phone);
   const touch = async (

@@ -16,7 +16,7 @@ async function openServices(name: string): Promise<Page> {
 
 test('a service is installed, leads from its work to a chat and the wallet, and is removed', async () => {
   const phone = await openServices('Ann Obi');
-  // What shows only for a moment is awaited from before it begins.
+  // Wait before pressing, as it shows only for a moment.
   const downloading = phone.getByText(/DOWNLOADING \d+%/).waitFor();
   await press(phone, 'Install BM');
   await downloading;

@@ -28,7 +28,7 @@ const see = (phone: Page, text: string) => phone.getByText(text, { exact: true }
 const openPhoneOf = (person: SeededPerson, contact: SeededPerson) =>
   openPhoneWithContacts(app, person, [contact]);
 
-/** What a page learns when another tab covers it, or no longer does. */
+/** Tells the page that another tab covers it, or no longer does. */
 const setHidden = (phone: Page, isHidden: boolean) =>
   phone.evaluate(
     `Object.defineProperty(document, 'visibilityState', {
@@ -81,7 +81,7 @@ test('people answer, mark, open and mute a chat from its notifications', async (
   assert.equal(await notice(bobsPhone, 'One more thing').count(), 0);
 });
 
-/** The app comes back to this place when it starts again. */
+/** The app reopens this screen after a restart. */
 async function openSettings(phone: Page): Promise<void> {
   await phone.getByRole('tab', { name: 'Settings' }).tap();
   await untilRemembered(phone, 'orvanta:lastRoute', '/(tabs)/settings');

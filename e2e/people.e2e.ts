@@ -9,7 +9,7 @@ const picture = picturesOf('people');
 
 const phones: Page[] = [];
 
-/** Phones look for news every now and then: lets time pass on all of them until it shows. */
+/** Phones ask for news at intervals: moves the clocks of all phones until it appears. */
 async function appears(wanted: Locator) {
   for (let looks = 0; looks < 6; looks++) {
     const isThere = await wanted.waitFor({ timeout: 1500 }).then(
@@ -129,13 +129,13 @@ test('the Chat tab shows the section that a person was sent to, and keeps the ot
   await phone.getByRole('menuitem', { name: 'Add contact' }).tap();
   await phone.getByPlaceholder('Type a name, username or phone...').fill('nobody at all');
   await phone.getByText('No users found for "nobody at all"').waitFor();
-  // The browser's own way back closes the page, and leads no further.
+  // The browser's back button only closes the page.
   await phone.goBack();
   await phone.getByText('No contacts match “Chi”').waitFor();
   await press(phone, 'Search Chat');
   await phone.locator('input[placeholder="Search contacts..."]:focus').waitFor();
 
-  // A call has ended that began in a chat.
+  // As after a call that began in a chat.
   await phone.evaluate(() => {
     history.pushState(null, '', '/comms?contactUid=somebody');
     dispatchEvent(new PopStateEvent('popstate'));

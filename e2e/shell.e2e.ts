@@ -55,10 +55,10 @@ test('a phone that is revoked while in use is asked to restore access', async ()
   const phone = await openPhone(app, { person: bob });
   await phone.getByRole('tab', { name: 'Chat' }).tap();
   await phone.waitForURL('**/comms');
-  // Only a session that was found to be good registers its phone for pushes.
+  // Phones register for pushes once their session was found valid.
   await Promise.all([phone.waitForResponse('**/push/device/fcm-token'), phone.reload()]);
   await runDevActionAt(app.address, 'accounts/revoke', bob.id);
-  // As on the way back from another app; a look that is under way already may find all well.
+  // As when coming back from another app. A check that is already running may find no fault.
   await phone.evaluate(() => {
     setInterval(() => document.dispatchEvent(new Event('visibilitychange')), 300);
   });
@@ -94,7 +94,7 @@ test('the next person on a phone finds nothing of the one before', async () => {
     asked.push(request.url(), request.postData() ?? '', ...Object.values(request.headers()));
   });
   phone.on('websocket', (socket) => {
-    // The channels of before may still be left on the new connection.
+    // The new connection may still leave the previous channels.
     socket.on('framesent', ({ payload }) => {
       if (!payload.includes('phx_leave')) asked.push(String(payload));
     });
@@ -110,7 +110,7 @@ test('the next person on a phone finds nothing of the one before', async () => {
   }
 });
 
-/** From the question for the number to the tabs. */
+/** From the phone number to the tabs. */
 async function register(phone: Page, number: string): Promise<void> {
   await phone.getByLabel('PHONE NUMBER').fill(number);
   await press(phone, 'Continue');

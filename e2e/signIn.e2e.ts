@@ -24,7 +24,7 @@ async function openNewPhone(width?: number): Promise<Page> {
 
 const codeField = (phone: Page) => phone.getByLabel('OTP', { exact: true });
 
-/** From the first page to the question which way leads to the account. */
+/** From the first page until the number is proven. */
 async function proveNumber(phone: Page): Promise<void> {
   await press(phone, 'Get Started →');
   await phone.getByLabel('PHONE NUMBER').fill(number);
@@ -41,7 +41,7 @@ async function signOut(phone: Page): Promise<void> {
   await see(phone, 'Get Started →');
 }
 
-/** Where the app tells of errors and of how it is used. */
+/** Reports of errors and usage. */
 const isReport = /\/(diagnostics|usage)\//;
 
 const isHome = (phone: Page) => phone.getByRole('tab', { name: 'Dashboard' }).waitFor();
@@ -111,7 +111,7 @@ test('a person registers, comes back with the key, and replaces it when it is lo
   await press(phone, '✓ Complete setup');
   secrets.push(await readKey(phone));
   await phone.reload();
-  // The key is gone from the phone; the way to another one is not.
+  // The phone no longer knows the key, but can still get another one.
   await press(phone, 'Continue');
   await press(phone, '✓ Complete setup');
   const key = await readKey(phone);

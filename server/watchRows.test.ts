@@ -3,7 +3,7 @@ import { watchRows } from './watchRows';
 
 type Status = 'SUBSCRIBED' | 'CHANNEL_ERROR' | 'CLOSED';
 
-/** The server's side of each channel that was opened. */
+/** The server's side of each channel. */
 const channels: { tell: (status: Status) => void; change: (change: object) => void }[] = [];
 
 jest.spyOn(supabase, 'channel').mockImplementation(() => {
@@ -32,7 +32,7 @@ test('rows are followed through errors and closed channels, and each gap is told
   expect(onGap).toHaveBeenCalledTimes(2);
   expect(channels).toHaveLength(1);
 
-  // A server that closes each channel at once isn't asked ever faster.
+  // The pauses grow if the server closes each channel at once.
   for (const pause of [750, 1500, 3000]) {
     const { length } = channels;
     latest()?.tell('CLOSED');

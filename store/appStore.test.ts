@@ -5,7 +5,7 @@ type Store = typeof import('./appStore');
 const key = 'orvanta-store';
 const ann = { uid: 'a', ovUserId: 'a', name: 'Ann', avatar: 'ann.jpg', apiSessionToken: 'secret' };
 
-/** What the phone does when the app starts again: new memory, the same storage. */
+/** Restarts the app: new memory, the same storage. */
 async function restart(): Promise<Store> {
   let store!: Store;
   jest.isolateModules(() => {
@@ -23,7 +23,7 @@ beforeEach(async () => {
   writes.mockClear();
 });
 
-/** Writes follow actions after a moment. */
+/** Actions are stored a moment later. */
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
 
 test('a restart keeps the account and the preferences, and nothing of the running app', async () => {

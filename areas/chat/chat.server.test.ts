@@ -17,7 +17,6 @@ const loadPhone = () => ({
 const openChats: ChatSession[] = [];
 const ends: (() => void)[] = [];
 
-/** Someone's phone, which opens chats with others. */
 async function openPhone(person: Person) {
   const app = await createPhone(person, loadPhone);
   await app.registerThisPhone();
@@ -64,14 +63,14 @@ afterEach(() => {
   for (const end of ends.splice(0)) end();
 });
 
-/** The last messages are still being announced: without the server that would take long. */
+/** Gives the last broadcasts time, as they would wait long for a stopped server. */
 afterAll(() => new Promise((resolve) => setTimeout(resolve, 300)));
 
 let ann: Person;
 let bob: Person;
 
 beforeEach(async () => {
-  // Some of what is tried here is refused.
+  // Refused requests log warnings.
   jest.spyOn(console, 'warn').mockImplementation();
   [ann, bob] = await Promise.all([signUpPerson('Ann'), signUpPerson('Bob')]);
   await runDevAction('people/connect', ann.id, bob.id);
@@ -115,7 +114,7 @@ test('what is written offline waits and goes out in order', async () => {
   await anns.write(annsChat, 'Two');
   const { messages } = await until(annsChat, lastIs('queued'));
   annsChat.close();
-  // So an app leaves a message that was closed while it sent.
+  // As after closing the app while it sends.
   const left = messages.map((message) => ({ ...message, status: 'sending' as const }));
   await anns.saveLocalMessages(ann.id, annsChat.conversationId, left);
   anns.goOnline(true);
@@ -242,7 +241,6 @@ test('what was missed is there when somebody scrolls, in its place', async () =>
   expect(textsOf(chat.store.getState())).toEqual(['Before', 'Seen', ...missed]);
   expect(chat.store.getState().hasOlderMessages).toBe(false);
 
-  // Whoever has the chat open reads on.
   bobs.goOnline(false);
   const later = missed.map((text) => `${text}, later`);
   await write(later);
@@ -252,7 +250,7 @@ test('what was missed is there when somebody scrolls, in its place', async () =>
 
 type Phone = Awaited<ReturnType<typeof openPhone>>;
 
-/** The phones of three people, and the group to which the first one has invited the others. */
+/** Three people's phones, and a group to which the first has invited the others. */
 async function inviteToGroup() {
   const eve = await signUpPerson('Eve');
   const phones = [await openPhone(ann), await openPhone(bob), await openPhone(eve)] as const;
@@ -299,7 +297,7 @@ test('a message in a group is no reason to look at its members again', async () 
     await until(bobsChat, ({ messages }) => messages.at(-1)?.text === text);
   }
   const looks = ask.mock.calls.filter(([name]) => name === 'ov_group_get_info');
-  // When the chat opens, when it hears of changes, and with the first of these.
+  // Once when the chat opens, once for changes, once for the first message.
   expect(looks.length).toBeLessThan(5);
 });
 

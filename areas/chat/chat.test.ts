@@ -20,7 +20,7 @@ const me = '11111111-1111-4111-8111-111111111111';
 let peers = 0;
 let chat: ChatSession;
 
-/** Nobody is signed in online here, so that the chat has only the phone. */
+/** Without a session, so that the chat uses only the phone. */
 const open = () => {
   const end = String(peers).padStart(12, '0');
   const ovUserId = `22222222-2222-4222-8222-${end}`;
@@ -47,7 +47,7 @@ test('what was written is there again at the next opening, and gone once it is s
   chat.close();
   await open();
   expect(state()).toMatchObject({ plainText: 'Dear Bob', draftSaved: true });
-  // A look changes nothing.
+  // Opening it writes nothing.
   const writes = jest.spyOn(keyValue, 'remove');
   chat.close();
   expect(writes).not.toHaveBeenCalled();
@@ -100,7 +100,7 @@ test('a reply from a notification and shared text go below the draft of their ow
   inbox.leave({ pendingChatReply: { conversationId, text: 'Reply' } });
   chat.close();
   await open();
-  // The chat is still open behind what leads to it.
+  // The chat may still be open in the background.
   inbox.leave({ pendingChatReply: { conversationId, subject: 'Look', text: ' at this ' } });
   expect(state().plainText).toBe('Draft\nReply\nLook\nat this');
   expect(state().document.content).toHaveLength(4);
@@ -139,7 +139,7 @@ test('a search finds messages by their words, whatever the case', async () => {
   expect(state().visibleMessages).toHaveLength(3);
 });
 
-/** Opens the chat again, with these messages on the phone and none of them in memory. */
+/** Opens the chat again, with these messages in storage and none in memory. */
 async function reopenWith(messages: MessageInput[]) {
   chat.close();
   await upsertLocalMessages(me, chat.conversationId, messages);

@@ -3,7 +3,7 @@ import { storedJson, storedSecret } from '@/base/storage/storedKey';
 import type { Waiting } from './sending/outbox';
 import type { ChatSoundPreferences } from './sounds/soundPreferences';
 
-/** Whether a person is in a group, as the services said last. */
+/** Whether a person is in a group, as the server last said. */
 export const membershipKey = storedJson<{
   owner: string;
   cid: string;

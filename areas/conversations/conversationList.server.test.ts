@@ -99,7 +99,7 @@ test('a relationship takes its conversation along when it ends', async () => {
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
   await anns.upsertLocalContact(ann.id, { ovUserId: bob.id, name: 'Bobby', phone: bob.phone });
   await reads(anns, 'Bobby:');
-  // A chat that was only looked at has no time.
+  // A chat that was only opened has no time.
   const { chat, close } = anns.openChat({ ovUserId: bob.id });
   await until(chat, ({ chatKeyReady }) => chatKeyReady);
   close();
@@ -160,7 +160,7 @@ test('an invitation becomes a group, whose messages say who wrote them', async (
   close();
   await until(anns.list, ({ rows }) => rows[0]?.muted === true);
 
-  // What was written there stays until it is deleted from the phone.
+  // Its messages stay until they are deleted from the phone.
   await bobs.write({ isGroup: true, uid }, 'Ann, goodbye');
   await reads(anns, 'Choir: Bob: Ann, goodbye (1)', 'Bob Ade:');
   await bobs.groups.removeGroupMember(uid, anns.id);

@@ -38,14 +38,14 @@ test('a listing gets its words from the phone, wherever the phone knows them', a
     return records.map((record) => [record.lastMessage, record.lastTs]);
   };
 
-  // One that the server doesn't have yet counts as well.
+  // Unsent messages count as well.
   expect(await take([], 10)).toEqual([['Hello', 20]]);
   expect(await take([], 20)).toEqual([['Hello', 20]]);
   expect(await take([], 30)).toEqual([['New message', 30]]);
-  // Without news nothing is read again.
+  // Nothing is read again if nothing is new.
   const known = { ...listed(30), lastMessage: 'Read before', listedTs: 30 };
   expect(await take([known], 30)).toEqual([['Read before', 30]]);
-  // What only this phone has stays in the list.
+  // Conversations that only this phone has stay in the list.
   const unsent = { participants: ['bob', me], lastMessage: 'Hi', lastTs: 5, isLocal: true };
   const replaced = { ...unsent, participants: ['ann', me] };
   expect(await take([unsent, replaced], 30)).toEqual([
@@ -61,7 +61,7 @@ test('the words are found behind many messages that do not show', async () => {
     type: 'system',
   }));
   await upsertLocalMessages(me, key, [{ localId: 'm1', ts: 1, text: 'Hello' }, ...news]);
-  // These conversations take its place in memory.
+  // Pushes it out of memory.
   for (const other of ['x', 'y', 'z']) await upsertLocalMessages(me, other, [{ localId: 'm2' }]);
   const record = { conversation_key: key, participants: ['ann', me] } as ListedConversation;
   expect(await withLocalPreview(me, record)).toMatchObject({ lastMessage: 'Hello', lastTs: 1 });

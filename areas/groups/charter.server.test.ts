@@ -56,6 +56,6 @@ test('a member can also hand on the key of approved history', async () => {
   await ann.groups.decideGroupHistoryRequest(id, true);
   await handOn();
   expect(await dan.groups.listMyHistoryKeyVersions(group)).toEqual([1]);
-  // Nobody writes with that key again.
+  // That key is no longer used for writing.
   expect(await ann.groups.getActiveGroupCryptoKeyVersion(group)).toBe(0);
 });

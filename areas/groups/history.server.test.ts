@@ -6,7 +6,7 @@ let bob: Phone;
 let dan: Phone;
 let group: string;
 
-/** A group with a message from before Dan came. */
+/** A group with a message from before Dan joined. */
 beforeEach(async () => {
   const eve = await openPhone('Eve');
   [ann, bob, dan] = await Promise.all([openPhone('Ann'), openPhone('Bob'), openPhone('Dan')]);
@@ -41,7 +41,7 @@ test('approved history goes from phone to phone, and nothing of it stays here', 
     approved_history_ranges: [{ to: state?.joined_at }],
   });
 
-  // Bob came later than Ann, so his phone can't have everything.
+  // Bob joined after Ann, so his phone can't have everything.
   expect(await bob.groups.listHistoryTransfersForSource(group)).toEqual([]);
   const [offer] = await ann.groups.listHistoryTransfersForSource(group);
   expect(offer).toMatchObject({ status: 'pending_source', recipient_display_name: 'Dan' });

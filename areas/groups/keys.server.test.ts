@@ -70,7 +70,7 @@ test('whoever joins or leaves a group takes the key out of use, as a new phone d
     await ann.groups.getLatestGroupCryptoKeyVersion(group),
   ];
   expect(await versions()).toEqual([1, 1]);
-  // Bob's phone follows its own row to learn that it has to look for the next key.
+  // Bob's phone follows its own row to learn of new keys.
   const bobsRow = async () =>
     (await bob.client.from('ov_conversation_members').select().eq('conversation_id', group)).data;
   const [before] = (await bobsRow()) ?? [];
@@ -83,7 +83,7 @@ test('whoever joins or leaves a group takes the key out of use, as a new phone d
   expect(await versions()).toEqual([2, 2]);
   expect(await fetchKey(ann, group, 2)).toBe(key);
 
-  // New phones may rest for days: what is written meanwhile has to be sealed for them, too.
+  // New phones may be off for days, but must be able to read what is written meanwhile.
   const dan = await openPhone('Dan');
   await ann.groups.inviteGroupMember({ conversationId: group, invitedUserId: dan.id });
   await join(dan, group);
@@ -100,7 +100,7 @@ test('whoever joins or leaves a group takes the key out of use, as a new phone d
 test('a direct key reaches a new phone through one that has it, and through no other', async () => {
   const direct = await openDirect();
   const key = await publishKey(ann, direct, 2);
-  // Bob's phone made a key at the same time. It lost, and has to take the one that is there.
+  // Bob's phone made a key at the same time, and has to use the first one instead.
   await expect(publishKey(bob, direct, 2)).rejects.toMatchObject(published);
   expect(await fetchKey(bob, direct, 2)).toBe(key);
 

@@ -182,7 +182,7 @@ test('phones of those who left, were removed or lost the group learn why they ar
     groups: expect.arrayContaining([expect.objectContaining({ conversation_id: group })]),
   });
 
-  // What was written while he was a member stays open to him when he comes back.
+  // He can still read what was written during his first membership.
   const before = (await stateOf(bob))?.joined_at;
   await ann.groups.inviteGroupMember({ conversationId: group, invitedUserId: bob.id });
   await join(bob, group);

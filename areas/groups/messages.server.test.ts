@@ -70,7 +70,7 @@ test('receipts of all members make the status, and reading brings the count down
   ]);
   expect(await bob.groups.getGroupMessageInfo(second.id)).toEqual([]);
 
-  // Whoever leaves is not waited for.
+  // People who left don't count.
   await bob.groups.leaveGroup(group);
   expect([await unreadOf(bob), await statusOf(second.id)]).toEqual([0, 'read']);
 });

@@ -24,7 +24,7 @@ beforeEach(() => {
 const store = (messages: unknown) =>
   keyValue.set(`${prefix}${ann}:${chat}`, JSON.stringify(messages));
 
-/** Makes the next call read the phone's storage, as after a restart. */
+/** Makes the next call read from storage, as after a restart. */
 async function forget(): Promise<void> {
   for (const other of ['x', 'y', 'z']) await upsertLocalMessages(ann, other, [{ id: 'any' }]);
 }
@@ -142,7 +142,7 @@ test('messages that arrive together are all kept, in a long conversation too', a
   expect(loaded.map(({ ts, text }) => [ts, text])).toEqual(
     expected.sort(([one], [other]) => Number(one) - Number(other)),
   );
-  // Written whole each time, this would be 350 times as much as the list.
+  // Writing the whole list each time would be 350 times its size.
   expect(written).toBeLessThan(JSON.stringify(loaded).length * 60);
 
   await saveLocalMessages(ann, chat, loaded.slice(1));
@@ -210,7 +210,7 @@ test('a text that cannot be read is set aside, and the list goes on', async () =
 
 test('keys are those of one owner only', async () => {
   await upsertLocalMessages('anna', chat, [{ id: 'm' }]);
-  // A conversation may come to the phone with many messages at once.
+  // Many messages may arrive at once.
   const many = Array.from({ length: 100 }, (_, ts) => ({ id: `m${ts}`, ts }));
   await upsertLocalMessages(ann, chat, many);
   const keys = await listLocalMessageKeys(ann);

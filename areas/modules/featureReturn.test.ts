@@ -4,7 +4,7 @@ import { takeFeatureReturn } from './featureReturn';
 
 const contact = { contactUid: ' 7 ', conversationId: '' };
 
-/** What arrives in the main app when a feature hands back. */
+/** What the main app gets when a module returns to it. */
 async function handBack(target: string, payload?: unknown) {
   inbox.clear();
   let arrived: [string, string] = ['', ''];

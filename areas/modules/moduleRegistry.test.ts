@@ -7,10 +7,10 @@ import type * as Catalogue from './serviceModules';
 
 const storageKey = 'orvanta:modules:registry:v1';
 
-/** Everything that can go on without the phone has been done. */
+/** Resolves when everything that doesn't need the phone is done. */
 const settled = () => new Promise(setImmediate);
 
-/** The app as it starts on a phone that remembers this, and whose Google Play answers like that. */
+/** Starts the app with this storage and these answers from Google Play. */
 async function startApp(native: DynamicFeatures, remembered: unknown = {}) {
   jest.resetModules();
   const load = <Module extends object>(path: string) => jest.requireActual<Module>(path);

@@ -18,7 +18,7 @@ jest.mock('expo-router', () => ({ router: { push: (href: unknown) => mockOpened.
 const now = { admitted: true, navigationReady: true, userId: 'ada', token: 'session' };
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
 
-/** What was posted to the server, as "path token". */
+/** Requests to the server, as "path token". */
 let posted: string[];
 let answer: () => Promise<Response>;
 
@@ -43,7 +43,7 @@ afterEach(async () => {
   jest.restoreAllMocks();
 });
 
-/** The app's own work, of which only these items run. */
+/** Runs only these items of the app's work. */
 async function startApp(...names: (keyof ReturnType<typeof createPushWork>)[]) {
   const all = createPushWork();
   const work = runWork(names.map((name) => all[name]));

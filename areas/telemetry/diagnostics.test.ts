@@ -5,7 +5,7 @@ import { flushPendingDiagnostics, reportDiagnosticEvent } from './diagnostics';
 const queueKey = '@orvanta:diagnostics:pending:ada';
 const session = { uid: 'ada', ovUserId: 'ada', apiSessionToken: 'session' };
 
-/** The events that the service was given, and how it answers the next ones. */
+/** The events sent so far, and the answer to the next ones. */
 let sent: Record<string, unknown>[];
 let answers: (number | Error)[];
 

@@ -5,7 +5,7 @@ import { createUsageTracker } from './usageTracker';
 
 const user = { uid: 'ada', ovUserId: 'ada', apiSessionToken: 'session' };
 
-/** What the service was told, as "path id more". */
+/** Requests to the server, as "path id more". */
 let told: string[];
 let failing: string[];
 let opened: number;
@@ -34,7 +34,7 @@ const pass = (milliseconds = 0) => jest.advanceTimersByTimeAsync(milliseconds);
 test('a session is open while the app is in front, and knows where the person is', async () => {
   const usage = createUsageTracker();
   const end = usage.start();
-  // The first area comes while the session is still being opened.
+  // The first area is entered before the session has opened.
   void usage.enter('/(tabs)');
   await pass(60_000);
   expect(told).toEqual(['open', 'area s1 Home', 'heartbeat s1']);

@@ -1,6 +1,5 @@
 import { keyedQueue, latestOnly, singleFlight, withDeadline } from './';
 
-/** A promise that the test settles itself. */
 function deferred<Value>() {
   let resolve: (value: Value) => void = () => {};
   let reject: (error: Error) => void = () => {};

@@ -23,7 +23,7 @@ describe('texts', () => {
     expect(crypto.decryptGroupText(one, groupKey)).toBe(text);
     expect(crypto.encryptGroupText(text, groupKey)).not.toBe(one);
 
-    // Another implementation of the same boxes reads them, whatever their length.
+    // Another implementation of the same encryption can read them, whatever their length.
     const [tag, nonce = '', box = ''] = one.split('.');
     const content = nacl.secretbox.open(fromBase64(box), fromBase64(nonce), key);
     expect([tag, new TextDecoder('utf-8', { ignoreBOM: true }).decode(content ?? key)]).toEqual([

@@ -16,14 +16,16 @@ const emptyPage = `<!doctype html>
 <script src="/main.js" defer></script>
 `;
 
-/** A folder with the app for browsers. */
+/** Returns the folder with the web app. */
 export function buildWebApp(): string {
   const folder = mkdtempSync(join(tmpdir(), 'orvanta-web-'));
   runExpo('export', '-p', 'web', `--output-dir=${folder}`);
   return folder;
 }
 
-/** A folder for each of the two apps, both built for web and Android as people get them. */
+/**
+ * Returns the folders of the app and an empty one, both with release builds for web and Android.
+ */
 export function buildApps(): { app: string; empty: string } {
   const folder = mkdtempSync(join(tmpdir(), 'orvanta-bench-'));
   const [app, empty] = [join(folder, 'app'), join(folder, 'empty')];
@@ -46,7 +48,7 @@ export function buildApps(): { app: string; empty: string } {
   return { app, empty };
 }
 
-/** The bytes of all scripts in a folder. */
+/** The size of all scripts in a folder, in bytes. */
 export function scriptSize(folder: string): number {
   const scripts = readdirSync(folder).filter((name) => name.endsWith('.js'));
   return scripts.reduce((sum, name) => sum + statSync(join(folder, name)).size, 0);

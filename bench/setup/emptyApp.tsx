@@ -1,7 +1,7 @@
 import { registerRootComponent } from 'expo';
 import { Text } from 'react-native';
 
-/** What the toolkit costs by itself. */
+/** For what React Native and Expo cost by themselves. */
 const EmptyApp = () => <Text>Nothing else</Text>;
 
 registerRootComponent(EmptyApp);

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 
-/** The milliseconds from one frame to the next while something is done. */
+/** Milliseconds between frames during `act`. */
 export async function frameTime(page: Page, act: () => Promise<unknown>): Promise<number> {
   const measured = page.evaluate(async (duration) => {
     const start = performance.now();

@@ -5,7 +5,7 @@ import { join } from 'node:path';
 
 import { keyValue } from '@/platform/storage/keyValue';
 
-/** Keeps the phone's entries on the disk, as a phone does. Returns what removes them again. */
+/** Stores entries on disk, as phones do. Returns a function that deletes them. */
 export function storeOnDisk(): () => void {
   const folder = mkdtempSync(join(tmpdir(), 'orvanta-phone-'));
   const files = new Map<string, string>();

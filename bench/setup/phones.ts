@@ -7,7 +7,7 @@ const appFolders = ['areas', 'base', 'config', 'navigation', 'platform', 'server
   (name) => join(__dirname, '../..', name),
 );
 
-/** The app's modules once more: each phone has its own store, memory and connections. */
+/** Loads the app's modules again: each phone has its own store, memory and connections. */
 async function loadApp(person: Person) {
   for (const file of Object.keys(require.cache)) {
     if (appFolders.some((folder) => file.startsWith(folder))) delete require.cache[file];
@@ -25,7 +25,7 @@ async function loadApp(person: Person) {
   return { ...person, ...chats };
 }
 
-/** Two people who may write to each other, each with a phone, and server for them alone. */
+/** Two connected people with a phone each, and a server of their own. */
 export async function openTwoPhones() {
   const { address, stop } = await startServer();
   process.env.TEST_SERVER_ADDRESS = address;

@@ -1,7 +1,7 @@
 import { fork } from 'node:child_process';
 import { join } from 'node:path';
 
-/** The server in a process of its own, so that its work doesn't count as the phones'. */
+/** Runs the server in its own process, so that its work isn't measured with the phones'. */
 export async function startServer(webDirectory?: string) {
   const server = fork(join(__dirname, 'serverProcess.ts'), {
     execArgv: ['--import', 'tsx'],

@@ -1,4 +1,4 @@
-/** A browser that takes its time to go back. */
+/** A browser's history, which goes back with a delay. */
 const history = {
   state: { id: 'page' } as object,
   pushState: (state: object) => {

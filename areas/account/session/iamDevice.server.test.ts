@@ -7,7 +7,7 @@ afterEach(() => {
   globalThis.fetch = realFetch;
 });
 
-/** Notes what the phones send to renew, and may keep the answers from them. */
+/** Records the phones' renewal requests, and can drop the answers. */
 function watchRenewals(isAnswerLost: () => boolean = () => false) {
   const sent: Record<string, unknown>[] = [];
   globalThis.fetch = async (url, options) => {
@@ -25,7 +25,6 @@ const ownerOf = async (token = '') =>
 
 const statusOf = async (token: string) => (await askApi('/auth/iam/status', { token })).reply;
 
-/** A phone whose session is bound to its key. */
 async function openEnrolledPhone() {
   const person = await signUpPerson('Ann');
   const phone = await createPhone(
@@ -46,7 +45,7 @@ test('a session that nears its end is renewed, again and again', async () => {
   const first = await renewIamDevice(id, token, 'due');
   expect(await ownerOf(first?.ast)).toBe(id);
   expect(await statusOf(first?.ast ?? '')).toMatchObject({ renewalDue: false });
-  // The account had no time to take it over: it is handed out again without a request.
+  // The account didn't store it in time, so it is returned again without a request.
   expect(await renewIamDevice(id, token, 'resume')).toEqual(first);
   expect(sent).toHaveLength(1);
 

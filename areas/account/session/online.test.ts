@@ -11,8 +11,8 @@ const bob = '5f0c1c52-3a86-4a53-9d0e-0a1f8d3f6a02';
 const day = 24 * 60 * 60 * 1000;
 const inDays = (days: number) => new Date(Date.now() + days * day).toISOString();
 
-/** What the server answers; each test changes what matters to it. */
-const mockServices = {
+/** The server's answers, changed by the tests. */
+const mockServer = {
   status: 200,
   reply: {} as Record<string, unknown>,
   owner: async (_token: string): Promise<{ data: unknown; error: unknown }> => ({
@@ -21,7 +21,7 @@ const mockServices = {
   }),
   profiles: [{ ov_user_id: ann, display_name: 'Ann', photo_url: 'ann.png' }] as object[] | null,
 };
-const working = { ...mockServices };
+const working = { ...mockServer };
 let mockIsProduction = false;
 
 jest.mock('@/config/environment', () =>
@@ -36,10 +36,10 @@ jest.mock('@/server/client', () => ({
   supabase: {
     rpc: (name: string, { p_session_token }: { p_session_token: string }) => {
       if (name !== 'orvanta_session_user_id') {
-        const { profiles } = mockServices;
+        const { profiles } = mockServer;
         return Promise.resolve({ data: profiles, error: profiles ? null : new Error('Down') });
       }
-      return { abortSignal: () => mockServices.owner(p_session_token) };
+      return { abortSignal: () => mockServer.owner(p_session_token) };
     },
   },
 }));
@@ -48,9 +48,9 @@ jest.mock('./iamDevice', () => ({ renewIamDevice: jest.fn(), enrollIamDevice: je
 
 const renew = jest.mocked(renewIamDevice);
 const fetchStatus = jest.fn(async () => ({
-  ok: mockServices.status === 200,
-  status: mockServices.status,
-  json: async () => mockServices.reply,
+  ok: mockServer.status === 200,
+  status: mockServer.status,
+  json: async () => mockServer.reply,
 }));
 
 const user = () => useAppStore.getState().user;
@@ -66,7 +66,6 @@ const signIn = (fields: object = {}) =>
 let online: Online;
 let stop = () => {};
 
-/** Also what another start of the app would find. */
 const start = async () => {
   stop();
   online = createOnline();
@@ -85,7 +84,7 @@ beforeEach(() => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   globalThis.fetch = fetchStatus as unknown as typeof fetch;
   fetchStatus.mockClear();
-  Object.assign(mockServices, working, { reply: { ok: true, expiresAt: inDays(20) } });
+  Object.assign(mockServer, working, { reply: { ok: true, expiresAt: inDays(20) } });
   renew.mockReset().mockResolvedValue(null);
   jest.mocked(enrollIamDevice).mockReset().mockResolvedValue();
   signIn();
@@ -107,7 +106,7 @@ test('a session that counts is admitted, and the account learns what the server 
     theme: 'kept',
     status: 'online',
     localAccessRevoked: false,
-    apiSessionExpiresAt: mockServices.reply.expiresAt,
+    apiSessionExpiresAt: mockServer.reply.expiresAt,
   });
 });
 
@@ -124,7 +123,7 @@ test.each([
   ['a missing profile', { profiles: [] }, 'retry'],
   ['a profile that can’t be read', { profiles: null }, 'retry'],
 ])('%s is not admitted', async (_name, answers, next) => {
-  Object.assign(mockServices, answers);
+  Object.assign(mockServer, answers);
   await start();
   expect(state()).toMatchObject({
     verifiedSession: null,
@@ -135,7 +134,7 @@ test.each([
 });
 
 test('a revoked device closes the account', async () => {
-  Object.assign(mockServices, refusal('DEVICE_REVOKED'));
+  Object.assign(mockServer, refusal('DEVICE_REVOKED'));
   await start();
   expect(state()).toMatchObject({ validationFailed: true, recoveryRequired: true });
   expect(user()?.localAccessRevoked).toBe(true);
@@ -152,7 +151,7 @@ test('in production the expiry from the sign-in ends the session', async () => {
   await start();
   expect(hasOnlineAccess()).toBe(true);
   expect(fetchStatus).not.toHaveBeenCalled();
-  // Timers can't wait for thirty days: it looks once in between.
+  // Timers can't wait for 30 days, so it checks once in between.
   await jest.advanceTimersByTimeAsync(25 * day);
   expect(state()).toMatchObject({ revalidationTick: 1, recoveryRequired: false });
   await jest.advanceTimersByTimeAsync(5 * day);
@@ -160,7 +159,7 @@ test('in production the expiry from the sign-in ends the session', async () => {
 });
 
 test('a server that doesn’t answer is asked again every half minute, while the app is in front', async () => {
-  mockServices.owner = () => new Promise(() => {});
+  mockServer.owner = () => new Promise(() => {});
   await start();
   await jest.advanceTimersByTimeAsync(12_000);
   expect(state()).toMatchObject({ validationFailed: true, recoveryRequired: false });
@@ -168,7 +167,7 @@ test('a server that doesn’t answer is asked again every half minute, while the
   moveApp('background');
   await jest.advanceTimersByTimeAsync(60_000);
   expect(state().revalidationTick).toBe(0);
-  mockServices.owner = working.owner;
+  mockServer.owner = working.owner;
   moveApp('active');
   await settle();
   expect(hasOnlineAccess()).toBe(true);
@@ -199,7 +198,7 @@ test('in recovery nothing works online, until a new sign-in', async () => {
 });
 
 test('an answer about an earlier account changes nothing', async () => {
-  mockServices.owner = (token) =>
+  mockServer.owner = (token) =>
     token === 'first'
       ? new Promise((resolve) => setTimeout(resolve, 1000, { data: ann, error: null }))
       : new Promise(() => {});
@@ -214,10 +213,10 @@ describe('with a key of the device', () => {
   const renewed = { ast: 'second', expiresAt: inDays(30) };
 
   test('an expired session is renewed and the new one validated', async () => {
-    Object.assign(mockServices, refusal('AST_EXPIRED'));
+    Object.assign(mockServer, refusal('AST_EXPIRED'));
     renew.mockImplementation(async (_owner, _token, reason) => {
       if (reason !== 'expired') return null;
-      Object.assign(mockServices, { status: 200, reply: { ok: true, expiresAt: inDays(30) } });
+      Object.assign(mockServer, { status: 200, reply: { ok: true, expiresAt: inDays(30) } });
       return renewed;
     });
     await start();
@@ -226,7 +225,7 @@ describe('with a key of the device', () => {
   });
 
   test('an expired session whose renewal fails needs recovery', async () => {
-    Object.assign(mockServices, refusal('AST_REVOKED'));
+    Object.assign(mockServer, refusal('AST_REVOKED'));
     renew.mockImplementation(async (_owner, _token, reason) => {
       if (reason === 'revoked') throw new Error('Refused');
       return null;
@@ -239,7 +238,7 @@ describe('with a key of the device', () => {
     await start();
     const lapses: boolean[] = [];
     const stopWatching = useAppStore.subscribe(() => lapses.push(!hasOnlineAccess()));
-    mockServices.reply.renewalDue = true;
+    mockServer.reply.renewalDue = true;
     renew.mockResolvedValue(renewed);
     await jest.advanceTimersByTimeAsync(60_000);
     expect(user()?.apiSessionToken).toBe('second');
@@ -250,7 +249,7 @@ describe('with a key of the device', () => {
 
   test('a session that ends while in use is validated at once', async () => {
     await start();
-    Object.assign(mockServices, refusal('AST_REVOKED'));
+    Object.assign(mockServer, refusal('AST_REVOKED'));
     moveApp('active');
     await settle();
     expect(state()).toMatchObject({ verifiedSession: null, recoveryRequired: true });

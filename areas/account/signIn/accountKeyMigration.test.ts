@@ -19,7 +19,7 @@ beforeEach(() => {
 
 afterEach(() => jest.restoreAllMocks());
 
-/** Runs a check against these answers, in their order; says what the root layout was asked to do. */
+/** Runs a check with these answers, and returns what the root layout was asked to do. */
 async function run(
   answers: ([status: number, body: object] | Error)[],
   change: Partial<AccountKeyCheck> = {},

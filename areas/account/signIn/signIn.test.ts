@@ -12,7 +12,7 @@ const bob = '0b0f6a52-7a0e-4c0e-9a3e-2f1f5c8f0a12';
 
 type Answer = object | Promise<object>;
 
-/** What the server answers, by the end of the path; everything else gets no connection. */
+/** The server's answers by the end of the path. All other requests fail. */
 let answers: Record<string, Answer> = {};
 let asked: { path: string; body: Record<string, unknown> }[] = [];
 

@@ -16,7 +16,7 @@ beforeEach(async () => {
   await runDevAction('people/connect', ann.id, bob.id);
 });
 
-/** A phone that looks for the keys of the chat of these two. */
+/** A phone with the keys of these two people's chat. */
 async function openPhone(person: Person) {
   const keys = await createPhone(person, loadPhone);
   const chat = {
@@ -27,12 +27,12 @@ async function openPhone(person: Person) {
   };
   return {
     register: keys.registerThisPhone,
-    /** The version to write with, and its key. */
+    /** The version for sending, and its key. */
     async resolve() {
       const ring = await keys.resolveKey(chat);
       return [ring.current, ring.keys.get(ring.current)] as const;
     },
-    /** The key of an earlier version, as if time had passed since the last look. */
+    /** The key of an earlier version, as if the last request were long ago. */
     async find(version: number) {
       const ring = await keys.openKeyRing(chat);
       ring.misses.clear();
@@ -68,9 +68,9 @@ test('a new phone begins with a key of its own, and gets the earlier one from an
   expect(version).toBe(3);
   expect(await newPhone.find(2)).toBeUndefined();
 
-  // Ann's phone hasn't looked since: a message of the new version is what it meets first.
+  // Ann's phone learns of the new version from a message.
   expect(await anns.find(3)).toBe(key);
-  // Messages come from other people's phones: no version may lead to a key of another one.
+  // Versions come from other people's phones, so an odd one must not find another version's key.
   expect(await anns.find(3.5)).toBeUndefined();
   await anns.handOn();
   expect(await newPhone.find(2)).toBe(earlierKey);

@@ -36,7 +36,6 @@ test('an app that is closed before the push was taken finds that it is still to 
 
   expect(await deliverMessage(chat, message)).toBe(true);
   expect(await stored()).toMatchObject([{ status: 'sent', encryptedPreview: 'OV2.c.d' }]);
-  // The outbox sees it so, too.
   await deliverMessage(chat, message);
   take();
   await new Promise((resolve) => setTimeout(resolve));

@@ -29,7 +29,7 @@ jest.mock('@shopify/flash-list/dist/recyclerview/utils/measureLayout', () => {
 });
 jest.mock('expo-router', () => ({ useRouter: () => null }));
 
-/** A listing as it comes from the server: all of its objects are new. */
+/** A list from the server, with only new objects. */
 const listing = (lastTsOfFifth: number) =>
   Array.from({ length: 1000 }, (_, index) => ({
     participants: ['me', `person ${index}`],
@@ -56,7 +56,7 @@ test('a refresh of 1,000 conversations draws only the one that has changed', () 
     );
   refresh(4995);
   render(<RowList session={createMessagesSession({ store } as ConversationList, 'all')} />);
-  // The rows behind the lower edge are drawn with the next change.
+  // Rows below the lower edge are drawn with the next change.
   refresh(4995.5);
   expect(screen.getByText('Person 5')).toBeTruthy();
   expect(mockDrawn.length).toBeLessThan(50);

@@ -7,7 +7,7 @@ const loadRepositories = () => ({
   conversations: require('./conversationsRepository') as typeof import('./conversationsRepository'),
 });
 
-/** A new phone of a person, with a device key that the server knows. */
+/** A new phone with a registered device key. */
 async function openPhone(person: Person) {
   const phone = await openPhoneWith(person, loadRepositories);
   await phone.register();
@@ -44,7 +44,7 @@ test('three devices read what the server cannot', async () => {
   const secret = `Meet me at nine ${crypto.randomUUID()}`;
   const id = await annsPhone.messages.resolveMessageConversationId(chat, ann.id);
   const key = await publishKey(annsPhone, id, 2);
-  // Only a phone that has opened the key itself may hand it on.
+  // Only phones that have fetched the key may share it.
   await fetchKey(annsPhone, id, 2);
 
   const { encrypt } = annsPhone.crypto.textCipherOf(false, 2);
@@ -259,7 +259,7 @@ test('a send that gets no answer fails in time, and holds up no other', async ()
   const outcome = expect(sent).rejects.toThrow('Direct message send timed out');
   await jest.advanceTimersByTimeAsync(15_000);
   await outcome;
-  // So long any request may take.
+  // The time-out of requests.
   await jest.advanceTimersByTimeAsync(15_000);
   expect(jest.getTimerCount()).toBe(0);
   jest.useRealTimers();

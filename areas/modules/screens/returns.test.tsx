@@ -21,7 +21,7 @@ function openServices() {
   );
 }
 
-/** The router's tests run on a clock of their own. */
+/** The router's tests use fake timers. */
 const pass = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds));
 
 test('a feature and a payment lead to the wallet, over the tabs that were open', async () => {

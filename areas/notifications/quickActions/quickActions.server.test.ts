@@ -36,7 +36,7 @@ const lastNotice = () => {
   return notice;
 };
 
-/** Hands Bob's phone, whose app is away, what the server pushes for a message. */
+/** Delivers a message's push to Bob's phone, with the app in the background. */
 async function notify(messageId: string): Promise<void> {
   const response = await fetch(`${serverAddress()}/dev/pushes`);
   const rows = (await response.json()) as { details: string }[];
@@ -108,7 +108,7 @@ test('a group is read, answered, marked and muted as a group', async () => {
   const [answer] = await ann.groups.listGroupMessages(group);
   expect(ann.crypto.decryptGroupText(answer?.encrypted_text ?? '', key)).toBe('I will be there');
 
-  // Also where the notification doesn't say that it is about a group.
+  // Even if the notification doesn't say that it is about a group.
   const notice = lastNotice();
   const { groupId: _, ...data } = notice.data;
   await bob.tasks.runQuickAction({ ...notice, data }, 'chat_mute');

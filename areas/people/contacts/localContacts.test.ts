@@ -98,7 +98,7 @@ test('merging keeps the id that is known for sure, and the last thing said of ea
   expect(mergeContactsByUid([unresolved, canonical])).toMatchObject([merged]);
   expect(mergeContactsByUid([canonical, { ...unresolved, uid: 'old' }])).toMatchObject([merged]);
 
-  // A number that somebody has given up belongs to the next one.
+  // A number can pass from one person to another.
   const people = [
     { ovUserId: 'bob', name: 'Bob', phone },
     { ovUserId: 'bob', phone: '08039999999' },

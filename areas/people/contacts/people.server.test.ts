@@ -38,7 +38,7 @@ async function openPhone(person: Person) {
     ...person,
     contactIds: async () =>
       (await modules.loadPhoneAuthoritativeContacts(person.id)).map(({ ovUserId }) => ovUserId),
-    /** How this phone marks the people who ended something, after it has heard of it. */
+    /** How this phone marks ended relationships once it knows of them. */
     async marks() {
       await modules.receiveRelationshipEvents(person.id);
       const states = await modules.loadLocalRelationshipStates(person.id);
@@ -53,7 +53,6 @@ beforeAll(() => {
 
 type Phone = Awaited<ReturnType<typeof openPhone>>;
 
-/** New people for each test. */
 async function openPhones() {
   const open = async (name: string) => openPhone(await signUpPerson(name));
   return {
@@ -111,9 +110,9 @@ test('two people ask, accept, part and meet again, and each phone follows the ot
     reason: 'relationship_disconnected',
     relationshipState: 'disconnected',
   });
-  // The first answer may have got lost: disconnecting again is no failure.
+  // Disconnecting again isn't an error, as the first answer may have got lost.
   await bob.disconnectRelationship(ann.id);
-  // Who was left can still end it for good.
+  // The other person can still terminate the relationship.
   expect((await ann.terminateRelationship(bob.id)).relationshipId).not.toBe('');
 
   await connect(bob, ann);
@@ -154,7 +153,7 @@ test('a refresh finds out who the contacts are now', async () => {
     { ovUserId: dora.id, localMetadata: { lifecycleStatus, identityStatus: 'canonical' } },
   ]);
   expect(await ann.loadReturningLocalContacts(ann.id)).toEqual([]);
-  // A server that no longer knows the session shows nobody: that makes nobody disappear.
+  // Without a valid session the server returns nobody. No contact may disappear for that.
   jest.spyOn(console, 'warn').mockImplementationOnce(() => {});
   await runDevAction('accounts/expire', ann.id);
   expect(await ann.refreshPhoneContactsFromServer(ann.id, refreshed)).toBe(refreshed);
@@ -193,7 +192,7 @@ test('a contact who comes online or has a new picture is seen at once', async ()
 test('a block keeps two people apart until it ends', async () => {
   const { ann, bob, carl } = await openPhones();
   await connect(ann, bob);
-  // A quick restart of the app writes twice at once.
+  // A quick restart of the app writes twice at the same time.
   await Promise.all([bob.setPresenceStatus(bob.id), bob.setPresenceStatus(bob.id)]);
   const seen = async () => [
     (await ann.getPresence(bob.id))?.status,

@@ -8,7 +8,7 @@ import { RootLayout } from './RootLayout';
 
 jest.spyOn(console, 'info').mockImplementation();
 
-/** Entries that the phone has not read yet; each test step lets one come. */
+/** Pending reads of the storage, which the tests answer one by one. */
 const waiting = new Map<string, (value: string | null) => void>();
 
 jest.spyOn(keyValue, 'get').mockImplementation(
@@ -38,7 +38,7 @@ test('a slow phone opens late, and says so meanwhile', async () => {
     '(tabs)/index': () => <Text>the app</Text>,
   };
   renderRouter(routes, { initialUrl: '/' });
-  // It has begun to ask the phone when it was loaded, before these timers.
+  // It started reading when it was loaded, before the fake timers.
   act(() => {
     online.retryAgreement();
     online.retryHydration();
@@ -51,7 +51,6 @@ test('a slow phone opens late, and says so meanwhile', async () => {
   expect(screen.queryByText(failure)).toBeNull();
   await read(agreement, 'accepted');
 
-  // The store has been awaited since the start.
   await pass(12_000);
   expect(screen.getByText(failure)).toBeTruthy();
   await read(store, null);

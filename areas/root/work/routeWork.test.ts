@@ -10,7 +10,7 @@ jest.mock('expo-router', () => ({ router: { replace: (href: unknown) => mockRepl
 const userId = '0b0f6a52-7a0e-4c0e-9a3e-2f1f5c8f0a11';
 const cardId = '7d9f6a52-7a0e-4c0e-9a3e-2f1f5c8f0a22';
 
-/** An app that shows a path, and follows where the guard sends it. */
+/** An app at a path, which goes where the guard sends it. */
 function openApp(start: Partial<AppNow>) {
   const { lastRouteMemory, routeGuard, cardResumeClearing } = createRouteWork();
   const work = runWork([lastRouteMemory, routeGuard, cardResumeClearing]);

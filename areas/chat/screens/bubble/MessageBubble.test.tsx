@@ -4,7 +4,7 @@ import type { ChatMessage } from '@/areas/messages/records';
 import { BubbleText } from './BubbleText';
 import { MessageBubble } from './MessageBubble';
 
-// What a phone names here reaches the others as it is.
+// Types come unchecked from the sender's phone.
 test.each(['__proto__', 'constructor'])('a message of type "%s" shows its words', (type) => {
   const message: ChatMessage = { id: '1', type, text: 'Hello', replyTo: { id: '2', type } };
   const looks = { isOwn: false, hasName: false, ownColor: '#000000', query: '', isTarget: false };
