@@ -4,7 +4,14 @@ import type { Page } from 'playwright-core';
 import { createBlankDocument } from '@/areas/cards/templates/blankDocument';
 import { createBcgTemplate } from '@/areas/cards/templates/createTemplate';
 import { fingerOn } from '@/e2e/finger';
-import { type App, createPerson, launchBrowser, openPhone, type SeededPerson } from '@/e2e/phone';
+import {
+  type App,
+  createPerson,
+  launchBrowser,
+  openPhone,
+  press,
+  type SeededPerson,
+} from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
 import { buildWebApp } from './setup/buildApps';
 import { frameTime } from './setup/frameTime';
@@ -72,9 +79,12 @@ export const rows: Rows = async () => {
     () => frameTime(phone, drag),
     () => frameTime(phone, async () => {}),
   );
+  // An open card would come back at the next start.
+  await press(phone, 'Cards');
+  await phone.getByText('My card designs').waitFor();
   const gallery = await leastRatio(
     openingTime(phone, `${app.address}/bcg`, 'YOUR NAME'),
-    openingTime(phone, `${app.address}/tban`, 'Staff code'),
+    openingTime(phone, app.address, 'Dashboard'),
   );
 
   await browser.close();
@@ -89,9 +99,9 @@ export const rows: Rows = async () => {
     },
     {
       what: 'Opening the app at the gallery of card templates',
-      comparedWith: 'opening it at an empty page',
+      comparedWith: 'opening it at Home',
       ratio: gallery,
-      limit: 2,
+      limit: 1.3,
     },
   ];
 };
