@@ -3,7 +3,7 @@
  * one of them knows.
  */
 export interface ApiPath<Request extends object, Reply extends object> {
-  method: 'GET' | 'POST' | 'PUT' | 'DELETE';
+  method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
   /** Below `/api`. Parts such as `:id` are filled from the request's field of that name. */
   path: string;
   /** For types only. */

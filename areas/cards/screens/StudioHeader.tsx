@@ -32,7 +32,7 @@ export function StudioHeader() {
           </Text>
         </Text>
         <Text variant="caption" color="mutedText">
-          Business Card Generator
+          ORVANTA OS · Business Card Generator
         </Text>
       </View>
     </View>

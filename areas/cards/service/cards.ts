@@ -1,77 +1,55 @@
 import type { BcgCardDocument, CardSide } from '@/contract/cards/document';
-import type { BcgEditorOperation, BcgEditorSession } from '@/contract/cards/editor';
-import type { BcgCardAnalysis, BcgCardRecord, BcgCardVersion } from '@/contract/cards/records';
-import { ask, checkCardId, request, requireSuccess } from './transport';
+import type { BcgEditorOperation } from '@/contract/cards/editor';
+import * as paths from '@/contract/cards/paths';
+import type { BcgCardRecord } from '@/contract/cards/records';
+import { addressOf, askCards, requireSuccess, send } from './transport';
 
-interface CardReply {
-  card: BcgCardRecord;
-}
+export const listCards = () => askCards(paths.listCards, {});
 
-interface SessionReply {
-  session: BcgEditorSession;
-}
+export const createCard = (document: BcgCardDocument) => askCards(paths.createCard, document);
 
-const pathOf = (cardId: string) => `/v1/cards/${checkCardId(cardId)}`;
+export const duplicateCard = (id: string, title: string) =>
+  askCards(paths.duplicateCard, { id, title });
 
-export const listCards = () => request<{ cards?: BcgCardRecord[] }>('/v1/cards');
-
-export const createCard = (document: BcgCardDocument) =>
-  request<CardReply>('/v1/cards', 'POST', document);
-
-export const duplicateCard = async (cardId: string, title: string) =>
-  request<CardReply>(`${pathOf(cardId)}/duplicate`, 'POST', { title });
-
-export const cardVersions = async (cardId: string) =>
-  request<{ versions?: BcgCardVersion[] }>(`${pathOf(cardId)}/versions`);
+export const cardVersions = (id: string) => askCards(paths.cardVersions, { id });
 
 export async function renameCard(card: BcgCardRecord, newTitle: string): Promise<void> {
   const title = newTitle.trim();
   if (!title || title.length > 100) {
     throw new Error('Card name must be between 1 and 100 characters');
   }
-  const document = { ...card.design, title };
-  await request(pathOf(card.id), 'PATCH', { expectedVersion: card.version, document });
+  const { id, version: expectedVersion, design } = card;
+  await askCards(paths.replaceDesign, { id, expectedVersion, document: { ...design, title } });
 }
 
-export const archiveCard = async ({ id, version }: BcgCardRecord) =>
-  request(`${pathOf(id)}?expectedVersion=${version}`, 'DELETE');
+export const archiveCard = ({ id, version }: BcgCardRecord) =>
+  askCards(paths.archiveCard, { id, expectedVersion: version });
 
-export const publishCard = async (cardId: string, expectedVersion: number) =>
-  request<CardReply>(`${pathOf(cardId)}/publish`, 'POST', { expectedVersion });
+export const publishCard = (id: string, expectedVersion: number) =>
+  askCards(paths.publishCard, { id, expectedVersion });
 
-export const revokePublishedCard = async ({ id, version }: BcgCardRecord) =>
-  request<CardReply>(`${pathOf(id)}/revoke`, 'POST', { expectedVersion: version });
+export const revokePublishedCard = ({ id, version }: BcgCardRecord) =>
+  askCards(paths.revokeCard, { id, expectedVersion: version });
 
 /** The card as a file, from the design that was saved last. */
 export async function download(
-  cardId: string,
+  id: string,
   format: 'png' | 'pdf',
   side: CardSide | 'both',
 ): Promise<Uint8Array> {
-  const wish = { method: 'POST', body: { format, side } };
-  const response = await requireSuccess(await ask(`${pathOf(cardId)}/export-file`, wish));
-  return new Uint8Array(await response.arrayBuffer());
+  const { address } = addressOf(paths.exportFile, { id });
+  const response = await send(address, { method: 'POST', body: { format, side } });
+  return new Uint8Array(await (await requireSuccess(response)).arrayBuffer());
 }
 
-export const editor = async (cardId: string) =>
-  request<SessionReply>(`${pathOf(cardId)}/editor-session`);
+export const editor = (id: string) => askCards(paths.editorSession, { id });
 
 /** Does one step of editing on the design that the phone has seen last. */
-export const step = async (
-  cardId: string,
-  expectedEditRevision: number,
-  operation: BcgEditorOperation,
-) =>
-  request<SessionReply>(`${pathOf(cardId)}/editor-session`, 'POST', {
-    expectedEditRevision,
-    operation,
-  });
+export const step = (id: string, expectedEditRevision: number, operation: BcgEditorOperation) =>
+  askCards(paths.editorStep, { id, expectedEditRevision, operation });
 
 /** Makes what was edited a new version of the card. */
-export const save = async (cardId: string, expectedEditRevision: number) =>
-  request<CardReply & SessionReply>(`${pathOf(cardId)}/editor-commit`, 'POST', {
-    expectedEditRevision,
-  });
+export const save = (id: string, expectedEditRevision: number) =>
+  askCards(paths.editorCommit, { id, expectedEditRevision });
 
-export const analyze = async (cardId: string) =>
-  request<Partial<BcgCardAnalysis>>(`${pathOf(cardId)}/analyze`);
+export const analyze = (id: string) => askCards(paths.analyzeCard, { id });

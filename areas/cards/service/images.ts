@@ -1,15 +1,15 @@
 import { fromBase64 as decode, toBase64 } from '@/base/bytes/base64';
 import { fieldsOf } from '@/base/fields';
 import { BCG_ID_PATTERN } from '@/contract/cards/document';
+import * as paths from '@/contract/cards/paths';
 import {
   type AssetKind,
   assetKindHeader,
-  type BcgAssetPalette,
   imageTypes,
   mostImageBytes,
 } from '@/contract/cards/records';
 import { readFileBytes } from '@/platform/storage/fileBytes';
-import { ask, checkCardId, request, requireSuccess } from './transport';
+import { addressOf, askCards, requireSuccess, send } from './transport';
 
 export { toBase64 };
 
@@ -28,12 +28,11 @@ export async function upload(
   });
   if (body.length > mostImageBytes) throw new Error('Image must be below 10 MiB');
   const headers = { 'Content-Type': type, [assetKindHeader]: kind };
-  const response = await ask('/v1/assets', { method: 'POST', body, headers });
+  const response = await send(paths.assets, { method: 'POST', body, headers });
   const reply = fieldsOf(await (await requireSuccess(response)).json());
   const assetId = String(fieldsOf(reply.asset).id);
   if (!BCG_ID_PATTERN.test(assetId)) throw new Error('Image upload reference invalid');
-  const path = `/v1/cards/${checkCardId(cardId)}/assets`;
-  await request(path, 'POST', { assetId, purpose: kind });
+  await askCards(paths.attachAsset, { id: cardId, assetId, purpose: kind });
   return assetId;
 }
 
@@ -43,7 +42,8 @@ export const mediaTypeOf = ({ headers }: Response) =>
 /** A stored picture as an address that drawings can hold. */
 export async function imageDataUri(assetId: string): Promise<string> {
   if (!BCG_ID_PATTERN.test(assetId)) throw new Error('Invalid image reference');
-  const response = await requireSuccess(await ask(`/v1/assets/${assetId}`));
+  const { address } = addressOf(paths.asset, { id: assetId });
+  const response = await requireSuccess(await send(address));
   const type = mediaTypeOf(response) ?? '';
   if (!isImageType(type)) throw new Error('Unsupported image data');
   const bytes = new Uint8Array(await response.arrayBuffer());
@@ -52,8 +52,7 @@ export async function imageDataUri(assetId: string): Promise<string> {
 }
 
 /** The colours of a logo. */
-export const assetPalette = (assetId: string) =>
-  request<BcgAssetPalette>(`/v1/assets/${assetId}/palette`);
+export const assetPalette = (id: string) => askCards(paths.assetPalette, { id });
 
 /** The bytes of a PNG that a drawing was captured as. */
 export function fromBase64(text: string): Uint8Array {

@@ -1,6 +1,8 @@
-import { type Fields, fieldsOf, firstText } from '@/base/fields';
+import { fieldsOf, firstText } from '@/base/fields';
 import { IS_ORVANTA_PRODUCTION, ORVANTA_BCG_URL } from '@/config/environment';
+import type { ApiPath } from '@/contract/api';
 import { BCG_ID_PATTERN } from '@/contract/cards/document';
+import { fillPath } from '@/server/ask';
 import { requireOrvantaSessionToken } from '@/server/headers';
 
 const baseUrl = ORVANTA_BCG_URL ?? '';
@@ -12,12 +14,6 @@ const ownAddress = /^http:\/\/(localhost|127(\.\d{1,3}){3}|\[::1\]|10\.0\.2\.2)(
 export const BCG_AVAILABLE: boolean =
   baseUrl.startsWith('https://') || (!IS_ORVANTA_PRODUCTION && ownAddress.test(baseUrl));
 
-export interface Request {
-  method?: string;
-  body?: object;
-  headers?: Record<string, string>;
-}
-
 export function checkCardId(id: string): string {
   if (!BCG_ID_PATTERN.test(id)) throw new Error('Invalid card identifier');
   return id;
@@ -28,13 +24,20 @@ function authorization(): { Authorization: string } {
   return { Authorization: `Bearer ${requireOrvantaSessionToken()}` };
 }
 
-/** Asks the card service as the signed-in person, and hands back whatever it answers. */
-export async function ask(
-  path: string,
-  { method = 'GET', body, headers }: Request = {},
+interface Sent {
+  method?: string;
+  /** Bytes go as they are, anything else as JSON. */
+  body?: object;
+  headers?: Record<string, string>;
+}
+
+/** Sends a request as the signed-in person, and hands back whatever the card service answers. */
+export async function send(
+  address: string,
+  { method = 'GET', body, headers }: Sent = {},
 ): Promise<Response> {
   const isRaw = body instanceof Uint8Array;
-  return fetch(baseUrl + path, {
+  return fetch(baseUrl + address, {
     method,
     headers: {
       ...authorization(),
@@ -56,13 +59,23 @@ export async function requireSuccess(response: Response): Promise<Response> {
 const isUnreachable = (error: unknown) =>
   error instanceof TypeError || /Network request failed/.test(String(error));
 
-/** The JSON that the card service answers with. Its type is the caller's word. */
-export async function request<Reply = Fields>(
-  path: string,
-  method = 'GET',
-  body?: object,
+/** The ids that a path names go into it, once they look like ids; the other fields go beside it. */
+export function addressOf(path: string, request: object) {
+  const fields = new Map<string, unknown>(Object.entries(request));
+  for (const [, name = ''] of path.matchAll(/:(\w+)/g)) checkCardId(String(fields.get(name)));
+  return fillPath(path, request);
+}
+
+/** Asks a path of `contract/cards/paths.ts`. */
+export async function askCards<Request extends object, Reply extends object>(
+  { method, path }: ApiPath<Request, Reply>,
+  request: Request,
 ): Promise<Reply> {
-  const response = await ask(path, { method, body }).catch((error) => {
+  const { address, rest } = addressOf(path, request);
+  const hasBody = method !== 'GET' && method !== 'DELETE';
+  const query = hasBody ? '' : `${new URLSearchParams(rest as Record<string, string>)}`;
+  const sent = { method, ...(hasBody && { body: rest }) };
+  const response = await send(query ? `${address}?${query}` : address, sent).catch((error) => {
     if (!isUnreachable(error)) throw error;
     throw new Error(
       'BCG cannot reach the development server. Check Wi-Fi or mobile data and retry.',

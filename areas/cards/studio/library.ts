@@ -16,8 +16,7 @@ export async function loadCards(studio: Studio): Promise<void> {
     const { cards } = await listCards();
     studio.store.setState({ cards: Array.isArray(cards) ? cards : [], message: '' });
   });
-  // Also after a failure: the screen then says what went wrong instead of waiting on.
-  studio.store.setState(({ cards }) => ({ cards: cards ?? [] }));
+  studio.store.setState(({ cards }) => ({ isListMissing: !cards }));
 }
 
 /** Where the person works is remembered for a restart; the card itself lies with the server. */

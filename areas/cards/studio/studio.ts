@@ -19,6 +19,8 @@ export type ToolTab = 'layout' | 'elements' | 'typography' | 'colour' | 'backgro
 export interface StudioState {
   /** The person's cards; null until they have been listed once. */
   cards: BcgCardRecord[] | null;
+  /** The list could not be had, and there is no older one either. */
+  isListMissing: boolean;
   /** Cards are being listed, created or opened. */
   isLoading: boolean;
   /** Something is being done with the open card. */
@@ -65,6 +67,7 @@ export const freshCard = {
 export function createStudio(owner: string) {
   const store = createStore<StudioState>(() => ({
     cards: null,
+    isListMissing: false,
     isLoading: false,
     isBusy: false,
     message: '',

@@ -103,3 +103,18 @@ function liveliness(colour: string): number {
   const channels = [1, 3, 5].map((start) => Number.parseInt(colour.slice(start, start + 2), 16));
   return Math.max(...channels) - Math.min(...channels);
 }
+
+export async function attachAsset(
+  database: Database,
+  owner: string,
+  cardId: string,
+  assetId: string,
+  purpose: string,
+): Promise<void> {
+  await findAsset(database, owner, assetId);
+  await database.query(
+    `insert into bcg_card_assets (card_id, asset_id, purpose) values ($1, $2, $3)
+     on conflict (card_id, asset_id) do update set purpose = excluded.purpose`,
+    [cardId, assetId, purpose],
+  );
+}

@@ -2,5 +2,5 @@ import type { Area } from '../area';
 import { cardRoutes } from './routes';
 
 export const cards: Area = {
-  addRoutes: (router, backend) => void router.route('/media/bcg/v1', cardRoutes(backend)),
+  addRoutes: (router, backend) => void router.route('/media/bcg', cardRoutes(backend)),
 };

@@ -1,13 +1,15 @@
 import { type Context, Hono } from 'hono';
 import { compress } from 'hono/compress';
 
-import { BCG_ID_PATTERN, type CardSide, cardSides } from '../../../contract/cards/document';
+import { BCG_ID_PATTERN, cardSides } from '../../../contract/cards/document';
+import * as paths from '../../../contract/cards/paths';
 import { assetKindHeader } from '../../../contract/cards/records';
 import { fieldsOf } from '../../../contract/fields';
 import { requireSession, type SignedIn } from '../account/session';
 import { type Backend, Refusal } from '../area';
+import { answerSignedIn, readRequest } from '../request';
 import { analyzeCard } from './analysis/analyzeCard';
-import { findAsset, paletteOf, storeAsset } from './assets';
+import { attachAsset, findAsset, paletteOf, storeAsset } from './assets';
 import {
   archiveCard,
   createCard,
@@ -20,113 +22,101 @@ import { cutTitle } from './editing/applyOperation';
 import { renderPdf, renderPng } from './rendering/render';
 import { commit, readSession, replaceDesign, step } from './sessionStore';
 
-type Request = Context<SignedIn>;
-
-const bodyOf = async (context: Request) => fieldsOf(await context.req.json().catch(() => null));
-const me = (context: Request) => context.get('session').userId;
-
 /** The id in the path. What can't be one is unknown. */
-function idOf(context: Request): string {
-  const id = context.req.param('id') ?? '';
+function idOf({ text }: { text: (name: 'id') => string }): string {
+  const id = text('id');
   if (!BCG_ID_PATTERN.test(id)) throw new Refusal(404, 'not_found', 'This was not found.');
   return id;
 }
 
 /** The card service, as the app asks for it below its own address. */
-export function cardRoutes({ database }: Backend): Hono<SignedIn> {
-  const router = new Hono<SignedIn>();
-  router.use(requireSession(database));
+export function cardRoutes({ database }: Backend): Hono {
+  const router = new Hono();
   // A session holds dozens of designs that are almost alike.
   router.use(compress());
-  const ownCard = (context: Request) => findCard(database, me(context), idOf(context));
+  const answer = answerSignedIn(router, database);
 
-  router.get('/cards', async (context) =>
-    context.json({ cards: await listCards(database, me(context)) }),
-  );
-  router.post('/cards', async (context) =>
-    context.json({ card: await createCard(database, me(context), await bodyOf(context)) }),
-  );
-  router.patch('/cards/:id', async (context) => {
-    const { expectedVersion, document } = await bodyOf(context);
-    const id = idOf(context);
-    const card = await replaceDesign(database, me(context), id, expectedVersion, document);
-    return context.json({ card });
+  answer(paths.listCards, async ({ me }) => ({ cards: await listCards(database, me) }));
+  answer(paths.createCard, async ({ me, fields }) => ({
+    card: await createCard(database, me, fields),
+  }));
+  answer(paths.replaceDesign, async (request) => {
+    const { expectedVersion, document } = request.fields;
+    const id = idOf(request);
+    return { card: await replaceDesign(database, request.me, id, expectedVersion, document) };
   });
-  router.delete('/cards/:id', async (context) => {
-    const expectedVersion = Number(context.req.query('expectedVersion'));
-    await archiveCard(database, me(context), idOf(context), expectedVersion);
-    return context.json({});
+  answer(paths.archiveCard, async (request) => {
+    const expectedVersion = Number(request.fields.expectedVersion);
+    await archiveCard(database, request.me, idOf(request), expectedVersion);
+    return {};
   });
-  router.post('/cards/:id/duplicate', async (context) => {
-    const { design, title } = await ownCard(context);
-    const wanted = cutTitle(String((await bodyOf(context)).title ?? ''));
-    const copy = { ...design, title: wanted || title };
-    return context.json({ card: await createCard(database, me(context), copy) });
+  answer(paths.duplicateCard, async (request) => {
+    const { design, title } = await findCard(database, request.me, idOf(request));
+    const copy = { ...design, title: cutTitle(request.text('title')) || title };
+    return { card: await createCard(database, request.me, copy) };
   });
-  router.get('/cards/:id/versions', async (context) => {
-    const { id } = await ownCard(context);
-    return context.json({ versions: await listVersions(database, id) });
+  answer(paths.cardVersions, async (request) => {
+    const { id } = await findCard(database, request.me, idOf(request));
+    return { versions: await listVersions(database, id) };
   });
 
-  router.get('/cards/:id/editor-session', async (context) => {
-    const { id } = await ownCard(context);
-    return context.json({ session: await readSession(database, id) });
+  answer(paths.editorSession, async (request) => {
+    const { id } = await findCard(database, request.me, idOf(request));
+    return { session: await readSession(database, id) };
   });
-  router.post('/cards/:id/editor-session', async (context) => {
-    const { expectedEditRevision, operation } = await bodyOf(context);
+  answer(paths.editorStep, async (request) => {
+    const { expectedEditRevision, operation } = request.fields;
     const fields = fieldsOf(operation);
-    const owner = me(context);
-    const session = await step(database, owner, idOf(context), expectedEditRevision, fields);
-    return context.json({ session });
+    const id = idOf(request);
+    return { session: await step(database, request.me, id, expectedEditRevision, fields) };
   });
-  router.post('/cards/:id/editor-commit', async (context) => {
-    const { expectedEditRevision } = await bodyOf(context);
-    const card = await commit(database, me(context), idOf(context), expectedEditRevision);
-    return context.json({ card, session: await readSession(database, card.id) });
+  answer(paths.editorCommit, async (request) => {
+    const { expectedEditRevision } = request.fields;
+    const card = await commit(database, request.me, idOf(request), expectedEditRevision);
+    return { card, session: await readSession(database, card.id) };
   });
-  router.get('/cards/:id/analyze', async (context) =>
-    context.json(analyzeCard((await ownCard(context)).design)),
+  answer(paths.analyzeCard, async (request) =>
+    analyzeCard((await findCard(database, request.me, idOf(request))).design),
   );
 
-  router.post('/cards/:id/export-file', async (context) => {
-    const { design } = await ownCard(context);
-    const { format, side } = await bodyOf(context);
-    const sides = cardSides.filter((name) => name === side || side === 'both');
-    const [first] = sides;
-    if (!first) throw new Refusal(422, 'no_side', 'Choose a side of the card.');
-    const images = await imageUrisOf(database, design);
-    const isPdf = format === 'pdf';
-    const file = isPdf
-      ? await renderPdf(design, sides, images)
-      : await renderPng(design, first as CardSide, images);
-    const type = isPdf ? 'application/pdf' : 'image/png';
-    return context.body(new Uint8Array(file), 200, { 'content-type': type });
+  answer(paths.assetPalette, async (request) =>
+    paletteOf(await findAsset(database, request.me, idOf(request))),
+  );
+  answer(paths.attachAsset, async (request) => {
+    const { id } = await findCard(database, request.me, idOf(request));
+    await attachAsset(database, request.me, id, request.text('assetId'), request.text('purpose'));
+    return {};
   });
 
-  router.post('/assets', async (context) => {
+  const signedIn = requireSession(database);
+  router.post(paths.assets, signedIn, async (context) => {
     const bytes = Buffer.from(await context.req.arrayBuffer());
     const type = context.req.header('content-type') ?? '';
     const kind = context.req.header(assetKindHeader) ?? 'logo';
-    const id = await storeAsset(database, me(context), type, kind, bytes);
+    const id = await storeAsset(database, context.get('session').userId, type, kind, bytes);
     return context.json({ asset: { id } });
   });
-  router.get('/assets/:id', async (context) => {
-    const { bytes, contentType } = await findAsset(database, me(context), idOf(context));
+  router.get(paths.asset, signedIn, async (context) => {
+    const request = await readRequest<{ id: string }>(context);
+    const { bytes, contentType } = await findAsset(database, request.me, idOf(request));
     return context.body(new Uint8Array(bytes), 200, { 'content-type': contentType });
   });
-  router.get('/assets/:id/palette', async (context) =>
-    context.json(paletteOf(await findAsset(database, me(context), idOf(context)))),
-  );
-  router.post('/cards/:id/assets', async (context) => {
-    const { id } = await ownCard(context);
-    const { assetId, purpose } = await bodyOf(context);
-    await findAsset(database, me(context), String(assetId));
-    await database.query(
-      `insert into bcg_card_assets (card_id, asset_id, purpose) values ($1, $2, $3)
-       on conflict (card_id, asset_id) do update set purpose = excluded.purpose`,
-      [id, assetId, String(purpose ?? '')],
-    );
-    return context.json({});
-  });
+  router.post(paths.exportFile, signedIn, (context) => exportFile(database, context));
   return router;
+}
+
+async function exportFile(database: Backend['database'], context: Context<SignedIn>) {
+  const request = await readRequest<{ id: string; format: string; side: string }>(context);
+  const { design } = await findCard(database, request.me, idOf(request));
+  const side = request.text('side');
+  const sides = cardSides.filter((name) => name === side || side === 'both');
+  const [first] = sides;
+  if (!first) throw new Refusal(422, 'no_side', 'Choose a side of the card.');
+  const images = await imageUrisOf(database, design);
+  const isPdf = request.text('format') === 'pdf';
+  const file = isPdf
+    ? await renderPdf(design, sides, images)
+    : await renderPng(design, first, images);
+  const type = isPdf ? 'application/pdf' : 'image/png';
+  return context.body(new Uint8Array(file), 200, { 'content-type': type });
 }

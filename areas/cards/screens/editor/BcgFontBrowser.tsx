@@ -8,6 +8,7 @@ import { IconButton } from '@/ui/IconButton';
 import { SearchField } from '@/ui/SearchField';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { favouriteFonts, findFonts, withFavourite } from '../../fontChoice';
@@ -33,6 +34,7 @@ export function BcgFontBrowser({ value, previewName, disabled, onChoose }: FontB
   const owner = useAppStore((state) => state.user?.ovUserId ?? '');
   const [category, setCategory] = useState('All');
   const [text, setText] = useState('');
+  const [preview, setPreview] = useState(previewName);
   const [favourites, setFavourites] = useState<string[]>([]);
   useEffect(() => {
     let isCurrent = true;
@@ -55,6 +57,12 @@ export function BcgFontBrowser({ value, previewName, disabled, onChoose }: FontB
   return (
     <View style={styles.browser}>
       <SectionLabel>E.01–E.04 — VISUAL FONT BROWSER</SectionLabel>
+      <TextField
+        label="Preview your name"
+        value={preview}
+        maxLength={80}
+        onChangeText={setPreview}
+      />
       <SearchField
         placeholder="Search available fonts"
         accessibilityLabel="Search font families"
@@ -79,7 +87,7 @@ export function BcgFontBrowser({ value, previewName, disabled, onChoose }: FontB
           key={family}
           name={name}
           note={`${font.category} · ${family}${bcgIsCuratedFont(family) ? ' · OFL-1.1' : ''}`}
-          preview={previewName || 'Aa 123'}
+          preview={preview || 'Aa 123'}
           face={bcgAndroidFontFamily(family, isLoaded)}
           isApplied={family === value}
           isFavourite={favourites.includes(family)}

@@ -24,7 +24,7 @@ interface InkStudioProps {
 export function BcgInkStudio({ disabled = false, onApply, onCancel }: InkStudioProps) {
   const colors = useColors();
   const [strokes, setStrokes] = useState<InkPoint[][]>([]);
-  const [colour, setColour] = useState(inkColours[1] as string);
+  const [colour, setColour] = useState(inkColours[0] as string);
   const [width, setWidth] = useState(4);
   const [isSignature, setSignature] = useState(false);
   const isEmpty = strokes.length === 0;
@@ -135,7 +135,11 @@ function DrawingArea({ strokes, colour, width, onChange }: DrawingAreaProps) {
       accessibilityLabel="Drawing area"
       onStartShouldSetResponder={() => true}
       onResponderTerminationRequest={() => false}
-      onResponderGrant={(event) => setCurrent([pointAt(event)])}
+      onResponderGrant={(event) => {
+        setCurrent([pointAt(event)]);
+        // Otherwise a phone scrolls the tools with the finger.
+        return true;
+      }}
       onResponderMove={(event) => {
         const point = pointAt(event);
         setCurrent((stroke) => withPoint(stroke, point));

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 
 import type { BcgCardRecord } from '@/contract/cards/records';
 import { Card } from '@/ui/Card';
+import { ErrorState } from '@/ui/ErrorState';
 import { IconButton } from '@/ui/IconButton';
 import { ListRow } from '@/ui/ListRow';
 import { LoadingState } from '@/ui/LoadingState';
@@ -18,7 +19,7 @@ import { useStudio, useStudioState } from '../studioContext';
 export function MyCards() {
   const studio = useStudio();
   const cards = useStudioState((state) => state.cards);
-  const isLoading = useStudioState((state) => state.isLoading);
+  const isMissing = useStudioState((state) => state.isListMissing);
   const disabled = useStudioState(isDisabled);
   return (
     <View style={styles.section}>
@@ -50,8 +51,11 @@ export function MyCards() {
           ))}
         </Card>
       )}
-      {isLoading && !cards?.length && <LoadingState label="Loading your cards" />}
-      {!isLoading && cards?.length === 0 && (
+      {!cards && !isMissing && <LoadingState label="Loading your cards" />}
+      {isMissing && (
+        <ErrorState title="Your cards could not be loaded" onRetry={() => void loadCards(studio)} />
+      )}
+      {cards?.length === 0 && (
         <Text variant="note" color="mutedText">
           Your saved business cards will appear here. Create a card to begin.
         </Text>

@@ -109,6 +109,7 @@ export function ElementTools() {
   const accent = useStudioState((state) => currentFace(state)?.accentColor ?? gold);
   const [isDrawing, setDrawing] = useState(false);
   const tool = { disabled: !editable };
+  if (isDrawing) return <Ink onClose={() => setDrawing(false)} />;
   return (
     <>
       <ToolGrid>
@@ -126,7 +127,6 @@ export function ElementTools() {
           {...tool}
           icon="brush-outline"
           label="Handwriting / Signature"
-          active={isDrawing}
           onPress={() => setDrawing(true)}
         />
         <Tool
@@ -158,7 +158,6 @@ export function ElementTools() {
           />
         ))}
       </ToolGrid>
-      {isDrawing && <Ink onClose={() => setDrawing(false)} />}
       <Arranging selection={selection} disabled={!editable} />
     </>
   );

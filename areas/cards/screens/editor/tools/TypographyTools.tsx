@@ -57,6 +57,7 @@ function TextInspector({ element }: { element: BcgTextElement }) {
       <TextForm key={element.text} element={element} />
       <Disclosure label="Typeface" icon="text-outline">
         <BcgFontBrowser
+          key={element.text}
           value={fontFamily}
           previewName={element.text || 'Your Name'}
           disabled={disabled}
