@@ -17,7 +17,7 @@ import { buildWebApp } from './setup/buildApps';
 import { frameTime } from './setup/frameTime';
 import { startServer } from './setup/server';
 
-/** The words and shapes of five templates on one side. */
+/** The texts and shapes of five templates on one side. */
 function crowdedCard() {
   const document = createBlankDocument();
   const { front } = document.faces;
@@ -45,7 +45,7 @@ async function openCrowdedCard(app: App, person: SeededPerson): Promise<Page> {
   return phone;
 }
 
-/** A finger that holds an object and goes round with it. */
+/** Drags an object in circles. */
 async function dragging(phone: Page) {
   const finger = await fingerOn(phone);
   const area = await phone.getByLabel('The front of the card').boundingBox();
@@ -59,7 +59,7 @@ async function dragging(phone: Page) {
   };
 }
 
-/** From the address until something of the page is there. */
+/** From opening the address until this text shows. */
 const openingTime = (phone: Page, address: string, words: string) => async () => {
   await phone.goto('about:blank');
   const start = performance.now();

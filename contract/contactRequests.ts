@@ -1,6 +1,6 @@
 import { procedure } from './procedures';
 
-/** A person as others find them. */
+/** A person as others see them. */
 export interface PublicIdentity {
   ovUserId: string;
   name: string;

@@ -14,7 +14,7 @@ interface SqlValues {
 
 export type SqlParameters = Record<`p_${string}`, keyof SqlValues>;
 
-/** An SQL function that phones call. A test holds its name and parameters against the database. */
+/** An SQL function that phones call. A test compares its name and parameters with the database. */
 export interface Procedure<Parameters extends SqlParameters, Result> {
   name: string;
   parameters: Parameters;

@@ -16,7 +16,7 @@ const app = startApp(async (address) => {
 });
 const picture = picturesOf('richText');
 
-/** The page in which formatted text is written, and what of it can be typed in. */
+/** The editor's page, and its text field. */
 const editorOf = (place: Pick<Page, 'frameLocator'>) => place.frameLocator('iframe');
 const textOf = (editor: FrameLocator) => editor.getByRole('textbox');
 
@@ -80,7 +80,7 @@ test('a formatted message with a picture reads the same on the other phone, whic
     await phone.getByRole('heading', { name: 'Order for Friday' }).waitFor();
     const message = phone.getByRole('heading', { name: 'Order for Friday' }).locator('..');
     await phone.getByLabel('Expand rich image').waitFor();
-    // Empty cells hold a sign without a width.
+    // Empty cells contain a zero-width space.
     const words = (await message.innerText()).split(/[\s\u200B]*\n[\s\u200B]*/).filter(Boolean);
     assert.deepEqual(words, [
       'Order for Friday',

@@ -1,17 +1,17 @@
-// Builds the page in which rich text is edited into one text, which the app loads when it is needed.
+// Builds the rich text editor's page into one string, which the app loads when needed.
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { build } from 'esbuild';
 
 const folder = 'areas/richText/editorPage';
-/** Left out of the repository. Its types are in `html.d.ts` beside it. */
+/** Not in the repository. Its types are in `html.d.ts` next to it. */
 const output = `${folder}/html.js`;
 
 const [script, style] = await Promise.all([
   bundle('page.ts', { format: 'iife', loader: { '.css': 'text' }, target: 'chrome87' }),
   bundle('page.css', { loader: { '.woff2': 'dataurl' } }),
 ]);
-// Nothing but this script runs in the page, and nothing loads from elsewhere.
+// Only this script may run in the page, and nothing may be loaded.
 const digest = createHash('sha256').update(script).digest('base64');
 const policy = [
   "default-src 'none'",
@@ -45,11 +45,11 @@ async function bundle(entry, options) {
     define: { 'process.env.NODE_ENV': '"production"' },
     ...options,
   });
-  // Either would end the element that holds it.
+  // These would end the surrounding element.
   return outputFiles[0].text.trim().replace(/<\/(script|style)/gi, '<\\/$1');
 }
 
-/** In one step: other builds may be reading it. */
+/** Atomic, as other builds may be reading it. */
 function writeWhenChanged(text) {
   if (existsSync(output) && readFileSync(output, 'utf8') === text) return;
   const unfinished = `${output}.${process.pid}`;

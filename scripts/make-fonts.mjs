@@ -1,7 +1,6 @@
-// Writes the fonts of rich text anew, cut down to the letters of languages that use Latin script.
-// It needs packages that nothing else does:
-//   npm install --no-save subset-font @expo-google-fonts/{inter,roboto,open-sans,…}
-//   node scripts/make-fonts.mjs
+// Generates the fonts of rich text, reduced to the letters of languages in Latin script. Needs
+// packages that nothing else uses: npm install --no-save subset-font
+// @expo-google-fonts/{inter,roboto,open-sans,…}; node scripts/make-fonts.mjs
 import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 // eslint-disable-next-line import/no-unresolved
@@ -10,7 +9,7 @@ import subsetFont from 'subset-font';
 const source = 'node_modules/@expo-google-fonts';
 const target = 'assets/fonts';
 
-/** Letters with all marks that Yoruba, Igbo, Hausa and European languages put on them, and signs. */
+/** Letters with the accents of Yoruba, Igbo, Hausa and European languages, and symbols. */
 const ranges = [
   [0x20, 0x7e],
   [0xa0, 0x24f],
@@ -29,7 +28,7 @@ const letters = ranges
   .map((code) => String.fromCodePoint(code))
   .join('');
 
-/** Phones read the first, browsers the smaller second. */
+/** The first for phones, the smaller second for browsers. */
 const formats = { ttf: 'truetype', woff2: 'woff2' };
 
 mkdirSync(target, { recursive: true });

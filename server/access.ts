@@ -1,6 +1,6 @@
 import { type SessionUser, useAppStore } from '@/store/appStore';
 
-/** The session that was verified with the server, and whose it is. */
+/** A session that the server has verified, and its owner. */
 export interface VerifiedSession {
   userId: string;
   token: string;

@@ -5,7 +5,7 @@ import { askAsUser } from './askApi';
 import { supabase } from './client';
 import { requireOrvantaSessionToken } from './headers';
 
-/** The server has answered, and said no. Its words are for the person. */
+/** The server refused the request. The message is for people. */
 export class ServerRefusal extends Error {
   constructor(
     message: string,
@@ -16,13 +16,13 @@ export class ServerRefusal extends Error {
 }
 
 interface AskOptions {
-  /** What to say where the server refuses without words. */
+  /** The message if the server gives none. */
   failure?: string;
   /** In milliseconds. */
   deadline?: number;
 }
 
-/** Puts those fields of the request into the path that it names, and returns the others beside it. */
+/** Fills the path's `:fields` from the request. Returns the remaining ones as well. */
 export function fillPath(path: string, request: object) {
   const fields = new Map<string, unknown>(Object.entries(request));
   const address = path.replace(/:(\w+)/g, (_part, name: string) => {
@@ -48,7 +48,7 @@ export async function ask<Request extends object, Reply extends object>(
   throw new ServerRefusal(textOf(reply.fields.error) || failure, textOf(reply.fields.code));
 }
 
-/** Calls a procedure of `contract/`. One that takes the session gets it by itself. */
+/** Calls a procedure of `contract/`. The session is added if it needs one. */
 export async function call<Parameters extends SqlParameters, Result>(
   { name, parameters }: Procedure<Parameters, Result>,
   given: Omit<ArgumentsOf<Parameters>, 'p_session_token'>,

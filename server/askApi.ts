@@ -4,7 +4,7 @@ import { pushApiUrl } from '@/config/environment';
 import { sessionToken } from './headers';
 
 interface ApiRequest {
-  /** With a body it posts, without one it only reads, unless this says otherwise. */
+  /** POST with a body and GET without one, unless set. */
   method?: string;
   body?: object;
   /** Of the session that asks; without it the request is nobody's. */

@@ -9,7 +9,7 @@ export function isTransientNetworkError(error: unknown): boolean {
   return networkWords.test(String(message || error));
 }
 
-/** The server has understood the request, and said no. */
+/** The server refused the request, rather than failing. */
 export const isRefused = (error: unknown): boolean => fieldsOf(error).code === '42501';
 
 /** What an error says, whatever was thrown. */

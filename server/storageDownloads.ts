@@ -2,46 +2,46 @@ import { withSignal } from '@/base/async';
 import { ORVANTA_SUPABASE_URL } from './client';
 
 /** In milliseconds: enough for the largest pictures on a slow network. */
-const longestDownload = 120_000;
+const downloadTimeout = 120_000;
 const publicFolder = '/storage/v1/object/public/';
 
 /**
- * The address of a shared file, or null for any other address. What people write leads to nowhere
- * but this server: another one would learn who reads a message, and when.
+ * The address of a shared file, or null for any other. Other servers would learn who reads a
+ * message, and when.
  */
 export function sharedFileAddress(address: string): string | null {
   try {
     const { pathname } = new URL(address);
     if (!pathname.startsWith(publicFolder)) return null;
-    // A phone may know the same server by another name.
+    // The sender's phone may use another name for the same server.
     return `${ORVANTA_SUPABASE_URL}${pathname}`;
   } catch {
     return null;
   }
 }
 
-/** Takes no more of the file into memory than is allowed, whatever its sender announces. */
-export async function downloadSharedFile(address: string, mostBytes: number): Promise<Uint8Array> {
+/** Stops at the allowed size, whatever size the sender claims. */
+export async function downloadSharedFile(address: string, maxBytes: number): Promise<Uint8Array> {
   const source = sharedFileAddress(address);
   if (!source) throw new Error('The file is not on the server');
   return withSignal(
     async (signal) => {
       const response = await fetch(source, { signal });
       if (!response.ok) throw new Error(`Download failed (${response.status})`);
-      return response.body ? readAll(response.body, mostBytes) : new Uint8Array();
+      return response.body ? readAll(response.body, maxBytes) : new Uint8Array();
     },
-    longestDownload,
+    downloadTimeout,
     'The download takes too long',
   );
 }
 
-async function readAll(body: ReadableStream<Uint8Array>, mostBytes: number): Promise<Uint8Array> {
+async function readAll(body: ReadableStream<Uint8Array>, maxBytes: number): Promise<Uint8Array> {
   const reader = body.getReader();
   const parts: Uint8Array[] = [];
   let length = 0;
   for (let part = await reader.read(); !part.done; part = await reader.read()) {
     length += part.value.length;
-    if (length > mostBytes) throw new Error('The file is too large');
+    if (length > maxBytes) throw new Error('The file is too large');
     parts.push(part.value);
   }
   const content = new Uint8Array(length);

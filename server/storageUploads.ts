@@ -33,7 +33,7 @@ async function store(
   const headers = {
     apikey: ORVANTA_SUPABASE_PUBLISHABLE_KEY,
     Authorization: `Bearer ${ORVANTA_SUPABASE_PUBLISHABLE_KEY}`,
-    // Without it the server couldn't tell whose file it is, and who may replace it.
+    // The server needs it to know the file's owner.
     ...(session && { 'x-orvanta-session': session }),
     'x-upsert': String(options.replaces),
   };

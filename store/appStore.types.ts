@@ -21,7 +21,7 @@ export interface SessionUser {
   commanderStatus?: string;
   commandCenterEnabled?: boolean;
   commanderLevel?: string;
-  /** The server said that this device was revoked: the account stays closed until it says otherwise. */
+  /** The server revoked this device: the account stays closed until that is lifted. */
   localAccessRevoked?: boolean;
   [field: string]: unknown;
 }

@@ -1,4 +1,4 @@
 import { storedText } from '@/base/storage/storedKey';
 
-/** Whoever signs out is taken out of it; the preferences stay. */
+/** Sign-out removes the person from it. The preferences stay. */
 export const appStoreKey = storedText('orvanta-store', 'phone', 'appPreferences');

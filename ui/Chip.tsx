@@ -6,7 +6,7 @@ import { radii, useColors } from './theme';
 
 interface ChipProps {
   label: string;
-  /** Says more than the label to those who don't see what the chip stands beside. */
+  /** For screen readers, when the label alone isn't clear. */
   accessibilityLabel?: string;
   /** Set it where the chip is one of several choices. */
   selected?: boolean;

@@ -8,7 +8,7 @@ interface IconButtonProps {
   icon: IconName;
   /** For screen readers. */
   label: string;
-  /** What comes of it, where the label alone leaves that open. */
+  /** For screen readers: the result, if the label doesn't say it. */
   hint?: string;
   onPress: () => void;
   onLongPress?: () => void;

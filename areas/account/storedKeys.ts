@@ -5,5 +5,5 @@ export const eulaAcceptanceKey = storedText('orvanta:eula:accepted:', 'phone');
 export const lastEulaVersionKey = storedText('orvanta:eula:last-accepted-version', 'phone');
 export const lastEulaTimeKey = storedText('orvanta:eula:last-accepted-at', 'phone');
 
-/** What renews the session of one person on this phone. */
+/** Renews a person's session on this phone. */
 export const iamCredentialKey = storedSecret('orvanta.iam.dev.v1.', 'account');

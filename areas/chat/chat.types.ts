@@ -85,7 +85,7 @@ export interface ChatState {
   replyTarget: ChatMessage | ReplyQuote | null;
   /** The server is being asked whether this person may be written to. */
   sending: boolean;
-  /** Why the server lets nobody write to this person; "" while it does. */
+  /** Why this person can't be written to; "" if they can. */
   messageRefusal: string;
   pendingMedia: PendingMedia | null;
   captionText: string;

@@ -2,7 +2,7 @@ import { conversationIdOf } from '@/areas/chat';
 import { isGroupReference } from '@/areas/messages/directConversationKey';
 import type { ConversationListRow } from './mergeRows';
 
-/** Names a chat, in one way or both. Empty texts say nothing. */
+/** Identifies a chat by one id or both. Empty texts count as missing. */
 interface ChatLink {
   /** A group's id, or the key of a direct conversation. */
   conversation: string;

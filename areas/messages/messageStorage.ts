@@ -26,7 +26,7 @@ const smallEntries = 2;
 
 const changesOf = (name: string, index: number) => messageChangesKey.of(String(index), name);
 
-/** A damaged text holds nothing. */
+/** Damaged entries count as empty. */
 async function readList(entry: StoredEntry<LocalMessage[]>): Promise<LocalMessage[]> {
   const stored = await entry.get();
   return Array.isArray(stored) ? stored : [];

@@ -2,8 +2,8 @@ import { storedJson } from '@/base/storage/storedKey';
 import type { LocalMessage } from './records';
 
 /**
- * One list lies under this, the owner's id and the conversation. It isn't all: backups and others read
- * and write it with the functions of localMessages.ts.
+ * One list per owner and conversation. Not the whole storage: read and write messages with
+ * `localMessages.ts`.
  */
 export const messagesKey = storedJson<LocalMessage[]>(
   'orvanta:chat:messages:v1:',

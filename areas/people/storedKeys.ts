@@ -4,7 +4,7 @@ import type { LocalBlockState } from './relationships/localBlocks';
 import type { LocalRelationshipState } from './relationships/localStates';
 import type { LocalTerminationCutoff } from './relationships/terminationCutoffs';
 
-// One of each for every person who uses the phone.
+// One of each per person who uses the phone.
 export const contactsKey = storedJson<LocalContact[]>(
   'orvanta:contacts:v1:',
   'account',
@@ -15,7 +15,7 @@ export const returningContactsKey = storedJson<ReturningContact[]>(
   'orvanta:contacts:returning:v1:',
   'account',
 );
-/** Acceptances that have been taken in. */
+/** Acceptances that were already handled. */
 export const acceptedRequestsKey = storedJson<string[]>(
   'orvanta:contacts:accepted-processed:v1:',
   'account',

@@ -1,13 +1,13 @@
-const longestWork = 12;
+const maxBlocking = 12;
 
 /**
- * For work that would hold up the screen. Wait for the returned function between its steps: now and
- * then it lets the screen draw and fingers be felt.
+ * For long work that would block the screen. Await the returned function between steps: it
+ * regularly lets the screen draw and react.
  */
 export function breather(): () => Promise<void> {
   let began = performance.now();
   return async () => {
-    if (performance.now() - began < longestWork) return;
+    if (performance.now() - began < maxBlocking) return;
     await new Promise((resolve) => setTimeout(resolve));
     began = performance.now();
   };

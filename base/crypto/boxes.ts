@@ -34,7 +34,7 @@ export function sealBox(content: Uint8Array, nonce: Uint8Array, key: Uint8Array)
   return xsalsa20poly1305(key, nonce).encrypt(content);
 }
 
-/** Null where the box is not authentic. Wrong sizes of key and nonce throw. */
+/** Null if the box isn't authentic. */
 export function openBox(box: Uint8Array, nonce: Uint8Array, key: Uint8Array): Uint8Array | null {
   if (box.length < longContent) return nacl.secretbox.open(box, nonce, key);
   const cipher = xsalsa20poly1305(key, nonce);

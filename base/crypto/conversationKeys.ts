@@ -22,7 +22,7 @@ export interface GroupKeyEnvelope {
   algorithm: typeof boxAlgorithm;
 }
 
-/** An envelope as the server keeps it. */
+/** An envelope as stored on the server. */
 export interface GroupKeyEnvelopeRow {
   recipient_device_key_id: string;
   encrypted_key: string;

@@ -31,8 +31,8 @@ export function isKey(text: string | null): text is string {
 }
 
 /**
- * The pair is made at first use and then kept. Where an entry is damaged a new pair takes its
- * place, which the server learns when it is registered the next time.
+ * Creates the key pair at first use. A damaged one is replaced, and the server learns the new key
+ * at the next registration.
  */
 export const ensureDeviceCryptoIdentity = singleFlight(async () => {
   const [privateKey, publicKey] = await Promise.all([privateKeyEntry.get(), publicKeyEntry.get()]);

@@ -7,10 +7,10 @@ import { boxOverhead } from './boxes';
 
 /** A multiple of the cipher's blocks of 64 bytes. */
 const stepLength = 65_536;
-/** The beginning of the key stream signs the box; the content is combined with what follows. */
+/** The start of the key stream authenticates the box; the rest encrypts the content. */
 const signingKeyLength = 32;
 
-/** Combines the content with the key stream, in steps. */
+/** XORs the content with the key stream, in steps. */
 async function combine(content: Uint8Array, nonce: Uint8Array, key: Uint8Array) {
   const rest = breather();
   const bytes = new Uint8Array(signingKeyLength + content.length);
@@ -33,7 +33,7 @@ async function sign(sealed: Uint8Array, nonce: Uint8Array, key: Uint8Array) {
   return signature.digest();
 }
 
-/** The same box as `sealBox` makes, for whole files: the phone goes on drawing meanwhile. */
+/** Like `sealBox`, but for whole files: the phone keeps drawing meanwhile. */
 export async function sealLongBox(
   content: Uint8Array,
   nonce: Uint8Array,
@@ -46,7 +46,7 @@ export async function sealLongBox(
   return box;
 }
 
-/** Null where the box is not authentic. */
+/** Null if the box isn't authentic. */
 export async function openLongBox(
   box: Uint8Array,
   nonce: Uint8Array,

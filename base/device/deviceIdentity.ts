@@ -4,7 +4,7 @@ import { singleFlight } from '../async';
 import { toHex } from '../bytes/hex';
 import { ORVANTA_DEVICE_ID_KEY } from '../storedKeys';
 
-/** How this install describes itself to the server. */
+/** What the server knows of this installation. */
 export interface DeviceContext {
   platform: 'android';
   deviceClass: 'tablet' | 'phone';
@@ -18,7 +18,7 @@ export interface DeviceContext {
   appBuild: string | null;
 }
 
-/** The id that names this install to the server. Several callers at once get the same one. */
+/** This installation's id on the server. Simultaneous callers get the same one. */
 export const ensureOrvantaDeviceId = singleFlight(async () => {
   const stored = (await ORVANTA_DEVICE_ID_KEY.get())?.trim();
   if (stored) return stored;

@@ -37,6 +37,6 @@ export const isoTime = (value: unknown): string => new Date(timeOf(value)).toISO
 
 const uuid = /^[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}$/i;
 
-/** Asking for a row by any other text fails: its id has to be of this form. */
+/** Check before querying rows by id: the server rejects other texts. */
 export const isUuid = (value: unknown): value is string =>
   typeof value === 'string' && uuid.test(value);

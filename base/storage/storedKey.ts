@@ -31,7 +31,7 @@ export interface StoredEntry<Value> {
   get(): Promise<Value | null>;
   set(value: Value): Promise<void>;
   remove(): Promise<void>;
-  /** Replaces the stored value by what the function makes of it, and returns that. */
+  /** Replaces the stored value by the function's result, and returns that. */
   change<Changed extends Value>(change: (value: Value | null) => Changed): Promise<Changed>;
 }
 
@@ -41,7 +41,9 @@ export interface StoredKey<Value> extends ListedKey, StoredEntry<Value> {
 }
 
 interface ListableKey<Value> extends StoredKey<Value> {
-  /** The last ids of stored entries: `draftKey.idsAfter(person)` are the chats with a draft. */
+  /**
+   * The last part of the entries' names: `draftKey.idsAfter(person)` are the chats with a draft.
+   */
   idsAfter(...ids: string[]): Promise<string[]>;
 }
 

@@ -1,2 +1,2 @@
-/** The toolkit's own alert. In a browser it shows nothing. */
+/** React Native's own alert. Does nothing in browsers. */
 export { Alert as nativeAlert } from 'react-native';

@@ -1,4 +1,4 @@
 import { loadAsync } from 'expo-font';
 
-/** Makes font files known to the device, each under a name that texts can ask for. */
+/** Loads font files, each under the name that texts use. */
 export const loadFontFiles = (files: Record<string, number>): Promise<void> => loadAsync(files);

@@ -10,7 +10,7 @@ export const cameraPermission: CameraPermission = {
   request: async () => (await Camera.requestCameraPermissionsAsync()).granted,
 };
 
-/** What the front camera sees, without sound. It fills what is around it. */
+/** The front camera's picture, without sound. Fills its parent. */
 export function FaceCamera({ quality, bitRate, onReady, onFailure }: FaceCameraProps) {
   const view = useRef<CameraView>(null);
   const recorder: FaceRecorder = {

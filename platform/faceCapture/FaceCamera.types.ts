@@ -6,13 +6,13 @@ export interface RecordedFile {
 
 /** A front camera that is ready to film. */
 export interface FaceRecorder {
-  /** Resolves once the recording has been stopped; null when nothing came of it. */
+  /** Resolves when the recording has ended, with null if it failed. */
   record(limits: { maxDuration: number; maxFileSize: number }): Promise<RecordedFile | null>;
   stop(): void;
 }
 
 export interface FaceCameraProps {
-  /** As lines of the picture; the bit rate is in bits per second. */
+  /** The resolution. The bit rate is in bits per second. */
   quality: '1080p' | '720p' | '480p';
   bitRate: number;
   onReady: (recorder: FaceRecorder) => void;
@@ -22,6 +22,6 @@ export interface FaceCameraProps {
 
 export interface CameraPermission {
   isGranted(): Promise<boolean>;
-  /** Asks where it may. */
+  /** Asks the person if the phone still allows that. */
   request(): Promise<boolean>;
 }

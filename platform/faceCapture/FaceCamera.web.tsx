@@ -11,7 +11,7 @@ const close = (stream: MediaStream) => {
 
 export const cameraPermission: CameraPermission = {
   async isGranted() {
-    // Some browsers know no permission of this name: they ask when the camera opens.
+    // Some browsers don't have this permission: they ask when the camera opens.
     const name = 'camera' as PermissionName;
     const permission = await navigator.permissions.query({ name }).catch(() => null);
     return permission?.state === 'granted';
@@ -26,7 +26,7 @@ export const cameraPermission: CameraPermission = {
   },
 };
 
-/** Firefox records only the second one. */
+/** Firefox supports only the second one. */
 const formats = ['video/mp4', 'video/webm'];
 
 function recorderOf(stream: MediaStream, bitRate: number): FaceRecorder {
@@ -39,7 +39,7 @@ function recorderOf(stream: MediaStream, bitRate: number): FaceRecorder {
         const parts: Blob[] = [];
         recorder.ondataavailable = ({ data }) => parts.push(data);
         recorder.onerror = () => reject(new Error('The camera stopped.'));
-        // Also when the camera was taken away.
+        // Also runs when another app takes the camera.
         recorder.onstop = () => {
           const video = new Blob(parts, { type: mimeType });
           const isEmpty = video.size === 0;
@@ -57,7 +57,7 @@ function recorderOf(stream: MediaStream, bitRate: number): FaceRecorder {
   };
 }
 
-/** What the front camera sees, without sound. It fills what is around it. */
+/** The front camera's picture, without sound. Fills its parent. */
 export function FaceCamera({ quality, bitRate, onReady, onFailure }: FaceCameraProps) {
   const view = useRef<HTMLVideoElement>(null);
   const tellReady = useEffectEvent(onReady);
@@ -92,7 +92,7 @@ export function FaceCamera({ quality, bitRate, onReady, onFailure }: FaceCameraP
       autoPlay
       muted
       playsInline
-      // People know themselves from mirrors.
+      // Mirrored, as people expect to see themselves.
       style={{ width: '100%', height: '100%', objectFit: 'cover', transform: 'scaleX(-1)' }}
     />
   );

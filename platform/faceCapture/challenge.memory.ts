@@ -1,6 +1,6 @@
 import type { FaceChallenge } from './challenge.types';
 
-/** Unit tests change what the phone can do. */
+/** Changed by unit tests. */
 export const faceChallenge: Required<FaceChallenge> & { spoken: string[] } = {
   spoken: [],
   async speak(text) {

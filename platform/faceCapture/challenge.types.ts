@@ -1,8 +1,10 @@
-/** What guides a person through the recording and looks at it afterwards. A build may lack any part. */
+/**
+ * Guides a person through the recording and checks it afterwards. Parts may be missing in a build.
+ */
 export interface FaceChallenge {
-  /** Resolves to whether the phone can say it. */
+  /** False if the phone can't speak it. */
   speak?(text: string): Promise<boolean>;
   stopSpeaking?(): Promise<void>;
-  /** A picture of one clear face from the video, as a JPEG file; null when there is none. */
+  /** A JPEG file with one clear face from the video, or null. */
   extractComparisonFrame(video: string): Promise<string | null>;
 }

@@ -1,6 +1,6 @@
 import type { FaceChallenge } from './challenge.types';
 
-/** A browser without voices neither speaks nor says so. */
+/** In milliseconds. Browsers without voices report nothing, not even an error. */
 const silenceLimit = 1500;
 
 const speak = (text: string): Promise<boolean> =>
@@ -15,7 +15,7 @@ const speak = (text: string): Promise<boolean> =>
     speechSynthesis.speak(words);
   });
 
-/** While the person looks straight at the camera, in seconds. */
+/** In seconds, when the person looks straight at the camera. */
 const moments = [0.8, 1.3, 1.8, 2.3, 2.8];
 
 const seek = (video: HTMLVideoElement, time: number) =>
@@ -25,7 +25,7 @@ const seek = (video: HTMLVideoElement, time: number) =>
     video.currentTime = time;
   });
 
-/** How much neighbouring pixels differ: a face that moved is blurred. */
+/** How much neighbouring pixels differ, which is little in blurred pictures. */
 function sharpness({ data, width }: ImageData): number {
   let sum = 0;
   for (let at = 0; at + 4 * width < data.length; at += 16) {
@@ -60,7 +60,7 @@ async function extractComparisonFrame(address: string): Promise<string | null> {
   return best ? URL.createObjectURL(best.picture) : null;
 }
 
-/** A browser speaks and looks at the recording by its own means. */
+/** Uses the browser's speech, and checks the recording with a canvas. */
 export const faceChallenge: FaceChallenge = {
   speak,
   stopSpeaking: async () => window.speechSynthesis?.cancel(),

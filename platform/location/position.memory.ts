@@ -1,6 +1,6 @@
 import type { Positioning } from './position.types';
 
-/** Unit tests say where the phone is, and whether the app may know. */
+/** Set by unit tests. */
 export const position: Positioning = {
   requestPermission: async () => true,
   read: async () => ({

@@ -1,17 +1,17 @@
 export interface Position {
   latitude: number;
   longitude: number;
-  /** In metres, where the device can tell. */
+  /** In metres, if the device knows it. */
   accuracy: number | null;
-  /** When the device was there, in milliseconds. */
+  /** The time of the reading, in milliseconds. */
   time: number;
-  /** Another app pretends that the device is there. */
+  /** The position was faked by another app. */
   isMocked: boolean;
 }
 
 export interface Positioning {
-  /** Asks the person where it must. Resolves to whether the app may know the position. */
+  /** Asks the person if necessary. True if the app may read the position. */
   requestPermission(): Promise<boolean>;
-  /** A new reading, as exact as the device can. It takes as long as it takes. */
+  /** A new reading with the device's best accuracy. May take long. */
   read(): Promise<Position>;
 }

@@ -8,10 +8,7 @@ const read = (options: PositionOptions) =>
     });
   });
 
-/**
- * A device that stands still may have nothing new to tell for minutes. Then the newest reading counts
- * again, or the first one that comes.
- */
+/** A device that doesn't move may give no new reading for minutes. Then the last one is used. */
 const readNewest = () =>
   read({ maximumAge: 0, timeout: 2000 }).catch((error: GeolocationPositionError) => {
     if (error.code !== GeolocationPositionError.TIMEOUT) throw error;
@@ -20,7 +17,7 @@ const readNewest = () =>
 
 export const position: Positioning = {
   async requestPermission() {
-    // A browser asks with the first reading.
+    // Browsers ask for permission at the first reading.
     const failure = await readNewest().then(
       () => null,
       (error: GeolocationPositionError) => error.code,

@@ -1,13 +1,13 @@
 import { getDocumentAsync } from 'expo-document-picker';
 
 export interface PickedDocument {
-  /** A copy of the app's own: whoever has used it removes it. */
+  /** A temporary copy. Delete it after use. */
   uri: string;
-  /** "" where the device can't tell. */
+  /** "" if unknown. */
   mimeType: string;
 }
 
-/** Lets the person choose one file of these types; null when they think better of it. */
+/** Lets the person choose a file of these types. Null if they cancel. */
 export async function pickDocument(types: readonly string[]): Promise<PickedDocument | null> {
   const { assets } = await getDocumentAsync({ type: [...types], copyToCacheDirectory: true });
   const [file] = assets ?? [];

@@ -10,12 +10,12 @@ export interface PickedImage {
   mime: string;
 }
 
-/** Lets the person choose one picture of theirs, uncropped; null when they think better of it. */
+/** Lets the person choose a picture, without cropping. Null if they cancel. */
 export async function pickImage(quality = 1): Promise<PickedImage | null> {
   return firstOf(await launchImageLibraryAsync({ mediaTypes: ['images'], quality }));
 }
 
-/** The same for a square picture of the person, which may be taken right now. */
+/** The same for a square portrait, from the camera or the library. */
 export async function pickPortrait(source: 'camera' | 'library'): Promise<PickedImage | null> {
   const launch = source === 'camera' ? launchCameraAsync : launchImageLibraryAsync;
   const square = { allowsEditing: true, aspect: [1, 1] as [number, number] };

@@ -1,6 +1,6 @@
 import type { PutBytes } from './byteUpload.types';
 
-/** The older kind of request: `fetch` doesn't tell how far it has come. */
+/** Uses XMLHttpRequest, as `fetch` doesn't report progress. */
 export const putBytes: PutBytes = (url, { headers, bytes, onProgress, signal }) =>
   new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
@@ -14,6 +14,6 @@ export const putBytes: PutBytes = (url, { headers, bytes, onProgress, signal }) 
     request.onerror = () => reject(new TypeError('Network request failed'));
     request.onabort = () => reject(new Error('The upload was cancelled.'));
     signal.addEventListener('abort', () => request.abort());
-    // Both React Native and browsers take the bytes as they are, and count them for the header.
+    // React Native and browsers both accept bytes, and set the content length.
     request.send(bytes as Uint8Array<ArrayBuffer>);
   });

@@ -1,12 +1,12 @@
 export interface ByteUpload {
   headers: Record<string, string>;
   bytes: Uint8Array;
-  /** Runs whenever some of the bytes have left the phone. */
+  /** Runs whenever more bytes were sent. */
   onProgress: () => void;
   signal: AbortSignal;
 }
 
-/** Puts the bytes to an address. Rejects when there is no connection, or when it is cancelled. */
+/** Uploads the bytes with PUT. Rejects without a connection, or if cancelled. */
 export type PutBytes = (
   url: string,
   upload: ByteUpload,

@@ -1,6 +1,6 @@
 import type { UploadFile } from './fileUpload.types';
 
-/** A browser names files by `blob:` and `data:` addresses. Its blobs stay on disk until sent. */
+/** Files in browsers have `blob:` and `data:` addresses. */
 export const postFile: UploadFile = async (url, headers, { uri, name, type }) => {
   const file = await (await fetch(uri)).blob();
   const form = new FormData();

@@ -1,2 +1,2 @@
-/** The server that runs for as long as the tests do. */
+/** The tests' server. */
 export const localServerAddress = process.env.TEST_SERVER_ADDRESS ?? 'http://127.0.0.1:1';

@@ -3,16 +3,16 @@ import { WebView } from 'react-native-webview';
 
 import type { PageFrameProps } from './PageFrame.types';
 
-/** A place of its own: nothing lies there, so no link leads out of the page. */
+/** An origin that doesn't exist, so that no link leads out of the page. */
 const origin = 'https://editor.orvanta.invalid';
 
 const isOwnAddress = (address: string) => address === 'about:blank' || address.startsWith(origin);
 
-/** As a text within a script. Two of the signs that end a line may stand in JSON. */
+/** JSON as a script's string: escapes two line ends that JSON allows and scripts don't. */
 const quoted = (text: string) =>
   JSON.stringify(text).replaceAll('\u2028', '\\u2028').replaceAll('\u2029', '\\u2029');
 
-/** Runs a page of the app's own beside the app's script. Both talk in texts. */
+/** Runs one of the app's own pages in a web view. It and the app exchange texts. */
 export function PageFrame({ ref, html, label, onMessage, onFailure, style }: PageFrameProps) {
   const view = useRef<WebView>(null);
   useImperativeHandle(ref, () => ({

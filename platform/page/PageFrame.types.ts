@@ -2,17 +2,17 @@ import type { Ref } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
 export interface PageFrameHandle {
-  /** Reaches the page as a message event with this text. Lost until the page listens. */
+  /** Sends a message event with this text. Lost if the page doesn't listen yet. */
   post(text: string): void;
-  /** Makes the page the one that the keyboard writes in. */
+  /** Gives the page the keyboard's focus. */
   focus(): void;
 }
 
 export interface PageFrameProps {
   ref?: Ref<PageFrameHandle>;
-  /** The whole page: it loads nothing else and leads nowhere. */
+  /** The whole page: it can't load anything else. */
   html: string;
-  /** Says what the page is to those who don't see it. */
+  /** For screen readers. */
   label: string;
   onMessage: (text: string) => void;
   onFailure: (reason: string) => void;

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import type { PageFrameProps } from './PageFrame.types';
 
-/** The page has no part in the app's own address: neither its storage nor its session. */
+/** The page has an origin of its own, without access to the app's storage and session. */
 export function PageFrame({ ref, html, label, onMessage, style }: PageFrameProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   useImperativeHandle(ref, () => ({

@@ -8,8 +8,8 @@ export interface PickedPicture {
 }
 
 /**
- * Lets the person choose one picture; null when they choose none. The phone hands over this one
- * alone, so it asks for no permission.
+ * Lets the person choose a picture. Null if they cancel. Needs no permission, as the phone hands
+ * over only this one.
  */
 export async function pickPicture(): Promise<PickedPicture | null> {
   const { assets } = await launchImageLibraryAsync({ mediaTypes: ['images'], quality: 0.8 });

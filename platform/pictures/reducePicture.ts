@@ -8,11 +8,11 @@ interface ReducedPicture {
   height: number;
 }
 
-/** A copy of a picture that is at most so many pixels wide and high. */
-export async function reducePicture(address: string, most: number): Promise<ReducedPicture> {
+/** A copy of a picture that is no wider or higher than this, in pixels. */
+export async function reducePicture(address: string, maxSide: number): Promise<ReducedPicture> {
   const picture = await ImageManipulator.manipulate(address).renderAsync();
   const { width, height } = picture;
-  const scale = most / Math.max(width, height);
+  const scale = maxSide / Math.max(width, height);
   const size = { width: Math.round(width * scale), height: Math.round(height * scale) };
   const small =
     scale < 1 ? await ImageManipulator.manipulate(picture).resize(size).renderAsync() : picture;

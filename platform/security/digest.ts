@@ -1,5 +1,5 @@
 import { CryptoDigestAlgorithm, digest } from 'expo-crypto';
 
-/** SHA-256 of large files: in the app's own script it would take many seconds. */
+/** SHA-256 for large files, natively: in JavaScript it would take many seconds. */
 export const sha256 = async (bytes: Uint8Array): Promise<Uint8Array> =>
   new Uint8Array(await digest(CryptoDigestAlgorithm.SHA256, bytes as Uint8Array<ArrayBuffer>));

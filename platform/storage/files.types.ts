@@ -6,9 +6,9 @@ export interface FileStore {
   isReadable(address: string): boolean;
   /** Creates the folders that lead to the file, and replaces it. */
   download(url: string, address: string): Promise<void>;
-  /** All of a file: one of the app's own, or one that the person has picked. */
+  /** Reads a file of the app, or one that the person has picked. */
   read(address: string): Promise<Uint8Array>;
-  /** Creates the folders that lead to the file, and replaces it. Returns the address that shows it. */
+  /** Creates missing folders, and replaces an existing file. Returns an address for showing it. */
   write(address: string, content: Uint8Array, type: string): Promise<string>;
   /** Replaces what is at the target. */
   move(from: string, to: string): Promise<void>;

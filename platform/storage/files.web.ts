@@ -1,9 +1,6 @@
 import type { FileStore } from './files.types';
 
-/**
- * A browser keeps no files for the app: what would be one is shown from where it comes from. What
- * the app itself writes lasts until the page is left.
- */
+/** Browsers store no files for the app. Those that it writes last until the page is closed. */
 export const files: FileStore = {
   addressOf: (path) => path,
   isReadable: () => false,

@@ -4,5 +4,5 @@ export async function copyText(text: string): Promise<void> {
   await setStringAsync(text);
 }
 
-/** "" where there is no text. */
+/** "" if there is no text. */
 export const readCopiedText = (): Promise<string> => getStringAsync();

@@ -1,2 +1,4 @@
-/** Spread over buttons that act on what is being written. On phones a button never takes the focus. */
+/**
+ * Spread it on buttons that change the text being written. On phones, buttons never take the focus.
+ */
 export const keepsFocus: object = {};

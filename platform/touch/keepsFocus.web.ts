@@ -1,6 +1,6 @@
 /**
- * Spread over buttons that act on what is being written: browsers take the focus, and with it the
- * keyboard, away from the field when a button is pressed.
+ * Spread it on buttons that change the text being written. In browsers a pressed button would take
+ * the focus from the field, and close the keyboard.
  */
 export const keepsFocus: object = {
   onMouseDown: (event: MouseEvent) => event.preventDefault(),

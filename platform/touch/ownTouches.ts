@@ -1,4 +1,4 @@
 import type { ViewStyle } from 'react-native';
 
-/** For what a finger draws on or drags in: a browser would scroll the page with it. */
+/** For areas to draw or drag in: browsers would scroll the page instead. */
 export const ownTouches: ViewStyle = {};

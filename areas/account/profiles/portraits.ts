@@ -13,7 +13,7 @@ const extensions: Record<string, string> = {
 const smallest = 1024;
 const largest = 5 * 1024 * 1024;
 
-/** Hands a photograph in for the office to look at. The picture that others see doesn't change yet. */
+/** Submits a photograph to the office for review. The public picture doesn't change yet. */
 export async function submitVerifiedProfilePortrait(
   userId: string,
   uri: string,
@@ -37,7 +37,7 @@ export async function submitVerifiedProfilePortrait(
   return review;
 }
 
-/** What the office says to the person's portraits, the newest first. */
+/** The person's portraits with the office's reviews, newest first. */
 export async function getMyVerifiedProfilePortraits(): Promise<PortraitReview[]> {
   const rows = await call(myPortraits, {});
   return Array.isArray(rows) ? rows : [];

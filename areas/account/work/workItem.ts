@@ -1,7 +1,7 @@
 import { jobRuns } from '@/base/async';
 import type { OnlineState } from '../session/online';
 
-/** What the app's own work may depend on. */
+/** The state that work items can depend on. */
 export interface AppNow extends OnlineState {
   /** The path including route groups, such as "/(tabs)/comms". */
   path: string;

@@ -15,9 +15,9 @@ import { openKeyRing } from '../keys/keyRing';
 import { mediaKeyOf } from '../keys/pictureKeys';
 import { resolveKey } from '../keys/resolveKey';
 
-const mostBytes = 12_582_912;
-const leastWidth = 48;
-const mostWidth = 240;
+const maxBytes = 12_582_912;
+const minWidth = 48;
+const maxWidth = 240;
 
 /**
  * Encrypts a picture with the conversation's key, uploads it and puts it at the editor's caret. Fails
@@ -33,7 +33,7 @@ export async function insertEncryptedInlineImage(
   if (chat.isGroup) await authorizeGroupAttachment(chat.conversationId);
   const bytes = await files.read(picture.uri);
   if (!bytes.length) throw new Error('Inline image is empty');
-  if (bytes.length > mostBytes) {
+  if (bytes.length > maxBytes) {
     throw new Error('Inline picture exceeds the 12 MiB safety limit.');
   }
   const preview = await reducePicture(picture.uri, previewSize);
@@ -41,7 +41,7 @@ export async function insertEncryptedInlineImage(
   const mediaUrl = await upload(storagePath, await encryptRichMediaBytes(bytes, key));
 
   const mimeType = picture.mimeType || 'image/jpeg';
-  const width = Math.min(Math.max(preview.width, leastWidth), mostWidth);
+  const width = Math.min(Math.max(preview.width, minWidth), maxWidth);
   const stored = { src: preview.address, mediaUrl, mediaId: storagePath, storagePath, mimeType };
   await rememberRichPicture({ ...stored, encrypted: true }, bytes);
   await editor.insertImage({
@@ -65,7 +65,7 @@ async function keyToWriteWith(chat: ChatSession) {
   return mediaKeyOf(chat, ring.current, key);
 }
 
-/** Uploads go by the address of a file, which is there only for them. */
+/** Uploads need a file, so write one for the upload only. */
 async function upload(path: string, content: Uint8Array): Promise<string> {
   const type = 'application/octet-stream';
   const name = path.slice(path.lastIndexOf('/') + 1);
@@ -78,7 +78,7 @@ async function upload(path: string, content: Uint8Array): Promise<string> {
   }
 }
 
-/** The same for a picture that somebody has pasted. */
+/** The same for a pasted picture. */
 export async function insertClipboardImage(
   chat: ChatSession,
   dataUri: string,
@@ -88,7 +88,7 @@ export async function insertClipboardImage(
   const data = /^data:image\/[a-z\d.+-]+;base64,/i.exec(dataUri);
   if (!data) throw new Error('Clipboard image format is not supported.');
   const bytes = fromBase64(dataUri.slice(data[0].length).replace(/\s/g, ''));
-  if (bytes.length > mostBytes) {
+  if (bytes.length > maxBytes) {
     throw new Error('Clipboard image exceeds the 12 MiB safety limit.');
   }
   const name = `paste-${randomUuid()}.${mimeType.includes('jpeg') ? 'jpg' : 'png'}`;

@@ -4,15 +4,15 @@ import type { MediaKey } from '@/areas/richText';
 import type { ChatRef } from '../chat.types';
 import { findKeys, openKeyRing } from './keyRing';
 
-/** A key of the ring, in the form in which pictures take it. */
+/** Converts a conversation's key to the form that pictures use. */
 export const mediaKeyOf = ({ isGroup }: ChatRef, version: number, key: string): MediaKey => ({
   key,
   format: isGroup || version >= 2 ? 'base64' : 'hex',
 });
 
 /**
- * What may open the pictures of a message, or of a draft: the key of the message itself first, then
- * all others, since a forwarded picture keeps the key that it was stored with.
+ * The keys to try for a message's or draft's pictures: the message's own first, then all others, as
+ * a forwarded picture keeps its original key.
  */
 export async function pictureKeysOf(chat: ChatRef, message?: ChatMessage): Promise<MediaKey[]> {
   const ring = await openKeyRing(chat);

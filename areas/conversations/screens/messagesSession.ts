@@ -9,14 +9,14 @@ import type { RowChoice, RowFilter } from '../visibleRows';
 export interface MessagesState extends RowChoice {
   /** The open chat, if any. */
   opened: ChatConversation | null;
-  /** What another app shared, until the person has chosen who gets it. */
+  /** Content shared by another app, until the person has chosen a chat for it. */
   shared: SharedChatPayload | null;
   isStudioOpen: boolean;
   /** The first visible row when a chat was opened. */
   firstRow: number;
 }
 
-/** Whoever goes elsewhere waits for that chat no longer. */
+/** Opening another chat cancels the pending one. */
 const forgetPending = () => inbox.leave({ pendingMessageConvId: undefined });
 
 /** The state of one screen with the list: its search, and the open chat. */
@@ -62,7 +62,7 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
       open(row);
     },
 
-    /** Opens the chat that somebody asked for. One that isn't listed yet opens as soon as it is. */
+    /** Opens the requested chat, or waits until it is listed. */
     openPending() {
       const row = findLinkedRow(list.owner, list.store.getState().rows, {
         conversation: inbox.look('pendingMessageConvId') ?? '',
@@ -75,7 +75,7 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
       open(row);
     },
 
-    /** The person then chooses who gets it. */
+    /** The person then chooses a chat for it. */
     share(shared: SharedChatPayload) {
       setChoosing(true);
       set({ shared, opened: null });

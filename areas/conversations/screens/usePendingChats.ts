@@ -6,7 +6,7 @@ import { useAddress } from '@/navigation/useAddress';
 import { useInbox } from '@/navigation/useInbox';
 import type { MessagesSession } from './messagesSession';
 
-/** Opens the chats that others ask for, and takes up what was shared, but only where it is seen. */
+/** Handles requests to open a chat or to share content, while the list is visible. */
 export function usePendingChats(session: MessagesSession): void {
   const isSeen = useIsSeen();
   useAddress(['conversationId', 'chatId', 'contactUid', 'messageId'], (asked) =>

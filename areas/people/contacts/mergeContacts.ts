@@ -33,7 +33,7 @@ export function mergeContactsByUid(records: unknown = []): LocalContact[] {
   return merged.sort((one, other) => byName.compare(one.name, other.name));
 }
 
-/** Created once: `localeCompare` would loadList up the language for each pair. */
+/** Created once: `localeCompare` would load the language for each comparison. */
 const byName = new Intl.Collator();
 
 const idOf = (record: Fields): string =>

@@ -130,7 +130,7 @@ export async function getReturnedIdentityStatus(
   return returnedIdentityOf({ ...reply });
 }
 
-/** For questions whose refusal says only that there is nothing to tell. */
+/** For requests where a refusal means that there is no result. */
 function orNothing(error: unknown): null {
   if (error instanceof ServerRefusal) return null;
   throw error;

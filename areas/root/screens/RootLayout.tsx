@@ -27,7 +27,7 @@ export function RootLayout() {
   const state = useStore(online.store);
   const path = routePathOf(usePathname());
   const [isStackReady, setStackReady] = useState(false);
-  // The page for unknown addresses is about to redirect to Home.
+  // An unknown address: +not-found is about to redirect to Home.
   const isNowhere = useSegments().some((segment) => segment === '+not-found');
   const navigationReady = isStackReady && !isNowhere;
   const incomingCallId = useAppStore((store) => store.incomingCall?.docId ?? '');

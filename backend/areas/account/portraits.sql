@@ -1,4 +1,4 @@
--- People put their portraits into a folder of their own, and can't look at them there or replace them.
+-- People upload portraits to their own folder, but can't read or replace them.
 create policy "people hand in portraits of their own" on storage.objects
   for insert with check (
     bucket_id = 'quorel-pending'
@@ -14,7 +14,7 @@ language sql immutable as $$
   )
 $$;
 
--- The office looks at it before anybody else does. The picture that others see stays as it is.
+-- Reviewed by the office first. The public picture stays as it is.
 create function quorel_submit_portrait(p_storage_path text, p_content_type text) returns jsonb
 language plpgsql security definer set search_path = public as $$
 declare

@@ -194,8 +194,8 @@ create policy "managers and the invited follow" on ov_group_invitations
     or conversation_id in (select conversation_id from my_memberships() where role <> 'member')
   );
 
--- What people send each other lies under "chat/" and the conversation's reference: only who may
--- write there adds to it.
+-- Files of chats are stored under "chat/" and the conversation's reference. Only people who may
+-- write there can add to them.
 create policy "shared files belong to who stored them" on storage.objects
   for all using (
     bucket_id in ('chat-media', 'avatars') and owner_id = (select session_user_id())

@@ -18,7 +18,7 @@ interface SwipeToReplyProps {
   children: ReactNode;
 }
 
-/** In points: where the swipe starts, and where it replyDistance as a reply. */
+/** In points: where a swipe starts, and where it counts as a reply. */
 const startDistance = 24;
 const replyDistance = 55;
 const maxSlant = 16;

@@ -1,6 +1,6 @@
 import type { ChatMessage } from '@/areas/messages/records';
 
-/** In milliseconds: too short for a day of the month to come again. */
+/** In milliseconds. Less than a month, so that comparing the day of the month is enough. */
 const threeDays = 3 * 86_400_000;
 
 /** Runs for every row at each change, so it compares numbers instead of formatted dates. */
