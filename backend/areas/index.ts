@@ -1,5 +1,6 @@
 import { account } from './account/account';
 import type { Area } from './area';
+import { calls } from './calls/calls';
 import { cards } from './cards/cards';
 import { messages } from './messages/messages';
 import { modules } from './modules/modules';
@@ -8,4 +9,13 @@ import { telemetry } from './telemetry/telemetry';
 import { verification } from './verification/verification';
 
 /** The areas with routes or panels. Areas with only `.sql` files aren't listed. */
-export const areas: Area[] = [account, people, messages, modules, telemetry, verification, cards];
+export const areas: Area[] = [
+  account,
+  people,
+  messages,
+  calls,
+  modules,
+  telemetry,
+  verification,
+  cards,
+];

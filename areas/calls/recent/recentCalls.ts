@@ -1,0 +1,71 @@
+import { getLocalTerminationCutoffs } from '@/areas/people/relationships/terminationCutoffs';
+import { ensureOrvantaDeviceId } from '@/base/device/deviceIdentity';
+import { fieldsOf, firstOf } from '@/base/fields';
+import { ownedList } from '@/base/storage/ownedList';
+import type { CallRecord } from '@/contract/calls';
+import { denormalizeCall } from '../records/callRecord';
+import { acknowledgeEndedCall, listEndedCalls } from '../records/callsRepository';
+import { recentCallsKey } from '../storedKeys';
+
+const mostCalls = 500;
+
+/** The calls of each person on this phone, the newest first. Backups read and write the same lists. */
+const list = ownedList(recentCallsKey, (stored) => newestFirst(stored.map(readCall)));
+
+/** Old versions of the app kept how long a call was, and not since when two people were connected. */
+function readCall(stored: unknown): CallRecord {
+  const call = denormalizeCall(fieldsOf(stored));
+  const seconds = Number(firstOf(fieldsOf(stored), 'duration_seconds', 'duration')) || 0;
+  if (call.connectedAt || !call.endedAt || seconds <= 0) return call;
+  return { ...call, connectedAt: call.endedAt - seconds * 1000 };
+}
+
+/** One for each call: of several, the last in the list. */
+function newestFirst(calls: readonly CallRecord[]): CallRecord[] {
+  const byId = new Map(calls.map((call) => [call.callId, call]));
+  const sorted = [...byId.values()].sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0));
+  return sorted.slice(0, mostCalls);
+}
+
+export const peerOf = (owner: string, { callerOvUserId, calleeOvUserId }: CallRecord): string =>
+  callerOvUserId === owner ? calleeOvUserId : callerOvUserId;
+
+/** How long two people were connected. */
+export const secondsOf = ({ connectedAt, endedAt }: CallRecord): number =>
+  connectedAt && endedAt ? Math.max(0, Math.round((endedAt - connectedAt) / 1000)) : 0;
+
+/** All but what came before the end of a relationship. */
+export async function loadLocalCallHistory(owner: string): Promise<CallRecord[]> {
+  const [calls, cutoffs] = await Promise.all([list.load(owner), getLocalTerminationCutoffs(owner)]);
+  return calls.filter((call) => (call.createdAt ?? 0) > (cutoffs.get(peerOf(owner, call)) ?? -1));
+}
+
+/** Adds calls, or what is new about them. */
+export const upsertLocalCallHistory = (owner: string, calls: readonly CallRecord[]) =>
+  list.change(owner, (stored) => newestFirst([...stored, ...calls]));
+
+export const replaceLocalCallHistory = (owner: string, calls: readonly unknown[]) =>
+  list.change(owner, () => newestFirst(calls.map(readCall)));
+
+export const purgeLocalCallHistoryForPeer = (owner: string, peer: string) =>
+  list.change(owner, (stored) => stored.filter((call) => peerOf(owner, call) !== peer));
+
+/** Brings in the calls that have ended without this phone, such as those that rang in vain. */
+export async function reconcileTerminalCallsToLocalHistory(
+  owner: string,
+  limit = 100,
+): Promise<CallRecord[]> {
+  if (!owner) return [];
+  try {
+    const known = new Set((await list.load(owner)).map(({ callId }) => callId));
+    const ended = await listEndedCalls(owner, limit);
+    await upsertLocalCallHistory(owner, ended);
+    const deviceId = await ensureOrvantaDeviceId().catch(() => null);
+    for (const { callId } of ended) {
+      if (!known.has(callId)) await acknowledgeEndedCall(callId, deviceId);
+    }
+  } catch (error) {
+    console.warn('[CallHistory] the server could not be asked; using the local history', error);
+  }
+  return loadLocalCallHistory(owner);
+}

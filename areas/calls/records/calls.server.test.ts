@@ -1,0 +1,102 @@
+import { createPhone } from '@/backend/testing/phone';
+import { askApi, type Person, playOutside, signUpPerson } from '@/backend/testing/server';
+
+const openPhone = async (person: Person) => ({
+  ...person,
+  ...(await createPhone(person, () => ({
+    ...(require('./callsRepository') as typeof import('./callsRepository')),
+    ...(require('../recent/recentCalls') as typeof import('../recent/recentCalls')),
+  }))),
+});
+
+type Phone = Awaited<ReturnType<typeof openPhone>>;
+
+/** Two contacts with a phone each, and somebody else. */
+async function openPhones() {
+  const people = await Promise.all(['Ann', 'Bob', 'Eve'].map(signUpPerson));
+  const [ann, bob, eve] = (await Promise.all(people.map(openPhone))) as [Phone, Phone, Phone];
+  await playOutside('people/connect', ann.id, bob.id);
+  return { ann, bob, eve };
+}
+
+let calls = 0;
+
+const call = (from: Phone, to: Phone, roomName?: string) =>
+  from.createActiveCall({
+    callId: `call ${(calls += 1)} of ${from.id}`,
+    roomName,
+    caller: { ovUserId: from.id, name: 'Somebody important' },
+    callee: { ovUserId: to.id },
+    isVideo: false,
+  });
+
+const roomKey = async ({ token }: Phone, roomName: string) =>
+  (await askApi('/token', { token, body: { roomName } })).status;
+
+test('a call is answered on one phone, and over for good when it has ended', async () => {
+  const { ann, bob, eve } = await openPhones();
+  const { callId, ...stored } = await call(ann, bob);
+  expect(stored).toMatchObject({ status: 'dialing', fromName: 'Ann', calleeOvUserId: bob.id });
+  expect(await bob.getLatestIncomingActiveCall(bob.id)).toMatchObject({ callId, fromName: 'Ann' });
+  expect(await roomKey(bob, callId)).toBe(200);
+
+  // Nobody else takes part in it, and the caller can't answer for the other person.
+  expect(await eve.getActiveCall(callId)).toBeNull();
+  expect(await eve.answerActiveCall(callId, eve.id)).toBeNull();
+  expect(await ann.answerActiveCall(callId, ann.id)).toBeNull();
+  expect(await roomKey(eve, callId)).toBe(403);
+  const declined = { status: 'declined', reason: 'declined', by: 'receiver' } as const;
+  await expect(eve.terminateCall(callId, declined)).rejects.toMatchObject({ code: '42501' });
+  await expect(ann.terminateCall(callId, declined)).rejects.toMatchObject({ code: '42501' });
+
+  const otherPhone = await openPhone(bob);
+  const answers = await Promise.all(
+    [bob, otherPhone].map((phone) => phone.answerActiveCall(callId, bob.id)),
+  );
+  expect(answers.map((answer) => answer?.status)).toEqual(['connecting', undefined]);
+  await expect(otherPhone.terminateCall(callId, declined)).rejects.toMatchObject({ code: '55000' });
+  expect(await ann.transitionActiveCall(callId, 'connected')).toMatchObject({
+    status: 'connected',
+  });
+  expect(await ann.getLiveCallForUser(ann.id)).toMatchObject({ callId });
+
+  const completed = { status: 'ended', reason: 'completed', by: 'caller' } as const;
+  const ended = await ann.terminateCall(callId, completed);
+  expect(ended).toMatchObject({ status: 'ended', terminationReason: 'completed' });
+  const late = { status: 'ended', reason: 'failed', by: 'receiver' } as const;
+  expect(await bob.terminateCall(callId, late)).toEqual(ended);
+  expect(await roomKey(bob, callId)).toBe(403);
+  expect(await bob.reconcileTerminalCallsToLocalHistory(bob.id)).toEqual([ended]);
+});
+
+test('of two who call each other at once, the first wins; a call nobody heard blocks no other', async () => {
+  const { ann, bob } = await openPhones();
+  const first = await call(ann, bob);
+  await expect(call(bob, ann)).rejects.toMatchObject({ winningCall: { callId: first.callId } });
+
+  await playOutside('calls/expire', first.callId);
+  expect(await ann.getLiveCallForUser(ann.id)).toBeNull();
+  expect(await bob.answerActiveCall(first.callId, bob.id)).toBeNull();
+  const second = await call(bob, ann);
+  expect(await ann.getActiveCall(first.callId)).toMatchObject({ terminationReason: 'no_answer' });
+
+  await playOutside('calls/expire', second.callId);
+  const missed = await ann.reconcileExpiredIncomingCalls(ann.id);
+  expect(missed).toMatchObject([{ callId: second.callId, status: 'missed', fromName: 'Bob' }]);
+  expect(await ann.reconcileExpiredIncomingCalls(ann.id)).toEqual([]);
+});
+
+test('only contacts can be called, and only into a room of the own', async () => {
+  const { ann, bob, eve } = await openPhones();
+  const refusal = { code: '42501' };
+  await expect(call(eve, ann)).rejects.toMatchObject(refusal);
+  const { roomName } = await call(ann, bob);
+  await playOutside('people/connect', eve.id, bob.id);
+  await expect(call(eve, bob, roomName)).rejects.toMatchObject(refusal);
+  await playOutside('people/connect', eve.id, ann.id);
+  expect(await call(ann, eve, roomName)).toMatchObject({ roomName });
+
+  const block = { counterpartUserId: eve.id, durationMinutes: 60 };
+  await askApi('/push/relationship/block', { token: bob.token, body: block });
+  await expect(call(eve, bob)).rejects.toMatchObject(refusal);
+});

@@ -1,0 +1,171 @@
+import { type Fields, fieldsOf } from '@/base/fields';
+import {
+  acknowledgeCall,
+  answerCallRecord,
+  type CallParty,
+  type CallRecord,
+  endCallRecord,
+  type FinalCallStatus,
+  LIVE_CALL_STATES,
+  transitionCall,
+} from '@/contract/calls';
+import { call } from '@/server/ask';
+import { supabase } from '@/server/client';
+import { denormalizeCall, type NewCall, normalizeCall } from './callRecord';
+
+/** Two people have called each other at the same moment: the first of the two calls goes on. */
+export class CallGlareCollisionError extends Error {
+  constructor(readonly winningCall: CallRecord) {
+    super('A call between these users is already active.');
+  }
+}
+
+const duplicateKey = '23505';
+const ringing = ['dialing', 'ringing'];
+
+const calls = () => supabase.from('ov_calls');
+
+const recordOf = (row: unknown): CallRecord | null => (row ? denormalizeCall(fieldsOf(row)) : null);
+
+const firstOf = (rows: Fields[]) => recordOf(rows[0]);
+
+/** Stores a call, from which moment on it rings. Fails where the two have one already. */
+export async function createActiveCall(newCall: NewCall): Promise<CallRecord> {
+  const row = normalizeCall(newCall);
+  const { data, error } = await calls().insert(row).select('*').single();
+  if (!error) return denormalizeCall(fieldsOf(data));
+  if (error.code === duplicateKey || error.message.includes('CALL_ALREADY_IN_PROGRESS')) {
+    const winner = await getLiveCallForPair(row.from_uid, row.to_uid).catch(() => null);
+    if (winner) throw new CallGlareCollisionError(winner);
+  }
+  throw error;
+}
+
+export async function getActiveCall(callId: string): Promise<CallRecord | null> {
+  if (!callId) return null;
+  const { data, error } = await calls().select('*').eq('call_id', callId).maybeSingle();
+  if (error) throw error;
+  return recordOf(data);
+}
+
+const isCallOf = (userId: string) => `from_uid.eq.${userId},to_uid.eq.${userId}`;
+
+async function getLiveCallForPair(one: string, other: string): Promise<CallRecord | null> {
+  const people = [one, other];
+  const { data, error } = await calls()
+    .select('*')
+    .in('from_uid', people)
+    .in('to_uid', people)
+    .in('status', LIVE_CALL_STATES)
+    .order('created_at')
+    .limit(1);
+  if (error) throw error;
+  return recordOf(data[0]);
+}
+
+/** A call that rings counts only until its time is over. */
+const isLive = ({ status, expiresAt }: CallRecord): boolean =>
+  !ringing.includes(status) || (expiresAt ?? 0) > Date.now();
+
+export async function getLiveCallForUser(userId: string): Promise<CallRecord | null> {
+  if (!userId) return null;
+  const { data, error } = await calls()
+    .select('*')
+    .or(isCallOf(userId))
+    .in('status', LIVE_CALL_STATES)
+    .order('created_at', { ascending: false })
+    .limit(8);
+  if (error) throw error;
+  return data.map(denormalizeCall).find(isLive) ?? null;
+}
+
+/** The newest call that rings for a person. */
+export async function getLatestIncomingActiveCall(userId: string): Promise<CallRecord | null> {
+  if (!userId) return null;
+  const { data, error } = await calls()
+    .select('*')
+    .eq('to_uid', userId)
+    .in('status', ringing)
+    .gt('expires_at', new Date().toISOString())
+    .order('created_at', { ascending: false })
+    .limit(1);
+  if (error) throw error;
+  return recordOf(data[0]);
+}
+
+/** Ends what rang for a person while no phone was there to hear it. Returns the calls missed by that. */
+export async function reconcileExpiredIncomingCalls(userId: string): Promise<CallRecord[]> {
+  if (!userId) return [];
+  const { data, error } = await calls()
+    .select('*')
+    .eq('to_uid', userId)
+    .in('status', ringing)
+    .lte('expires_at', new Date().toISOString())
+    .order('created_at')
+    .limit(20);
+  if (error) throw error;
+  const missed: CallRecord[] = [];
+  for (const row of data) {
+    const { callId } = denormalizeCall(row);
+    // Whoever was quicker has ended it; what still stands is found the next time.
+    const ended = await terminateCall(callId, missedCall).catch(() => null);
+    if (ended?.status === 'missed') missed.push(ended);
+  }
+  return missed;
+}
+
+/** The newest calls of a person that are over. */
+export async function listEndedCalls(userId: string, limit: number): Promise<CallRecord[]> {
+  const { data, error } = await calls()
+    .select('*')
+    .or(isCallOf(userId))
+    .not('status', 'in', `(${LIVE_CALL_STATES})`)
+    .order('created_at', { ascending: false })
+    .limit(limit);
+  if (error) throw error;
+  return data.map(denormalizeCall);
+}
+
+const previousStatus = { ringing: 'dialing', connected: 'connecting' } as const;
+
+/** Null where the call no longer stands as it has to for this. */
+export const transitionActiveCall = (
+  callId: string,
+  status: keyof typeof previousStatus,
+): Promise<CallRecord | null> =>
+  call(transitionCall, {
+    p_call_id: callId,
+    p_expected_statuses: [previousStatus[status]],
+    p_new_status: status,
+    p_termination_reason: null,
+    p_terminated_by: null,
+    p_actor_uid: null,
+  }).then(firstOf);
+
+/** Null where the call is over, or was answered on another phone. */
+export const answerActiveCall = (callId: string, userId: string): Promise<CallRecord | null> =>
+  call(answerCallRecord, { p_call_id: callId, p_receiver_uid: userId }).then(firstOf);
+
+export interface CallEnd {
+  status: FinalCallStatus;
+  reason: string;
+  by: CallParty;
+}
+
+export const missedCall: CallEnd = { status: 'missed', reason: 'no_answer', by: 'system' };
+
+/** Returns the call as it has ended, which may have been in another way just before. */
+export const terminateCall = (
+  callId: string,
+  { status, reason, by }: CallEnd,
+): Promise<CallRecord | null> =>
+  call(endCallRecord, {
+    p_call_id: callId,
+    p_final_status: status,
+    p_reason: reason,
+    p_terminated_by: by,
+    p_actor_uid: null,
+  }).then(firstOf);
+
+export const acknowledgeEndedCall = (callId: string, deviceId: string | null): Promise<void> =>
+  call(acknowledgeCall, { p_call_id: callId, p_device_id: deviceId });

@@ -1,0 +1,70 @@
+alter publication supabase_realtime add table ov_calls;
+
+alter table ov_calls enable row level security;
+revoke update, delete on ov_calls from anon, authenticated;
+
+create policy "both people see their call" on ov_calls
+  for select using ((select session_user_id()) in (caller_user_id, receiver_user_id));
+create policy "people call for themselves" on ov_calls
+  for insert with check (caller_user_id = (select session_user_id()));
+
+-- Whether the person has a part in a live call of that room, also while it only rings.
+create function is_in_room(person uuid, room text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from ov_calls
+    where room_name = room and person in (caller_user_id, receiver_user_id)
+      and (status in ('connecting', 'connected')
+        or status in ('dialing', 'ringing') and expires_at > now())
+  )
+$$;
+
+-- A phone that was switched off in the middle of a call would keep its two people apart for ever.
+create function close_expired_calls(one uuid, other uuid) returns void
+language sql security definer set search_path = public as $$
+  update ov_calls
+  set status = 'missed', termination_reason = 'no_answer', terminated_by = 'system',
+    ended_at = expires_at, updated_at = clock_timestamp()
+  where status in ('dialing', 'ringing') and expires_at <= now()
+    and least(caller_user_id, receiver_user_id) = least(one, other)
+    and greatest(caller_user_id, receiver_user_id) = greatest(one, other)
+$$;
+
+-- What a phone has no say in: whom it may call, into which room, under which name and for how long.
+create function guard_new_call() returns trigger
+language plpgsql as $$
+declare
+  caller uuid := new.caller_user_id;
+  receiver uuid := new.receiver_user_id;
+begin
+  if current_user <> 'anon' then
+    return new;
+  end if;
+  if not relationship_allows(caller, receiver, new.call_type || '_call')
+    or has_blocked_chat(receiver, caller) then
+    raise exception 'This person cannot be called at the moment.' using errcode = '42501';
+  end if;
+  -- The key of a room is given to everyone with a call in it: nobody calls into a strange one.
+  if new.room_name <> new.call_id and not is_in_room(caller, new.room_name) then
+    raise exception 'You are not in this call.' using errcode = '42501';
+  end if;
+  perform close_expired_calls(caller, receiver);
+  select display_name into new.from_name from ov_users where id = caller;
+  new.id := gen_random_uuid();
+  new.caller_uid := caller;
+  new.from_uid := caller;
+  new.receiver_uid := receiver;
+  new.to_uid := receiver;
+  new.livekit_room := new.room_name;
+  new.is_video := new.call_type = 'video';
+  new.status := 'dialing';
+  new.created_at := clock_timestamp();
+  new.updated_at := new.created_at;
+  new.started_at := new.created_at;
+  new.expires_at := new.created_at + interval '45 seconds';
+  return new;
+end
+$$;
+
+create trigger guard_new_call before insert on ov_calls
+  for each row execute function guard_new_call();

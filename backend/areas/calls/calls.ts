@@ -1,0 +1,81 @@
+import type { Hono } from 'hono';
+
+import { announceCall, announceCallEnd, roomToken } from '../../../contract/calls';
+import { type Area, type Backend, Refusal } from '../area';
+import { answerSignedIn } from '../request';
+import { callsPanel } from './callsPanel';
+
+interface AnnouncedCall {
+  callId: string;
+  caller: string;
+  receiver: string;
+  callerName: string;
+  callerAvatar: string;
+  isVideo: boolean;
+  status: string;
+  expiresAt: string;
+}
+
+const ownCallSql = `
+  select call_id as "callId", caller_user_id as caller, receiver_user_id as receiver,
+    from_name as "callerName", coalesce(photo_url, '') as "callerAvatar", is_video as "isVideo",
+    ov_calls.status, to_json(expires_at) #>> '{}' as "expiresAt"
+  from ov_calls join ov_users on ov_users.id = caller_user_id
+  where call_id = $1 and $2 in (caller_user_id, receiver_user_id)`;
+
+/** Ended before the called person answered. */
+const unanswered = ['cancelled', 'missed'];
+
+function addCallRoutes(router: Hono, backend: Backend): void {
+  const { database, pushes, issueRoomToken } = backend;
+  const answer = answerSignedIn(router, database);
+
+  async function findOwnCall(callId: string, me: string): Promise<AnnouncedCall> {
+    const [call] = await database.query<AnnouncedCall>(ownCallSql, [callId, me]);
+    if (!call) throw new Refusal(404, 'no_such_call', 'You have no such call.');
+    return call;
+  }
+
+  answer(roomToken, async ({ me, text }) => {
+    const room = text('roomName');
+    const [person] = await database.query<{ name: string }>(
+      'select display_name as name from ov_users where id = $1 and is_in_room(id, $2)',
+      [me, room],
+    );
+    if (!person) throw new Refusal(403, 'not_in_call', 'You are not in this call.');
+    return { token: issueRoomToken({ room, identity: me, name: person.name }) };
+  });
+
+  answer(announceCall, async ({ me, text }) => {
+    const call = await findOwnCall(text('callId'), me);
+    if (call.caller !== me || !['dialing', 'ringing'].includes(call.status)) {
+      throw new Refusal(409, 'not_calling', 'This call does not ring.');
+    }
+    await pushes.send(call.receiver, { type: 'incoming_call', ...describe(call) });
+    return {};
+  });
+
+  answer(announceCallEnd, async ({ me, text }) => {
+    const call = await findOwnCall(text('callId'), me);
+    const isMissed = call.caller === me && unanswered.includes(call.status);
+    await pushes.send(call.caller === me ? call.receiver : call.caller, {
+      type: isMissed ? 'call_missed' : 'call_ended',
+      reason: text('reason'),
+      ...describe(call),
+    });
+    return {};
+  });
+}
+
+/** Pushes carry texts only. */
+const describe = ({ caller, receiver, isVideo, ...call }: AnnouncedCall) => ({
+  ...call,
+  isVideo: String(isVideo),
+  fromUid: caller,
+  toUid: receiver,
+});
+
+export const calls: Area = {
+  addRoutes: addCallRoutes,
+  panels: [callsPanel],
+};

@@ -1,0 +1,72 @@
+-- All that moves a call on: only from where it stands, so that of two phones one wins. The session says
+-- who asks; whatever else a phone claims about that is looked at as little as its clock.
+
+create function ov_transition_call(
+  p_call_id text, p_expected_statuses text[], p_new_status text,
+  p_termination_reason text default null, p_terminated_by text default null, p_actor_uid text default null
+) returns setof ov_calls
+language sql security definer set search_path = public as $$
+  update ov_calls
+  set status = p_new_status,
+    ringing_at = case when p_new_status = 'ringing' then now() else ringing_at end,
+    connected_at = case when p_new_status = 'connected' then now() else connected_at end,
+    updated_at = clock_timestamp()
+  where call_id = p_call_id and status = any (p_expected_statuses)
+    and (
+      (status, p_new_status) = ('dialing', 'ringing')
+        and receiver_user_id = session_user_id() and expires_at > now()
+      or (status, p_new_status) = ('connecting', 'connected')
+        and session_user_id() in (caller_user_id, receiver_user_id)
+    )
+  returning *
+$$;
+
+-- Also from "dialing": a fast answer can come before the phone has said that it rings.
+create function ov_answer_call(p_call_id text, p_receiver_uid uuid) returns setof ov_calls
+language sql security definer set search_path = public as $$
+  update ov_calls
+  set status = 'connecting', answered_at = now(), updated_at = clock_timestamp()
+  where call_id = p_call_id and receiver_user_id = require_own_id(p_receiver_uid)
+    and status in ('dialing', 'ringing') and expires_at > now()
+  returning *
+$$;
+
+create function ov_terminate_call(
+  p_call_id text, p_final_status text, p_reason text default null, p_terminated_by text default 'system',
+  p_actor_uid text default null
+) returns setof ov_calls
+language plpgsql security definer set search_path = public as $$
+declare
+  call ov_calls;
+  own_part text;
+begin
+  select * into call from ov_calls where call_id = p_call_id;
+  own_part := case session_user_id()
+    when call.caller_user_id then 'caller' when call.receiver_user_id then 'receiver'
+  end;
+  if own_part is null or p_terminated_by not in (own_part, 'system') then
+    raise exception 'This call is not yours to end.' using errcode = '42501';
+  end if;
+  if call.status in ('cancelled', 'declined', 'missed', 'ended') then
+    return next call;
+    return;
+  end if;
+  if p_final_status <> all (case
+    when call.status in ('dialing', 'ringing') then array['cancelled', 'declined', 'missed']
+    else array['ended']
+  end) then
+    raise exception 'A call that is % cannot become %.', call.status, p_final_status
+      using errcode = '55000';
+  end if;
+  return query
+    update ov_calls
+    set status = p_final_status, termination_reason = coalesce(p_reason, p_final_status),
+      terminated_by = p_terminated_by, ended_at = now(), updated_at = clock_timestamp()
+    where call_id = p_call_id
+    returning *;
+end
+$$;
+
+-- Nothing depends on it here: the hosted server may forget a call that every phone has noted down.
+create function ov_ack_local_call_history(p_call_id text, p_device_id text default null) returns void
+language sql as $$ select from ov_calls where call_id = p_call_id $$;
