@@ -1,0 +1,40 @@
+import { idleState } from './call';
+import type { Call, CallEngine } from './callEngine.types';
+import { receiveControl } from './receiveControl';
+import { takeView } from './takeView';
+
+type NewCall = Pick<Call, 'id' | 'me' | 'role' | 'contact' | 'wantsCamera'> & {
+  isVideo: boolean;
+};
+
+/** Takes the place of whatever has ended. */
+export function beginCall(engine: CallEngine, { isVideo, ...given }: NewCall): Call {
+  const call: Call = {
+    ...given,
+    engine,
+    record: null,
+    storing: null,
+    room: engine.openRoom({
+      onChange: (view) => takeView(call, view),
+      onMessage: (topic, text, sender) => receiveControl(call, topic, text, sender),
+    }),
+    joining: null,
+    isReady: false,
+    readiness: new Map(),
+    goodbyes: new Set(),
+    isOver: false,
+    ends: new Set(),
+  };
+  engine.call = call;
+  engine.store.setState({
+    ...idleState,
+    callState: call.role === 'caller' ? 'calling' : 'connecting',
+    callId: call.id,
+    callRole: call.role,
+    contact: call.contact,
+    isVideoCall: isVideo,
+    isCamOff: isVideo && !call.wantsCamera,
+    audioRoute: isVideo ? 'speaker' : 'earpiece',
+  });
+  return call;
+}

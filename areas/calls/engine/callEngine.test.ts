@@ -1,0 +1,253 @@
+import type { CallRecord } from '@/contract/calls';
+import { loseConnection, openMediaRoom, peopleIn } from '@/platform/calls/mediaRoom.memory';
+import { answerIncomingCall } from './answerCall';
+import { createCallEngine } from './callEngine';
+import { endCall } from './endCall';
+import { startCall } from './startCall';
+import { createExchange } from './testing/exchange';
+import { createTestClock } from './testing/testClock';
+
+function openPhones() {
+  const clock = createTestClock();
+  const exchange = createExchange(clock);
+  const openPhone = (ovUserId: string) => {
+    const alerts: string[] = [];
+    const recent: CallRecord[] = [];
+    const ringing: CallRecord[] = [];
+    const sounds = { ringback: false };
+    const engine = createCallEngine({
+      clock,
+      openRoom: (listener) => openMediaRoom('', listener),
+      server: exchange.serverOf(ovUserId),
+      device: {
+        startRingback: () => void (sounds.ringback = true),
+        stopRingback: () => void (sounds.ringback = false),
+        openAudio: async (route) => route,
+        closeAudio: async () => {},
+        vibrate: () => {},
+        requestPermissions: async () => true,
+        prepareAnswer: async () => true,
+        dismissCall: async () => {},
+        alert: (_title, message) => alerts.push(message),
+      },
+      me: () => ({ ovUserId, name: ovUserId }),
+      ring: (call) => ringing.push(call),
+      remember: (call) => recent.push(call),
+    });
+    return {
+      engine,
+      sounds,
+      alerts,
+      recent,
+      ringing,
+      call: (whom: string, isVideo = false) =>
+        startCall(engine, { contact: { ovUserId: whom, name: whom }, isVideo }),
+      answer: () =>
+        answerIncomingCall(engine, { incoming: exchange.ringingFor(ovUserId), withCamera: true }),
+      end: () => endCall(engine),
+      state: () => engine.store.getState().callState,
+      /** What the phone says about the last call. */
+      words: () => engine.store.getState().declineReason,
+    };
+  };
+  return { clock, exchange, ann: openPhone('ann'), bob: openPhone('bob'), openPhone };
+}
+
+type Phones = ReturnType<typeof openPhones>;
+
+async function connect({ clock, ann, bob }: Phones, isVideo = false) {
+  await ann.call('bob', isVideo);
+  await bob.answer();
+  await clock.pass(0);
+  expect([ann.state(), bob.state()]).toEqual(['connected', 'connected']);
+}
+
+const roomOf = ({ ann }: Phones) => ann.engine.call?.id ?? '';
+
+beforeAll(() => {
+  jest.spyOn(console, 'warn').mockImplementation();
+});
+
+test('a call rings, is answered, and is over on both phones when one hangs up', async () => {
+  const phones = openPhones();
+  const { clock, exchange, ann, bob } = phones;
+  expect(await ann.call('bob', true)).toBe(true);
+  expect([ann.state(), ann.sounds.ringback]).toEqual(['calling', true]);
+  const room = roomOf(phones);
+  await clock.pass(0);
+  // The caller sees himself and waits, but can't be heard yet.
+  expect(peopleIn(room)).toMatchObject([{ identity: 'ann', microphone: null, camera: {} }]);
+
+  expect(await bob.answer()).toBe(true);
+  await clock.pass(0);
+  expect([ann.state(), bob.state(), ann.sounds.ringback]).toEqual([
+    'connected',
+    'connected',
+    false,
+  ]);
+  expect(peopleIn(room)).toMatchObject([{ microphone: 'on' }, { microphone: 'on', camera: {} }]);
+
+  await clock.pass(75_000);
+  expect(await bob.end()).toBe(true);
+  await clock.pass(0);
+  expect([ann.state(), bob.state(), peopleIn(room)]).toEqual(['ended', 'ended', []]);
+  await clock.pass(2000);
+  expect([ann.state(), bob.state()]).toEqual(['idle', 'idle']);
+  expect(exchange.endings()).toEqual([['ended', 'completed']]);
+  for (const { recent } of [ann, bob]) {
+    expect(recent).toHaveLength(1);
+    expect(Number(recent[0]?.endedAt) - Number(recent[0]?.connectedAt)).toBe(75_000);
+  }
+});
+
+test('whoever hangs up may call again in the same moment', async () => {
+  const phones = openPhones();
+  const { clock, exchange, ann, bob } = phones;
+  await connect(phones);
+  const firstRoom = roomOf(phones);
+  const hangingUp = ann.end();
+  await clock.pass(1);
+  await ann.call('bob');
+  await hangingUp;
+  await clock.pass(3000);
+  expect(peopleIn(firstRoom)).toEqual([]);
+  expect(ann.state()).toBe('calling');
+  await bob.answer();
+  await clock.pass(0);
+  expect([ann.state(), bob.state()]).toEqual(['connected', 'connected']);
+  expect(exchange.endings()).toEqual([
+    ['ended', 'completed'],
+    ['connected', ''],
+  ]);
+});
+
+test.each([
+  ['the caller gives up', ({ ann }: Phones) => ann.end(), ['cancelled', 'cancelled'], ''],
+  [
+    'nobody answers',
+    ({ clock }: Phones) => clock.pass(45_250),
+    ['missed', 'no_answer'],
+    'No answer',
+  ],
+])('a call that never connects ends when %s', async (_, happen, ending, words) => {
+  const phones = openPhones();
+  await phones.ann.call('bob');
+  await happen(phones);
+  await phones.clock.pass(0);
+  expect(phones.ann.words()).toBe(words);
+  expect(phones.exchange.endings()).toEqual([ending]);
+  await phones.clock.pass(3000);
+  expect([phones.ann.state(), phones.ann.sounds.ringback]).toEqual(['idle', false]);
+});
+
+test('a caller who hangs up before the server knows of the call leaves none behind', async () => {
+  const { clock, exchange, ann } = openPhones();
+  const calling = ann.call('bob');
+  await ann.end();
+  expect(await calling).toBe(false);
+  await clock.pass(200);
+  expect([ann.state(), exchange.endings()]).toEqual(['idle', []]);
+
+  const server = ann.engine.server;
+  const { createCall } = server;
+  server.createCall = async (newCall) => {
+    await null;
+    void ann.end();
+    return createCall(newCall);
+  };
+  expect(await ann.call('bob')).toBe(false);
+  await clock.pass(200);
+  expect(exchange.endings()).toEqual([['cancelled', 'cancelled']]);
+});
+
+test('of two who call each other at once, one call rings and the other phone stops calling', async () => {
+  const { clock, exchange, ann, bob } = openPhones();
+  expect(await Promise.all([ann.call('bob'), bob.call('ann')])).toEqual([true, false]);
+  expect(bob.ringing).toMatchObject([{ callerOvUserId: 'ann' }]);
+  expect([bob.state(), bob.sounds.ringback]).toEqual(['idle', false]);
+  await bob.answer();
+  await clock.pass(0);
+  expect([ann.state(), bob.state()]).toEqual(['connected', 'connected']);
+  expect(exchange.endings()).toHaveLength(1);
+});
+
+test('a waiting call takes the place of the current one only when it can be had', async () => {
+  const phones = openPhones();
+  const { clock, exchange, ann, bob, openPhone } = phones;
+  await connect(phones);
+  const eve = openPhone('eve');
+  await eve.call('bob');
+  const gone = exchange.ringingFor('bob');
+  await eve.end();
+  await expect(
+    answerIncomingCall(bob.engine, { incoming: gone, withCamera: true }),
+  ).rejects.toThrow('The incoming call is no longer available.');
+  expect([ann.state(), bob.state()]).toEqual(['connected', 'connected']);
+
+  await clock.pass(3000);
+  await eve.call('bob');
+  // A second press on the button doesn't count.
+  expect(await Promise.all([bob.answer(), bob.answer()])).toEqual([true, false]);
+  await clock.pass(0);
+  expect([ann.state(), bob.state(), eve.state()]).toEqual(['ended', 'connected', 'connected']);
+  const words = 'This person has answered another call. Your call has ended.';
+  expect([ann.alerts, ann.words(), bob.alerts]).toEqual([[words], words, []]);
+  expect(exchange.endings()[0]).toEqual(['ended', 'answered_another_call']);
+  await clock.pass(3000);
+  expect(ann.state()).toBe('idle');
+});
+
+test('a phone that loses the network comes back into the call', async () => {
+  const phones = openPhones();
+  const { clock, ann, bob } = phones;
+  await connect(phones, true);
+  const room = roomOf(phones);
+  loseConnection(room, 'bob');
+  expect(bob.engine.store.getState().networkStatus).toBe('reconnecting');
+  expect(peopleIn(room)).toHaveLength(1);
+  expect([ann.state(), bob.state()]).toEqual(['connected', 'connected']);
+
+  const { getRoomToken } = bob.engine.server;
+  bob.engine.server.getRoomToken = () => Promise.reject(new Error('No network.'));
+  await clock.pass(5000);
+  bob.engine.server.getRoomToken = getRoomToken;
+  await clock.pass(2000);
+  expect(bob.engine.store.getState().networkStatus).toBe('stable');
+  expect(peopleIn(room)).toMatchObject([
+    { microphone: 'on', camera: {} },
+    { identity: 'bob', microphone: 'on', camera: {} },
+  ]);
+  await ann.end();
+  await clock.pass(0);
+  expect([peopleIn(room), bob.state()]).toEqual([[], 'ended']);
+});
+
+test('the end of a call counts once, however often the server tells it', async () => {
+  const phones = openPhones();
+  const { clock, exchange, ann, bob } = phones;
+  await connect(phones);
+  await ann.end();
+  exchange.repeatAll();
+  await clock.pass(1500);
+  expect(bob.state()).toBe('ended');
+  // Somebody else calls while the last one still shows, and is not disturbed by it.
+  await ann.call('bob');
+  exchange.repeatAll();
+  await bob.answer();
+  await clock.pass(5000);
+  expect([ann.state(), bob.state()]).toEqual(['connected', 'connected']);
+  expect([ann.recent, bob.recent].map((calls) => calls.length)).toEqual([1, 1]);
+});
+
+test('a call that another phone of the person has answered goes on there', async () => {
+  const { clock, exchange, ann, bob, openPhone } = openPhones();
+  const bobsOther = openPhone('bob');
+  await ann.call('bob');
+  const incoming = exchange.ringingFor('bob');
+  await bob.answer();
+  await expect(
+    answerIncomingCall(bobsOther.engine, { incoming, withCamera: true }),
+  ).rejects.toThrow('Call is no longer available to answer');
+  await clock.pass(5000);
+  expect([ann.state(), bob.state(), bobsOther.state()]).toEqual(['connected', 'connected', 'idle']);
+});

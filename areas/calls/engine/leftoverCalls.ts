@@ -1,0 +1,72 @@
+import type { PresenceRecord } from '@/areas/account/profiles/presenceRecords';
+import type { CallRecord, CallStatus } from '@/contract/calls';
+import type { CallPerson } from '../records/callRecord';
+import { type CallEnd, CallGlareCollisionError } from '../records/callsRepository';
+import type { Call } from './callEngine.types';
+
+export const IN_PROGRESS =
+  'Call already in progress. End your current call before starting another one.';
+export const STILL_CLOSING = 'Previous call state is still closing. Please try again.';
+
+const mostLeftovers = 12;
+const justLeftFor = 30_000;
+
+const callStatuses = ['calling', 'ringing', 'connecting', 'busy', 'in_audio_call', 'in_video_call'];
+
+const isInCall = (presence: PresenceRecord | null): boolean =>
+  callStatuses.includes(presence?.status.toLowerCase() ?? '');
+
+/**
+ * Ends what a phone that was switched off in the middle of a call has left behind, since the
+ * server would refuse a new one. A call of the person's other phone is none of that.
+ */
+export async function endLeftoverCalls(call: Call): Promise<void> {
+  const { me, engine } = call;
+  const { server } = engine;
+  const ownPresence = server.getPresence(me.ovUserId).catch(() => null);
+  for (let ended = 0; ; ended++) {
+    const leftover = await server.getLiveCall(me.ovUserId).catch((error) => {
+      console.warn('[LiveKitCall] active-call preflight failed:', error);
+      return null;
+    });
+    if (!leftover || call.isOver) return;
+    if (ended === mostLeftovers) throw new Error(STILL_CLOSING);
+    if (isFrom(call.contact, leftover)) throw new CallGlareCollisionError(leftover);
+    const end = leftoverEnd(leftover, me.ovUserId, await ownPresence);
+    if (!end) throw new Error(IN_PROGRESS);
+    await server.terminateCall(leftover.callId, end).catch((error) => {
+      console.warn('[LiveKitCall] stale authoritative call reconciliation failed:', error);
+      throw new Error(STILL_CLOSING);
+    });
+  }
+}
+
+/** The person whom this phone calls is just calling this phone. */
+const isFrom = ({ ovUserId }: CallPerson, { status, callerOvUserId }: CallRecord): boolean =>
+  isUnanswered(status) && callerOvUserId === ovUserId;
+
+const isUnanswered = (status: CallStatus) => status === 'dialing' || status === 'ringing';
+
+/** Null where the call may well go on. */
+function leftoverEnd(
+  { status, callerOvUserId }: CallRecord,
+  me: string,
+  ownPresence: PresenceRecord | null,
+): CallEnd | null {
+  const reason = 'stale_recovery';
+  if (isUnanswered(status)) {
+    if (callerOvUserId === me) return { status: 'cancelled', reason, by: 'caller' };
+    // It rings on this phone, or is about to: whoever calls somebody else doesn't want it.
+    return status === 'ringing' ? { status: 'declined', reason, by: 'receiver' } : null;
+  }
+  return ownPresence && !isInCall(ownPresence) ? { status: 'ended', reason, by: 'system' } : null;
+}
+
+/** Somebody who has just gone offline would not hear the call. */
+export async function refuseWhoJustLeft({ engine, contact }: Call): Promise<void> {
+  const presence = await engine.server.getPresence(contact.ovUserId).catch(() => null);
+  if (presence?.status.toLowerCase() !== 'offline') return;
+  const seenAt = Date.parse(presence.last_seen_at ?? presence.updated_at ?? '');
+  if (engine.clock.now() - seenAt > justLeftFor || Number.isNaN(seenAt)) return;
+  throw new Error(`${contact.name || 'This user'} is currently offline.`);
+}

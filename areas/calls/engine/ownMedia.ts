@@ -1,0 +1,37 @@
+import { withDeadline } from '@/base/async';
+import { pause, show, showNotice } from './call';
+import type { Call } from './callEngine.types';
+
+const maxMicrophoneAttempts = 3;
+const microphoneTimeout = 8000;
+const cameraTimeout = 6000;
+
+/** Without a voice there is no call: fails when the microphone can't be had. */
+export async function openMicrophone(call: Call): Promise<void> {
+  for (let attempt = 1; !call.isOver; attempt++) {
+    try {
+      const message = 'Microphone publication timed out';
+      return await withDeadline(call.room.setMicrophone(true), microphoneTimeout, message);
+    } catch (error) {
+      console.warn('[LiveKitCall] microphone failed:', error);
+      if (attempt === maxMicrophoneAttempts) throw error;
+      await pause(call.engine, 500 * attempt);
+    }
+  }
+}
+
+/** Never fails: without a picture the call goes on all the same. */
+export async function openCamera(call: Call): Promise<void> {
+  if (!call.wantsCamera || call.isOver) return;
+  try {
+    await withDeadline(call.room.setCamera(true), cameraTimeout, 'Camera publication timed out');
+  } catch (error) {
+    if (call.isOver) return;
+    console.warn('[LiveKitCall] camera connection degraded to audio:', error);
+    call.wantsCamera = false;
+    show(call, { isCamOff: true });
+    showNotice(call, 'Camera could not start promptly. The call is continuing with audio.');
+    // It may still start when nobody expects it any more.
+    call.room.setCamera(false).catch(() => {});
+  }
+}

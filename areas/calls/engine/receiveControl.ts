@@ -1,0 +1,56 @@
+import { type Fields, fieldsOf } from '@/base/fields';
+import type { RoomPerson } from '@/platform/calls/mediaRoom.types';
+import { REPLACED_CALL_MESSAGE, REPLACED_CALL_REASON } from '../records/callOutcome';
+import { showNotice } from './call';
+import type { Call } from './callEngine.types';
+import { closeCall } from './closeCall';
+import { CONTROL_TOPIC } from './controlMessages';
+import { markConnected } from './markConnected';
+import { announceReadiness } from './readiness';
+
+/** Who is in a message is who has sent it, whatever the message says. */
+type Handler = (call: Call, sender: RoomPerson, message: Fields) => void;
+
+const handlers: Record<string, Handler> = {
+  endpoint_preparing(call, { visit }) {
+    call.readiness.set(visit, false);
+    if (call.isReady) announceReadiness(call);
+  },
+  endpoint_ready(call, { visit }) {
+    call.readiness.set(visit, true);
+    markConnected(call);
+  },
+  mute_state(call, _sender, { muted }) {
+    if (muted === true) call.engine.device.vibrate([0, 90]);
+  },
+  /** The end itself comes with the call's record. */
+  call_ending(call, { visit }, { reason }) {
+    call.goodbyes.add(visit);
+    if (reason === 'user_ended') showNotice(call, 'The other person ended the call.');
+    if (reason === REPLACED_CALL_REASON) showNotice(call, REPLACED_CALL_MESSAGE);
+  },
+  conference_end(call, sender) {
+    if (sender.identity !== call.record?.callerOvUserId) return;
+    closeCall(call, { shown: { as: 'ended', reason: 'Call ended', for: 1200 } });
+  },
+};
+
+/** The members of a group each have a call of their own, and count by their microphones. */
+const forThisCallOnly = ['endpoint_preparing', 'endpoint_ready'];
+
+/** What can't be read changes nothing. */
+export function receiveControl(call: Call, topic: string, text: string, sender: RoomPerson): void {
+  if (call.isOver || topic !== CONTROL_TOPIC) return;
+  const message = readMessage(text);
+  const type = String(message.type);
+  if (message.callId !== call.id && forThisCallOnly.includes(type)) return;
+  if (Object.hasOwn(handlers, type)) handlers[type]?.(call, sender, message);
+}
+
+function readMessage(text: string): Fields {
+  try {
+    return fieldsOf(JSON.parse(text));
+  } catch {
+    return {};
+  }
+}

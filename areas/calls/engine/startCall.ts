@@ -1,0 +1,97 @@
+import { withDeadline } from '@/base/async';
+import type { CallPerson } from '../records/callRecord';
+import { CallGlareCollisionError } from '../records/callsRepository';
+import { beginCall } from './beginCall';
+import { currentCall } from './call';
+import type { Call, CallEngine } from './callEngine.types';
+import { joinRoom } from './callRoom';
+import { closeCall } from './closeCall';
+import { endUnanswered, followCall } from './followCall';
+import { endLeftoverCalls, IN_PROGRESS, refuseWhoJustLeft, STILL_CLOSING } from './leftoverCalls';
+import { openCamera } from './ownMedia';
+
+const closingDeadline = 10_000;
+
+interface WantedCall {
+  contact: CallPerson;
+  isVideo: boolean;
+}
+
+/**
+ * Calls somebody. Returns whether it rings there: the person may have hung up meanwhile, or was just
+ * being called by the other one. Fails with words for the person.
+ */
+export async function startCall(
+  engine: CallEngine,
+  { contact, isVideo }: WantedCall,
+): Promise<boolean> {
+  const { server, device, clock } = engine;
+  const me = engine.me();
+  if (!me) throw new Error('Connect to make a call.');
+  if (!contact.ovUserId) throw new Error('This contact does not have a Orvanta calling identity.');
+  if (currentCall(engine)) throw new Error(IN_PROGRESS);
+  const { cleared } = engine;
+  const id = `call_${clock.now()}_${me.ovUserId}_${contact.ovUserId}`;
+  const call = beginCall(engine, {
+    id,
+    me,
+    role: 'caller',
+    contact,
+    isVideo,
+    wantsCamera: isVideo,
+  });
+  // From the press on, before anybody has been asked anything.
+  device.startRingback();
+  try {
+    await withDeadline(cleared, closingDeadline, STILL_CLOSING);
+    await Promise.all([
+      server.requireRelationship(contact.ovUserId, isVideo),
+      endLeftoverCalls(call),
+      refuseWhoJustLeft(call),
+    ]);
+    if (call.isOver) return false;
+    if (!(await device.requestPermissions(isVideo))) {
+      closeCall(call);
+      device.alert('Permission denied', 'Microphone permission required.');
+      return false;
+    }
+    // From here on, whoever ends the call waits for its record and ends that, too.
+    if (call.isOver) return false;
+    call.storing = server.createCall({ callId: id, caller: me, callee: contact, isVideo });
+    call.record = await call.storing;
+  } catch (error) {
+    return giveUp(call, error);
+  }
+  if (call.isOver) return false;
+  followCall(call);
+  endUnanswered(call, call.record);
+  void joinEarly(call);
+  await server.announceCall(call.record).catch((error) => {
+    console.warn('[OrvantaPush] incoming call push failed', error);
+  });
+  return !call.isOver;
+}
+
+/** Waits in the room for the answer. Whatever fails here is done again when it comes. */
+async function joinEarly(call: Call): Promise<void> {
+  try {
+    await Promise.all([joinRoom(call), openCamera(call)]);
+  } catch (error) {
+    if (!call.isOver) console.warn('[LiveKitCall] the room is joined after the answer:', error);
+  }
+}
+
+function giveUp(call: Call, error: unknown): boolean {
+  const isCancelled = call.isOver;
+  closeCall(call);
+  if (isCancelled) return false;
+  if (error instanceof CallGlareCollisionError) {
+    const { winningCall } = error;
+    if (winningCall.callerOvUserId === call.contact.ovUserId) {
+      call.engine.ring(winningCall);
+      return false;
+    }
+  }
+  console.warn('[LiveKitCall] startCall error:', error);
+  throw error instanceof Error ? error : new Error('Unable to start the Orvanta call.');
+}

@@ -1,0 +1,45 @@
+import type { ConnectionQuality, RoomPerson, RoomView } from '@/platform/calls/mediaRoom.types';
+import { show, showNotice, stateOf } from './call';
+import type { Call } from './callEngine.types';
+import { returnToRoom } from './callRoom';
+import { markConnected } from './markConnected';
+import { announceReadiness } from './readiness';
+
+/** Draws what is new in the room, and finds out what that means for the call. */
+export function takeView(call: Call, view: RoomView): void {
+  if (call.isOver) return;
+  const before = stateOf(call);
+  show(call, {
+    networkStatus: view.connection === 'connected' ? 'stable' : 'reconnecting',
+    callQuality: view.quality,
+    localVideoTrack: view.ownCamera,
+    callParticipants: view.others,
+  });
+  noticeQuality(call, before.callQuality, view.quality);
+  if (missingIn(before.callParticipants, view.others).length) {
+    showNotice(call, 'You are both connected now.');
+    announceReadiness(call);
+  }
+  for (const { visit, name } of missingIn(view.others, before.callParticipants)) {
+    call.readiness.delete(visit);
+    if (!call.goodbyes.has(visit)) showNotice(call, `${name} disconnected unexpectedly.`);
+  }
+  markConnected(call);
+  if (view.connection === 'lost') returnToRoom(call);
+}
+
+const missingIn = (some: RoomPerson[], others: RoomPerson[]): RoomPerson[] =>
+  others.filter(({ visit }) => !some.some((person) => person.visit === visit));
+
+const isWeak = (quality: ConnectionQuality) => quality === 'poor' || quality === 'lost';
+
+function noticeQuality(call: Call, before: ConnectionQuality, now: ConnectionQuality): void {
+  if (before === now) return;
+  if (now === 'poor') {
+    showNotice(call, 'Your internet connection is weak. Call quality may be affected.');
+  } else if (now === 'lost') {
+    showNotice(call, 'Your internet connection has been lost. Trying to reconnect…');
+  } else if (now === 'good' && isWeak(before)) {
+    showNotice(call, 'Your internet connection has improved.');
+  }
+}

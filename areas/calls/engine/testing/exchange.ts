@@ -1,0 +1,96 @@
+import { type CallRecord, type CallStatus, isFinalCallStatus } from '@/contract/calls';
+import { memoryRoomToken } from '@/platform/calls/mediaRoom.memory';
+import { denormalizeCall, normalizeCall } from '../../records/callRecord';
+import { CallGlareCollisionError } from '../../records/callsRepository';
+import type { CallServer } from '../callEngine.types';
+import type { TestClock } from './testClock';
+
+const ringTime = 45_000;
+const isUnanswered = ({ status }: CallRecord) => status === 'dialing' || status === 'ringing';
+
+/**
+ * Plays the server for phones of one process and with one clock. The real one keeps the same rules,
+ * which `calls.server.test.ts` tests.
+ */
+export function createExchange(clock: TestClock) {
+  const calls = new Map<string, CallRecord>();
+  const watchers = new Set<(call: CallRecord) => void>();
+
+  function store(call: CallRecord, change: Partial<CallRecord>): CallRecord {
+    const changed = { ...call, ...change };
+    calls.set(call.callId, changed);
+    for (const watcher of [...watchers]) watcher(changed);
+    return changed;
+  }
+
+  const isLive = (call: CallRecord) =>
+    !isFinalCallStatus(call.status) &&
+    (!isUnanswered(call) || Number(call.expiresAt) > clock.now());
+
+  const isOf = (userId: string) => (call: CallRecord) =>
+    [call.callerOvUserId, call.calleeOvUserId].includes(userId);
+
+  const serverOf = (me: string): CallServer => ({
+    requireRelationship: async () => {},
+    getPresence: async () => null,
+    getLiveCall: async (userId) => [...calls.values()].filter(isOf(userId)).find(isLive) ?? null,
+    async createCall(newCall) {
+      const rival = [...calls.values()]
+        .filter(isLive)
+        .find((call) => isOf(newCall.caller.ovUserId)(call) && isOf(newCall.callee.ovUserId)(call));
+      if (rival) throw new CallGlareCollisionError(rival);
+      const times = { createdAt: clock.now(), expiresAt: clock.now() + ringTime };
+      return store(denormalizeCall({ ...normalizeCall(newCall) }), times);
+    },
+    getCall: async (callId) => calls.get(callId) ?? null,
+    watchCall(callId, onChange) {
+      const watcher = (call: CallRecord) => {
+        if (call.callId === callId) onChange(call);
+      };
+      watchers.add(watcher);
+      return () => watchers.delete(watcher);
+    },
+    async answerCall(callId, userId) {
+      const call = calls.get(callId);
+      const isRinging = call && isUnanswered(call) && isLive(call);
+      return isRinging && call.calleeOvUserId === userId
+        ? store(call, { status: 'connecting' })
+        : null;
+    },
+    async confirmConnected(callId) {
+      const call = calls.get(callId);
+      return call?.status === 'connecting'
+        ? store(call, { status: 'connected', connectedAt: clock.now() })
+        : null;
+    },
+    async terminateCall(callId, { status, reason, by }) {
+      const call = calls.get(callId);
+      if (!call || isFinalCallStatus(call.status)) return call ?? null;
+      if ((status === 'ended') === isUnanswered(call)) throw new Error('This does not fit.');
+      const end = { status, terminationReason: reason, terminatedBy: by, endedAt: clock.now() };
+      return store(call, end);
+    },
+    getRoomToken: async (room) => memoryRoomToken({ room, identity: me }),
+    announceCall: async () => {},
+    announceEnd: async () => {},
+  });
+
+  return {
+    serverOf,
+    /** How all calls have gone, in their order. */
+    endings: (): [CallStatus, string][] =>
+      [...calls.values()].map(({ status, terminationReason }) => [status, terminationReason]),
+    /** The call that rings for a person. */
+    ringingFor(userId: string): CallRecord {
+      const call = [...calls.values()].find(
+        (one) => one.calleeOvUserId === userId && isUnanswered(one) && isLive(one),
+      );
+      if (!call) throw new Error(`Nobody calls ${userId}.`);
+      return call;
+    },
+    /** Sends what is stored about all calls once more. */
+    repeatAll() {
+      for (const call of calls.values()) store(call, {});
+    },
+  };
+}
