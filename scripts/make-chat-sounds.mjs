@@ -1,8 +1,9 @@
 // Generates the chat's sounds: node scripts/make-chat-sounds.mjs. Sent messages rise quickly;
 // received ones are lower, fall, and ring longer.
-import { Buffer } from 'node:buffer';
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+
+import { waveFile } from './waveFile.mjs';
 
 const folder = join(import.meta.dirname, '../assets/chat-sounds');
 const rate = 16_000;
@@ -113,31 +114,10 @@ function evenLoudness(samples) {
   });
 }
 
-/** Mono, 16 bit: plays on every phone and browser. */
-function waveFile(samples) {
-  const file = Buffer.alloc(44 + samples.length * 2);
-  file.write('RIFF', 0);
-  file.writeUInt32LE(file.length - 8, 4);
-  file.write('WAVEfmt ', 8);
-  file.writeUInt32LE(16, 16);
-  file.writeUInt16LE(1, 20);
-  file.writeUInt16LE(1, 22);
-  file.writeUInt32LE(rate, 24);
-  file.writeUInt32LE(rate * 2, 28);
-  file.writeUInt16LE(2, 32);
-  file.writeUInt16LE(16, 34);
-  file.write('data', 36);
-  file.writeUInt32LE(samples.length * 2, 40);
-  samples.forEach((value, index) => {
-    file.writeInt16LE(Math.round(value * 32_767), 44 + index * 2);
-  });
-  return file;
-}
-
 mkdirSync(folder, { recursive: true });
 for (const [kind, settings] of Object.entries(kinds)) {
   sounds.forEach((sound, index) => {
     const number = String(index + 1).padStart(2, '0');
-    writeFileSync(join(folder, `${kind}-${number}.wav`), waveFile(render(sound, settings)));
+    writeFileSync(join(folder, `${kind}-${number}.wav`), waveFile(render(sound, settings), rate));
   });
 }

@@ -1,7 +1,7 @@
 import { createAudioPlayer, setAudioModeAsync } from 'expo-audio';
 
 import { soundAsset } from './soundAssets';
-import type { StartSound } from './sounds.types';
+import type { StartLoop, StartSound } from './sounds.types';
 
 export const startSound: StartSound = async (asset, volume, onEnd) => {
   // Otherwise the first sound would pause the music of other apps.
@@ -20,4 +20,23 @@ export const startSound: StartSound = async (asset, volume, onEnd) => {
   });
   player.play();
   return { stop: free };
+};
+
+export const startLoop: StartLoop = async (asset, volume) => {
+  await setAudioModeAsync({ playsInSilentMode: true, interruptionMode: 'mixWithOthers' });
+  const player = createAudioPlayer(soundAsset(asset));
+  player.volume = volume;
+  player.loop = true;
+  const resuming = player.addListener('playbackStatusUpdate', ({ isLoaded, playing }) => {
+    if (isLoaded && !playing) player.play();
+  });
+  player.play();
+  return {
+    stop() {
+      resuming.remove();
+      player.pause();
+      player.remove();
+      player.release();
+    },
+  };
 };

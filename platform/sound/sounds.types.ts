@@ -12,3 +12,6 @@ export type StartSound = (
   volume: number,
   onEnd: () => void,
 ) => Promise<PlayingSound>;
+
+/** The same again and again, until it is stopped. What pauses it, such as another call, doesn't end it. */
+export type StartLoop = (asset: string, volume: number) => Promise<PlayingSound>;
