@@ -5,7 +5,9 @@ const standIns = {
     'app/application',
     'app/keepAwake',
     'app/uncaughtErrors',
+    'calls/callPermissions',
     'calls/callService',
+    'calls/mediaRoom',
     'calls/ringtone',
     'modules/dynamicFeatures',
     'faceCapture/challenge',
@@ -27,6 +29,8 @@ const standIns = {
   ],
   // These parts of the browser's also run in Node.
   web: [
+    'calls/VideoView',
+    'calls/audioSession',
     'network/fileUpload',
     'notifications/chatTask',
     'notifications/notifications',

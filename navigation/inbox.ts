@@ -17,7 +17,7 @@ export interface Inbox {
   /** For the call runtime: the call to show, and what was chosen on the phone's own ringing screen. */
   pendingCallId: string;
   pendingCallAction: string;
-  /** For the Calls screen: whom to call. */
+  /** For the call engine: whom to call. */
   pendingOutgoingCall: { ovUserId: string; name: string; avatar: string; isVideo: boolean };
 
   /** For the conversation list: the chat to open, by its id or its person, and the message to show. */
@@ -31,7 +31,6 @@ export interface Inbox {
   pendingChatReply: { conversationId: string } & Partial<SharedChatPayload>;
 
   /** For the Chat tab: the section to show. */
-  pendingOpenCalls: true;
   pendingOpenContacts: true;
   /** For the visible section of the Chat tab. */
   pendingSearch: true;

@@ -31,7 +31,7 @@ test('a restart keeps the account and the preferences, and nothing of the runnin
   before.setUser({ ...ann, referral_code: 'ABC' });
   before.setTheme('light');
   before.setOnlineSessionState('a', 'secret', true, false);
-  before.setIncomingCall({ docId: 'call' });
+  before.setCallBusy(true);
   await settled();
 
   const after = (await restart()).useAppStore.getState();
@@ -43,7 +43,7 @@ test('a restart keeps the account and the preferences, and nothing of the runnin
     onlineSessionToken: '',
     onlineRecoveryRequired: false,
     networkAvailable: true,
-    incomingCall: null,
+    callBusy: false,
     profileIdentityById: {},
   });
 });

@@ -9,10 +9,10 @@ import { withIdentities, withIdentity, withOwnIdentity, withReferral } from './i
 import { appStoreKey } from './storedKeys';
 
 export type {
-  CallSlot,
   LegacyMakUpgrade,
   ProfileIdentityEntry,
   SessionUser,
+  WaitingCall,
 } from './appStore.types';
 
 const newRuntimeState = (): RuntimeState => ({
@@ -22,11 +22,8 @@ const newRuntimeState = (): RuntimeState => ({
   onlineRecoveryRequested: false,
   networkAvailable: true,
   incomingCall: null,
-  acceptedIncomingCall: null,
-  activeCallMini: null,
-  callBusy: false,
   waitingIncomingCall: null,
-  activeCallRestore: null,
+  callBusy: false,
   profileIdentityById: {},
 });
 
@@ -114,13 +111,10 @@ export const useAppStore = create<AppState & AppActions>()(
       setIncomingRingtone: (incomingRingtoneUri, incomingRingtoneTitle) =>
         set({ incomingRingtoneUri, incomingRingtoneTitle, incomingRingtoneMode: 'custom' }),
       setIncomingCall: (incomingCall) => set({ incomingCall }),
-      setAcceptedIncomingCall: (acceptedIncomingCall) => set({ acceptedIncomingCall }),
-      setActiveCallMini: (activeCallMini) => set({ activeCallMini }),
       setCallBusy: (callBusy) => set({ callBusy }),
       setCallWaitingMode: (callWaitingMode) => set({ callWaitingMode }),
       setCallWaitingSeconds: (seconds) => set({ callWaitingSeconds: waitingSeconds(seconds) }),
       setWaitingIncomingCall: (waitingIncomingCall) => set({ waitingIncomingCall }),
-      setActiveCallRestore: (activeCallRestore) => set({ activeCallRestore }),
       setBlockCellularDuringOrvantaCall: (blockCellularDuringOrvantaCall) =>
         set({ blockCellularDuringOrvantaCall }),
       setSilenceOtherCallingAppsDuringOrvantaCall: (silenceOtherCallingAppsDuringOrvantaCall) =>

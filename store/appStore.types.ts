@@ -1,4 +1,5 @@
 import type { EnvironmentName } from '@/config/environment';
+import type { CallRecord } from '@/contract/calls';
 
 /** The signed-in account. Other fields that a writer hands over are kept as well. */
 export interface SessionUser {
@@ -34,8 +35,10 @@ export interface ProfileIdentityEntry {
   [field: string]: unknown;
 }
 
-/** A call as the call engine and the call screens hand it to each other. */
-export type CallSlot = Record<string, unknown> & { docId?: string };
+/** A call that came in during another one, and until when it may wait. */
+export interface WaitingCall extends CallRecord {
+  waitingUntil: number;
+}
 
 export interface LegacyMakUpgrade {
   verificationId: string;
@@ -63,12 +66,11 @@ export interface RuntimeState {
   onlineRecoveryRequired: boolean;
   onlineRecoveryRequested: boolean;
   networkAvailable: boolean;
-  incomingCall: CallSlot | null;
-  acceptedIncomingCall: CallSlot | null;
-  activeCallMini: CallSlot | null;
+  /** The call that rings. */
+  incomingCall: CallRecord | null;
+  waitingIncomingCall: WaitingCall | null;
+  /** The person has answered a call, or got an answer. */
   callBusy: boolean;
-  waitingIncomingCall: CallSlot | null;
-  activeCallRestore: CallSlot | null;
   profileIdentityById: Record<string, ProfileIdentityEntry>;
 }
 
@@ -105,14 +107,11 @@ export interface AppActions {
   setRingtone(id: string): void;
   setIncomingRingtoneMode(mode: string): void;
   setIncomingRingtone(uri: string, title: string): void;
-  setIncomingCall(call: CallSlot | null): void;
-  setAcceptedIncomingCall(call: CallSlot | null): void;
-  setActiveCallMini(call: CallSlot | null): void;
+  setIncomingCall(call: CallRecord | null): void;
   setCallBusy(isBusy: boolean): void;
   setCallWaitingMode(mode: string): void;
   setCallWaitingSeconds(seconds: unknown): void;
-  setWaitingIncomingCall(call: CallSlot | null): void;
-  setActiveCallRestore(call: CallSlot | null): void;
+  setWaitingIncomingCall(call: WaitingCall | null): void;
   setBlockCellularDuringOrvantaCall(isOn: boolean): void;
   setSilenceOtherCallingAppsDuringOrvantaCall(isOn: boolean): void;
   upsertProfileIdentities(identities: readonly IdentityPatch[]): void;

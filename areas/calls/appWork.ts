@@ -1,9 +1,39 @@
 import { repeat } from '@/areas/account/work/repeat';
 import { perPerson, type WorkItem } from '@/areas/account/work/workItem';
+import { onTerminatedHere } from '@/areas/people/relationships/terminatedHere';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { keepAwake } from '@/platform/app/keepAwake';
 import { ringtone } from '@/platform/calls/ringtone';
+import { followCallRequests } from './callPerson';
+import { closeCallEngine } from './engine/callEngine';
+import { followIncomingCalls } from './incoming/incomingCalls';
+import { runRingJobs } from './incoming/ringJobs';
 import { INCOMING_CALL_TAG } from './pendingCall';
+import { runCallJobs } from './phone/callJobs';
+import { callEngine } from './phone/phoneEngine';
+import { purgeLocalCallHistoryForPeer } from './recent/recentCalls';
+
+/** Also without a network: a call that loses it continues when it returns. */
+export const calls: WorkItem = {
+  inputs: (now) => now.userId !== '' && [now.userId],
+  start() {
+    const ends = [runCallJobs(callEngine), runRingJobs(), followCallRequests()];
+    return () => {
+      // A call must not continue on a phone that another person now uses.
+      closeCallEngine(callEngine);
+      for (const end of ends) end();
+    };
+  },
+};
+
+export const incomingCalls: WorkItem = {
+  inputs: perPerson,
+  start: ({ userId }) => followIncomingCalls(userId),
+};
+
+export const terminatedCallHistory: WorkItem = {
+  start: () => onTerminatedHere(purgeLocalCallHistoryForPeer),
+};
 
 export const incomingCallKeepAwake: WorkItem = {
   inputs: (now) => now.incomingCallId !== '' && [now.incomingCallId],

@@ -1,8 +1,8 @@
+import { MISSED_CALL_CHANNEL } from '@/areas/calls/missedCall';
 import { notifications } from '@/platform/notifications/notifications';
 import type { NoticeChannel } from '@/platform/notifications/notifications.types';
 
 export const CHAT_CHANNEL = 'chat_messages';
-export const MISSED_CALL_CHANNEL = 'missed_calls';
 
 /**
  * Never change an id: Android stores people's settings under it. The first and third belong to the

@@ -1,4 +1,5 @@
-import { INCOMING_CALL_TAG } from '@/areas/calls/pendingCall';
+import { showMissedCall } from '@/areas/calls/missedCall';
+import { announceCall, INCOMING_CALL_TAG } from '@/areas/calls/pendingCall';
 import { resolveMessageConversationId } from '@/areas/messages/repositories/messagesRepository';
 import { persistAcceptedContactFromNotification } from '@/areas/people/contacts/requests/acceptedPush';
 import { receiveRelationshipEvents } from '@/areas/people/relationships/relationshipEvents';
@@ -7,12 +8,9 @@ import { chatOnScreen } from '@/navigation/chatOnScreen';
 import { keepAwake } from '@/platform/app/keepAwake';
 import { notifications } from '@/platform/notifications/notifications';
 import type { PushMessage } from '@/platform/notifications/push.types';
-import { randomUuid } from '@/platform/security/random';
 import { isChatType, isMeantFor, pushText, pushType } from '@/server/pushFields';
 import { useAppStore } from '@/store/appStore';
-import { MISSED_CALL_CHANNEL } from './channels';
 import { acknowledgeDeliveredMessage } from './delivery';
-import { handleNotificationNavigation } from './openNotification';
 import { resolveEncryptedNotificationPreview } from './preview';
 import { noticeOf } from './pushNotice';
 
@@ -77,17 +75,6 @@ async function isOnScreen(push: Fields): Promise<boolean> {
   return ids[0] === ids[1];
 }
 
-async function showMissedCall(push: Fields): Promise<void> {
-  const isVideo = String(push.isVideo) === 'true';
-  await notifications.show({
-    id: `call:${pushText(push, 'call') || randomUuid()}`,
-    channelId: MISSED_CALL_CHANNEL,
-    title: isVideo ? 'Missed video call' : 'Missed audio call',
-    body: `Missed call from ${pushText(push, 'caller') || 'Unknown'}`,
-    data: { ...push, type: 'missed_call' },
-  });
-}
-
 async function ring(push: Fields): Promise<void> {
   keepAwake.hold(INCOMING_CALL_TAG).catch(() => {});
   // Releases the screen if the call ended before it could ring.
@@ -95,5 +82,6 @@ async function ring(push: Fields): Promise<void> {
     if (!useAppStore.getState().incomingCall) keepAwake.release(INCOMING_CALL_TAG).catch(() => {});
   }, maxRingTime);
   await notifications.dismissAll().catch(() => {});
-  handleNotificationNavigation(push);
+  // It rings above whatever the person is doing, who stays there.
+  announceCall(pushText(push, 'call'));
 }

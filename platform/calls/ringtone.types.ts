@@ -3,4 +3,9 @@ export interface Ringtone {
   /** Whether calls may cover the lock screen. */
   canUseFullScreenIntent?(): Promise<unknown>;
   openFullScreenIntentSettings?(): Promise<unknown>;
+  /** "custom" or "vibrate". Android rings by itself when a call comes in. */
+  setIncomingRingtonePreference?(mode: string, uri: string, title: string): Promise<unknown>;
+  /** Only where the device doesn't ring by itself. */
+  startRingtone?(): Promise<unknown>;
+  stopRingtone?(): Promise<unknown>;
 }

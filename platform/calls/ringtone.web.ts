@@ -1,4 +1,20 @@
+import { startLoop } from '../sound/sounds';
+import type { PlayingSound } from '../sound/sounds.types';
 import type { Ringtone } from './ringtone.types';
 
-/** Pages never cover a lock screen. */
-export const ringtone: Ringtone | null = null;
+const volume = 0.6;
+
+let sound: Promise<PlayingSound> | null = null;
+
+/** Pages never cover a lock screen, and ring as long as they are open. */
+export const ringtone: Ringtone | null = {
+  async startRingtone() {
+    sound ??= startLoop('assets/ringtone.wav', volume);
+    await sound;
+  },
+  async stopRingtone() {
+    const playing = sound;
+    sound = null;
+    (await playing)?.stop();
+  },
+};

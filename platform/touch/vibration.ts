@@ -2,3 +2,9 @@ import { Vibration } from 'react-native';
 
 /** Durations in ms, a pause first, then in turns. A browser that can't does nothing. */
 export const vibrate = (pattern: number[]): void => Vibration.vibrate(pattern);
+
+/** The same pattern again and again. Returns the function that ends it. */
+export function keepVibrating(pattern: number[]): () => void {
+  Vibration.vibrate(pattern, true);
+  return () => Vibration.cancel();
+}

@@ -2,7 +2,7 @@ import { removeLocalContactForEndedRelationship } from '../contacts/localContact
 import { clearLocalRelationshipState } from './localStates';
 import { markLocalRelationshipTerminated } from './terminationCutoffs';
 
-type RemoveContent = (owner: string, peer: string) => Promise<void>;
+type RemoveContent = (owner: string, peer: string) => Promise<unknown>;
 
 const removals = new Set<RemoveContent>();
 

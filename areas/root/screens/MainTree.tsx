@@ -3,23 +3,10 @@ import { useEffect } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import type { OnlineState } from '@/areas/account/session/online';
-import { CallEngineProvider } from '@/areas/calls/screens/CallEngineProvider';
-import {
-  GlobalActiveCallMiniOverlay,
-  GlobalCallWaitingBanner,
-  GlobalFullScreenCallOverlay,
-  GlobalIncomingCallModal,
-  GlobalLockedCallOverlay,
-  useIncomingCalls,
-} from '@/areas/calls/screens/CallOverlays';
+import { CallLayers } from '@/areas/calls/screens/CallLayers';
 import { NotificationTray } from '@/areas/notifications/screens/NotificationTray';
 import BrovikAlertHost from '@/ui/alerts/BrovikAlertHost';
 import { useColors } from '@/ui/theme';
-
-function RootIncomingCallRuntime() {
-  useIncomingCalls();
-  return null;
-}
 
 interface MainTreeProps {
   state: OnlineState;
@@ -41,35 +28,24 @@ export function MainTree({ state, onReady }: MainTreeProps) {
   return (
     <>
       <SafeAreaProvider>
-        {isOnline && <RootIncomingCallRuntime />}
-        <CallEngineProvider admitted={isOnline}>
-          <Stack
-            screenOptions={{ headerShown: false, contentStyle: { backgroundColor: background } }}
-          >
-            <Stack.Protected guard={!state.accountOpenable || state.recoveryMode}>
-              <Stack.Screen name="auth" />
-            </Stack.Protected>
-            <Stack.Protected guard={state.accountOpenable && !state.recoveryMode}>
-              <Stack.Screen name="(tabs)" />
-            </Stack.Protected>
-            <Stack.Protected guard={isOnline}>
-              <Stack.Screen name="kelbo-create-business" />
-              <Stack.Screen name="cofra/funding" />
-              <Stack.Screen name="staff-invitation" />
-              <Stack.Screen name="tban" />
-              <Stack.Screen name="in-app/index" />
-            </Stack.Protected>
-          </Stack>
-          {isOnline && (
-            <>
-              <GlobalIncomingCallModal />
-              <GlobalCallWaitingBanner />
-              <GlobalFullScreenCallOverlay />
-              <GlobalActiveCallMiniOverlay />
-              <GlobalLockedCallOverlay />
-            </>
-          )}
-        </CallEngineProvider>
+        <Stack
+          screenOptions={{ headerShown: false, contentStyle: { backgroundColor: background } }}
+        >
+          <Stack.Protected guard={!state.accountOpenable || state.recoveryMode}>
+            <Stack.Screen name="auth" />
+          </Stack.Protected>
+          <Stack.Protected guard={state.accountOpenable && !state.recoveryMode}>
+            <Stack.Screen name="(tabs)" />
+          </Stack.Protected>
+          <Stack.Protected guard={isOnline}>
+            <Stack.Screen name="kelbo-create-business" />
+            <Stack.Screen name="cofra/funding" />
+            <Stack.Screen name="staff-invitation" />
+            <Stack.Screen name="tban" />
+            <Stack.Screen name="in-app/index" />
+          </Stack.Protected>
+        </Stack>
+        <CallLayers />
       </SafeAreaProvider>
       <NotificationTray />
       <BrovikAlertHost />

@@ -30,7 +30,7 @@ export function RootLayout() {
   // An unknown address: +not-found is about to redirect to Home.
   const isNowhere = useSegments().some((segment) => segment === '+not-found');
   const navigationReady = isStackReady && !isNowhere;
-  const incomingCallId = useAppStore((store) => store.incomingCall?.docId ?? '');
+  const incomingCallId = useAppStore((store) => store.incomingCall?.callId ?? '');
 
   // After each render: restarts the work whose inputs have changed.
   useEffect(() => work.update({ ...state, path, navigationReady, incomingCallId }));

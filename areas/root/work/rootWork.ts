@@ -1,6 +1,12 @@
 import { accountKeyMigration, legacyMigrationFlag } from '@/areas/account/appWork';
 import type { WorkItem } from '@/areas/account/work/workItem';
-import { createFullScreenCallPrompt, incomingCallKeepAwake } from '@/areas/calls/appWork';
+import {
+  calls,
+  createFullScreenCallPrompt,
+  incomingCallKeepAwake,
+  incomingCalls,
+  terminatedCallHistory,
+} from '@/areas/calls/appWork';
 import { deviceKeyRegistration, outbox } from '@/areas/chat/appWork';
 import { contactIdentitySync, terminatedContent } from '@/areas/conversations/appWork';
 import { groupRecovery } from '@/areas/groups/appWork';
@@ -30,6 +36,9 @@ export function createRootWork(): WorkItem[] {
     presenceHeartbeat,
     inboxClearing,
     routes.lastRouteMemory,
+    calls,
+    incomingCalls,
+    terminatedCallHistory,
     incomingCallKeepAwake,
     pushes.notificationChannels,
     deviceKeyRegistration,

@@ -4,6 +4,7 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Logo } from '@/ui/Logo';
+import { Rings } from '@/ui/Rings';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
@@ -16,30 +17,12 @@ const features: { icon: IconName; label: string; line: string }[] = [
   { icon: 'cube-outline', label: 'Modules', line: 'Business ERP' },
 ];
 
-/** Radius and opacity of the rings around the logo. */
-const rings = [
-  [98, 0.34],
-  [132, 0.22],
-  [172, 0.11],
-  [218, 0.065],
-  [270, 0.04],
-] as const;
-
 export function LandingPage({ signIn }: { signIn: SignIn }) {
   const colors = useColors();
   return (
     <Screen style={styles.page}>
       <View style={styles.hero}>
-        {rings.map(([radius, opacity]) => (
-          <View
-            key={radius}
-            style={[
-              styles.ring,
-              { width: 2 * radius, height: 2 * radius, borderRadius: radius },
-              { borderColor: colors.accent, opacity },
-            ]}
-          />
-        ))}
+        <Rings />
         <Logo />
       </View>
       <View style={styles.words}>
@@ -83,7 +66,6 @@ export function LandingPage({ signIn }: { signIn: SignIn }) {
 const styles = StyleSheet.create({
   page: { overflow: 'hidden', paddingBottom: spacing.snug },
   hero: { flex: 1, minHeight: 200, alignItems: 'center', justifyContent: 'center' },
-  ring: { position: 'absolute', borderWidth: 1 },
   words: { alignItems: 'center', gap: 10, marginBottom: spacing.medium },
   tagline: { maxWidth: 224, textAlign: 'center' },
   features: { flexDirection: 'row', paddingHorizontal: 0 },

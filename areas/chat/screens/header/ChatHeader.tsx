@@ -3,7 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { useContactPresence } from '@/areas/people/presence/contactPresence';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
 import { CALLS_ENABLED } from '@/config/calls';
-import { Icon } from '@/ui/Icon';
+import { inbox } from '@/navigation/inbox';
+import { Icon, type IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { ownDirection, Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
@@ -59,13 +60,37 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu }: ChatHeaderProp
       )}
       {CALLS_ENABLED && !isOfficial && (
         <>
-          <LaterButton icon="call-outline" label="Audio call" size={22} />
-          <LaterButton icon="videocam-outline" label="Video call" />
+          <CallButton icon="call-outline" label="Audio call" size={22} contact={contact} />
+          <CallButton icon="videocam-outline" label="Video call" isVideo contact={contact} />
         </>
       )}
       <IconButton icon="ellipsis-vertical" label="Chat options" size={22} onPress={onMenu} />
     </View>
   );
+}
+
+interface CallButtonProps {
+  icon: IconName;
+  label: string;
+  size?: number;
+  isVideo?: boolean;
+  contact: ChatConversation;
+}
+
+/** Disabled in groups until group calls are there. */
+function CallButton({ contact, isVideo = false, ...button }: CallButtonProps) {
+  const { chat } = useChatScreen();
+  if (chat.isGroup) return <LaterButton {...button} />;
+  const call = () =>
+    inbox.leave({
+      pendingOutgoingCall: {
+        ovUserId: chat.contactUid,
+        name: chatName(contact),
+        avatar: contact.avatar || '',
+        isVideo,
+      },
+    });
+  return <IconButton {...button} onPress={call} />;
 }
 
 export const chatName = ({ isGroup, groupName, name }: ChatConversation): string =>

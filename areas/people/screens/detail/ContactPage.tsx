@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 
 import { CALLS_ENABLED } from '@/config/calls';
-import { type Inbox, inbox } from '@/navigation/inbox';
+import { inbox } from '@/navigation/inbox';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -31,21 +31,13 @@ export function ContactPage({ session, contact }: ContactPageProps) {
   const Picture = ended ? PersonAvatar : PresentAvatar;
   const close = () => session.closeContact(contact);
 
-  const reach = (label: string, icon: IconName, request: Partial<Inbox>) => (
-    <ReachButton
-      label={label}
-      icon={icon}
-      onPress={() => {
-        close();
-        inbox.leave(request);
-        router.navigate('/(tabs)/comms');
-      }}
-    />
-  );
-  const call = (isVideo: boolean): Partial<Inbox> => ({
-    pendingOpenCalls: true,
-    pendingOutgoingCall: { ovUserId, name, avatar, isVideo },
-  });
+  const message = () => {
+    close();
+    inbox.leave({ pendingMessageContactUid: ovUserId });
+    router.navigate('/(tabs)/comms');
+  };
+  const call = (isVideo: boolean) => () =>
+    inbox.leave({ pendingOutgoingCall: { ovUserId, name, avatar, isVideo } });
 
   return (
     <Page title="Contact" onBack={close}>
@@ -66,13 +58,11 @@ export function ContactPage({ session, contact }: ContactPageProps) {
         )}
       </View>
       <View style={styles.reach}>
-        {reach('Message', 'chatbubble-ellipses-outline', {
-          pendingMessageContactUid: ovUserId,
-        })}
+        <ReachButton label="Message" icon="chatbubble-ellipses-outline" onPress={message} />
         {CALLS_ENABLED && !ended && (
           <>
-            {reach('Audio', 'call-outline', call(false))}
-            {reach('Video', 'videocam-outline', call(true))}
+            <ReachButton label="Audio" icon="call-outline" onPress={call(false)} />
+            <ReachButton label="Video" icon="videocam-outline" onPress={call(true)} />
           </>
         )}
       </View>

@@ -91,7 +91,6 @@ const chatRequest = () =>
 function useSection() {
   const [section, setSection] = useState<Section>('messages');
   const isFocused = useIsFocused();
-  useInbox('pendingOpenCalls', () => setSection('calls'));
   useInbox('pendingOpenContacts', () => setSection('contacts'));
   useAddress(['section', 'callView'], (asked) => {
     if (asked.section === 'calls') setSection('calls');

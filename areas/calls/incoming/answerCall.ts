@@ -1,0 +1,17 @@
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import type { CallRecord } from '@/contract/calls';
+import { callService } from '@/platform/calls/callService';
+import { answerIncomingCall } from '../engine/answerCall';
+import { callEngine } from '../phone/phoneEngine';
+
+/** For the buttons that answer. A call that can't be taken rings on, and the person learns why. */
+export async function answerCall(incoming: CallRecord, withCamera = true): Promise<void> {
+  try {
+    await answerIncomingCall(callEngine, { incoming, withCamera });
+  } catch (error) {
+    console.warn('[CallEngine] incoming answer failed', error);
+    callService?.acknowledgePendingCallAction?.(incoming.callId, 'answer').catch(() => {});
+    const message = error instanceof Error ? error.message : '';
+    brovikAlertAlert('Could not answer', message || 'Please try answering again.');
+  }
+}

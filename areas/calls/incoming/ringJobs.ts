@@ -1,0 +1,101 @@
+import { setPresenceStatus } from '@/areas/account/profiles/presenceRecords';
+import { jobRuns } from '@/base/async';
+import type { CallRecord } from '@/contract/calls';
+import { callService } from '@/platform/calls/callService';
+import { ringtone } from '@/platform/calls/ringtone';
+import { keepVibrating, vibrate } from '@/platform/touch/vibration';
+import { useAppStore } from '@/store/appStore';
+import type { End } from '../engine/callEngine.types';
+import { callEngine } from '../phone/phoneEngine';
+import { transitionActiveCall } from '../records/callsRepository';
+import { missCall, returnAsBusy } from './turnAway';
+
+/** Runs for as long as there is this call. */
+interface RingJob {
+  call: () => CallRecord | null;
+  start: (call: CallRecord) => End | void;
+}
+
+const ignore = () => {};
+const incoming = () => useAppStore.getState().incomingCall;
+
+/** The person is about to answer it, and wants to hear no more of it. */
+const waiting = () =>
+  callEngine.store.getState().switchingIncomingCall
+    ? null
+    : useAppStore.getState().waitingIncomingCall;
+
+/** While this phone answers a call it is silent, and one that can't be answered rings again. */
+const ringing = () =>
+  incoming()?.callId === callEngine.store.getState().callId ? null : incoming();
+
+function after(time: unknown, task: () => Promise<unknown>): End {
+  const timer = setTimeout(() => void task(), Number(time) - Date.now());
+  return () => clearTimeout(timer);
+}
+
+const jobs: RingJob[] = [
+  {
+    call: ringing,
+    start() {
+      const stopVibrating = keepVibrating([0, 400, 250, 400, 250, 700]);
+      ringtone?.startRingtone?.().catch(ignore);
+      return () => {
+        stopVibrating();
+        ringtone?.stopRingtone?.().catch(ignore);
+      };
+    },
+  },
+  {
+    call: ringing,
+    start: (call) => after(call.expiresAt, () => missCall(call)),
+  },
+  {
+    call: incoming,
+    start({ callId, calleeOvUserId }) {
+      // The caller hears that it rings. Refused where the call has gone on meanwhile.
+      transitionActiveCall(callId, 'ringing').catch(ignore);
+      setPresenceStatus(calleeOvUserId, 'ringing', 'ringing').catch(ignore);
+      callService?.confirmIncomingCallPresented?.(callId).catch(ignore);
+      return () => void callService?.dismissIncomingCall?.(callId).catch(ignore);
+    },
+  },
+  {
+    call: waiting,
+    start({ callId }) {
+      vibrate([0, 180, 120, 180]);
+      callService?.dismissIncomingCall?.(callId).catch(ignore);
+      callService?.playCallWaitingTone?.().catch(ignore);
+    },
+  },
+  {
+    // The other call has ended by itself.
+    call: () => (useAppStore.getState().callBusy ? null : waiting()),
+    start(call) {
+      const { setIncomingCall, setWaitingIncomingCall } = useAppStore.getState();
+      setWaitingIncomingCall(null);
+      setIncomingCall(call);
+    },
+  },
+  {
+    call: waiting,
+    start: (call) => after(waiting()?.waitingUntil, () => returnAsBusy(call)),
+  },
+];
+
+/** Rings, buzzes and counts for the calls that ring or wait. Returns the function that ends it. */
+export function runRingJobs(): End {
+  const runs = jobRuns(jobs, {
+    inputsOf: ({ call }) => call() !== null && [call()?.callId],
+    start({ call, start }) {
+      const current = call();
+      return current ? (start(current) ?? undefined) : undefined;
+    },
+  });
+  const ends = [useAppStore.subscribe(runs.update), callEngine.store.subscribe(runs.update)];
+  runs.update();
+  return () => {
+    for (const end of ends) end();
+    runs.stop();
+  };
+}

@@ -1,0 +1,18 @@
+import type { Fields } from '@/base/fields';
+import { notifications } from '@/platform/notifications/notifications';
+import { randomUuid } from '@/platform/security/random';
+import { pushText } from '@/server/pushFields';
+
+export const MISSED_CALL_CHANNEL = 'missed_calls';
+
+/** One notice for each call, whoever finds out first that it was missed: a push or this phone. */
+export async function showMissedCall(call: Fields): Promise<void> {
+  const isVideo = String(call.isVideo) === 'true';
+  await notifications.show({
+    id: `call:${pushText(call, 'call') || randomUuid()}`,
+    channelId: MISSED_CALL_CHANNEL,
+    title: isVideo ? 'Missed video call' : 'Missed audio call',
+    body: `Missed call from ${pushText(call, 'caller') || 'Unknown'}`,
+    data: { ...call, type: 'missed_call' },
+  });
+}

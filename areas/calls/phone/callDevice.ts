@@ -1,0 +1,42 @@
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { requestCallPermissions } from '@/platform/calls/callPermissions';
+import { callService } from '@/platform/calls/callService';
+import { notifications } from '@/platform/notifications/notifications';
+import { vibrate } from '@/platform/touch/vibration';
+import { pushText } from '@/server/pushFields';
+import { useAppStore } from '@/store/appStore';
+import type { CallDevice } from '../engine/callEngine.types';
+import { forgetCall } from '../incoming/ringingCalls';
+import { startDialTone, stopDialTone } from '../sounds/ringback';
+import { closeCallAudio, openCallAudio } from './callAudio';
+
+/** The call rings no more: neither here nor on the phone's own screen nor in its notices. It never fails. */
+async function dismissCall(callId: string): Promise<void> {
+  forgetCall(callId);
+  await Promise.allSettled([
+    callService?.acknowledgePendingCallAction?.(callId, 'answer'),
+    callService?.dismissIncomingCall?.(callId),
+    notifications.dismissWhere((push) => pushText(push, 'call') === callId),
+  ]);
+}
+
+export const callDevice: CallDevice = {
+  startRingback: () => void startDialTone(useAppStore.getState().ringtone),
+  stopRingback: stopDialTone,
+  async openAudio(route) {
+    try {
+      return await openCallAudio(route);
+    } catch (error) {
+      // Two people hear each other all the same, only not where they wished.
+      console.warn('[LiveKitCall] setCallAudioMode failed:', error);
+      return route;
+    }
+  },
+  closeAudio: closeCallAudio,
+  vibrate,
+  requestPermissions: requestCallPermissions,
+  prepareAnswer: async () =>
+    (await callService?.prepareIncomingCallPresentation?.().catch(() => true)) !== false,
+  dismissCall,
+  alert: (title, message) => brovikAlertAlert(title, message),
+};

@@ -1,0 +1,132 @@
+import type { PresenceStatus } from '@/areas/account/profiles/presenceRecords';
+import { jobRuns, repeatable } from '@/base/async';
+import { keepAwake } from '@/platform/app/keepAwake';
+import { callService } from '@/platform/calls/callService';
+import { supabase } from '@/server/client';
+import { useAppStore } from '@/store/appStore';
+import type { CallEngine, CallEngineState, CallState, End } from '../engine/callEngine.types';
+
+/** What the rest of the phone has to know or do while there is a call. */
+interface CallJob {
+  /** It starts anew when one of these changes, and stands still while there are none. */
+  inputs: (state: CallEngineState) => readonly unknown[] | false;
+  start: (state: CallEngineState) => End | void;
+}
+
+const isAnswered = ({ callState }: CallEngineState) =>
+  callState === 'connecting' || callState === 'connected';
+
+const isGoingOn = (state: CallEngineState) =>
+  state.callState === 'calling' || state.callState === 'ringing' || isAnswered(state);
+
+/** A phone without the app's own service does without; so does one on which it fails. */
+const ignore = () => {};
+
+/** Chats are silent during a call, and another one has to wait. */
+const busyMark: CallJob = {
+  inputs: (state) => isAnswered(state) && [],
+  start() {
+    useAppStore.getState().setCallBusy(true);
+    return () => useAppStore.getState().setCallBusy(false);
+  },
+};
+
+const awakeTag = 'orvanta-active-call';
+
+const screenLight: CallJob = {
+  inputs: (state) => isGoingOn(state) && [],
+  start() {
+    keepAwake.hold(awakeTag).catch(ignore);
+    return () => void keepAwake.release(awakeTag).catch(ignore);
+  },
+};
+
+const lockScreen: CallJob = {
+  inputs: (state) => isAnswered(state) && [state.callId],
+  start({ callId }) {
+    callService?.setActiveCallPresentation?.(true, callId).catch(ignore);
+    return () => void callService?.setActiveCallPresentation?.(false, '').catch(ignore);
+  },
+};
+
+const lifeInBackground: CallJob = {
+  inputs: (state) => state.callState === 'connected' && [state.isVideoCall],
+  start({ isVideoCall }) {
+    const title = `Orvanta ${isVideoCall ? 'Video' : 'Audio'} Call Active`;
+    callService?.start?.(title, 'Call in progress').catch(ignore);
+    return () => void callService?.stop?.().catch(ignore);
+  },
+};
+
+const protection: CallJob = {
+  inputs: (state) => isGoingOn(state) && [],
+  start() {
+    const { blockCellularDuringOrvantaCall, silenceOtherCallingAppsDuringOrvantaCall } =
+      useAppStore.getState();
+    callService
+      ?.configureCallProtection?.(
+        blockCellularDuringOrvantaCall,
+        silenceOtherCallingAppsDuringOrvantaCall,
+      )
+      .catch(ignore);
+    callService?.setCallProtectionActive?.(true).catch(ignore);
+    return () => void callService?.setCallProtectionActive?.(false).catch(ignore);
+  },
+};
+
+const presences: Partial<Record<CallState, PresenceStatus>> = {
+  ringing: 'calling',
+  connecting: 'connecting',
+};
+
+function presenceOf({ callState, isVideoCall }: CallEngineState): PresenceStatus | null {
+  if (callState === 'connected') return isVideoCall ? 'in_video_call' : 'in_audio_call';
+  return presences[callState] ?? null;
+}
+
+/** Others take a phone for switched off when they haven't heard of it for longer. */
+const presenceEvery = 20_000;
+
+function presence(): CallJob {
+  let latest = {};
+  let hasCall = false;
+  const writeLatest = repeatable(async () => {
+    const { error } = await supabase.rpc('orvanta_write_presence', latest);
+    if (error) console.warn('[Presence] update failed:', error);
+  });
+  const write = (p_status: PresenceStatus, p_call_id = '', p_call_type = '') => {
+    const p_user_id = useAppStore.getState().user?.ovUserId;
+    latest = { p_user_id, p_status, p_call_id, p_call_type };
+    void writeLatest();
+  };
+  return {
+    inputs: (state) => [presenceOf(state)],
+    start(state) {
+      const status = presenceOf(state);
+      const hadCall = hasCall;
+      hasCall = status !== null;
+      if (!status) {
+        if (hadCall) write('online');
+        return undefined;
+      }
+      const tell = () => write(status, state.callId, state.isVideoCall ? 'video' : 'audio');
+      tell();
+      const timer = setInterval(tell, presenceEvery);
+      return () => clearInterval(timer);
+    },
+  };
+}
+
+/** Keeps the phone in step with the engine. Returns the function that ends it. */
+export function runCallJobs({ store }: CallEngine): End {
+  const jobs = [busyMark, screenLight, lockScreen, lifeInBackground, protection, presence()];
+  const runs = jobRuns<CallJob>(jobs, {
+    inputsOf: (job) => job.inputs(store.getState()),
+    start: (job) => job.start(store.getState()) ?? undefined,
+  });
+  const stopListening = store.subscribe(runs.update);
+  return () => {
+    stopListening();
+    runs.stop();
+  };
+}

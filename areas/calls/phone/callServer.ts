@@ -1,0 +1,97 @@
+import { getPresence } from '@/areas/account/profiles/presenceRecords';
+import {
+  getRelationshipPolicy,
+  type RelationshipPolicy,
+} from '@/areas/people/relationships/relationshipService';
+import { announceCall, announceCallEnd, type CallRecord } from '@/contract/calls';
+import { ask } from '@/server/ask';
+import { watchRows } from '@/server/watchRows';
+import type { CallServer, End } from '../engine/callEngine.types';
+import { denormalizeCall } from '../records/callRecord';
+import {
+  answerActiveCall,
+  createActiveCall,
+  getActiveCall,
+  getLiveCallForUser,
+  terminateCall,
+  transitionActiveCall,
+} from '../records/callsRepository';
+import { getRoomToken } from './roomTokens';
+
+const refusals: Record<string, string> = {
+  counterpart_no_longer_on_orvanta: 'This Orvanta identity is no longer active.',
+  relationship_disconnected:
+    'This contact relationship is disconnected. A new Contact Request is required before calling can resume.',
+  relationship_terminated:
+    'This relationship has been terminated. A new Contact Request is required before calling can resume.',
+  temporarily_unavailable: 'This contact is temporarily unavailable.',
+  no_active_relationship: 'There is no active Orvanta contact relationship for this call.',
+};
+
+export const relationshipCallError = ({ reason, error }: RelationshipPolicy): string =>
+  refusals[reason || error] ?? 'This Orvanta relationship is not currently available for calling.';
+
+async function requireRelationship(userId: string, isVideo: boolean): Promise<void> {
+  const policy = await getRelationshipPolicy(userId, isVideo ? 'video_call' : 'audio_call');
+  const isAllowed = isVideo ? policy.canVideoCall : policy.canAudioCall;
+  if (!policy.ok || !isAllowed) throw new Error(relationshipCallError(policy));
+}
+
+/** Calls back with each change of the calls that the filter names. Returns what ends this. */
+export const watchCalls = (
+  filter: string,
+  onChange: (call: CallRecord) => void,
+  onGap?: () => void,
+): End =>
+  watchRows({
+    name: 'calls',
+    tables: { ov_calls: filter },
+    onChange: (event, row) => {
+      if (event !== 'DELETE') onChange(denormalizeCall(row));
+    },
+    onGap,
+  });
+
+/** The other phone also finds out by itself, only later, so a failed push doesn't fail the call. */
+const warn = (error: unknown) => console.warn('[OrvantaPush] failed:', error);
+
+async function tellOfCall(call: CallRecord): Promise<void> {
+  const { callId, callerOvUserId, calleeOvUserId, callerAvatar, isVideo } = call;
+  await ask(announceCall, {
+    toUid: calleeOvUserId,
+    calleeOvUserId,
+    callId,
+    callerId: callerOvUserId,
+    callerOvUserId,
+    callerName: call.fromName,
+    callerAvatar,
+    fromAvatar: callerAvatar,
+    isVideo,
+  }).catch(warn);
+}
+
+async function tellOfEnd(call: CallRecord): Promise<void> {
+  const { callId, callerOvUserId, calleeOvUserId, terminatedBy, terminationReason } = call;
+  const other = terminatedBy === 'receiver' ? callerOvUserId : calleeOvUserId;
+  await ask(announceCallEnd, {
+    toUid: other,
+    calleeOvUserId: other,
+    callId,
+    reason: terminationReason,
+  }).catch(warn);
+}
+
+export const callServer: CallServer = {
+  requireRelationship,
+  getPresence,
+  getLiveCall: getLiveCallForUser,
+  createCall: createActiveCall,
+  getCall: getActiveCall,
+  watchCall: (callId, onChange) => watchCalls(`call_id=eq.${callId}`, onChange),
+  answerCall: answerActiveCall,
+  confirmConnected: (callId) => transitionActiveCall(callId, 'connected'),
+  terminateCall,
+  getRoomToken,
+  announceCall: tellOfCall,
+  announceEnd: tellOfEnd,
+};

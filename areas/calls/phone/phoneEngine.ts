@@ -1,0 +1,41 @@
+import { LIVEKIT_URL } from '@/config/environment';
+import { openMediaRoom } from '@/platform/calls/mediaRoom';
+import { hasOnlineAccess } from '@/server/access';
+import { useAppStore } from '@/store/appStore';
+import { createCallEngine } from '../engine/callEngine';
+import type { Clock } from '../engine/callEngine.types';
+import { upsertLocalCallHistory } from '../recent/recentCalls';
+import { callDevice } from './callDevice';
+import { callServer } from './callServer';
+
+const clock: Clock = {
+  now: Date.now,
+  after(milliseconds, task) {
+    const timer = setTimeout(task, milliseconds);
+    return () => clearTimeout(timer);
+  },
+  every(milliseconds, task) {
+    const timer = setInterval(task, milliseconds);
+    return () => clearInterval(timer);
+  },
+};
+
+/** The one engine of this phone. */
+export const callEngine = createCallEngine({
+  clock,
+  openRoom: (listener) => openMediaRoom(LIVEKIT_URL, listener),
+  server: callServer,
+  device: callDevice,
+  me() {
+    const { user } = useAppStore.getState();
+    if (!user || !hasOnlineAccess()) return null;
+    return { ovUserId: user.ovUserId, name: user.name, avatar: user.avatar };
+  },
+  ring: (call) => useAppStore.getState().setIncomingCall(call),
+  remember(call) {
+    const owner = useAppStore.getState().user?.ovUserId ?? '';
+    upsertLocalCallHistory(owner, [call]).catch((error) => {
+      console.warn('[LiveKitCall] local Recent write failed', call.callId, error);
+    });
+  },
+});

@@ -1,0 +1,83 @@
+import { StyleSheet, View } from 'react-native';
+
+import { Icon, type IconName } from '@/ui/Icon';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { type Colors, radii, useColors } from '@/ui/theme';
+
+type Look = 'plain' | 'off' | 'live' | 'end' | 'quiet' | 'answer';
+
+interface CallButtonProps {
+  icon: IconName;
+  label: string;
+  onPress: () => void;
+  /** "off" is red: what it stands for is switched off. "live" is the one that sounds now. */
+  look?: Look;
+  size?: number;
+  /** Below the disc; otherwise only screen readers say the label. */
+  showsLabel?: boolean;
+  disabled?: boolean;
+}
+
+const fills: Partial<Record<Look, keyof Colors>> = {
+  off: 'danger',
+  end: 'danger',
+  quiet: 'warning',
+  answer: 'success',
+};
+
+const iconColors: Partial<Record<Look, keyof Colors>> = {
+  live: 'accent',
+  quiet: 'onAccent',
+  answer: 'onAccent',
+};
+
+/** The round buttons of calls, on whatever lies behind them. */
+export function CallButton({
+  icon,
+  label,
+  onPress,
+  look = 'plain',
+  size = 52,
+  showsLabel = false,
+  disabled = false,
+}: CallButtonProps) {
+  const colors = useColors();
+  const fill = fills[look];
+  return (
+    <View style={styles.place}>
+      <Touchable
+        accessibilityLabel={label}
+        disabled={disabled}
+        feedback="fade"
+        onPress={onPress}
+        style={[
+          styles.disc,
+          { width: size, height: size, backgroundColor: fill ? colors[fill] : plainFill },
+          disabled && styles.disabled,
+        ]}
+      >
+        <Icon
+          name={icon}
+          size={size > 52 ? 28 : 24}
+          color={iconColors[look] ?? 'text'}
+          style={look === 'end' && styles.hungUp}
+        />
+      </Touchable>
+      {showsLabel && (
+        <Text aria-hidden variant="label" color="softText" maxFontSizeMultiplier={1.3}>
+          {label}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+const plainFill = 'rgba(255,255,255,0.12)';
+
+const styles = StyleSheet.create({
+  place: { alignItems: 'center', gap: 8 },
+  disc: { alignItems: 'center', justifyContent: 'center', borderRadius: radii.round },
+  disabled: { opacity: 0.5 },
+  hungUp: { transform: [{ rotate: '135deg' }] },
+});

@@ -1,0 +1,51 @@
+import { useEffect, useState } from 'react';
+
+import { Text, type TextProps } from '@/ui/Text';
+import { useCallEngine } from './useCallEngine';
+
+const minutesAndSeconds = (milliseconds: number): string => {
+  const seconds = Math.max(0, Math.floor(milliseconds / 1000));
+  return [Math.floor(seconds / 60), seconds % 60]
+    .map((number) => String(number).padStart(2, '0'))
+    .join(':');
+};
+
+/** How the call stands, or how long it has been going on. */
+export function CallStatus(props: TextProps) {
+  const { callState, connectedAt, declineReason, networkStatus } = useCallEngine((state) => state);
+  const isConnected = callState === 'connected';
+  const now = useNow(isConnected);
+  const texts = {
+    idle: '',
+    calling: 'Dialling...',
+    ringing: 'Ringing...',
+    connecting: 'Connecting...',
+    connected: minutesAndSeconds(now - Number(connectedAt)),
+    ended: declineReason || 'Call Ended',
+    declined: declineReason || 'Call Ended',
+  };
+  const isAway = isConnected && networkStatus === 'reconnecting';
+  return (
+    <Text
+      variant="note"
+      color={isAway ? 'warning' : isConnected ? 'success' : 'mutedText'}
+      // A voice that counts seconds would talk all the time.
+      accessibilityLiveRegion={isConnected && !isAway ? 'none' : 'polite'}
+      {...props}
+    >
+      {isAway ? 'Reconnecting...' : texts[callState]}
+    </Text>
+  );
+}
+
+function useNow(isTicking: boolean): number {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    if (!isTicking) return undefined;
+    const tick = () => setNow(Date.now());
+    tick();
+    const timer = setInterval(tick, 1000);
+    return () => clearInterval(timer);
+  }, [isTicking]);
+  return now;
+}

@@ -1,0 +1,133 @@
+import { useState } from 'react';
+import { Keyboard, StyleSheet, View } from 'react-native';
+
+import type { CallRecord } from '@/contract/calls';
+import { randomUuid } from '@/platform/security/random';
+import { Button } from '@/ui/Button';
+import { IconButton } from '@/ui/IconButton';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { Touchable } from '@/ui/Touchable';
+import { darkColors, radii, sizes, spacing } from '@/ui/theme';
+import { maxReplyLength, sendIncomingCallReply } from '../incoming/replyToCaller';
+import { endAfterReply } from '../incoming/turnAway';
+
+const readyReplies = ["I'm on another call", "I'll call you back"];
+
+/** Lets the person write to a caller instead of answering. The call ends when the words are there. */
+export function IncomingCallReply({ call }: { call: CallRecord }) {
+  const [isOpen, setOpen] = useState(false);
+  const [text, setText] = useState('');
+  const { send, isSending, problem } = useReply(call);
+  const toggle = () => {
+    Keyboard.dismiss();
+    setOpen(!isOpen);
+  };
+  return (
+    <View style={styles.panel}>
+      {isOpen && (
+        <View style={styles.card}>
+          <View style={styles.top}>
+            <Text variant="strong">Reply to caller</Text>
+            <IconButton icon="close" label="Close reply panel" size={20} onPress={toggle} />
+          </View>
+          {readyReplies.map((reply) => (
+            <Touchable
+              key={reply}
+              disabled={isSending}
+              onPress={() => void send(reply)}
+              style={styles.ready}
+            >
+              <Text variant="note">{reply}</Text>
+            </Touchable>
+          ))}
+          <TextField
+            label="Message to incoming caller"
+            placeholder="Write a message"
+            value={text}
+            maxLength={maxReplyLength}
+            editable={!isSending}
+            returnKeyType="send"
+            onChangeText={setText}
+            onSubmitEditing={() => void send(text)}
+            right={
+              <IconButton
+                icon="arrow-up"
+                label="Send reply to caller"
+                color="accent"
+                disabled={isSending || !text.trim()}
+                onPress={() => void send(text)}
+              />
+            }
+          />
+        </View>
+      )}
+      {problem !== '' && (
+        <Text
+          variant="note"
+          color="dangerText"
+          accessibilityLiveRegion="polite"
+          style={styles.problem}
+        >
+          {problem}
+        </Text>
+      )}
+      <Button
+        compact
+        kind="quiet"
+        icon="chatbubble-ellipses-outline"
+        label="Reply with message"
+        busy={isSending}
+        busyLabel="Sending reply…"
+        onPress={toggle}
+      />
+    </View>
+  );
+}
+
+/** The id stays with the words: sent again after a failure, they reach the caller once. */
+function useReply(call: CallRecord) {
+  const [reply, setReply] = useState({ text: '', id: '' });
+  const [isSending, setSending] = useState(false);
+  const [problem, setProblem] = useState('');
+
+  async function send(words: string): Promise<void> {
+    const text = words.trim();
+    if (!text || isSending) return;
+    const current = reply.text === text ? reply : { text, id: randomUuid() };
+    setReply(current);
+    setSending(true);
+    setProblem('');
+    try {
+      await sendIncomingCallReply(call, text, current.id);
+      await endAfterReply(call);
+    } catch (error) {
+      const message = error instanceof Error ? error.message : '';
+      setProblem(message || 'Message not confirmed. Please retry.');
+    }
+    setSending(false);
+  }
+
+  return { send, isSending, problem };
+}
+
+const styles = StyleSheet.create({
+  panel: { alignItems: 'center', gap: spacing.snug },
+  card: {
+    alignSelf: 'stretch',
+    gap: spacing.small,
+    padding: spacing.medium,
+    paddingTop: spacing.small,
+    borderRadius: radii.large,
+    backgroundColor: darkColors.surface,
+  },
+  top: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  ready: {
+    minHeight: sizes.touch,
+    justifyContent: 'center',
+    paddingHorizontal: spacing.snug,
+    borderRadius: radii.medium,
+    backgroundColor: darkColors.raised,
+  },
+  problem: { textAlign: 'center' },
+});

@@ -1,0 +1,197 @@
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
+import type { CallRecord } from '@/contract/calls';
+import { VideoView } from '@/platform/calls/VideoView';
+import { useAppStore } from '@/store/appStore';
+import { Icon } from '@/ui/Icon';
+import { KeyboardSpace } from '@/ui/KeyboardSpace';
+import { Logo } from '@/ui/Logo';
+import { Overlay } from '@/ui/Overlay';
+import { Rings } from '@/ui/Rings';
+import { Text } from '@/ui/Text';
+import { column, darkColors, sizes, spacing, ThemeColors } from '@/ui/theme';
+import { answerCall } from '../incoming/answerCall';
+import { declineCall } from '../incoming/turnAway';
+import { CallButton } from './CallButton';
+import { IncomingCallReply } from './IncomingCallReply';
+import { useCallEngine } from './useCallEngine';
+import { useCameraPreview } from './useCameraPreview';
+import { useSecondsUntil } from './useSecondsUntil';
+
+/** Lies above everything while a call rings, and is back if it can't be answered. */
+export function IncomingCallScreen() {
+  const call = useAppStore((state) => state.incomingCall);
+  const isAnswering = useCallEngine((state) => state.callId === call?.callId);
+  // Mounted only now: what opens last lies on top.
+  if (!call || isAnswering) return null;
+  return (
+    <Overlay key={call.callId} aria-label="Incoming call" animationType="fade">
+      <ThemeColors value={darkColors}>
+        <RingingCall call={call} />
+      </ThemeColors>
+    </Overlay>
+  );
+}
+
+function RingingCall({ call }: { call: CallRecord }) {
+  const { top, bottom } = useSafeAreaInsets();
+  const insets = { paddingTop: top + spacing.medium, paddingBottom: bottom + spacing.large };
+  const Caller = call.isVideo ? VideoCaller : AudioCaller;
+  return (
+    <KeyboardSpace style={styles.surface}>
+      {call.isVideo && <OwnCamera />}
+      <View style={[styles.content, insets]}>
+        <Caller call={call} />
+        <IncomingCallReply call={call} />
+        <Answers call={call} />
+      </View>
+    </KeyboardSpace>
+  );
+}
+
+const nameOf = ({ fromName }: CallRecord) => fromName || 'Unknown';
+
+function AudioCaller({ call }: { call: CallRecord }) {
+  const seconds = useSecondsUntil(Number(call.expiresAt));
+  return (
+    <>
+      <Brand />
+      <View style={styles.caller}>
+        <View style={styles.rings}>
+          <Rings areBreathing />
+          <PersonAvatar
+            name={nameOf(call)}
+            uid={call.callerOvUserId}
+            avatar={call.callerAvatar}
+            size={142}
+          />
+        </View>
+        <Text variant="display" numberOfLines={2} style={styles.name}>
+          {nameOf(call)}
+        </Text>
+        <Text color="mutedText">Incoming audio call…</Text>
+        <SoundBars />
+        <Text variant="label" color="softText">{`${seconds}s remaining`}</Text>
+      </View>
+    </>
+  );
+}
+
+function VideoCaller({ call }: { call: CallRecord }) {
+  const seconds = useSecondsUntil(Number(call.expiresAt));
+  return (
+    <View style={styles.videoCaller}>
+      <Text variant="overline" color="softText">
+        Orvanta incoming video call
+      </Text>
+      <Text variant="display" numberOfLines={2} style={styles.name}>
+        {nameOf(call)}
+      </Text>
+      <Text variant="label" color="softText" style={styles.centered}>
+        {`${seconds}s remaining · accept with camera on/off`}
+      </Text>
+    </View>
+  );
+}
+
+/** Whom the other side would see. */
+function OwnCamera() {
+  const { track, isPermitted } = useCameraPreview(true);
+  const waiting = isPermitted
+    ? 'Starting live camera preview…'
+    : 'Camera preview waiting for permission';
+  return (
+    <View style={StyleSheet.absoluteFill}>
+      {track ? (
+        <VideoView track={track} isMirrored />
+      ) : (
+        <View style={styles.noCamera}>
+          <Icon name="videocam-off-outline" size={32} color="mutedText" />
+          <Text variant="note" color="mutedText">
+            {waiting}
+          </Text>
+        </View>
+      )}
+      <View style={[StyleSheet.absoluteFill, styles.shade]} />
+    </View>
+  );
+}
+
+const Brand = () => (
+  <View aria-hidden style={styles.brand}>
+    <View style={[styles.badge, { left: 0 }]}>
+      <Icon name="chevron-back" size={20} color="mutedText" />
+    </View>
+    <Logo size={24} />
+    <Text variant="strong">Orvanta</Text>
+    <View style={[styles.badge, { right: 0 }]}>
+      <Icon name="shield-checkmark-outline" size={20} color="mutedText" />
+    </View>
+  </View>
+);
+
+const barHeights = [12, 22, 14, 32, 18, 40, 24, 34, 16, 28, 12];
+
+const SoundBars = () => (
+  <View aria-hidden style={styles.bars}>
+    {barHeights.map((height, index) => (
+      <View key={index} style={[styles.bar, { height }]} />
+    ))}
+  </View>
+);
+
+function Answers({ call }: { call: CallRecord }) {
+  const decline = () => void declineCall(call);
+  const answer = (withCamera: boolean) => () => void answerCall(call, withCamera);
+  const size = sizes.callButton;
+  return (
+    <View style={styles.answers}>
+      <CallButton showsLabel look="end" icon="call" size={size} label="Decline" onPress={decline} />
+      {call.isVideo && (
+        <CallButton
+          showsLabel
+          look="quiet"
+          icon="videocam-off"
+          size={size}
+          label="Camera off"
+          onPress={answer(false)}
+        />
+      )}
+      <CallButton
+        showsLabel
+        look="answer"
+        icon={call.isVideo ? 'videocam' : 'call'}
+        size={size}
+        label="Answer"
+        onPress={answer(true)}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  surface: { flex: 1, overflow: 'hidden', backgroundColor: darkColors.background },
+  content: { flex: 1, ...column, paddingHorizontal: spacing.gutter },
+  brand: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 10 },
+  badge: {
+    position: 'absolute',
+    width: 40,
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 20,
+    backgroundColor: darkColors.surface,
+  },
+  caller: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  videoCaller: { flex: 1, alignItems: 'center', gap: spacing.small, paddingTop: spacing.large },
+  rings: { height: 230, justifyContent: 'center' },
+  name: { marginTop: spacing.gutter, marginBottom: spacing.tiny, textAlign: 'center' },
+  centered: { textAlign: 'center' },
+  bars: { flexDirection: 'row', alignItems: 'center', gap: 5, height: 40, marginVertical: 12 },
+  bar: { width: 3, borderRadius: 2, backgroundColor: darkColors.accent },
+  noCamera: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.small },
+  shade: { backgroundColor: 'rgba(0,0,0,0.26)' },
+  answers: { flexDirection: 'row', justifyContent: 'space-evenly', marginTop: spacing.large },
+});

@@ -1,0 +1,25 @@
+import { type Permission, PermissionsAndroid } from 'react-native';
+
+import { application } from '../app/application';
+
+const { RECORD_AUDIO, CAMERA, BLUETOOTH_CONNECT } = PermissionsAndroid.PERMISSIONS;
+
+/** Older versions let every app speak to a headset. */
+const firstWithHeadsetPermission = 31;
+
+async function isGranted(permission: Permission): Promise<boolean> {
+  return PermissionsAndroid.check(permission);
+}
+
+/** Asks for what is missing, all at once. A call goes on without a headset, but not without the rest. */
+export async function requestCallPermissions(withCamera: boolean): Promise<boolean> {
+  const needed = withCamera ? [RECORD_AUDIO, CAMERA] : [RECORD_AUDIO];
+  const hasHeadsets = Number(application.apiLevel) >= firstWithHeadsetPermission;
+  const wanted = hasHeadsets ? [...needed, BLUETOOTH_CONNECT] : needed;
+  const granted = await Promise.all(wanted.map(isGranted));
+  if (granted.includes(false)) await PermissionsAndroid.requestMultiple(wanted);
+  return (await Promise.all(needed.map(isGranted))).every(Boolean);
+}
+
+/** Whether the camera can be shown without asking. */
+export const hasCameraPermission = (): Promise<boolean> => isGranted(CAMERA);

@@ -1,0 +1,25 @@
+const stateOf = async (name: string): Promise<PermissionState> => {
+  try {
+    return (await navigator.permissions.query({ name: name as PermissionName })).state;
+  } catch {
+    // Some browsers know the devices, but no permissions for them.
+    return 'prompt';
+  }
+};
+
+/** A browser asks when a device is opened, so this opens them for a moment. */
+export async function requestCallPermissions(withCamera: boolean): Promise<boolean> {
+  const names = withCamera ? ['microphone', 'camera'] : ['microphone'];
+  const states = await Promise.all(names.map(stateOf));
+  if (states.every((state) => state === 'granted')) return true;
+  try {
+    const stream = await navigator.mediaDevices.getUserMedia({ audio: true, video: withCamera });
+    for (const track of stream.getTracks()) track.stop();
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+export const hasCameraPermission = async (): Promise<boolean> =>
+  (await stateOf('camera')) === 'granted';

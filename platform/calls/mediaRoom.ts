@@ -1,0 +1,170 @@
+import type {
+  ConnectionState,
+  LocalTrack,
+  Participant,
+  Room,
+  RoomOptions,
+  Track,
+} from 'livekit-client';
+
+import { keyedQueue } from '@/base/async';
+import type { OpenMediaRoom, RoomPerson, RoomView, VideoTrack } from './mediaRoom.types';
+import { playVoice } from './playVoice';
+
+/** The client is large, and most days begin without a call. */
+const loadClient = () => import('livekit-client');
+
+type Client = Awaited<ReturnType<typeof loadClient>>;
+type Source = 'microphone' | 'camera';
+
+/** A weak connection gets the small picture, and a hidden one isn't sent at all. */
+const roomOptions = ({ VideoPreset }: Client): RoomOptions => ({
+  adaptiveStream: true,
+  dynacast: true,
+  publishDefaults: {
+    simulcast: true,
+    degradationPreference: 'balanced',
+    videoSimulcastLayers: [
+      new VideoPreset(320, 180, 90_000, 10),
+      new VideoPreset(640, 360, 250_000, 15),
+    ],
+  },
+});
+
+/** After any of these, the room looks different. */
+const changes = [
+  'reconnecting',
+  'reconnected',
+  'disconnected',
+  'participantConnected',
+  'participantDisconnected',
+  'trackPublished',
+  'trackUnpublished',
+  'trackSubscribed',
+  'trackUnsubscribed',
+  'trackMuted',
+  'trackUnmuted',
+  'connectionQualityChanged',
+] as const;
+
+const lastWordsTimeout = 300;
+
+export const openMediaRoom: OpenMediaRoom = (address, listener) => {
+  let room: Room | null = null;
+  let hasLeft = false;
+  /** What this phone has opened, whether the others get it yet or not. */
+  const own = new Map<Source, LocalTrack>();
+
+  const view = () => viewOf(room, own);
+  const tell = () => {
+    if (!hasLeft) listener.onChange(view());
+  };
+  const stopAll = () => own.forEach((track) => track.stop());
+
+  async function join(token: string): Promise<void> {
+    const client = await loadClient();
+    const joined = new client.Room(roomOptions(client));
+    joined.on('disconnected', () => {
+      // The others don't get them any more; in the next room they are opened anew.
+      if (room !== joined) return;
+      stopAll();
+      own.clear();
+    });
+    for (const change of changes) joined.on(change, tell);
+    joined.on('trackSubscribed', playVoice);
+    joined.on('dataReceived', (data, sender, _kind, topic = '') => {
+      if (hasLeft || !sender) return;
+      listener.onMessage(topic, new TextDecoder().decode(data), personOf(sender));
+    });
+    await joined.connect(address, token);
+    if (hasLeft) return joined.disconnect();
+    room = joined;
+    await Promise.all([...own].map(([source, track]) => publish(joined, source, track)));
+    tell();
+  }
+
+  const publish = (to: Room, source: Source, track: LocalTrack) =>
+    to.localParticipant.publishTrack(track, { source: source as Track.Source });
+
+  async function open(source: Source): Promise<void> {
+    const client = await loadClient();
+    const track = await (source === 'camera'
+      ? client.createLocalVideoTrack({ facingMode: 'user' })
+      : client.createLocalAudioTrack());
+    own.set(source, track);
+    tell();
+    if (room && !hasLeft) await publish(room, source, track);
+  }
+
+  const enqueue = keyedQueue();
+
+  /** A device that is just being switched on can't be switched off. */
+  const set = (source: Source, isOn: boolean) => enqueue(source, () => change(source, isOn));
+
+  async function change(source: Source, isOn: boolean): Promise<void> {
+    const track = own.get(source);
+    if (track) await (isOn ? track.unmute() : track.mute());
+    else if (isOn) await open(source);
+    // The person may have hung up while the phone was opening the device.
+    if (hasLeft) stopAll();
+    tell();
+  }
+
+  async function send(topic: string, text: string): Promise<void> {
+    const data = new TextEncoder().encode(text);
+    await room?.localParticipant.publishData(data, { reliable: true, topic });
+  }
+
+  return {
+    view,
+    join,
+    setMicrophone: (isOn) => set('microphone', isOn),
+    setCamera: (isOn) => set('camera', isOn),
+    send,
+    async leave(lastWords) {
+      hasLeft = true;
+      stopAll();
+      if (lastWords) {
+        // On a dead connection nobody waits for them.
+        const timeout = new Promise((resolve) => setTimeout(resolve, lastWordsTimeout));
+        await Promise.race([send(lastWords.topic, lastWords.text).catch(() => {}), timeout]);
+      }
+      await room?.disconnect();
+    },
+  };
+};
+
+const isState = (room: Room | null, name: `${ConnectionState}`) => room?.state === name;
+
+function viewOf(room: Room | null, own: ReadonlyMap<Source, LocalTrack>): RoomView {
+  const isLost = isState(room, 'disconnected');
+  // While only the signals are lost, people hear each other as before.
+  const isReconnecting = isState(room, 'reconnecting');
+  const quality = `${room?.localParticipant.connectionQuality ?? 'unknown'}` as const;
+  const camera = own.get('camera');
+  return {
+    connection: isLost ? 'lost' : isReconnecting ? 'reconnecting' : 'connected',
+    quality: isLost || isReconnecting ? 'lost' : quality === 'excellent' ? 'good' : quality,
+    // VideoView knows what it is.
+    ownCamera: camera && !camera.isMuted ? (camera as unknown as VideoTrack) : null,
+    others: [...(room?.remoteParticipants.values() ?? [])].map(personOf),
+  };
+}
+
+function personOf(participant: Participant): RoomPerson {
+  const find = (source: string) => participant.getTrackPublication(source as Track.Source);
+  const picture = (source: string) => {
+    const publication = find(source);
+    const track = publication?.isMuted ? undefined : publication?.videoTrack;
+    return (track ?? null) as VideoTrack | null;
+  };
+  const microphone = find('microphone');
+  return {
+    visit: participant.sid,
+    identity: participant.identity,
+    name: participant.name || participant.identity,
+    microphone: microphone ? (microphone.isMuted ? 'muted' : 'on') : null,
+    camera: picture('camera'),
+    screen: picture('screen_share'),
+  };
+}
