@@ -38,6 +38,7 @@ const standIns = {
     'security/random',
     'security/secrets',
     'storage/fileBytes',
+    'touch/vibration',
   ],
 };
 

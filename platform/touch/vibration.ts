@@ -1,6 +1,6 @@
 import { Vibration } from 'react-native';
 
-/** Durations in ms, a pause first, then in turns. A browser that can't does nothing. */
+/** Durations in ms: a pause, a vibration, a pause, and so on. */
 export const vibrate = (pattern: number[]): void => Vibration.vibrate(pattern);
 
 /** The same pattern again and again. Returns the function that ends it. */
