@@ -4,8 +4,8 @@ import { inbox } from '@/navigation/inbox';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { callService } from '@/platform/calls/callService';
 import { useAppStore } from '@/store/appStore';
-import { showMissedCall } from '../missedCall';
 import type { End } from '../engine/callEngine.types';
+import { showMissedCall } from '../missedCall';
 import { watchCalls } from '../phone/callServer';
 import {
   getActiveCall,

@@ -1,5 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
-import { askApi, type Person, playOutside, signUpPerson } from '@/backend/testing/server';
+import { askApi, type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 
 const openPhone = async (person: Person) => ({
   ...person,
@@ -15,7 +15,7 @@ type Phone = Awaited<ReturnType<typeof openPhone>>;
 async function openPhones() {
   const people = await Promise.all(['Ann', 'Bob', 'Eve'].map(signUpPerson));
   const [ann, bob, eve] = (await Promise.all(people.map(openPhone))) as [Phone, Phone, Phone];
-  await playOutside('people/connect', ann.id, bob.id);
+  await runDevAction('people/connect', ann.id, bob.id);
   return { ann, bob, eve };
 }
 
@@ -74,13 +74,13 @@ test('of two who call each other at once, the first wins; a call nobody heard bl
   const first = await call(ann, bob);
   await expect(call(bob, ann)).rejects.toMatchObject({ winningCall: { callId: first.callId } });
 
-  await playOutside('calls/expire', first.callId);
+  await runDevAction('calls/expire', first.callId);
   expect(await ann.getLiveCallForUser(ann.id)).toBeNull();
   expect(await bob.answerActiveCall(first.callId, bob.id)).toBeNull();
   const second = await call(bob, ann);
   expect(await ann.getActiveCall(first.callId)).toMatchObject({ terminationReason: 'no_answer' });
 
-  await playOutside('calls/expire', second.callId);
+  await runDevAction('calls/expire', second.callId);
   const missed = await ann.reconcileExpiredIncomingCalls(ann.id);
   expect(missed).toMatchObject([{ callId: second.callId, status: 'missed', fromName: 'Bob' }]);
   expect(await ann.reconcileExpiredIncomingCalls(ann.id)).toEqual([]);
@@ -91,9 +91,9 @@ test('only contacts can be called, and only into a room of the own', async () =>
   const refusal = { code: '42501' };
   await expect(call(eve, ann)).rejects.toMatchObject(refusal);
   const { roomName } = await call(ann, bob);
-  await playOutside('people/connect', eve.id, bob.id);
+  await runDevAction('people/connect', eve.id, bob.id);
   await expect(call(eve, bob, roomName)).rejects.toMatchObject(refusal);
-  await playOutside('people/connect', eve.id, ann.id);
+  await runDevAction('people/connect', eve.id, ann.id);
   expect(await call(ann, eve, roomName)).toMatchObject({ roomName });
 
   const block = { counterpartUserId: eve.id, durationMinutes: 60 };
