@@ -4,6 +4,13 @@ import type { DrawingPlace } from './drawFace';
 import { type SvgNode, svg, svgText } from './svgNode';
 
 const anchors = { left: 'start', center: 'middle', right: 'end' } as const;
+/** Make a text run one way, whatever script it begins with. */
+const directions = { ltr: '\u2066', rtl: '\u2067' };
+const directionEnd = '\u2069';
+
+const directed = (text: string, direction: BcgTextElement['textDirection'] = 'auto') =>
+  direction === 'auto' ? text : directions[direction] + text + directionEnd;
+
 /** How far slanted letters lean: the tangent of 12 degrees. */
 const lean = 0.2126;
 
@@ -29,7 +36,8 @@ export function drawText(
     const isSlanted = element.fontStyle && element.fontStyle !== 'normal';
     const transform = isSlanted ? `matrix(1 0 ${-lean} 1 ${baseline * lean} 0)` : undefined;
     const position = { x, y: baseline, textAnchor, transform };
-    return line.trim() ? [svgText('text', { ...lettering, ...position }, line)] : [];
+    if (!line.trim()) return [];
+    return svgText('text', { ...lettering, ...position }, directed(line, element.textDirection));
   });
 }
 

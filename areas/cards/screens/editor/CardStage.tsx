@@ -105,11 +105,12 @@ function FingerFollower({ children }: PropsWithChildren) {
 }
 
 function MovingHint() {
+  const colors = useColors();
   const isMoving = useStudioState((state) => state.moving.length > 0);
   const { dx, dy } = useStudioState((state) => state.moved);
   if (!isMoving) return null;
   return (
-    <View style={styles.hint}>
+    <View style={[styles.hint, { backgroundColor: colors.badge }]}>
       <Text variant="caption" color="onBadge">
         Moving · {Math.round(dx)}, {Math.round(dy)}
       </Text>
@@ -129,7 +130,6 @@ const styles = StyleSheet.create({
     alignSelf: 'center',
     paddingHorizontal: 10,
     paddingVertical: 2,
-    backgroundColor: '#61D6D0',
     borderRadius: radii.round,
     pointerEvents: 'none',
   },

@@ -45,6 +45,13 @@ export function movable(face: BcgCardFace, elements: BcgCardElement[]): BcgCardE
     : refuse('This object or its layer is locked. Unlock it before moving.');
 }
 
+/** The one element of an operation that changes its place. */
+export function movableElement(editing: Editing): BcgCardElement {
+  const element = elementOf(editing);
+  movable(editing.face, [element]);
+  return element;
+}
+
 export function layerOf({ face, fields }: Editing): BcgLayer {
   const layer = face.layers.find(({ id }) => id === fields.layerId);
   return layer ?? refuse('This layer is no longer on the card.');

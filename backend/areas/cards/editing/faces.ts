@@ -8,9 +8,8 @@ import {
 } from '../../../../contract/cards/checkDocument';
 import type { BcgCardFace, CardSide } from '../../../../contract/cards/document';
 import {
-  elementOf,
   layerOf,
-  movable,
+  movableElement,
   moveTo,
   newHolder,
   numberOf,
@@ -34,8 +33,7 @@ const duplicateSide: Operation = ({ document, face, fields }) => {
   const source = document.faces[fields.fromSide as CardSide];
   if (!source || source === face) return refuse('Choose the other side to copy from.');
   if (fields.confirmReplace !== true) refuse('Confirm that this side is to be replaced.');
-  for (const name of Object.keys(face)) delete face[name as keyof BcgCardFace];
-  Object.assign(face, withNewIds(source));
+  document.faces[fields.side as CardSide] = withNewIds(source);
 };
 
 function withNewIds(source: BcgCardFace): BcgCardFace {
@@ -60,8 +58,7 @@ function withNewIds(source: BcgCardFace): BcgCardFace {
 
 export const faces = {
   'move-to-layer': (editing) => {
-    const [element] = movable(editing.face, [elementOf(editing)]);
-    Object.assign(element ?? {}, { layerId: layerOf(editing).id });
+    movableElement(editing).layerId = layerOf(editing).id;
   },
   'create-layer': ({ face, fields }) => {
     face.layers.push(newHolder(fields.name));

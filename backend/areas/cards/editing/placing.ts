@@ -2,9 +2,9 @@ import type { BcgCardDocument, BcgCardElement } from '../../../../contract/cards
 import { type Box, boundsOnCard, outerBox } from '../../../../contract/cards/geometry';
 import {
   type Editing,
-  elementOf,
   elementsOf,
   movable,
+  movableElement,
   numberOf,
   type Operation,
   refuse,
@@ -30,8 +30,8 @@ const drag: Operation = (editing) => {
 
 /** A text is as large as its letters. */
 const resize: Operation = (editing) => {
-  const { face, document, fields } = editing;
-  const [element] = movable(face, [elementOf(editing)]) as [BcgCardElement];
+  const { document, fields } = editing;
+  const element = movableElement(editing);
   const [width, height] = [numberOf(fields, 'width'), numberOf(fields, 'height')];
   if (width <= 0 || height <= 0) refuse('An object needs a width and a height.');
   if (element.kind !== 'text') {
@@ -47,7 +47,7 @@ const resize: Operation = (editing) => {
 };
 
 const rotate: Operation = (editing) => {
-  const [element] = movable(editing.face, [elementOf(editing)]) as [BcgCardElement];
+  const element = movableElement(editing);
   element.rotation = Math.max(-360, Math.min(360, numberOf(editing.fields, 'rotation')));
 };
 

@@ -27,13 +27,9 @@ export function LayoutTools() {
   const selection = useStudioState((state) => state.selection);
   const element = useStudioState(primaryElement);
   const editable = useStudioState(isEditable);
-  const hasClipboard = useStudioState(({ session }) => Boolean(session?.clipboard));
-  const run = <Arguments extends unknown[]>(
-    operation: (...values: Arguments) => Promise<unknown>,
-    ...values: Arguments
-  ) => void operation(...values);
+  const clipboard = useStudioState((state) => state.session?.clipboard);
   const canAct = editable && selection.length > 0;
-  const elementIds = selection;
+  const several = { elementIds: selection };
 
   async function remove() {
     const [elementId] = selection;
@@ -54,25 +50,26 @@ export function LayoutTools() {
           icon="copy-outline"
           label="Duplicate"
           disabled={!canAct}
-          onPress={() => run(addToSide, studio, 'duplicate', { elementIds })}
+          onPress={() => void addToSide(studio, 'duplicate', several)}
         />
         <Tool
           icon="clipboard-outline"
           label="Copy"
           disabled={!canAct}
-          onPress={() => run(runSideOperation, studio, 'copy', { elementIds })}
+          onPress={() => void runSideOperation(studio, 'copy', several)}
         />
         <Tool
           icon="clipboard"
           label="Paste"
-          disabled={!editable || !hasClipboard}
-          onPress={() =>
-            run(addToSide, studio, 'paste', {
-              clipboard: studio.store.getState().session?.clipboard,
-            })
-          }
+          disabled={!editable || !clipboard}
+          onPress={() => void addToSide(studio, 'paste', { clipboard })}
         />
-        <Tool icon="trash-outline" label="Remove" disabled={!canAct} onPress={() => run(remove)} />
+        <Tool
+          icon="trash-outline"
+          label="Remove"
+          disabled={!canAct}
+          onPress={() => void remove()}
+        />
       </ToolGrid>
       {element && <Placing />}
       {element?.kind === 'image' && <ImageTools element={element} />}
