@@ -31,6 +31,9 @@ interface Ended {
 export const disconnect = apiPath<Counterpart, Ended>('POST', '/push/relationship/disconnect');
 export const terminate = apiPath<Counterpart, Ended>('POST', '/push/relationship/terminate');
 
+/** A week. */
+export const maxBlockMinutes = 10_080;
+
 export const block = apiPath<
   Counterpart & { durationMinutes: number },
   { blockId: string; blockedUntil: string }

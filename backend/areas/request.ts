@@ -4,7 +4,7 @@ import type { ApiPath } from '../../contract/api';
 import type { Database } from '../hosted/database';
 import { requireSession, type SignedIn } from './account/session';
 import { Refusal } from './area';
-import { type Fields, isFields, textOf, uuid } from './fields';
+import { type Fields, isFields, isUuid, textOf } from './fields';
 
 /** The request's fields from path, query and body, not checked yet. */
 export interface ApiRequest<Request extends object = Fields> {
@@ -37,7 +37,7 @@ export async function readRequest(context: Context): Promise<PersonalRequest> {
     texts: (name) => [fields[name]].flat().map(textOf),
     person(name) {
       const id = text(name);
-      if (!uuid.test(id)) throw new Refusal(400, 'no_person', 'It is not clear who is meant.');
+      if (!isUuid(id)) throw new Refusal(400, 'no_person', 'It is not clear who is meant.');
       return id;
     },
   };

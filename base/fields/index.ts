@@ -1,6 +1,6 @@
 import type { Fields } from '@/contract/fields';
 
-export { type Fields, fieldsOf, isFields } from '@/contract/fields';
+export { type Fields, fieldsOf, isFields, isUuid } from '@/contract/fields';
 
 /** The value under the first of these names that says something. Zero and false do. */
 export function firstOf(fields: Fields, ...names: string[]): unknown {
@@ -34,9 +34,3 @@ export function timeOf(value: unknown): number {
 }
 
 export const isoTime = (value: unknown): string => new Date(timeOf(value)).toISOString();
-
-const uuid = /^[\da-f]{8}-[\da-f]{4}-[\da-f]{4}-[\da-f]{4}-[\da-f]{12}$/i;
-
-/** Check before querying rows by id: the server rejects other texts. */
-export const isUuid = (value: unknown): value is string =>
-  typeof value === 'string' && uuid.test(value);

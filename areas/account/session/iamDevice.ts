@@ -2,6 +2,7 @@ import { sha256Hex } from '@/base/bytes/digest';
 import { toHex } from '@/base/bytes/hex';
 import { isUuid } from '@/base/fields';
 import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
+import { enrolmentLabel, renewalLabel } from '@/contract/sessionRenewal';
 import { OrvantaIamKey } from '@/platform/security/iamKey';
 import { randomBytes, randomUuid } from '@/platform/security/random';
 import { sendToApi } from '@/server/askApi';
@@ -13,10 +14,6 @@ import {
   saveIamCredential,
 } from './iamCredential';
 import { type IamStatus, withStartupSignal } from './startupSession';
-
-/** First part of the signed texts; the server expects exactly these. */
-const enrolmentLabel = 'orvanta-development-enrolment-v1';
-const renewalLabel = 'orvanta-development-renewal-v1';
 
 const postingDeadline = 12_000;
 /** Milliseconds; the server may have dropped an older request. */

@@ -1,9 +1,6 @@
 import { loadLocalBlockStates } from '@/areas/people/relationships/localBlocks';
-import {
-  blockForAWhile,
-  maxBlockMinutes,
-  unblockNow,
-} from '@/areas/people/relationships/temporaryBlock';
+import { blockForAWhile, unblockNow } from '@/areas/people/relationships/temporaryBlock';
+import { maxBlockMinutes } from '@/contract/relationships';
 import type { ChatSession } from '../chat.types';
 import { findRefusal } from '../sending/refusals';
 

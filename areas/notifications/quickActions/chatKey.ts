@@ -1,11 +1,7 @@
 import type { ChatRef } from '@/areas/chat/chat.types';
 import { findKeys, openKeyRing } from '@/areas/chat/keys/keyRing';
 import { directPairOf } from '@/areas/messages/directConversationKey';
-import { resolveMessageConversationId } from '@/areas/messages/repositories/messagesRepository';
 import type { NotifiedChat } from './notifiedChat.types';
-
-export const rowIdOf = ({ me, reference, isGroup }: NotifiedChat): Promise<string> =>
-  isGroup ? Promise.resolve(reference) : resolveMessageConversationId(reference, me);
 
 /** The reference under which this phone stores the chat and its keys. */
 export const chatRefOf = ({ me, peer, reference, isGroup }: NotifiedChat): ChatRef => ({

@@ -1,3 +1,4 @@
+import { rowIdOf } from '@/areas/chat/keys/envelopes';
 import { sendChatPushNotification } from '@/areas/chat/sending/push';
 import { getActiveGroupCryptoKeyVersion, sendGroupMessage } from '@/areas/groups/groupService';
 import { insertMessage } from '@/areas/messages/repositories/messagesRepository';
@@ -5,7 +6,7 @@ import { type ChatCipherText, textCipherOf } from '@/base/crypto';
 import { fieldsOf, firstText, isUuid } from '@/base/fields';
 import { supabase } from '@/server/client';
 import { pushText } from '@/server/pushFields';
-import { chatRefOf, keyFor, rowIdOf } from './chatKey';
+import { chatRefOf, keyFor } from './chatKey';
 import type { ChatAction, NotifiedChat } from './notifiedChat.types';
 
 /** Encrypts and stores a typed reply. Returns its text. */
@@ -14,7 +15,8 @@ export async function sendReply({ push, operationId, chat }: ChatAction): Promis
   if (!text) throw new Error('Enter a reply first');
   // Used as the message's id, so that a repeated action stores nothing twice.
   if (!isUuid(operationId)) throw new Error('Notification reply identifier is missing');
-  const conversationId = await rowIdOf(chat);
+  const ref = chatRefOf(chat);
+  const conversationId = await rowIdOf(ref);
   const keyVersion = chat.isGroup
     ? await getActiveGroupCryptoKeyVersion(conversationId)
     : await answeredKeyVersion(chat, conversationId, pushText(push, 'deliveredMessage'));
@@ -26,7 +28,6 @@ export async function sendReply({ push, operationId, chat }: ChatAction): Promis
   const stored = await (chat.isGroup ? storeInGroup(reply) : storeDirect(reply, chat));
   if (!stored?.id) throw new Error('The server did not confirm the reply');
 
-  const ref = chatRefOf(chat);
   const isAnnounced = await sendChatPushNotification({
     conversationId: ref.conversationId,
     contactUid: ref.contactUid,

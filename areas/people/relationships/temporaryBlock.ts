@@ -4,9 +4,6 @@ import { blockRelationship, unblockRelationship } from './relationshipService';
 
 const minute = 60_000;
 
-/** The longest block that the server allows. */
-export const maxBlockMinutes = 10_080;
-
 /** Blocks a person for a while, and saves it on this phone so that it can be undone. */
 export async function blockForAWhile(owner: string, peer: string, minutes: number): Promise<void> {
   const { blockedUntil, blockId } = await blockRelationship(peer, minutes);

@@ -1,13 +1,10 @@
 import { createHash, createHmac, randomBytes, randomUUID, verify } from 'node:crypto';
 
+import { enrolmentLabel, renewalLabel } from '../../../contract/sessionRenewal';
 import type { Database } from '../../hosted/database';
 import { Refusal } from '../area';
 import { type Fields, uuid } from '../fields';
 import { isoTime, refuse, type Session } from './session';
-
-/** The texts that the app signs start with these. */
-const enrolmentLabel = 'orvanta-development-enrolment-v1';
-const renewalLabel = 'orvanta-development-renewal-v1';
 
 const day = 24 * 60 * 60 * 1000;
 /** Sessions last 30 days. */

@@ -4,6 +4,7 @@ import {
   acknowledgeRelationshipEvents,
   block,
   disconnect,
+  maxBlockMinutes,
   type Policy,
   type RelationshipEvent,
   relationshipEvents,
@@ -18,8 +19,6 @@ const ends = [
   { path: disconnect, state: 'disconnected', news: 'has disconnected from you.' },
   { path: terminate, state: 'terminated', news: 'has ended the relationship with you.' },
 ];
-
-const maxBlockMinutes = 7 * 24 * 60;
 
 /** The relationship of two people. Phones ask before they write, call or show presence. */
 export function addRelationshipRoutes(router: Hono, { database, pushes }: Backend): void {

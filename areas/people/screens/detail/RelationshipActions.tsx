@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { maxBlockMinutes } from '@/contract/relationships';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
@@ -8,7 +9,6 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Spinner } from '@/ui/Spinner';
 import { sizes, spacing } from '@/ui/theme';
 import type { LocalContact } from '../../contacts/localContacts';
-import { maxBlockMinutes } from '../../relationships/temporaryBlock';
 import type { ContactsSession } from '../contactsSession';
 import { useContacts } from '../useContacts';
 import {
