@@ -11,6 +11,7 @@ const standIns = {
     'calls/ringtone',
     'modules/dynamicFeatures',
     'faceCapture/challenge',
+    'fonts/loadFont',
     'links/launchIntents',
     'links/links',
     'links/phoneApps',
@@ -37,7 +38,6 @@ const standIns = {
     'security/digest',
     'security/random',
     'security/secrets',
-    'storage/fileBytes',
     'touch/vibration',
   ],
 };

@@ -28,7 +28,7 @@ const letters = ranges
   .map((code) => String.fromCodePoint(code))
   .join('');
 
-/** The first for phones, the smaller second for browsers. */
+/** The first for the app, the smaller second for the editor's page. */
 const formats = { ttf: 'truetype', woff2: 'woff2' };
 
 mkdirSync(target, { recursive: true });

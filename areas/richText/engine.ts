@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { EMPTY_ORVANTA_RICH_DOCUMENT, normalizeOrvantaRichDocument } from './document/document';
-import { ORVANTA_FONT_CATALOG } from './document/fonts';
+import { fontNameOf, ORVANTA_FONT_CATALOG } from './document/fonts';
 import { cleanMarks } from './document/marks';
 import type { OrvantaRichDocument, OrvantaRichMark, OrvantaRichNode } from './document/records';
 
@@ -35,7 +35,6 @@ const engineNames: [stored: string, engine: string][] = [
 const engineNameOf = new Map(engineNames);
 const storedNameOf = new Map(engineNames.map(([stored, engine]) => [engine, stored]));
 
-const fontNameOf = new Map(ORVANTA_FONT_CATALOG.map(({ id, name }) => [id, name]));
 const fontIdOf = new Map(ORVANTA_FONT_CATALOG.map(({ id, name }) => [name, id]));
 
 /** Marks that the engine keeps as attributes of one `textStyle`. Each has a single attribute. */
@@ -78,7 +77,7 @@ export function marksToEngine(marks: readonly OrvantaRichMark[]): EngineMark[] {
     const style = styles.find(({ type }) => type === mark.type);
     if (style) {
       const value = attrs[style.attribute];
-      textStyle[style.inEngine] = fontNameOf.get(String(value)) ?? value;
+      textStyle[style.inEngine] = fontNameOf.get(value) ?? value;
     } else if (mark.type === 'highlight') others.push(highlight(attrs.color));
     else others.push({ ...mark });
   }

@@ -12,9 +12,7 @@ export const files: FileStore = {
     contents.set(address, new Uint8Array(await response.arrayBuffer()));
   },
   async read(address) {
-    const content = contents.get(address);
-    if (!content) throw new Error(`There is no file at ${address}`);
-    return content;
+    return contents.get(address) ?? new Uint8Array(await (await fetch(address)).arrayBuffer());
   },
   async write(address, content) {
     contents.set(address, content);

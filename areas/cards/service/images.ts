@@ -8,7 +8,7 @@ import {
   imageTypes,
   mostImageBytes,
 } from '@/contract/cards/records';
-import { readFileBytes } from '@/platform/storage/fileBytes';
+import { files } from '@/platform/storage/files';
 import { addressOf, askCards, requireSuccess, send } from './transport';
 
 export { toBase64 };
@@ -23,7 +23,7 @@ export async function upload(
   kind: AssetKind = 'logo',
 ): Promise<string> {
   if (!isImageType(type)) throw new Error('Only PNG, JPEG and WebP are supported');
-  const body = await readFileBytes(uri).catch(() => {
+  const body = await files.read(uri).catch(() => {
     throw new Error('Selected image could not be read');
   });
   if (body.length > mostImageBytes) throw new Error('Image must be below 10 MiB');

@@ -39,3 +39,8 @@ export const ORVANTA_FONT_CATALOG: readonly OrvantaFont[] = [
   font('orvanta_calligraphy', 'Great Vibes', 'Calligraphy'),
   font('orvanta_decorative', 'Cinzel Decorative', 'Decorative'),
 ];
+
+/** By the id that documents store. */
+export const fontNameOf: ReadonlyMap<unknown, string> = new Map(
+  ORVANTA_FONT_CATALOG.map(({ id, name }) => [id, name]),
+);

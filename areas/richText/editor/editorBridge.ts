@@ -66,21 +66,24 @@ export function createEditorBridge() {
   let last: OrvantaRichDocument | null = null;
   let commands = 0;
 
-  function send(command: string, payload: Fields, prefix: string): string {
+  const newId = (prefix: string) => {
     commands += 1;
-    const id = `${prefix}${Date.now()}-${commands}`;
+    return `${prefix}${Date.now()}-${commands}`;
+  };
+
+  function send(id: string, command: string, payload: Fields): void {
     const message: RichEditorCommand = { type: 'command', id, command, payload };
     host?.post(JSON.stringify(message));
-    return id;
   }
 
   const command: RichComposerHandle['command'] = (name, payload = {}) =>
-    void send(name, payload, 'rn-');
+    send(newId('rn-'), name, payload);
 
   async function request(name: string, payload: Fields = {}): Promise<unknown> {
     if (!isReady) throw new Error('Rich editor is not ready');
-    const id = send(name, payload, requestPrefix);
+    const id = newId(requestPrefix);
     const answer = new Promise<unknown>((resolve, reject) => waiting.set(id, { resolve, reject }));
+    send(id, name, payload);
     try {
       return await withDeadline(answer, answerDeadline, `Rich editor ${name} timed out`);
     } finally {

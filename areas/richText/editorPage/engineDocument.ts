@@ -13,25 +13,35 @@ const chosen = (attributes: Record<string, unknown>): Record<string, unknown> =>
 const withAttributes = (attributes: Record<string, unknown>) =>
   Object.keys(attributes).length ? { attrs: attributes } : {};
 
+const writeMarks = (node: Node): EngineNode['marks'] =>
+  node.marks
+    .map((mark) => ({ type: mark.type.name, ...withAttributes(chosen(mark.attrs)) }))
+    // What is left where somebody took back a size or a colour.
+    .filter((mark) => mark.type !== 'textStyle' || 'attrs' in mark);
+
 /** Nodes never change, so most of a document is written once, however often it is asked for. */
 const written = new WeakMap<Node, EngineNode>();
 
-/** A document with the attributes that were chosen, as the app gave it. */
-export function writeDocument(node: Node): EngineNode {
+/** A document as the app gave it, without the line that the engine keeps free below its last block. */
+export function writeDocument(doc: Node): EngineNode {
+  const document = writeNode(doc);
+  const [before, last] = document.content?.slice(-2) ?? [];
+  const isKeptFree =
+    last?.type === 'paragraph' && !last.content && !last.attrs && before?.type !== 'paragraph';
+  return isKeptFree ? { ...document, content: document.content?.slice(0, -1) } : document;
+}
+
+function writeNode(node: Node): EngineNode {
   const known = written.get(node);
   if (known) return known;
   const content: EngineNode[] = [];
-  node.forEach((child) => content.push(writeDocument(child)));
+  node.forEach((child) => content.push(writeNode(child)));
+  const marks = writeMarks(node);
   const result: EngineNode = {
     type: node.type.name,
     ...withAttributes(chosen(node.attrs)),
     ...(node.text !== undefined && { text: node.text }),
-    ...(node.marks.length && {
-      marks: node.marks.map((mark) => ({
-        type: mark.type.name,
-        ...withAttributes(chosen(mark.attrs)),
-      })),
-    }),
+    ...(marks?.length && { marks }),
     ...(content.length && { content }),
   };
   written.set(node, result);

@@ -24,7 +24,9 @@ function kept(name: string, styleOf: (value: string | number) => string, isNumbe
       },
       renderHTML: (attributes: Record<string, string | number | null>) => {
         const value = attributes[name] ?? null;
-        return value === null ? {} : { [attribute]: String(value), style: styleOf(value) };
+        if (value === null) return {};
+        const isOneValue = /^[\w#. -]+$/.test(String(value));
+        return { [attribute]: String(value), ...(isOneValue && { style: styleOf(value) }) };
       },
     },
   };

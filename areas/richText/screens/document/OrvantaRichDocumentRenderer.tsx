@@ -8,6 +8,7 @@ import { hasRenderableOrvantaRichContent } from '../../document/sendCheck';
 import type { MediaKey } from '../../pictures/mediaFile';
 import { RichBlocks } from './RichBlocks';
 import { PictureKeys } from './RichImage';
+import { useFonts } from './useFonts';
 
 interface OrvantaRichDocumentRendererProps {
   document: unknown;
@@ -27,10 +28,11 @@ export function OrvantaRichDocumentRenderer({
 }: OrvantaRichDocumentRendererProps) {
   const { text, link } = useColors();
   const nodes = useMemo(() => withoutBlankEnd(document), [document]);
+  const fonts = useFonts(nodes);
   return (
     <PictureKeys value={pictureKeys}>
       <View style={{ maxWidth }}>
-        <RichBlocks nodes={nodes} surface={{ background, text, link }} maxWidth={maxWidth} />
+        <RichBlocks nodes={nodes} surface={{ background, text, link, fonts }} maxWidth={maxWidth} />
       </View>
     </PictureKeys>
   );

@@ -82,6 +82,7 @@ export function RichTable({ table, surface, maxWidth }: RichTableProps) {
 function surfaceOf(background: string | undefined, surface: Surface): Surface {
   if (!background) return surface;
   return {
+    ...surface,
     background,
     text: wordsOn(background, surface.text),
     link: legibleOn(background, surface.link),

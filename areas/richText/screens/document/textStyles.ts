@@ -1,6 +1,6 @@
 import type { TextStyle } from 'react-native';
 
-import { ORVANTA_FONT_CATALOG } from '../../document/fonts';
+import { fontNameOf } from '../../document/fonts';
 import type { OrvantaRichMark, OrvantaRichNode } from '../../document/records';
 import { chatLinkTarget } from '../../links';
 import { legibleOn, wordsOn } from './legibleColor';
@@ -25,13 +25,12 @@ export function blockTextStyle({ type, attrs = {} }: OrvantaRichNode, isCompact 
   } satisfies TextStyle;
 }
 
-const fontNames = new Map(ORVANTA_FONT_CATALOG.map(({ id, name }) => [id, name]));
-
-/** What the words lie on, and the colours that belong to it. */
+/** What the words lie on, with the colours that belong to it, and the fonts that are at hand. */
 export interface Surface {
   background: string;
   text: string;
   link: string;
+  fonts: ReadonlySet<string>;
 }
 
 interface MarkedLook {
@@ -64,9 +63,11 @@ export function markStyle(marks: readonly OrvantaRichMark[], surface: Surface): 
       case 'subscript':
         style.fontSize = Math.max(8, Math.round(size * 0.72));
         break;
-      case 'font_family':
-        style.fontFamily = fontNames.get(mark.attrs.fontId);
+      case 'font_family': {
+        const name = fontNameOf.get(mark.attrs.fontId);
+        if (name && surface.fonts.has(name)) style.fontFamily = name;
         break;
+      }
       case 'font_size':
         style.fontSize = parseFloat(mark.attrs.value);
         // A large word must not run into the line above it.
