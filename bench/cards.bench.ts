@@ -48,7 +48,7 @@ async function openCrowdedCard(app: App, person: SeededPerson): Promise<Page> {
 /** Drags an object in circles. */
 async function dragging(phone: Page) {
   const finger = await fingerOn(phone);
-  const area = await phone.getByLabel('The front of the card').boundingBox();
+  const area = await phone.getByRole('img', { name: 'New business card, front' }).boundingBox();
   const [x, y] = [(area?.x ?? 0) + 150, (area?.y ?? 0) + 80];
   return async () => {
     await finger.down(x, y);

@@ -41,7 +41,9 @@ test('a template becomes a card with the own details, which a finger arranges', 
   await press(phone, 'Create editable card');
   await untilSaved(phone, 1);
 
-  const area = await phone.getByLabel('The front of the card').boundingBox();
+  const area = await phone
+    .getByRole('img', { name: 'Creative Coral — My Business Card, front' })
+    .boundingBox();
   assert.ok(area);
   const [x, y] = [area.x + area.width * 0.2, area.y + area.height * 0.4];
   const finger = await fingerOn(phone);

@@ -78,7 +78,12 @@ export const BcgCardCanvas = memo(function BcgCardCanvas({
   const viewBox = `0 0 ${dimensions.width} ${dimensions.height}`;
   const size = { width, height: heightFor(width, document) };
   return (
-    <View style={[styles.card, size]}>
+    <View
+      accessible
+      accessibilityRole="image"
+      accessibilityLabel={`${document.title}, ${side}`}
+      style={[styles.card, size]}
+    >
       {[...slices, ...frames].map(({ isMoving, nodes }, index) => {
         const drawing = (
           <Svg {...size} viewBox={viewBox} style={styles.slice}>

@@ -90,6 +90,7 @@ export function BcgBusinessCardWizard({ choice }: { choice: WayChoiceProps }) {
   return (
     <StudioPage
       key={step}
+      refusal={message}
       header={place > 0 && <ScreenHeader title="Company Card Builder" onBack={backStep} />}
       footer={
         <View style={styles.navigation}>
@@ -132,11 +133,6 @@ export function BcgBusinessCardWizard({ choice }: { choice: WayChoiceProps }) {
         onMessage={setMessage}
         document={document}
       />
-      {Boolean(message) && (
-        <Text variant="note" color="dangerText" accessibilityLiveRegion="polite">
-          {message}
-        </Text>
-      )}
     </StudioPage>
   );
 }

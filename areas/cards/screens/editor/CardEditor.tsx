@@ -12,6 +12,7 @@ import { closeCard, saveCard } from '../../studio/library';
 import { currentDocument, isDisabled } from '../../studio/studio';
 import { StudioMessage } from '../StudioMessage';
 import { useStudio, useStudioState } from '../studioContext';
+import { useLittleRoom } from '../useLittleRoom';
 import { CardStage } from './CardStage';
 import { GuidedDesign, type GuidedStep } from './GuidedDesign';
 import { StageBar } from './StageBar';
@@ -24,6 +25,7 @@ export function CardEditor() {
   const hasDocument = useStudioState((state) => Boolean(currentDocument(state)));
   const toolTab = useStudioState((state) => state.toolTab);
   const [zoom, setZoom] = useState(1);
+  const isTight = useLittleRoom();
   const [guidedStep, setGuidedStep] = useState<GuidedStep | null>(null);
   useBack(() => void closeCard(studio));
   return (
@@ -33,10 +35,10 @@ export function CardEditor() {
         <>
           <EditorHeader />
           {hasDocument ? <CardStage zoom={zoom} /> : <LoadingState label="Loading the card" />}
-          <StageBar zoom={zoom} onZoom={setZoom} />
+          {!isTight && <StageBar zoom={zoom} onZoom={setZoom} />}
         </>
       }
-      footer={<ToolTabs />}
+      footer={!isTight && <ToolTabs />}
     >
       <StudioMessage />
       {/* Other tools begin at their top. */}

@@ -74,7 +74,6 @@ export function CardStage({ zoom }: { zoom: number }) {
   return (
     <View style={[styles.stage, stage, { backgroundColor: colors.surface }]}>
       <View
-        accessibilityLabel={`The ${side} of the card`}
         onStartShouldSetResponder={() => true}
         onResponderTerminationRequest={() => false}
         onResponderGrant={begin}

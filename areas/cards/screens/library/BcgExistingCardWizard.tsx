@@ -44,6 +44,7 @@ export function BcgExistingCardWizard({ choice }: { choice: WayChoiceProps }) {
 
   return (
     <StudioPage
+      refusal={message}
       footer={
         <Button
           label="Save existing card to My card designs"
@@ -72,11 +73,6 @@ export function BcgExistingCardWizard({ choice }: { choice: WayChoiceProps }) {
       />
       <PictureField side="front" note="(required)" image={front} onPick={pick} />
       <PictureField side="back" note="(optional)" image={back} onPick={pick} />
-      {Boolean(message) && (
-        <Text variant="note" color="dangerText" accessibilityLiveRegion="polite">
-          {message}
-        </Text>
-      )}
     </StudioPage>
   );
 }

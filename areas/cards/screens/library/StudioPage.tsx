@@ -2,19 +2,24 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Screen } from '@/ui/Screen';
+import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
 import { StudioHeader } from '../StudioHeader';
 import { StudioMessage } from '../StudioMessage';
+import { useLittleRoom } from '../useLittleRoom';
 
 interface StudioPageProps {
   /** In place of the studio's own, on pages that lead back to another one. */
   header?: ReactNode;
-  /** Where the page leads on. */
+  /** Where the page leads on. It makes room for the keyboard. */
   footer?: ReactNode;
+  /** What keeps the person here, right above the button that was pressed. */
+  refusal?: string;
   children: ReactNode;
 }
 
-export function StudioPage({ header, footer, children }: StudioPageProps) {
+export function StudioPage({ header, footer, refusal, children }: StudioPageProps) {
+  const hasFooter = !useLittleRoom();
   const colors = useColors();
   return (
     <Screen
@@ -25,7 +30,17 @@ export function StudioPage({ header, footer, children }: StudioPageProps) {
         </>
       }
       footer={
-        footer && <View style={[styles.footer, { borderColor: colors.border }]}>{footer}</View>
+        hasFooter &&
+        footer && (
+          <View style={[styles.footer, { borderColor: colors.border }]}>
+            {Boolean(refusal) && (
+              <Text variant="note" color="dangerText" accessibilityLiveRegion="polite">
+                {refusal}
+              </Text>
+            )}
+            {footer}
+          </View>
+        )
       }
     >
       {children}
@@ -35,6 +50,7 @@ export function StudioPage({ header, footer, children }: StudioPageProps) {
 
 const styles = StyleSheet.create({
   footer: {
+    gap: spacing.small,
     paddingHorizontal: spacing.gutter,
     paddingVertical: spacing.snug,
     borderTopWidth: 1,

@@ -16,6 +16,7 @@ import { isDisabled, tell } from '../../studio/studio';
 import { type BcgTemplateContact, templateOf } from '../../templates/catalogue';
 import { BcgCardCanvas, heightFor } from '../canvas/BcgCardCanvas';
 import { useStudio, useStudioState } from '../studioContext';
+import { useLittleRoom } from '../useLittleRoom';
 import { BcgTemplateGallery } from './BcgTemplateGallery';
 import { BlankSize } from './BlankSize';
 import { type Draft, documentOf, refuseBlank, type TemplateStep } from './draft';
@@ -148,6 +149,7 @@ const detailFields: DetailField[] = [
 
 function DetailsPage({ draft, onChange, next }: StepPageProps) {
   const [side, setSide] = useState<CardSide>('front');
+  const isTight = useLittleRoom();
   const back = () => onChange({ step: 'browse' });
   useBack(back);
   return (
@@ -156,15 +158,17 @@ function DetailsPage({ draft, onChange, next }: StepPageProps) {
         <>
           <ScreenHeader title={templateOf(draft.template).name} onBack={back} />
           <View style={styles.preview}>
-            <Preview document={documentOf(draft)} side={side} share={0.27} />
-            <Segments
-              selected={side}
-              onSelect={setSide}
-              segments={[
-                { value: 'front', label: 'Front' },
-                { value: 'back', label: 'Back' },
-              ]}
-            />
+            <Preview document={documentOf(draft)} side={side} share={isTight ? 0.2 : 0.27} />
+            {!isTight && (
+              <Segments
+                selected={side}
+                onSelect={setSide}
+                segments={[
+                  { value: 'front', label: 'Front' },
+                  { value: 'back', label: 'Back' },
+                ]}
+              />
+            )}
           </View>
         </>
       }
