@@ -52,7 +52,7 @@ export const pushType = (push: Fields): string => pushText(push, 'type').toLower
 export const isChatType = (type: string): boolean => type === 'message' || type === 'chat_message';
 
 /** A phone may still get what was sent to the person who used it before. */
-export const isMeantFor = (userId: string, push: Fields): boolean =>
+export const isForUser = (userId: string, push: Fields): boolean =>
   ['', userId].includes(pushText(push, 'deliveredTo'));
 
 /** The route that a tapped notification opens, by push type. It may also leave requests in the inbox. */

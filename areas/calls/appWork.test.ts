@@ -1,6 +1,6 @@
 import { type AppNow, runWork, type WorkItem } from '@/areas/account/work/workItem';
 import { setBrovikAlertPresenter } from '@/base/alerts/alertBus';
-import { moveApp } from '@/platform/app/appState.memory';
+import { setAppPhase } from '@/platform/app/appState.memory';
 import { heldTags } from '@/platform/app/keepAwake.memory';
 import { ringtone } from '@/platform/calls/ringtone';
 import { createFullScreenCallPrompt, incomingCallKeepAwake } from './appWork';
@@ -26,11 +26,11 @@ test('the permission to cover the lock screen is asked for once, and only where 
     canUseFullScreenIntent: async () => isAllowed,
     openFullScreenIntentSettings: async () => {},
   });
-  moveApp('active');
+  setAppPhase('active');
   await settled();
   expect(asked).toEqual([]);
   isAllowed = false;
-  moveApp('active');
+  setAppPhase('active');
   await settled();
   await change({ ...ready, admitted: false });
   await change(ready);

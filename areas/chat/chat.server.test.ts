@@ -171,10 +171,10 @@ test('a message that comes while nobody looks is delivered, and read when somebo
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
   const [annsChat, bobsChat] = [anns.chatWith(bob), bobs.chatWith(ann)];
   await until(bobsChat, ({ chatKeyReady }) => chatKeyReady);
-  bobs.moveApp('background');
+  bobs.setAppPhase('background');
   await anns.write(annsChat, 'Are you there?');
   await until(annsChat, lastIs('delivered'));
-  bobs.moveApp('active');
+  bobs.setAppPhase('active');
   await until(annsChat, lastIs('read'));
 });
 

@@ -126,7 +126,7 @@ test('a session that is over leaves the list as it was', async () => {
       if (/load failed/.test(text)) resolve(text);
     });
   });
-  anns.moveApp('active');
+  anns.setAppPhase('active');
   await failure;
   await reads(anns, 'Bob: Hello (1)');
 });

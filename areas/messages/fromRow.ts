@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf, firstOf, timeOf } from '@/base/fields';
 import type { ChatMessage } from './records';
-import { twinsOf } from './twins';
+import { inBothSpellings } from './spellings';
 
 /**
  * The names under which a message's fields are stored, after the value for a missing one. The first
@@ -68,7 +68,7 @@ const reactionsOf = (given: unknown) =>
 /** The message of a row, together with every key of the row's metadata. */
 export function denormalizeMessage(row: Fields = {}): ChatMessage {
   const metadata = fieldsOf(row.metadata);
-  const message: Fields = { ...metadata, ...twinsOf(metadata) };
+  const message: Fields = { ...metadata, ...inBothSpellings(metadata) };
   for (const name in sources) {
     const [missing, ...names] = sources[name] ?? [null];
     message[name] = missing;

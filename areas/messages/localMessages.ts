@@ -7,7 +7,7 @@ import { keyedQueue } from '@/base/async';
 import { firstText } from '@/base/fields';
 import { directPairOf, isGroupReference } from './directConversationKey';
 import { localKeyOf, toLocalMessages } from './localRecord';
-import { mergeCopies, overStored } from './mergeCopies';
+import { incomingCopyRules, mergeCopies } from './mergeCopies';
 import type { Merge } from './messageList';
 import {
   isShort,
@@ -134,7 +134,7 @@ export async function upsertLocalMessages(
   });
 }
 
-const mergeIncoming: Merge = (earlier, later) => mergeCopies(earlier, later, overStored);
+const mergeIncoming: Merge = (earlier, later) => mergeCopies(earlier, later, incomingCopyRules);
 
 /** A message that has reached the server meanwhile hasn't failed. */
 const mergeFailure: Merge = (earlier, later) =>

@@ -21,7 +21,7 @@ interface LossRules {
 const textNames = ['text', 'plainText', 'plain_text'];
 
 /** Between two saved copies, an empty text means that it is missing. */
-export const betweenStored: LossRules = {
+export const storedCopyRules: LossRules = {
   hasLostText: (later) => {
     const text = firstText(later, ...textNames);
     return !text || isUnavailableLocalText(text);
@@ -32,7 +32,7 @@ export const betweenStored: LossRules = {
 };
 
 /** In an incoming copy, an empty text was emptied on purpose. */
-export const overStored: LossRules = {
+export const incomingCopyRules: LossRules = {
   hasLostText: (later) => isUnavailableLocalText(String(later.text ?? '')),
   hasLostDocument: (earlier, later) => Boolean(earlier.richDocument) && !later.richDocument,
 };

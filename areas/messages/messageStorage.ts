@@ -1,6 +1,6 @@
 import type { StoredEntry } from '@/base/storage/storedKey';
 import { normalizeLocalMessage } from './localRecord';
-import { betweenStored, mergeCopies } from './mergeCopies';
+import { mergeCopies, storedCopyRules } from './mergeCopies';
 import { MessageList } from './messageList';
 import type { LocalMessage, MessageInput } from './records';
 import { messageChangesKey, messagesKey, newestMessagesKey } from './storedKeys';
@@ -93,7 +93,7 @@ const entriesOf = (name: string) => [
 ];
 
 export const mergeStored = (earlier: LocalMessage, later: LocalMessage) =>
-  mergeCopies(earlier, later, betweenStored);
+  mergeCopies(earlier, later, storedCopyRules);
 
 export async function writeChanges(
   name: string,

@@ -1,5 +1,5 @@
 import type { Fields } from '@/base/fields';
-import { withoutWords } from './secrecy';
+import { withoutTexts } from './secrecy';
 
 /** Columns that repeat a value of the patch, and its possible names there. */
 const mirrored: [column: string, whenEmpty: string | null, ...names: string[]][] = [
@@ -14,7 +14,7 @@ const mirrored: [column: string, whenEmpty: string | null, ...names: string[]][]
  */
 export function patchedColumns(patch: Fields): Fields {
   const isSealed = Boolean(patch.encrypted_text || patch.encryptedText);
-  const metadata = isSealed ? withoutWords(patch) : patch;
+  const metadata = isSealed ? withoutTexts(patch) : patch;
   const columns: Fields = { metadata };
   for (const [column, whenEmpty, ...names] of mirrored) {
     if (!names.some((name) => name in metadata)) continue;

@@ -1,7 +1,7 @@
 import { type Fields, isFields } from '@/base/fields';
 
 /** The fields with a message's text, and their values without it. */
-const noWords: Fields = {
+const emptyTexts: Fields = {
   text: '',
   plainText: '',
   plain_text: '',
@@ -19,9 +19,9 @@ export const sealedPreview = 'New message';
  * Empties the fields with clear text. For everything that leaves the phone beside an encrypted
  * text.
  */
-export function withoutWords(fields: Fields): Fields {
+export function withoutTexts(fields: Fields): Fields {
   const kept = { ...fields };
-  for (const name in noWords) if (name in kept) kept[name] = noWords[name];
+  for (const name in emptyTexts) if (name in kept) kept[name] = emptyTexts[name];
   return kept;
 }
 
@@ -29,7 +29,7 @@ export function withoutWords(fields: Fields): Fields {
  * Removes the quoted text and the sender's name, which this phone's owner may have chosen. Readers
  * find both in the quoted message.
  */
-export function withoutQuotedWords(quote: unknown): unknown {
+export function withoutQuotedText(quote: unknown): unknown {
   if (!isFields(quote)) return quote;
   const { id, type } = quote;
   return id ? { id, type, text: '', senderName: '' } : null;

@@ -1,7 +1,7 @@
 import { fieldsOf, firstOf, firstText, isoTime, isUuid, timeOf } from '@/base/fields';
 import type { MessageInput, NewMessageRow } from './records';
-import { withoutQuotedWords, withoutWords } from './secrecy';
-import { twinsOf } from './twins';
+import { withoutQuotedText, withoutTexts } from './secrecy';
+import { inBothSpellings } from './spellings';
 
 const clientIdNames = ['local_id', 'localId', 'client_message_id', 'clientMessageId'];
 const keyVersionNames = [
@@ -30,7 +30,7 @@ function rowIdOf(message: MessageInput): string | undefined {
 export function normalizeMessage(message: MessageInput = {}): NewMessageRow {
   const first = (...names: string[]) => firstOf(message, ...names) ?? null;
   const own = fieldsOf(message.metadata);
-  const twins = twinsOf(message);
+  const spelled = inBothSpellings(message);
   const encryptedText = first('encrypted_text', 'encryptedText') as string | null;
   const isRichDocument =
     (first('contentType', 'content_type') ?? own.content_type) === 'rich_document';
@@ -57,10 +57,10 @@ export function normalizeMessage(message: MessageInput = {}): NewMessageRow {
     sent_at: typeof sentAt === 'string' ? sentAt : isoTime(sentAt),
     created_at: String(first('created_at') ?? new Date().toISOString()),
     metadata: {
-      ...(isSealed ? withoutWords(own) : own),
-      ...twins,
-      replyTo: withoutQuotedWords(twins.replyTo),
-      reply_to: withoutQuotedWords(twins.reply_to),
+      ...(isSealed ? withoutTexts(own) : own),
+      ...spelled,
+      replyTo: withoutQuotedText(spelled.replyTo),
+      reply_to: withoutQuotedText(spelled.reply_to),
       id: first('id'),
       local_id: firstText(message, ...clientIdNames),
       server_id: first('server_id') ?? '',

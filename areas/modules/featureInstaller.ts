@@ -24,7 +24,7 @@ const activeOrInstalledStates: ModuleInstallationState[] = [
 
 const unavailable = 'Google Play Dynamic Feature delivery is unavailable in this build.';
 
-export const isInstalledOrOnItsWay = ({ state }: ModuleInstallationSnapshot): boolean =>
+export const isInstalledOrInstalling = ({ state }: ModuleInstallationSnapshot): boolean =>
   activeOrInstalledStates.includes(state);
 
 export function subscribeModuleInstallationState(listener: SnapshotListener): () => void {
@@ -82,7 +82,7 @@ export async function requestModuleInstall(
   featureName: string,
 ): Promise<ModuleInstallationSnapshot> {
   const known = latest.get(moduleId);
-  if (known && isInstalledOrOnItsWay(known)) return known;
+  if (known && isInstalledOrInstalling(known)) return known;
 
   const requested = publish(makeSnapshot(moduleId, featureName, 'install-requested'));
   let answer: unknown;

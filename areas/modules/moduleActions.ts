@@ -3,7 +3,7 @@ import { dynamicFeatures } from '@/platform/modules/dynamicFeatures';
 import {
   cancelModuleInstall,
   getCachedModuleInstallationState,
-  isInstalledOrOnItsWay,
+  isInstalledOrInstalling,
   loadModuleInstallationState,
   requestModuleInstall,
   requestModuleRemoval,
@@ -46,7 +46,7 @@ async function runInstall(module: Module): Promise<ModuleInstallationSnapshot> {
   installing.add(module.id);
   try {
     const current = await loadModuleInstallationState(module.id, featureNameOf(module));
-    if (isInstalledOrOnItsWay(current)) return current;
+    if (isInstalledOrInstalling(current)) return current;
     return await requestModuleInstall(module.id, featureNameOf(module));
   } finally {
     installing.delete(module.id);

@@ -1,7 +1,7 @@
 import { type AppNow, runWork } from '@/areas/account/work/workItem';
 import { chatOnScreen } from '@/navigation/chatOnScreen';
 import { inbox } from '@/navigation/inbox';
-import { moveApp } from '@/platform/app/appState.memory';
+import { setAppPhase } from '@/platform/app/appState.memory';
 import { launchIntents } from '@/platform/links/launchIntents';
 import { links } from '@/platform/links/links';
 import { openLink } from '@/platform/links/links.memory';
@@ -90,7 +90,7 @@ test('what another app shares comes before the notification that opened this one
   launchIntents!.consumeLaunchIntentData = async () => ({ notificationType: 'cofra' });
   await startApp('launchIntents');
   expect(mockOpened.splice(0)).toEqual(['/(tabs)/services']);
-  moveApp('active');
+  setAppPhase('active');
   await settled();
   expect(mockOpened).toEqual(['/(tabs)/messages']);
   const shared = inbox.take('pendingSharedChatPayload');
@@ -106,7 +106,7 @@ test('a token that changes while another is registered is registered right after
     });
   await startApp('pushTokenRegistration');
   pushService.changeToken('second');
-  moveApp('active');
+  setAppPhase('active');
   await settled();
   expect(posted).toEqual(['/api/push/device/fcm-token first']);
   release();
@@ -123,9 +123,9 @@ test('a person who refused notifications for good is not asked again', async () 
   await startApp('pushTokenRegistration');
   expect([ask.mock.calls.length, posted]).toEqual([0, []]);
   jest.spyOn(notifications, 'readPermission').mockResolvedValue({ ...refused, canAsk: true });
-  moveApp('active');
+  setAppPhase('active');
   await settled();
-  moveApp('active');
+  setAppPhase('active');
   await settled();
   expect([ask.mock.calls.length, posted]).toEqual([1, []]);
 });

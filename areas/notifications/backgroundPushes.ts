@@ -1,7 +1,7 @@
 import { persistAcceptedContactFromNotification } from '@/areas/people/contacts/requests/acceptedPush';
 import { showChatNotice } from '@/platform/notifications/chatNotifications';
 import type { PushMessage } from '@/platform/notifications/push.types';
-import { isChatType, isMeantFor, pushType } from '@/server/pushFields';
+import { isChatType, isForUser, pushType } from '@/server/pushFields';
 import { acknowledgeDeliveredMessage } from './delivery';
 import { noticeOf } from './pushNotice';
 import { readSignedInUser } from './signedInUser';
@@ -14,7 +14,7 @@ export async function handleBackgroundPush({ data }: PushMessage): Promise<void>
   console.info('Background FCM:', type || 'unknown');
   try {
     const user = await readSignedInUser();
-    if (!user || !isMeantFor(user.ovUserId, data)) return;
+    if (!user || !isForUser(user.ovUserId, data)) return;
     if (type === 'contact_request_accepted') await persistAcceptedContactFromNotification(data);
     if (type === 'incoming_call') {
       console.info('[Notifications] incoming call delegated to native full-screen call path');

@@ -8,7 +8,7 @@ import { chatOnScreen } from '@/navigation/chatOnScreen';
 import { keepAwake } from '@/platform/app/keepAwake';
 import { notifications } from '@/platform/notifications/notifications';
 import type { PushMessage } from '@/platform/notifications/push.types';
-import { isChatType, isMeantFor, pushText, pushType } from '@/server/pushFields';
+import { isChatType, isForUser, pushText, pushType } from '@/server/pushFields';
 import { useAppStore } from '@/store/appStore';
 import { acknowledgeDeliveredMessage } from './delivery';
 import { resolveEncryptedNotificationPreview } from './preview';
@@ -27,7 +27,7 @@ export async function handleForegroundPush(message: PushMessage, userId: string)
   const { data } = message;
   const type = pushType(data);
   console.info('Foreground FCM:', type || 'unknown');
-  if (!isMeantFor(userId, data)) return;
+  if (!isForUser(userId, data)) return;
   if (type === 'contact_request_accepted') {
     await persistAcceptedContactFromNotification(data, userId);
   }

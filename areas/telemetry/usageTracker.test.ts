@@ -1,4 +1,4 @@
-import { moveApp } from '@/platform/app/appState.memory';
+import { setAppPhase } from '@/platform/app/appState.memory';
 import { connection } from '@/platform/network/connection';
 import { useAppStore } from '@/store/appStore';
 import { createUsageTracker } from './usageTracker';
@@ -46,9 +46,9 @@ test('a session is open while the app is in front, and knows where the person is
     area: 'Messages',
     precedingDurationSeconds: 2,
   });
-  moveApp('background');
+  setAppPhase('background');
   await pass(120_000);
-  moveApp('active');
+  setAppPhase('active');
   await pass();
   end();
   await pass(60_000);
@@ -63,10 +63,10 @@ test('a session is open while the app is in front, and knows where the person is
 test('a session that opens too late is closed at once', async () => {
   const usage = createUsageTracker();
   const end = usage.start();
-  moveApp('background');
+  setAppPhase('background');
   await pass();
   expect(told).toEqual(['open', 'close s1 background']);
-  moveApp('active');
+  setAppPhase('active');
   end();
 });
 

@@ -17,7 +17,7 @@ export const onReturnToForeground = (handler: () => void): (() => void) =>
   });
 
 /** Unit tests move the app to the front and away with this. */
-export function moveApp(next: AppPhase): void {
+export function setAppPhase(next: AppPhase): void {
   phase = next;
   for (const handler of handlers) handler(next);
 }

@@ -22,7 +22,7 @@ const stepMilliseconds = 200;
 
 const listeners: ((event: unknown) => void)[] = [];
 /** What is going on at the moment; what is installed outlives the page in the phone's storage. */
-const underWay = new Map<string, FeatureState>();
+const runningInstalls = new Map<string, FeatureState>();
 let lastSessionId = 0;
 
 const installedKey = (featureName: string) => `browser.feature.${featureName}`;
@@ -31,7 +31,7 @@ const pause = () => new Promise((resolve) => setTimeout(resolve, stepMillisecond
 /** Plays Google Play: `/dev` decides what goes wrong. */
 export const dynamicFeatures: DynamicFeatures = {
   async getModuleSnapshot(featureName) {
-    const current = underWay.get(featureName);
+    const current = runningInstalls.get(featureName);
     if (current) return current;
     if (!(await keyValue.get(installedKey(featureName)))) return { state: 'not-installed' };
     const isOutdated = (await troubleOf(featureName)) === 'outdated';
@@ -85,13 +85,13 @@ async function playInstallation(featureName: string, sessionId: number): Promise
 }
 
 function report(featureName: string, state: FeatureState): void {
-  underWay.set(featureName, state);
+  runningInstalls.set(featureName, state);
   for (const listener of listeners) listener({ featureName, ...state });
 }
 
 function finish(featureName: string, state: FeatureState): void {
   report(featureName, state);
-  underWay.delete(featureName);
+  runningInstalls.delete(featureName);
 }
 
 /** Without an answer all goes well: an installed feature also opens offline. */

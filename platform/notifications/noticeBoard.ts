@@ -14,7 +14,7 @@ type TapHandler = (data: Notice['data']) => void;
 const tapHandlers = new Set<TapHandler>();
 let missedTap: TappedNotice | null = null;
 
-export function putUpNotice(notice: Notice): void {
+export function addNotice(notice: Notice): void {
   const { notices } = noticeBoard.getState();
   const before = notices.find(({ id }) => id === notice.id);
   const shown = { ...notice, shownAt: before?.shownAt ?? Date.now() };
@@ -25,13 +25,13 @@ export function putUpNotice(notice: Notice): void {
   });
 }
 
-export function takeDownNotice(id: string): void {
+export function removeNotice(id: string): void {
   const { notices } = noticeBoard.getState();
   noticeBoard.setState({ notices: notices.filter((notice) => notice.id !== id) });
 }
 
 export function tapNotice({ id, data, shownAt }: ShownNotice): void {
-  takeDownNotice(id);
+  removeNotice(id);
   if (!tapHandlers.size) missedTap = { data, shownAt };
   for (const handler of tapHandlers) handler(data);
 }

@@ -1,8 +1,8 @@
 import {
+  addNotice,
   noticeBoard,
   onNoticeTap,
-  putUpNotice,
-  takeDownNotice,
+  removeNotice,
   takeMissedNoticeTap,
 } from './noticeBoard';
 import type { Notifications } from './notifications.types';
@@ -15,8 +15,8 @@ export const notifications: Notifications = {
   createChannel: async () => {},
   readPermission: async () => granted,
   askPermission: async () => granted,
-  show: async (notice) => putUpNotice(notice),
-  dismiss: async (id) => takeDownNotice(id),
+  show: async (notice) => addNotice(notice),
+  dismiss: async (id) => removeNotice(id),
   async dismissWhere(fits) {
     const { notices } = noticeBoard.getState();
     noticeBoard.setState({ notices: notices.filter(({ data }) => !fits(data)) });

@@ -56,7 +56,7 @@ export async function checkSession(
   try {
     verified = await verifySession(session);
   } catch (error) {
-    return isCurrent() ? judgeRefusal(session, error) : outdated;
+    return isCurrent() ? handleRefusal(session, error) : outdated;
   }
   if (!isCurrent()) return outdated;
 
@@ -76,7 +76,7 @@ async function renew(
   return session && { result: 'renewed', session };
 }
 
-async function judgeRefusal(session: VerifiedSession, error: unknown): Promise<SessionCheck> {
+async function handleRefusal(session: VerifiedSession, error: unknown): Promise<SessionCheck> {
   const code = error instanceof StartupSessionError ? error.code : '';
   const reason = renewalReasons[code];
   if (reason) {

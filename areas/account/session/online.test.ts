@@ -1,4 +1,4 @@
-import { moveApp } from '@/platform/app/appState.memory';
+import { setAppPhase } from '@/platform/app/appState.memory';
 import { setOnline } from '@/platform/network/network.memory';
 import { hasOnlineAccess } from '@/server/access';
 import { reloadAppStore, useAppStore } from '@/store/appStore';
@@ -164,11 +164,11 @@ test('a server that doesn’t answer is asked again every half minute, while the
   await jest.advanceTimersByTimeAsync(12_000);
   expect(state()).toMatchObject({ validationFailed: true, recoveryRequired: false });
 
-  moveApp('background');
+  setAppPhase('background');
   await jest.advanceTimersByTimeAsync(60_000);
   expect(state().revalidationTick).toBe(0);
   mockServer.owner = working.owner;
-  moveApp('active');
+  setAppPhase('active');
   await settle();
   expect(hasOnlineAccess()).toBe(true);
 });
@@ -250,7 +250,7 @@ describe('with a key of the device', () => {
   test('a session that ends while in use is validated at once', async () => {
     await start();
     Object.assign(mockServer, refusal('AST_REVOKED'));
-    moveApp('active');
+    setAppPhase('active');
     await settle();
     expect(state()).toMatchObject({ verifiedSession: null, recoveryRequired: true });
   });

@@ -20,9 +20,9 @@ async function openStudio(person: Person) {
         ...(require('./touch') as typeof import('./touch')),
         ...(require('./inspector') as typeof import('./inspector')),
         ...(require('../templates/createTemplate') as typeof import('../templates/createTemplate')),
-        moveApp: (
+        setAppPhase: (
           require('@/platform/app/appState') as typeof import('@/platform/app/appState.memory')
-        ).moveApp,
+        ).setAppPhase,
         ...(require('@/navigation/cardResume') as typeof import('@/navigation/cardResume')),
       },
     };
@@ -52,8 +52,8 @@ test('two phones on one card: the slower one sees the newer design, and then goe
   expect(await rename(other, 'From the second')).toBe(true);
 
   one.studio.store.setState({ selection: ['any'] });
-  one.moveApp('background');
-  one.moveApp('active');
+  one.setAppPhase('background');
+  one.setAppPhase('active');
   await new Promise<void>((resolve) => {
     one.studio.store.subscribe(({ message }) => message && resolve());
   });

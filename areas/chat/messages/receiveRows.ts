@@ -1,7 +1,7 @@
 import { localMessageServerIds, toLocalMessages } from '@/areas/messages/localRecord';
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
 import type { ChatMessage, MessageInput } from '@/areas/messages/records';
-import { withoutQuotedWords } from '@/areas/messages/secrecy';
+import { withoutQuotedText } from '@/areas/messages/secrecy';
 import { statusRank } from '@/areas/messages/status';
 import { encryptionVersionForMessage } from '@/areas/messages/toRow';
 import {
@@ -50,7 +50,7 @@ function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyR
     ...cleaned,
     // Names and quotes come from this phone only: others could fake them.
     senderName: senderNameOf(chat, { ...cleaned, senderName: copy?.senderName } as ChatMessage),
-    replyTo: copy?.replyTo?.text ? copy.replyTo : withoutQuotedWords(cleaned.replyTo),
+    replyTo: copy?.replyTo?.text ? copy.replyTo : withoutQuotedText(cleaned.replyTo),
   };
   if (cipherText && isReadable(copy) && cipherOf(copy) === cipherText) {
     const { text, plainText, richDocument } = copy;

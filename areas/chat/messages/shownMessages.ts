@@ -1,4 +1,4 @@
-import { betweenStored, mergeCopies } from '@/areas/messages/mergeCopies';
+import { mergeCopies, storedCopyRules } from '@/areas/messages/mergeCopies';
 import type { LocalMessage } from '@/areas/messages/records';
 import type { ChatCipherText } from '@/base/crypto';
 
@@ -148,5 +148,5 @@ const looksSame = (one: LocalChatMessage, other: LocalChatMessage): boolean =>
 /** A failure has to show even if it couldn't be saved, although its status ranks lowest. */
 function merged(copy: LocalChatMessage, message: LocalChatMessage): LocalChatMessage {
   const status = message.status === 'failed' ? { status: message.status } : {};
-  return { ...(mergeCopies(copy, message, betweenStored) as LocalChatMessage), ...status };
+  return { ...(mergeCopies(copy, message, storedCopyRules) as LocalChatMessage), ...status };
 }

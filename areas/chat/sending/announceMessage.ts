@@ -3,7 +3,7 @@ import { sealedPreview } from '@/areas/messages/secrecy';
 import type { ChatRef } from '../chat.types';
 import { loadAllMessages, saveMessages } from '../messages/saveMessages';
 import type { LocalChatMessage } from '../messages/shownMessages';
-import { pushUntilTaken } from './push';
+import { pushWithRetries } from './push';
 
 /**
  * Sends the push and updates the conversation. If the app is closed before that, the outbox does
@@ -12,7 +12,7 @@ import { pushUntilTaken } from './push';
 export async function announceMessage(chat: ChatRef, message: LocalChatMessage): Promise<void> {
   const { conversationId, contactUid } = chat;
   if (!chat.isGroup) void updateConversation(chat, message);
-  await pushUntilTaken({
+  await pushWithRetries({
     conversationId,
     contactUid,
     messageId: message.supabaseId ?? '',

@@ -4,11 +4,11 @@ import { useAppStore } from '@/store/appStore';
 import { addKey, openKeyRing } from '../keys/keyRing';
 import type { LocalChatMessage } from '../messages/shownMessages';
 import { deliverMessage } from './deliver';
-import { pushUntilTaken } from './push';
+import { pushWithRetries } from './push';
 
 jest.mock('../sounds/sounds');
 jest.mock('./transmit', () => ({ transmit: async () => ({ id: 'row', ts: 2 }) }));
-jest.mock('./push', () => ({ pushUntilTaken: jest.fn() }));
+jest.mock('./push', () => ({ pushWithRetries: jest.fn() }));
 
 const me = '11111111-1111-4111-8111-111111111111';
 const chat = { me, isGroup: true, conversationId: 'choir', contactUid: '' };
@@ -31,7 +31,7 @@ test('an app that is closed before the push was taken finds that it is still to 
   const taken = new Promise<void>((resolve) => {
     take = resolve;
   });
-  jest.mocked(pushUntilTaken).mockReturnValue(taken);
+  jest.mocked(pushWithRetries).mockReturnValue(taken);
   const stored = () => loadLocalMessages(me, 'choir');
 
   expect(await deliverMessage(chat, message)).toBe(true);
@@ -40,7 +40,7 @@ test('an app that is closed before the push was taken finds that it is still to 
   take();
   await new Promise((resolve) => setTimeout(resolve));
   expect(await stored()).toMatchObject([{ status: 'sent', encryptedPreview: null }]);
-  expect(pushUntilTaken).toHaveBeenCalledTimes(1);
+  expect(pushWithRetries).toHaveBeenCalledTimes(1);
 });
 
 test('what was encrypted before somebody joined goes out with the key that he has', async () => {

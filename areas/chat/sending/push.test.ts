@@ -1,4 +1,4 @@
-import { pushUntilTaken } from './push';
+import { pushWithRetries } from './push';
 
 const push = {
   conversationId: 'ann_bob',
@@ -28,7 +28,7 @@ test('a push is tried until it is taken, and says nothing in the clear', async (
     .mockResolvedValueOnce(answer(200, '{"ok":false}'))
     .mockRejectedValueOnce(new TypeError('fetch failed'))
     .mockResolvedValue(answer(200, 'no JSON'));
-  const announcing = pushUntilTaken(push);
+  const announcing = pushWithRetries(push);
   await jest.advanceTimersByTimeAsync(1500);
   expect(post).toHaveBeenCalledTimes(2);
   await jest.advanceTimersByTimeAsync(5000);
@@ -41,7 +41,7 @@ test('a push is tried until it is taken, and says nothing in the clear', async (
 
 test('after four failures it gives up, with one warning', async () => {
   post.mockImplementation(async () => answer(500, '{}'));
-  const announcing = pushUntilTaken({ ...push, contactUid: '' });
+  const announcing = pushWithRetries({ ...push, contactUid: '' });
   await jest.advanceTimersByTimeAsync(60_000);
   await announcing;
   expect(post).toHaveBeenCalledTimes(4);

@@ -59,7 +59,7 @@ export async function sendChatPushNotification(push: ChatPush): Promise<boolean>
 }
 
 /** Retries for a while, also after the chat was closed. */
-export async function pushUntilTaken(push: ChatPush): Promise<void> {
+export async function pushWithRetries(push: ChatPush): Promise<void> {
   for (const wait of attempts) {
     if (wait) await new Promise((resolve) => setTimeout(resolve, wait));
     if (await sendChatPushNotification(push)) return;

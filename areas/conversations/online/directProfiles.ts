@@ -3,7 +3,7 @@ import { useAppStore } from '@/store/appStore';
 import { changeRecords, type ListSession, type OnlineList } from '../listSession';
 import { counterpartOf, isGroup } from '../records';
 
-function strangersIn({ owner, contacts, records }: ListSession): string[] {
+function unknownPeopleIn({ owner, contacts, records }: ListSession): string[] {
   const known = new Set(contacts?.map(({ ovUserId }) => ovUserId));
   const people = records.filter((one) => !isGroup(one)).map((one) => counterpartOf(owner, one));
   return [...new Set(people)].filter((id) => id && !known.has(id));
@@ -17,7 +17,7 @@ export async function hydrateDirectConversationProfiles({
   isOpen,
   asked,
 }: OnlineList): Promise<void> {
-  const ids = strangersIn(session).filter((id) => !asked.has(id));
+  const ids = unknownPeopleIn(session).filter((id) => !asked.has(id));
   if (!isOpen || !ids.length) return;
   try {
     const found = await getProfileIdentityMetadata(ids);

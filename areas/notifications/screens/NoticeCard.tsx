@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { runQuickAction } from '@/platform/notifications/chatNotifications';
-import { type ShownNotice, takeDownNotice, tapNotice } from '@/platform/notifications/noticeBoard';
+import { removeNotice, type ShownNotice, tapNotice } from '@/platform/notifications/noticeBoard';
 import { type QuickAction, quickActions } from '@/platform/notifications/quickActions';
 import { Button } from '@/ui/Button';
 import { IconButton } from '@/ui/IconButton';
@@ -48,7 +48,7 @@ export function NoticeCard({ notice, onOpen, onWriting }: NoticeCardProps) {
           icon="close"
           label="Dismiss"
           size={20}
-          onPress={() => takeDownNotice(notice.id)}
+          onPress={() => removeNotice(notice.id)}
         />
       </View>
       {notice.isChat && <QuickActions notice={notice} onWriting={onWriting} />}

@@ -1,6 +1,6 @@
 import { normalizeContactPhoneIdentity } from './contactRecords';
 
-const plainOfHooked: Record<string, string> = { ɓ: 'b', ɗ: 'd', ƙ: 'k', ƴ: 'y' };
+const plainLetterOf: Record<string, string> = { ɓ: 'b', ɗ: 'd', ƙ: 'k', ƴ: 'y' };
 
 /** Lower case, without accents, dots and hooks, which many keyboards lack. */
 const plainLetters = (text: string): string =>
@@ -8,7 +8,7 @@ const plainLetters = (text: string): string =>
     .toLowerCase()
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
-    .replace(/[ɓɗƙƴ]/g, (letter) => plainOfHooked[letter] ?? letter);
+    .replace(/[ɓɗƙƴ]/g, (letter) => plainLetterOf[letter] ?? letter);
 
 /** The digits without leading zeros: people write 0803 for +234 803. */
 const digitsOf = (text: string): string =>

@@ -1,5 +1,5 @@
 import { getPresence, setPresenceStatus } from '@/areas/account/profiles/presenceRecords';
-import { moveApp } from '@/platform/app/appState.memory';
+import { setAppPhase } from '@/platform/app/appState.memory';
 import { supabase } from '@/server/client';
 import { useAppStore } from '@/store/appStore';
 import { findExistingPeople } from '../contacts/contactIdentity';
@@ -57,7 +57,7 @@ test('while one status is written, only the last of the next ones follows', asyn
 
   const stop = startOwnPresence('me');
   await settle();
-  for (const next of ['background', 'active', 'background'] as const) moveApp(next);
+  for (const next of ['background', 'active', 'background'] as const) setAppPhase(next);
   await finish();
   await finish();
   expect(written()).toEqual(['online', 'away']);
@@ -65,7 +65,7 @@ test('while one status is written, only the last of the next ones follows', asyn
   await jest.advanceTimersByTimeAsync(40_000);
   expect(written()).toHaveLength(2);
   useAppStore.getState().setCallBusy(true);
-  moveApp('active');
+  setAppPhase('active');
   await settle();
   expect(written()).toHaveLength(2);
   useAppStore.getState().setCallBusy(false);

@@ -44,7 +44,7 @@ function eventOf(value: unknown): RelationshipEvent | null {
  * Whether the relationship is still ended. Null if the server doesn't answer: the event comes again
  * later.
  */
-async function stillHolds(event: RelationshipEvent): Promise<boolean | null> {
+async function isStillCurrent(event: RelationshipEvent): Promise<boolean | null> {
   try {
     const policy = await getRelationshipPolicy(event.actorId, 'interaction');
     const isRenewed =
@@ -65,7 +65,7 @@ export const receiveRelationshipEvents = sessionJob(0, async ({ owner, isCurrent
   let marked = 0;
   for (const event of Array.isArray(events) ? events.map(eventOf) : []) {
     if (!event) continue;
-    const holds = await stillHolds(event);
+    const holds = await isStillCurrent(event);
     if (!isCurrent()) return marked;
     if (holds === null) continue;
     if (holds) {

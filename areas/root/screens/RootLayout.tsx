@@ -28,8 +28,8 @@ export function RootLayout() {
   const path = routePathOf(usePathname());
   const [isStackReady, setStackReady] = useState(false);
   // An unknown address: +not-found is about to redirect to Home.
-  const isNowhere = useSegments().some((segment) => segment === '+not-found');
-  const navigationReady = isStackReady && !isNowhere;
+  const isUnknownAddress = useSegments().some((segment) => segment === '+not-found');
+  const navigationReady = isStackReady && !isUnknownAddress;
   const incomingCallId = useAppStore((store) => store.incomingCall?.callId ?? '');
 
   // After each render: restarts the work whose inputs have changed.

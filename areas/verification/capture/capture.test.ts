@@ -1,4 +1,4 @@
-import { moveApp } from '@/platform/app/appState.memory';
+import { setAppPhase } from '@/platform/app/appState.memory';
 import { faceChallenge } from '@/platform/faceCapture/challenge.memory';
 import type { RecordedFile } from '@/platform/faceCapture/FaceCamera.types';
 import { files } from '@/platform/storage/files';
@@ -46,7 +46,7 @@ beforeEach(async () => {
 });
 
 afterEach(() => {
-  moveApp('active');
+  setAppPhase('active');
   jest.useRealTimers();
 });
 
@@ -73,7 +73,7 @@ test('five poses are spoken in 15 seconds, and the video goes up with a clear im
 const interrupted = 'The live recording was interrupted. Please try again.';
 
 test.each([
-  ['the app goes to the background', () => moveApp('background'), interrupted],
+  ['the app goes to the background', () => setAppPhase('background'), interrupted],
   [
     'the camera is taken away',
     (camera: ReturnType<typeof fakeCamera>) => camera.takeAway(),

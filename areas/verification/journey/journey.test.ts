@@ -3,7 +3,7 @@ import type {
   HumanVerificationCase,
   HumanVerificationProgress,
 } from '@/contract/verification/records';
-import { moveApp } from '@/platform/app/appState.memory';
+import { setAppPhase } from '@/platform/app/appState.memory';
 import { keyValue } from '@/platform/storage/keyValue';
 import { reloadAppStore, useAppStore } from '@/store/appStore';
 import { changeDobMonth, chooseYear, startingDay, writtenDay } from './birthDatePicker';
@@ -41,7 +41,7 @@ beforeEach(async () => {
 });
 
 afterEach(() => {
-  moveApp('active');
+  setAppPhase('active');
   jest.useRealTimers();
 });
 
@@ -148,13 +148,13 @@ test.each([
 test('the status is asked for while somebody looks, until the case comes back', async () => {
   Object.assign(progress, { claims: savedClaims, locked: true });
   const journey = await open();
-  moveApp('background');
+  setAppPhase('background');
   asked = [];
   await jest.advanceTimersByTimeAsync(60_000);
   expect(asked).toEqual([]);
   const correction = { reason: 'Who?', sections: ['personal_information'] };
   Object.assign(progress, { locked: false, correction });
-  moveApp('active');
+  setAppPhase('active');
   await settle();
   expect(journey.now()).toMatchObject({ phase: 'review', claims: { legalGivenNames: 'Amara' } });
   expect(stepBack(journey)).toBe(true);

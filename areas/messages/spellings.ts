@@ -1,7 +1,7 @@
 import { type Fields, firstOf } from '@/base/fields';
 
 /** Values that are stored under two names, for all clients. Further names are only read. */
-const twins: [string, string, ...string[]][] = [
+const spellings: [string, string, ...string[]][] = [
   ['encryptedText', 'encrypted_text'],
   ['replyTo', 'reply_to'],
   ['mediaUrl', 'media_url'],
@@ -15,11 +15,11 @@ const twins: [string, string, ...string[]][] = [
   ['storagePath', 'storage_path'],
 ];
 
-export function twinsOf(fields: Fields): Fields {
+export function inBothSpellings(fields: Fields): Fields {
   const found: Fields = {};
-  for (const [name, twin, ...others] of twins) {
-    found[name] = firstOf(fields, name, twin, ...others) ?? null;
-    found[twin] = firstOf(fields, twin, name, ...others) ?? null;
+  for (const [first, second, ...others] of spellings) {
+    found[first] = firstOf(fields, first, second, ...others) ?? null;
+    found[second] = firstOf(fields, second, first, ...others) ?? null;
   }
   return found;
 }
