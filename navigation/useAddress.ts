@@ -1,4 +1,4 @@
-import { useIsFocused, useLocalSearchParams, useRouter } from 'expo-router';
+import { useIsFocused, useLocalSearchParams, useNavigation } from 'expo-router';
 import { useEffect, useEffectEvent } from 'react';
 
 /**
@@ -9,13 +9,14 @@ export function useAddress<Name extends string>(
   names: readonly Name[],
   act: (asked: Partial<Record<Name, string>>) => void,
 ): void {
-  const router = useRouter();
+  // The router isn't ready yet when the app opens at such an address; the screen itself is.
+  const navigation = useNavigation<{ setParams: (params: object) => void }>();
   const isFocused = useIsFocused();
   const params = useLocalSearchParams() as Partial<Record<Name, string>>;
   const asked = names.filter((name) => params[name]);
   const follow = useEffectEvent(() => {
     act(params);
-    router.setParams(Object.fromEntries(asked.map((name) => [name, undefined])));
+    navigation.setParams(Object.fromEntries(asked.map((name) => [name, undefined])));
   });
   const request = asked.map((name) => params[name]).join('\n');
   useEffect(() => {
