@@ -10,13 +10,15 @@ const read = (options: PositionOptions) =>
 
 /** A device that doesn't move may give no new reading for minutes. Then the last one is used. */
 const readNewest = () =>
-  read({ maximumAge: 0, timeout: 2000 }).catch((error: GeolocationPositionError) => {
+  read({ maximumAge: 0, timeout: 1000 }).catch((error: GeolocationPositionError) => {
     if (error.code !== GeolocationPositionError.TIMEOUT) throw error;
     return read({ maximumAge: 30_000 });
   });
 
 export const position: Positioning = {
   async requestPermission() {
+    const known = await navigator.permissions.query({ name: 'geolocation' }).catch(() => null);
+    if (known?.state === 'granted') return true;
     // Browsers ask for permission at the first reading.
     const failure = await readNewest().then(
       () => null,

@@ -38,6 +38,8 @@ export interface CaptureState {
   pose: number;
   seconds: number;
   isVoiceMissing: boolean;
+  /** A whole recording that waits to be submitted. Its files are the only copy. */
+  evidence: LiveEvidence | null;
   error: string;
   /** What the upload is at. */
   progress: string;
@@ -54,8 +56,6 @@ export const cameraLevels: readonly Pick<FaceCameraProps, 'quality' | 'bitRate'>
 export interface LiveCapture extends CaptureCallbacks {
   store: StoreApi<CaptureState>;
   recorder: FaceRecorder | null;
-  /** A whole recording that waits to be submitted. Its files are this phone's only copy. */
-  evidence: LiveEvidence | null;
   /** Something is recorded or submitted: nothing else may begin. */
   isWorking: boolean;
   /** Raised when the person leaves. Whatever is still under way ends without a word. */
@@ -75,27 +75,28 @@ export function createCapture(callbacks: CaptureCallbacks): LiveCapture {
       pose: 0,
       seconds: 0,
       isVoiceMissing: false,
+      evidence: null,
       error: '',
       progress: '',
     })),
     recorder: null,
-    evidence: null,
     isWorking: false,
     left: new AbortController(),
   };
 }
 
-export function forgetEvidence(capture: LiveCapture): void {
-  const { evidence } = capture;
-  capture.evidence = null;
+export function forgetEvidence({ store }: LiveCapture): void {
+  const { evidence } = store.getState();
+  store.setState({ evidence: null });
   for (const file of [evidence?.video, evidence?.frame]) if (file) files.remove(file.uri);
 }
 
 /** Call it when the capture shows; what it returns, when it no longer does. */
 export function showCapture(capture: LiveCapture): () => void {
-  void keepAwake.hold(awakeTag);
+  // A browser refuses it when the battery is weak.
+  const held = keepAwake.hold(awakeTag).catch(() => {});
   return () => {
-    void keepAwake.release(awakeTag);
+    held.then(() => keepAwake.release(awakeTag)).catch(() => {});
     closeCapture(capture);
   };
 }

@@ -30,7 +30,7 @@ export async function startCapture(capture: LiveCapture): Promise<void> {
   await work(capture, 'Live capture failed. Please retry.', async () => {
     store.setState({ phase: 'recording', error: '' });
     const video = await recordPoses(capture, recorder);
-    capture.evidence = await withClearFrame(capture, video);
+    store.setState({ evidence: await withClearFrame(capture, video) });
     await submitEvidence(capture);
   });
 }
@@ -55,7 +55,8 @@ async function withClearFrame({ store, left }: LiveCapture, video: RecordedFile)
 }
 
 async function submitEvidence(capture: LiveCapture): Promise<void> {
-  const { evidence, store, left } = capture;
+  const { store, left } = capture;
+  const { evidence } = store.getState();
   if (!evidence) return;
   await capture.onCapture(evidence, (progress) => store.setState({ progress }), left.signal);
   if (!left.signal.aborted) leave(capture);
@@ -63,7 +64,7 @@ async function submitEvidence(capture: LiveCapture): Promise<void> {
 
 /** Tries once more with the recording that is there. */
 export async function submit(capture: LiveCapture): Promise<void> {
-  if (!capture.evidence) {
+  if (!capture.store.getState().evidence) {
     capture.store.setState({
       error: 'A complete live recording and comparison frame are required. Retake the recording.',
     });

@@ -74,7 +74,9 @@ function LiveFaceCapture(callbacks: CaptureCallbacks) {
 }
 
 function Controls({ capture }: { capture: LiveCapture }) {
-  const { phase, isCameraReady, pose, seconds, isVoiceMissing, progress } = useStore(capture.store);
+  const { phase, isCameraReady, pose, seconds, isVoiceMissing, evidence, progress } = useStore(
+    capture.store,
+  );
   if (phase === 'recording') {
     return (
       <>
@@ -91,6 +93,10 @@ function Controls({ capture }: { capture: LiveCapture }) {
     );
   }
   if (phase === 'uploading') return <Work label={progress || 'Submitting securely…'} />;
+  // The error below says what became of it.
+  if (phase === 'review' && !evidence) {
+    return <Button label="Retake" onPress={() => retake(capture)} />;
+  }
   if (phase === 'review') {
     return (
       <>
