@@ -2,7 +2,7 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { actOutside, createPerson, openPhone, picturesOf, press } from './phone';
+import { createPerson, openPhone, picturesOf, press, runDevActionAt } from './phone';
 
 const app = startApp();
 const picture = picturesOf('verification');
@@ -95,8 +95,8 @@ test('a person proves who they are, corrects one thing, and may ask for contacts
   const amara = await createPerson(app.address, 'Amara Nwosu');
   await createPerson(app.address, 'Chidi Eze');
   const office = (decision: string, text?: string) =>
-    actOutside(app.address, `verification/${decision}`, amara.id, text);
-  await actOutside(app.address, 'people/unverify', amara.id);
+    runDevActionAt(app.address, `verification/${decision}`, amara.id, text);
+  await runDevActionAt(app.address, 'people/unverify', amara.id);
   const phone = await openPhone(app, { person: amara });
   await phone.context().grantPermissions(['geolocation', 'camera']);
 

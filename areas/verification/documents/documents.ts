@@ -81,13 +81,15 @@ export async function whileRunning(
   work: Work,
   fallback: string,
   run: () => Promise<void>,
-): Promise<void> {
-  if (store.getState().running.has(work)) return;
+): Promise<boolean> {
+  if (store.getState().running.has(work)) return false;
   store.setState(({ running }) => ({ running: new Set(running).add(work), error: '' }));
   try {
     await run();
+    return true;
   } catch (error) {
     store.setState({ error: failureText(error, fallback) });
+    return false;
   } finally {
     store.setState(({ running }) => ({
       running: new Set([...running].filter((other) => other !== work)),

@@ -1,34 +1,27 @@
-import type { EvidenceType } from '@/contract/verification/records';
 import { pickDocument } from '@/platform/media/documentPicker';
 import { files } from '@/platform/storage/files';
-import type { LiveEvidence } from '../capture/capture';
 import { saveHumanVerificationNIN } from '../requests/cases';
-import {
-  registerHumanVerificationDocument,
-  registerHumanVerificationLiveCapture,
-} from '../requests/evidence';
+import { registerHumanVerificationDocument } from '../requests/evidence';
 import { type Documents, describeDocuments, whileRunning } from './documents';
-import { type EvidenceFile, evidenceMimeTypes, secureUpload } from './secureUpload';
+import { registerLive } from './liveEvidence';
+import { evidenceMimeTypes, secureUpload } from './secureUpload';
 
-/** Resolves to whether the number is saved. */
+/** Returns whether the number was saved. */
 export async function saveNin(documents: Documents, nin: string): Promise<boolean> {
   const { store } = documents;
   const { progress } = store.getState();
   if (!progress || !describeDocuments(store.getState()).open.nin) return false;
-  let isSaved = false;
-  await whileRunning(documents, 'nin', 'Unable to save NIN securely.', async () => {
+  return whileRunning(documents, 'nin', 'Unable to save NIN securely.', async () => {
     const reply = await saveHumanVerificationNIN(progress.case.id, nin);
     store.setState((state) => ({
       progress: state.progress && { ...state.progress, nin: reply.nin },
     }));
-    isSaved = true;
   });
-  return isSaved;
 }
 
 const isEvidenceType = (type: string) => evidenceMimeTypes.some((known) => known === type);
 
-export const chooseDocument = (documents: Documents, side: 'front' | 'back'): Promise<void> =>
+export const chooseDocument = (documents: Documents, side: 'front' | 'back'): Promise<boolean> =>
   whileRunning(documents, side, 'Unable to upload document.', async () => {
     const { store } = documents;
     const { progress } = store.getState();
@@ -41,73 +34,12 @@ export const chooseDocument = (documents: Documents, side: 'front' | 'back'): Pr
       const id = await secureUpload(progress.case.id, type, file);
       store.setState(({ uploadIds }) => ({ uploadIds: { ...uploadIds, [side]: id } }));
     } finally {
-      // The picker made a copy. Nobody else should find it on this phone.
+      // The picker's temporary copy of an identity document must not stay on the phone.
       files.remove(file.uri);
     }
   });
 
-/** A new recording begins: what was uploaded of another one doesn't belong to it. */
-export function beginCapture(documents: Documents): void {
-  documents.capture = {};
-}
-
-/** The person throws a recording away, registered or not. */
-export function discardCapture(documents: Documents): void {
-  beginCapture(documents);
-  documents.store.setState({ live: null });
-}
-
-/**
- * Uploads a recording with its image, and registers both. After a failure the next call goes on with
- * the first step that isn't done. `report` tells the person where it is.
- */
-export async function submitCapture(
-  documents: Documents,
-  { video, frame }: LiveEvidence,
-  report: (text: string) => void,
-  signal: AbortSignal,
-): Promise<void> {
-  const { store, capture } = documents;
-  const { progress } = store.getState();
-  if (!progress || !describeDocuments(store.getState()).open.face) {
-    throw new Error('This Human Verification case is not open for new live evidence.');
-  }
-  const upload = async (type: EvidenceType, file: EvidenceFile) => {
-    const id = await secureUpload(progress.case.id, type, file, signal);
-    if (signal.aborted) throw new Error('The capture was left.');
-    return id;
-  };
-  if (!capture.videoId) {
-    report('Uploading private live capture (1 of 3)…');
-    capture.videoId = await upload('face-live', video);
-  }
-  if (!capture.frameId) {
-    report('Uploading the image selected from live video (2 of 3)…');
-    capture.frameId = await upload('face-fallback', frame);
-  }
-  const { videoId, frameId } = capture;
-  store.setState({ live: { videoId, frameId, isRegistered: false } });
-  report('Registering both evidence items with Human Verification (3 of 3)…');
-  await registerLive(
-    documents,
-    'The server did not confirm live capture registration. Retain the recording and retry.',
-  );
-  report('Live capture registered for private review.');
-}
-
-/** Names the recording and its image in the case, unless that is done. */
-async function registerLive({ store }: Documents, unconfirmed: string): Promise<void> {
-  const { live, progress } = store.getState();
-  if (!live || live.isRegistered || !progress) return;
-  const { videoId, frameId } = live;
-  const { id } = progress.case;
-  const reply = await registerHumanVerificationLiveCapture(id, videoId, frameId);
-  if (reply.liveCaptureLinked !== true) throw new Error(unconfirmed);
-  const face = { method: 'guided_live_capture' };
-  store.setState({ live: { ...live, isRegistered: true }, progress: { ...progress, face } });
-}
-
-/** Adds what is new to the case. Resolves to whether the person may go on. */
+/** Adds the new evidence to the case. Returns whether the person may continue. */
 export async function register(documents: Documents): Promise<boolean> {
   const { store } = documents;
   const { progress, uploadIds } = store.getState();
@@ -118,8 +50,7 @@ export async function register(documents: Documents): Promise<boolean> {
     });
     return false;
   }
-  let isDone = false;
-  await whileRunning(documents, 'register', 'Unable to register evidence.', async () => {
+  return whileRunning(documents, 'register', 'Unable to register evidence.', async () => {
     const { front, back } = uploadIds;
     if (front) {
       await registerHumanVerificationDocument(progress.case.id, {
@@ -133,7 +64,5 @@ export async function register(documents: Documents): Promise<boolean> {
       documents,
       'Live recording was not registered for Human Verification review.',
     );
-    isDone = true;
   });
-  return isDone;
 }
