@@ -1,1 +1,5 @@
-export { BcgInvitationScreen as default } from '@/areas/cards/screens/BcgInvitationScreen';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () => (await import('@/areas/cards/screens/BcgInvitationScreen')).BcgInvitationScreen,
+);

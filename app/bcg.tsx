@@ -1,1 +1,5 @@
-export { BcgNativeEditor as default } from '@/areas/cards/screens/BcgNativeEditor';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () => (await import('@/areas/cards/screens/BcgNativeEditor')).BcgNativeEditor,
+);

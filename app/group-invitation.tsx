@@ -1,1 +1,5 @@
-export { GroupInvitationScreen as default } from '@/areas/groups/screens/GroupInvitationScreen';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () => (await import('@/areas/groups/screens/GroupInvitationScreen')).GroupInvitationScreen,
+);

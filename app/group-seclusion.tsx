@@ -1,1 +1,5 @@
-export { GroupSeclusionScreen as default } from '@/areas/groups/screens/GroupSeclusionScreen';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () => (await import('@/areas/groups/screens/GroupSeclusionScreen')).GroupSeclusionScreen,
+);

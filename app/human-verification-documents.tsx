@@ -1,1 +1,7 @@
-export { HumanVerificationDocumentsScreen as default } from '@/areas/verification/screens/HumanVerificationDocumentsScreen';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () =>
+    (await import('@/areas/verification/screens/HumanVerificationDocumentsScreen'))
+      .HumanVerificationDocumentsScreen,
+);

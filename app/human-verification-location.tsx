@@ -1,1 +1,7 @@
-export { HumanVerificationLocationScreen as default } from '@/areas/verification/screens/HumanVerificationLocationScreen';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () =>
+    (await import('@/areas/verification/screens/HumanVerificationLocationScreen'))
+      .HumanVerificationLocationScreen,
+);

@@ -1,1 +1,6 @@
-export { HumanVerificationScreen as default } from '@/areas/verification/screens/HumanVerificationScreen';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () =>
+    (await import('@/areas/verification/screens/HumanVerificationScreen')).HumanVerificationScreen,
+);

@@ -1,1 +1,5 @@
-export { KelboCreateBusiness as default } from '@/areas/kelbo/screens/KelboCreateBusiness';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () => (await import('@/areas/kelbo/screens/KelboCreateBusiness')).KelboCreateBusiness,
+);

@@ -1,1 +1,5 @@
-export { Attestation as default } from '@/areas/biography/screens/Attestation';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () => (await import('@/areas/biography/screens/Attestation')).Attestation,
+);

@@ -1,1 +1,5 @@
-export { MirelDesignPreview as default } from '@/areas/biography/screens/MirelDesignPreview';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () => (await import('@/areas/biography/screens/MirelDesignPreview')).MirelDesignPreview,
+);

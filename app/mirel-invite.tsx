@@ -1,1 +1,5 @@
-export { MirelInvite as default } from '@/areas/biography/screens/MirelInvite';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () => (await import('@/areas/biography/screens/MirelInvite')).MirelInvite,
+);

@@ -1,1 +1,5 @@
-export { MirelProfile as default } from '@/areas/biography/screens/MirelProfile';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () => (await import('@/areas/biography/screens/MirelProfile')).MirelProfile,
+);

@@ -1,1 +1,3 @@
-export { Mirel as default } from '@/areas/biography/screens/Mirel';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(async () => (await import('@/areas/biography/screens/Mirel')).Mirel);

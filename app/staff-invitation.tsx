@@ -1,1 +1,6 @@
-export { StaffInvitationScreen as default } from '@/areas/settings/screens/StaffInvitationScreen';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () =>
+    (await import('@/areas/settings/screens/StaffInvitationScreen')).StaffInvitationScreen,
+);

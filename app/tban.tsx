@@ -1,1 +1,5 @@
-export { TbanScreen as default } from '@/areas/settings/screens/TbanScreen';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () => (await import('@/areas/settings/screens/TbanScreen')).TbanScreen,
+);

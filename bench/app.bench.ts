@@ -6,7 +6,7 @@ import type { Browser } from 'playwright-core';
 
 import { launchBrowser } from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
-import { buildApps, scriptSize } from './setup/buildApps';
+import { buildApps, scriptSize, startScriptSize } from './setup/buildApps';
 
 /** Milliseconds until a new phone shows the text. */
 async function startTime(browser: Browser, address: string, text: string): Promise<number> {
@@ -50,7 +50,7 @@ export const rows: Rows = async () => {
     () => startTime(browser, appServer.address, 'END USER LICENCE AGREEMENT'),
     () => startTime(browser, emptyServer.address, 'Nothing else'),
   );
-  const webSize = scriptSize(join(app, '_expo/static/js/web'));
+  const webSize = startScriptSize(app);
   const androidSize = scriptSize(join(app, '_expo/static/js/android'));
   const emptyAndroidSize = scriptSize(join(empty, 'android'));
   const emptyWebSize = scriptSize(empty);
@@ -61,11 +61,12 @@ export const rows: Rows = async () => {
   rmSync(join(app, '..'), { recursive: true });
   const comparedWith = 'an empty page of the same toolkit';
   return [
-    { what: 'From the start to the first screen', comparedWith, ratio: start },
+    { what: 'From the start to the first screen', comparedWith, ratio: start, limit: 5 },
     {
-      what: `The web script of ${megabytes(webSize)}`,
+      what: `The web script of ${megabytes(webSize)} that loads at the start`,
       comparedWith,
       ratio: webSize / emptyWebSize,
+      limit: 12,
     },
     {
       what: `The Android script of ${megabytes(androidSize)}`,

@@ -1,1 +1,5 @@
-export { InAppScreen as default } from '@/areas/settings/screens/InAppScreen';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () => (await import('@/areas/settings/screens/InAppScreen')).InAppScreen,
+);

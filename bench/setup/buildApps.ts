@@ -1,5 +1,12 @@
 import { execFileSync } from 'node:child_process';
-import { mkdirSync, mkdtempSync, readdirSync, statSync, writeFileSync } from 'node:fs';
+import {
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
@@ -52,4 +59,11 @@ export function buildApps(): { app: string; empty: string } {
 export function scriptSize(folder: string): number {
   const scripts = readdirSync(folder).filter((name) => name.endsWith('.js'));
   return scripts.reduce((sum, name) => sum + statSync(join(folder, name)).size, 0);
+}
+
+/** The bytes of the scripts that a folder's page loads. Others come when their screen opens. */
+export function startScriptSize(folder: string): number {
+  const page = readFileSync(join(folder, 'index.html'), 'utf8');
+  const scripts = [...page.matchAll(/<script src="([^"]+)"/g)].map(([, path = '']) => path);
+  return scripts.reduce((sum, path) => sum + statSync(join(folder, path)).size, 0);
 }
