@@ -2,7 +2,7 @@ import { ownedList } from '@/base/storage/ownedList';
 import { BCG_CURATED_FONTS } from '@/contract/cards/fonts';
 import { favouriteFontsKey } from './storedKeys';
 
-export const BCG_SAFE_FONTS = [
+const BCG_SAFE_FONTS = [
   { family: 'sans-serif', name: 'Modern Sans', category: 'Sans-serif' },
   { family: 'serif', name: 'Classic Serif', category: 'Serif' },
   { family: 'monospace', name: 'Technical Mono', category: 'Monospaced' },

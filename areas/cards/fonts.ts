@@ -11,7 +11,7 @@ export function bcgAndroidFontFamily(family: string | undefined, isLoaded: boole
 }
 
 /** Bold letters are a face of their own, not thickened ones: these would be wider in the files. */
-export const boldName = (androidFamily: string) => `${androidFamily}_Bold`;
+const boldName = (androidFamily: string) => `${androidFamily}_Bold`;
 
 export function cardLettering(
   family: string | undefined,

@@ -217,7 +217,7 @@ export function checkCardDocument(value: unknown): BcgCardDocument {
   return document;
 }
 
-export function checkCardElement(value: unknown): BcgCardElement {
+function checkCardElement(value: unknown): BcgCardElement {
   const { kind } = fieldsOf(value);
   const read = Object.entries(elementReaders).find(([name]) => name === kind)?.[1];
   return (read ? read(value, `${kind}`) : refuse('element')) as BcgCardElement;

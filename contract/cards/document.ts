@@ -12,7 +12,7 @@ export interface BcgCardDocument {
 }
 
 export type CardSide = 'front' | 'back';
-export type CardType = 'professional' | 'personal' | 'corporate';
+type CardType = 'professional' | 'personal' | 'corporate';
 export type CardOrientation = 'landscape' | 'portrait';
 
 export interface BcgCardFace {

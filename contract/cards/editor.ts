@@ -88,7 +88,7 @@ export interface SideOperations {
   'duplicate-side': { fromSide: CardSide; confirmReplace: boolean };
 }
 
-export interface CardOperations {
+interface CardOperations {
   'set-title': { title: string };
   'set-orientation': { orientation: CardOrientation };
   'set-dimensions': { width: number; height: number };

@@ -13,7 +13,7 @@ function font<Family extends string>(family: Family, category: string, androidFa
   return { family, name: family, category, androidFamily, license: 'OFL-1.1' };
 }
 
-export type CuratedFamily = (typeof BCG_CURATED_FONTS)[number]['family'];
+type CuratedFamily = (typeof BCG_CURATED_FONTS)[number]['family'];
 
 /** What stands for the families that every device has under another face. */
 const curatedForGeneric = new Map<string, CuratedFamily>([

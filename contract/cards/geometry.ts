@@ -7,7 +7,7 @@ import {
 } from './document';
 import { textWidth } from './text/textWidth';
 
-export interface Point {
+interface Point {
   x: number;
   y: number;
 }

@@ -1,5 +1,5 @@
 /** One value of a card, and where it came from. */
-export interface BcgCardField {
+interface BcgCardField {
   key: string;
   value: string;
   visible: boolean;

@@ -23,10 +23,10 @@ const lightInk = '#FFFFFF';
 /** From here on dark words read better than white ones. */
 const lightFrom = 0.213;
 
-export const readableInk = (colour: string): string =>
+const readableInk = (colour: string): string =>
   luminance(colour) >= lightFrom ? darkInk : lightInk;
 
-export function normaliseBusinessColours(colours: string[]): string[] {
+function normaliseBusinessColours(colours: string[]): string[] {
   const areValid = colours.every((colour) => /^#[\da-f]{6}$/i.test(colour));
   if (!areValid || colours.length < 1 || colours.length > 5) {
     throw new Error('Choose between one and five valid six-digit colours (for example #102B48).');

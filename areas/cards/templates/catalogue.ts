@@ -118,7 +118,7 @@ export const BCG_TEMPLATES = [
 ] as const satisfies CardTemplate[];
 
 export type TemplateId = (typeof BCG_TEMPLATES)[number]['id'];
-export type StyledTemplateId = Exclude<TemplateId, 'blank'>;
+type StyledTemplateId = Exclude<TemplateId, 'blank'>;
 
 export const templateOf = (id: TemplateId): CardTemplate =>
   BCG_TEMPLATES.find((template) => template.id === id) as CardTemplate;

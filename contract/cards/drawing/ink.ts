@@ -3,7 +3,7 @@ import type { Box } from '../geometry';
 import { type SvgNode, svg } from './svgNode';
 
 /** An open line through the points of a stroke, which is drawn in a box of one by one. */
-export const inkPath = (stroke: InkPoint[]): string =>
+const inkPath = (stroke: InkPoint[]): string =>
   stroke.map(([x, y], place) => `${place ? 'L' : 'M'}${x} ${y}`).join('');
 
 export function drawInk(element: BcgInkElement, { x, y, width, height }: Box): SvgNode {

@@ -57,7 +57,7 @@ const remove: Operation = (editing) => {
   dropEmptyGroups(face);
 };
 
-export function dropEmptyGroups(face: BcgCardFace): void {
+function dropEmptyGroups(face: BcgCardFace): void {
   face.groups = face.groups.filter(({ id }) => face.elements.some((one) => one.groupId === id));
 }
 
