@@ -19,7 +19,7 @@ export interface BcgEditorSession {
   cursor: number;
   /** Whether something is not saved as a version yet. */
   dirty: boolean;
-  /** Only the services know what it holds. */
+  /** Only the server knows its content. */
   clipboard?: unknown;
 }
 

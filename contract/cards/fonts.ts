@@ -1,4 +1,4 @@
-/** The faces that come with the app and with the services, so that a card looks alike everywhere. */
+/** The fonts that both app and server have, so that a card looks alike everywhere. */
 export const BCG_CURATED_FONTS = [
   font('Caveat', 'Handwriting', 'BCG_Caveat'),
   font('Great Vibes', 'Calligraphy', 'BCG_GreatVibes'),

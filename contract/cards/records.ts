@@ -44,7 +44,7 @@ export interface BcgDesignRecommendation {
   elementIds: string[];
 }
 
-/** What the services think of a card's design. */
+/** The server's check of a card's design. */
 export interface BcgCardAnalysis {
   warnings: BcgDesignWarning[];
   recommendations: BcgDesignRecommendation[];

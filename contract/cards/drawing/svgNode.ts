@@ -1,4 +1,4 @@
-/** A piece of a drawing. The phone shows it as a component, the services write it as text. */
+/** A piece of a drawing. The app shows it as a component, the server writes it as text. */
 export interface SvgNode {
   tag: SvgTag;
   /** Named as components name them: `strokeWidth`. */
