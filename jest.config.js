@@ -3,6 +3,7 @@ const preset = require('jest-expo/android/jest-preset');
 const shared = {
   moduleNameMapper: { '^@/(.*)$': '<rootDir>/$1' },
   modulePathIgnorePatterns: ['<rootDir>/dist/', '<rootDir>/android/'],
+  testRunner: '<rootDir>/jest.runner.js',
 };
 
 const plainNode = {
@@ -29,8 +30,8 @@ module.exports = {
       ...plainNode,
       displayName: 'server',
       testMatch: ['<rootDir>/**/*.server.test.ts'],
-      globalSetup: '<rootDir>/backend/testing/start.ts',
-      globalTeardown: '<rootDir>/backend/testing/stop.ts',
+      globalSetup: '<rootDir>/backend/testing/prepare.ts',
+      testEnvironment: '<rootDir>/backend/testing/environment.ts',
     },
     {
       ...shared,

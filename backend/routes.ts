@@ -2,12 +2,12 @@ import { join } from 'node:path';
 import { type Context, Hono } from 'hono';
 import { cors } from 'hono/cors';
 
+import { fieldsOf } from '../contract/fields';
 import { type Area, type Backend, Refusal } from './areas/area';
 import { devRoutes } from './dev/devRoutes';
 import type { Caller } from './hosted/database';
 import { describeFailure, isUnreadable } from './hosted/failures';
 import { functionRoutes } from './hosted/functions';
-import type { Broadcast } from './hosted/realtime/frames';
 import type { Catalog } from './hosted/rest/catalog';
 import { answerRest } from './hosted/rest/handler';
 import { storageRoutes } from './hosted/storage/routes';
@@ -35,9 +35,11 @@ export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
   );
   app.route('/storage/v1', storageRoutes(backend.files, callerOf));
   app.post('/realtime/v1/api/broadcast', async (context) => {
-    const { messages } = await context.req.json<{ messages: (Broadcast & { topic: string })[] }>();
-    for (const message of messages) {
-      await realtime.broadcastAs(callerOf(context), `realtime:${message.topic}`, message);
+    const { messages } = fieldsOf(await context.req.json());
+    for (const message of [messages].flat().map(fieldsOf)) {
+      const { topic, event, payload } = message;
+      const broadcast = { event: String(event), payload };
+      await realtime.broadcastAs(callerOf(context), `realtime:${topic}`, broadcast);
     }
     return context.body(null, 202);
   });

@@ -2,7 +2,6 @@ import { randomBytes } from 'node:crypto';
 import { once } from 'node:events';
 import type { IncomingMessage, Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { join } from 'node:path';
 import type { Duplex } from 'node:stream';
 import { createAdaptorServer } from '@hono/node-server';
 
@@ -18,6 +17,7 @@ import { Vault } from './hosted/vault';
 import { MediaServer } from './media/mediaServer';
 import { issueRoomToken } from './media/roomToken';
 import { createRoutes } from './routes';
+import { productSql } from './sqlFolders';
 
 interface ServerOptions {
   areas: Area[];
@@ -26,8 +26,6 @@ interface ServerOptions {
   data: DataDirectory;
   sqlFolders?: string[];
 }
-
-export const productSql = [join(__dirname, 'hosted/sql'), join(__dirname, 'areas')];
 
 export interface LocalServer extends Backend {
   address: string;

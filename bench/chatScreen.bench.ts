@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { rmSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 
+import { startOwnServer } from '@/backend/testing/ownServer';
 import { field, openChat, openPhoneWithContacts, write } from '@/e2e/chats';
 import { fingerOn } from '@/e2e/finger';
 import {
@@ -14,7 +15,6 @@ import {
 import { leastRatio, type Rows } from './measure';
 import { buildWebApp } from './setup/buildApps';
 import { frameTime } from './setup/frameTime';
-import { startServer } from './setup/server';
 
 /** A long conversation, as phones store it. */
 function savedMessages(me: string, other: string, count: number): Record<string, string> {
@@ -137,7 +137,10 @@ async function bareInsert(app: App) {
 
 export const rows: Rows = async () => {
   const webDirectory = buildWebApp();
-  const [server, browser] = await Promise.all([startServer(webDirectory), launchBrowser()]);
+  const [server, browser] = await Promise.all([
+    startOwnServer({ ORVANTA_WEB_DIRECTORY: webDirectory }),
+    launchBrowser(),
+  ]);
   const app = { browser, address: server.address };
   const { anns, bobs } = await openPair(app, 10_000);
   const atRest = () => frameTime(anns, async () => {});

@@ -2,11 +2,11 @@ import assert from 'node:assert/strict';
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { test } from 'node:test';
+import { after, before, test } from 'node:test';
 
 import { Database } from '../backend/hosted/database';
 import { readSchema, type Schema } from '../backend/hosted/schema/schema';
-import { productSql } from '../backend/server';
+import { productSql } from '../backend/sqlFolders';
 
 /** Lists everything in a schema, one line each. */
 const describeSql = `
@@ -32,9 +32,16 @@ async function describe(database: Database): Promise<string[]> {
   return rows.map(({ line }) => line).sort();
 }
 
+let folder: string;
+before(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'orvanta-data-'));
+});
+after(() => rm(folder, { recursive: true }));
+
 test('data of an earlier version ends up with the same schema as new data', async () => {
   const schema = readSchema(productSql);
   const formerRules = `
+    create function user_id_of(token text) returns uuid language sql as 'select null::uuid';
     create function forgotten() returns int language sql as 'select 1';
     create view all_people as select * from ov_users;
     create policy "everyone reads everything" on ov_messages using (forgotten() = 1);
@@ -45,18 +52,28 @@ test('data of an earlier version ends up with the same schema as new data', asyn
   `;
   const earlier: Schema = {
     tables: schema.tables.slice(0, 21),
-    rules: [...schema.rules, { path: 'former.sql', sql: formerRules }],
+    rules: [...readSchema(productSql.slice(0, 1)).rules, { path: 'former.sql', sql: formerRules }],
   };
-  const folder = await mkdtemp(join(tmpdir(), 'orvanta-data-'));
-  const before = await Database.open(folder, earlier);
-  await before.query(`insert into ov_users (display_name) values ('Ann')`);
+  const former = await Database.open(join(folder, 'data'), earlier);
+  await former.query(`insert into ov_users (display_name) values ('Ann')`);
   // As recorded before the tables' files had numbers.
-  await before.query(`update migrations.applied set name = name || '.sql'`);
-  await before.close();
+  await former.query(`update migrations.applied set name = name || '.sql'`);
+  await former.close();
 
-  const after = await Database.open(folder, schema);
-  assert.equal((await after.query('select from ov_users')).length, 1);
-  const fresh = await Database.open(undefined, schema);
-  assert.deepEqual(await describe(after), await describe(fresh));
-  await rm(folder, { recursive: true });
+  const current = await Database.open(join(folder, 'data'), schema);
+  assert.equal((await current.query('select from ov_users')).length, 1);
+  const fresh = await Database.open(join(folder, 'new'), schema);
+  assert.deepEqual(await describe(current), await describe(fresh));
+});
+
+test('no value breaks the connection, and one that has broken is replaced', async () => {
+  const database = await Database.open(join(folder, 'broken'), readSchema(productSql));
+  const ask = () => database.query('select 1 as one');
+  await assert.rejects(database.query('select $1::text[]', [5]), { code: '22P02' });
+  assert.deepEqual(await ask(), [{ one: 1 }]);
+
+  await Reflect.get(database, 'postgres').close();
+  await assert.rejects(ask());
+  assert.deepEqual(await ask(), [{ one: 1 }]);
+  await database.close();
 });

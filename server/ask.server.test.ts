@@ -1,5 +1,6 @@
+import { echoes } from '@/backend/testing/conformance/conformance';
 import { createPhone } from '@/backend/testing/phone';
-import { echoes, signUpPerson } from '@/backend/testing/server';
+import { signUpPerson } from '@/backend/testing/server';
 
 test.each(echoes)('what is asked by $method arrives whole', async (echo) => {
   const ann = await signUpPerson('Ann');

@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 
+import { startOwnServer } from '@/backend/testing/ownServer';
 import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
-import { startServer } from './server';
 
 const appFolders = ['areas', 'base', 'config', 'navigation', 'platform', 'server', 'store'].map(
   (name) => join(__dirname, '../..', name),
@@ -27,7 +27,7 @@ async function loadApp(person: Person) {
 
 /** Two connected people with a phone each, and a server of their own. */
 export async function openTwoPhones() {
-  const { address, stop } = await startServer();
+  const { address, stop } = await startOwnServer();
   process.env.TEST_SERVER_ADDRESS = address;
   const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
   await runDevAction('people/connect', ann.id, bob.id);

@@ -112,7 +112,7 @@ test('nobody silences the others, or the server, with nonsense', async () => {
     const config = { postgres_changes: [changeFilter] };
     const joined = await opened(token);
     joined.send(JSON.stringify(['1', '1', 'realtime:notes', 'phx_join', { config }]));
-    await once(joined, 'message');
+    await once(joined, 'close');
   }
   const strange = await opened();
   const config = { presence: { key: '__proto__' } };

@@ -5,11 +5,18 @@ import { type WebSocket, WebSocketServer } from 'ws';
 
 import type { Caller, Database } from '../database';
 import { describeFailure } from '../failures';
-import { type Change, ChangeFeed, type ChangeFilter, isWanted, type Row } from './changes';
+import {
+  type Change,
+  ChangeFeed,
+  type ChangeFilter,
+  isWanted,
+  type Row,
+  readFilter,
+} from './changes';
 import { type Broadcast, decodeFrame, encodeBroadcast, encodeFrame, type Frame } from './frames';
 
 interface JoinConfig {
-  postgres_changes?: ChangeFilter[];
+  postgres_changes?: unknown[];
   broadcast?: { self?: boolean; ack?: boolean };
   presence?: { key?: string; enabled?: boolean };
 }
@@ -99,7 +106,7 @@ export class Realtime {
     const member = this.channels.get(topic)?.get(socket);
     if (topic === 'phoenix' && event === 'session') {
       // Browsers can't send headers with a socket, so the session comes in the first message.
-      caller.headers['x-orvanta-session'] = String((payload as { token: unknown }).token);
+      caller.headers['x-orvanta-session'] = headerOf((payload as { token: unknown }).token);
       return;
     }
     if (topic === 'phoenix' || event === 'access_token') return reply(socket, frame);
@@ -131,8 +138,8 @@ export class Realtime {
 
   private join(socket: WebSocket, caller: Caller, frame: Frame, config: JoinConfig): void {
     const { topic } = frame;
-    const filters = (config.postgres_changes ?? []).map((changeFilter) => ({
-      ...changeFilter,
+    const filters = (config.postgres_changes ?? []).map((wanted) => ({
+      ...readFilter(wanted),
       id: this.nextId(),
     }));
     const presenceKey = config.presence?.key || randomUUID();
@@ -209,6 +216,12 @@ export class Realtime {
     this.lastId += 1;
     return this.lastId;
   }
+}
+
+/** What a header could carry too. */
+function headerOf(value: unknown): string {
+  if (typeof value === 'string' && /^[\x20-\x7e]*$/.test(value)) return value;
+  throw new Error('This is no session.');
 }
 
 function send(socket: WebSocket, topic: string, event: string, payload: unknown): void {

@@ -62,37 +62,41 @@ export async function applySchema(postgres: PGlite, { tables, rules }: Schema): 
   const missing = tables.filter((file) => !applied.has(keyOf(file)));
   for (const file of tables) {
     const known = applied.get(keyOf(file));
-    if (known && known !== checksumOf([file])) {
+    if (known && known !== digestOf([file])) {
       throw new Error(
         `${file.path} was changed after it ran on this data. ` +
           'Put the change into a file with a new number, or start with --fresh to lose the data.',
       );
     }
   }
-  const parts = [clearFile, ...rules, completeFile];
-  if (!missing.length && applied.get('rules') === checksumOf(parts)) return;
+  const rulesChecksum = digestOf([clearFile, ...rules, completeFile]);
+  if (!missing.length && applied.get('rules') === rulesChecksum) return;
   await postgres.transaction(async (transaction) => {
     // Functions may refer to later ones. complete.sql checks them all.
     await transaction.exec('set local check_function_bodies = off');
     if (applied.size) await run(transaction, clearFile);
     for (const file of missing) {
       await run(transaction, file);
-      await remember(transaction, keyOf(file), checksumOf([file]));
+      await remember(transaction, keyOf(file), digestOf([file]));
     }
     await run(transaction, clearFile);
     await runInAnyOrder(transaction, rules);
     await run(transaction, completeFile);
-    await remember(transaction, 'rules', checksumOf(parts));
+    await remember(transaction, 'rules', rulesChecksum);
   });
 }
 
 const keyOf = (file: SqlFile) => String(numberOf(file));
 
-function checksumOf(files: SqlFile[]): string {
+function digestOf(files: SqlFile[]): string {
   const hash = createHash('sha256');
   for (const { sql } of files) hash.update(sql);
   return hash.digest('hex');
 }
+
+/** Tells one schema from another. */
+export const checksumOf = ({ tables, rules }: Schema) =>
+  digestOf([...tables, clearFile, ...rules, completeFile]);
 
 const remember = (transaction: Transaction, name: string, checksum: string) =>
   transaction.query(
@@ -119,9 +123,9 @@ async function readApplied(postgres: PGlite, tables: SqlFile[]): Promise<Map<str
   const held = tables.filter((file) => numberOf(file) <= lastUnnumbered);
   await postgres.transaction(async (transaction) => {
     await transaction.exec('delete from migrations.applied');
-    for (const file of held) await remember(transaction, keyOf(file), checksumOf([file]));
+    for (const file of held) await remember(transaction, keyOf(file), digestOf([file]));
   });
-  return new Map(held.map((file) => [keyOf(file), checksumOf([file])]));
+  return new Map(held.map((file) => [keyOf(file), digestOf([file])]));
 }
 
 async function run(transaction: Transaction, { path, sql }: SqlFile): Promise<void> {

@@ -47,3 +47,13 @@ test('a private file opens only with rights or with a signed link', async () => 
   const forged = single.data?.signedUrl.replace(/token=\d+/, 'token=9999999999') ?? '';
   expect((await fetch(forged)).status).toBe(400);
 });
+
+test.each([{ prefixes: 5 }, { prefixes: [{}] }, { prefixes: { a: 1 } }, 5, null])(
+  'a request to remove %j is refused, and hurts nobody',
+  async (body) => {
+    const address = `${serverAddress()}/storage/v1/object/pictures`;
+    const request = { method: 'DELETE', body: JSON.stringify(body) };
+    expect((await fetch(address, request)).status).toBe(400);
+    expect((await ann.client.storage.from('pictures').list()).error).toBeNull();
+  },
+);

@@ -1,0 +1,44 @@
+import { cpSync, existsSync, mkdirSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+
+import { devDependencies } from '../../package.json';
+import { openPostgres } from './postgres';
+import { checksumOf, type Schema } from './schema/schema';
+
+const folder = join(__dirname, '../../node_modules/.cache/orvanta-databases');
+const maxKept = 4;
+
+/** Making a new database takes many seconds. One is kept for each schema, to be copied. */
+export async function prepareDatabase(schema: Schema): Promise<string> {
+  const version = devDependencies['@electric-sql/pglite'];
+  const prepared = join(folder, `${version}-${checksumOf(schema)}`);
+  if (existsSync(prepared)) return prepared;
+  mkdirSync(folder, { recursive: true });
+  const unfinished = `${prepared}-${process.pid}`;
+  const postgres = await openPostgres(unfinished, schema);
+  await postgres.close();
+  try {
+    renameSync(unfinished, prepared);
+  } catch (error) {
+    // Somebody else was quicker.
+    rmSync(unfinished, { recursive: true });
+    if (!existsSync(prepared)) throw error;
+  }
+  removeOldest();
+  return prepared;
+}
+
+function removeOldest(): void {
+  const age = (path: string) => Date.now() - statSync(path).mtimeMs;
+  const paths = readdirSync(folder).map((name) => join(folder, name));
+  paths.sort((one, other) => age(one) - age(other));
+  for (const path of paths.slice(maxKept)) rmSync(path, { recursive: true });
+}
+
+export async function createDatabase(directory: string, schema: Schema): Promise<void> {
+  const prepared = await prepareDatabase(schema);
+  // A copy that was interrupted is no database.
+  const unfinished = `${directory}-unfinished`;
+  cpSync(prepared, unfinished, { recursive: true });
+  renameSync(unfinished, directory);
+}

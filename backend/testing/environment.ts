@@ -1,0 +1,14 @@
+import { TestEnvironment } from 'jest-environment-node';
+
+import { startOwnServer } from './ownServer';
+
+let server: ReturnType<typeof startOwnServer> | undefined;
+
+/** Each of Jest's workers has a server of its own, for all the files that it runs. */
+export default class ServerEnvironment extends TestEnvironment {
+  async setup(): Promise<void> {
+    await super.setup();
+    server ??= startOwnServer();
+    this.global.process.env.TEST_SERVER_ADDRESS = (await server).address;
+  }
+}

@@ -1,0 +1,20 @@
+import { areas } from '../areas';
+import { openTemporaryData } from '../dataDirectory';
+import { startServer } from '../server';
+import { testsSql } from '../sqlFolders';
+import { conformance } from './conformance/conformance';
+
+/** What `startOwnServer` runs: it tells its address, and ends with whoever started it. */
+async function main(): Promise<void> {
+  const data = openTemporaryData();
+  process.once('disconnect', () => void data.release().finally(() => process.exit()));
+  const { address } = await startServer({
+    areas: [...areas, conformance],
+    port: 0,
+    data,
+    sqlFolders: testsSql,
+  });
+  process.send?.(address);
+}
+
+void main();
