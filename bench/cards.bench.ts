@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core';
 
 import { createBlankDocument } from '@/areas/cards/templates/blankDocument';
 import { createBcgTemplate } from '@/areas/cards/templates/createTemplate';
+import { startOwnServer } from '@/backend/testing/ownServer';
 import { fingerOn } from '@/e2e/finger';
 import {
   type App,
@@ -15,7 +16,6 @@ import {
 import { leastRatio, type Rows } from './measure';
 import { buildWebApp } from './setup/buildApps';
 import { frameTime } from './setup/frameTime';
-import { startServer } from './setup/server';
 
 /** The texts and shapes of five templates on one side. */
 function crowdedCard() {
@@ -70,7 +70,10 @@ const openingTime = (phone: Page, address: string, words: string) => async () =>
 
 export const rows: Rows = async () => {
   const webDirectory = buildWebApp();
-  const [server, browser] = await Promise.all([startServer(webDirectory), launchBrowser()]);
+  const [server, browser] = await Promise.all([
+    startOwnServer({ ORVANTA_WEB_DIRECTORY: webDirectory }),
+    launchBrowser(),
+  ]);
   const app = { browser, address: server.address };
   const person = await createPerson(app.address, 'Ann');
   const phone = await openCrowdedCard(app, person);

@@ -12,13 +12,18 @@ interface StartedApp extends App {
 export function startApp(prepare?: (address: string) => Promise<void>): StartedApp {
   const app = {} as StartedApp;
   before(async () => {
-    [app.server, app.browser] = await Promise.all([startEmptyServer(), launchBrowser()]);
+    const browser = launchBrowser().then((launched) => {
+      app.browser = launched;
+    });
+    app.server = await startEmptyServer();
     app.address = app.server.address;
+    await browser;
     await prepare?.(app.address);
   });
   after(async () => {
-    await app.browser.close();
-    await app.server.stop();
+    // What has not started can't be ended; the rest would keep the process for ever.
+    await app.browser?.close();
+    await app.server?.stop();
   });
   return app;
 }
