@@ -1,9 +1,9 @@
 const run = require('jest-circus/runner');
 
-// Workers that tidy up their memory take longer to end than Jest waits for them.
+// Skips freeing the memory, which takes longer than Jest waits for a worker to end.
 process.once('exit', () => process.exit());
 
-/** Runs a test file, and ends with it what its phones would do for ever, such as their heartbeats. */
+/** Runs a test file and then stops its timers, such as the heartbeats of open connections. */
 module.exports = async (globalConfig, config, environment, ...rest) => {
   const timers = [];
   const remember = {

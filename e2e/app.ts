@@ -21,7 +21,7 @@ export function startApp(prepare?: (address: string) => Promise<void>): StartedA
     await prepare?.(app.address);
   });
   after(async () => {
-    // What has not started can't be ended; the rest would keep the process for ever.
+    // Undefined if starting it failed. The other one must still end, or the process never does.
     await app.browser?.close();
     await app.server?.stop();
   });

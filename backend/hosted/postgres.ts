@@ -5,22 +5,22 @@ import { uuid_ossp } from '@electric-sql/pglite/contrib/uuid_ossp';
 
 import { applySchema, type Schema } from './schema/schema';
 
-/** Opens the data in a directory, or begins there, and brings it up to the schema. */
+/** Opens or creates the data in a directory, and applies the schema. */
 export async function openPostgres(directory: string, schema: Schema): Promise<PGlite> {
   const postgres = await PGlite.create({
     dataDir: directory,
     extensions: { pg_trgm, pgcrypto, uuid_ossp },
   });
   await applySchema(postgres, schema);
-  refuseUnwritable(postgres);
+  checkValues(postgres);
   return postgres;
 }
 
 /**
- * The library writes into the connection whatever its serializers make of a value. Half a message would
- * stay behind of what isn't text, and spoil all that follow.
+ * Rejects values that can't be serialized. The library would stop in the middle of a message, which
+ * breaks the connection for all later queries.
  */
-function refuseUnwritable({ serializers }: PGlite): void {
+function checkValues({ serializers }: PGlite): void {
   for (const [type, serialize] of Object.entries(serializers)) {
     serializers[type] = (value) => {
       const text: unknown = attempt(() => serialize(value));

@@ -8,7 +8,10 @@ import { checksumOf, type Schema } from './schema/schema';
 const folder = join(__dirname, '../../node_modules/.cache/orvanta-databases');
 const maxKept = 4;
 
-/** Making a new database takes many seconds. One is kept for each schema, to be copied. */
+/**
+ * Creating a database takes many seconds, so one is cached for each schema. Returns its directory, to
+ * be copied.
+ */
 export async function prepareDatabase(schema: Schema): Promise<string> {
   const version = devDependencies['@electric-sql/pglite'];
   const prepared = join(folder, `${version}-${checksumOf(schema)}`);
@@ -20,7 +23,7 @@ export async function prepareDatabase(schema: Schema): Promise<string> {
   try {
     renameSync(unfinished, prepared);
   } catch (error) {
-    // Somebody else was quicker.
+    // Another process was faster.
     rmSync(unfinished, { recursive: true });
     if (!existsSync(prepared)) throw error;
   }
@@ -37,7 +40,7 @@ function removeOldest(): void {
 
 export async function createDatabase(directory: string, schema: Schema): Promise<void> {
   const prepared = await prepareDatabase(schema);
-  // A copy that was interrupted is no database.
+  // Renamed at the end, so that an interrupted copy is never opened.
   const unfinished = `${directory}-unfinished`;
   cpSync(prepared, unfinished, { recursive: true });
   renameSync(unfinished, directory);

@@ -4,7 +4,7 @@ import { startOwnServer } from './ownServer';
 
 let server: ReturnType<typeof startOwnServer> | undefined;
 
-/** Each of Jest's workers has a server of its own, for all the files that it runs. */
+/** Starts one server for each Jest worker, shared by all test files that it runs. */
 export default class ServerEnvironment extends TestEnvironment {
   async setup(): Promise<void> {
     await super.setup();

@@ -2,10 +2,7 @@ import { fork } from 'node:child_process';
 import type { Socket } from 'node:net';
 import { join } from 'node:path';
 
-/**
- * A server for its caller alone, in a process of its own and with data that nobody keeps. It ends when
- * the caller does.
- */
+/** Starts a server with temporary data in its own process, which ends with the calling one. */
 export async function startOwnServer(settings: Record<string, string> = {}) {
   const server = fork(join(__dirname, 'serverProcess.ts'), {
     execArgv: ['--import', 'tsx'],
@@ -16,7 +13,7 @@ export async function startOwnServer(settings: Record<string, string> = {}) {
     server.once('message', (message) => resolve(String(message)));
     server.once('exit', () => reject(new Error('The server has not started.')));
   });
-  // Its words come by way of the caller: whoever listens to that one doesn't wait for the server.
+  // Piped, since Jest waits for all processes that have inherited its own output.
   server.stderr?.pipe(process.stderr);
   for (const part of [server, server.channel, server.stderr as Socket | null]) part?.unref();
   return { address, stop: () => server.disconnect() };

@@ -2,7 +2,7 @@ import { prepareDatabase } from '../hosted/preparedDatabase';
 import { readSchema } from '../hosted/schema/schema';
 import { testsSql } from '../sqlFolders';
 
-/** Before the workers start: each would make a database of its own. */
+/** Runs once before the workers start, or each would create its own database. */
 export default async function prepare(): Promise<void> {
   await prepareDatabase(readSchema(testsSql));
 }

@@ -4,7 +4,7 @@ import { startServer } from '../server';
 import { testsSql } from '../sqlFolders';
 import { conformance } from './conformance/conformance';
 
-/** What `startOwnServer` runs: it tells its address, and ends with whoever started it. */
+/** Run by `startOwnServer`. Sends its address, and ends with the process that started it. */
 async function main(): Promise<void> {
   const data = openTemporaryData();
   process.once('disconnect', () => void data.release().finally(() => process.exit()));

@@ -218,10 +218,10 @@ export class Realtime {
   }
 }
 
-/** What a header could carry too. */
+/** Only characters that a header may have. */
 function headerOf(value: unknown): string {
   if (typeof value === 'string' && /^[\x20-\x7e]*$/.test(value)) return value;
-  throw new Error('This is no session.');
+  throw new Error('Invalid session token.');
 }
 
 function send(socket: WebSocket, topic: string, event: string, payload: unknown): void {
