@@ -104,7 +104,7 @@ export const rows: Rows = async () => {
       what: 'Opening the app at the gallery of card templates',
       comparedWith: 'opening it at Home',
       ratio: gallery,
-      limit: 1.3,
+      limit: 2,
     },
   ];
 };

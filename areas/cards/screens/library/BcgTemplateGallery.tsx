@@ -1,4 +1,4 @@
-import { memo, useMemo, useState } from 'react';
+import { memo, useDeferredValue, useMemo, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import type { BcgCardDocument } from '@/contract/cards/document';
@@ -10,7 +10,7 @@ import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { BCG_TEMPLATES, type BcgTemplateContact, type TemplateId } from '../../templates/catalogue';
 import { createBcgTemplate } from '../../templates/createTemplate';
-import { BcgCardCanvas } from '../canvas/BcgCardCanvas';
+import { BcgCardCanvas, heightFor } from '../canvas/BcgCardCanvas';
 
 interface TemplateGalleryProps {
   selected: TemplateId;
@@ -20,6 +20,8 @@ interface TemplateGalleryProps {
 }
 
 const all = 'All';
+/** These are drawn at once, the others right after them. */
+const onFirstScreen = 4;
 const categories = [all, ...new Set(BCG_TEMPLATES.map(({ category }) => category))];
 
 export function BcgTemplateGallery({ selected, onSelect, contacts }: TemplateGalleryProps) {
@@ -29,6 +31,7 @@ export function BcgTemplateGallery({ selected, onSelect, contacts }: TemplateGal
     245,
     Math.max(120, (windowWidth - 2 * spacing.gutter - spacing.snug) / 2 - 12),
   );
+  const isFirstScreenDrawn = useDeferredValue(true, false);
   const previews = useMemo(
     () => BCG_TEMPLATES.map(({ id }) => createBcgTemplate(id, contacts)),
     [contacts],
@@ -60,7 +63,7 @@ export function BcgTemplateGallery({ selected, onSelect, contacts }: TemplateGal
         ))}
       </ScrollView>
       <View style={styles.tiles}>
-        {BCG_TEMPLATES.map((template, place) => (
+        {BCG_TEMPLATES.map((template, index) => (
           // The hidden ones stay: drawing them anew takes longer than keeping them.
           <View
             key={template.id}
@@ -68,8 +71,9 @@ export function BcgTemplateGallery({ selected, onSelect, contacts }: TemplateGal
           >
             <Tile
               {...template}
-              preview={previews[place] as BcgCardDocument}
+              preview={previews[index] as BcgCardDocument}
               width={width}
+              isDrawn={isFirstScreenDrawn || index < onFirstScreen}
               isSelected={template.id === selected}
               onSelect={onSelect}
             />
@@ -89,12 +93,13 @@ interface TileProps {
   category: string;
   preview: BcgCardDocument;
   width: number;
+  isDrawn: boolean;
   isSelected: boolean;
   onSelect: (id: TemplateId) => void;
 }
 
 const Tile = memo(function Tile({ id, name, category, preview, ...look }: TileProps) {
-  const { width, isSelected, onSelect } = look;
+  const { width, isDrawn, isSelected, onSelect } = look;
   const colors = useColors();
   return (
     <Touchable
@@ -108,8 +113,8 @@ const Tile = memo(function Tile({ id, name, category, preview, ...look }: TilePr
         isSelected && { borderColor: colors.accent },
       ]}
     >
-      <View style={styles.picture}>
-        <BcgCardCanvas document={preview} side="front" width={width - 2} />
+      <View style={[styles.picture, { height: heightFor(width - 2, preview) }]}>
+        {isDrawn && <BcgCardCanvas document={preview} side="front" width={width - 2} />}
       </View>
       <View style={styles.line}>
         <Text variant="label" numberOfLines={1} style={styles.fill}>
