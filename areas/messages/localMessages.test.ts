@@ -189,7 +189,7 @@ test('what came before a relationship ended is hidden, and leaves with the next 
   const group = '3b0b2f5e-1c7d-4a51-9a34-0c1f6f1d2a11';
   for (const reference of [chat, group]) await saveLocalMessages(ann, reference, messages);
   await markLocalRelationshipTerminated(ann, 'bob', '', 1.5e12);
-  const idsOf = (list: LocalMessage[]) => list.map(({ id }) => id);
+  const idsOf = (list: readonly LocalMessage[]) => list.map(({ id }) => id);
 
   expect(idsOf(await loadLocalMessages(ann, chat))).toEqual(['new']);
   expect(await loadLocalMessages(ann, group)).toHaveLength(3);

@@ -4,7 +4,7 @@ import {
   rowTimeMs,
 } from '@/areas/people/relationships/terminationCutoffs';
 import { keyedQueue } from '@/base/async';
-import { firstText } from '@/base/fields';
+import { firstText, isSame } from '@/base/fields';
 import { directPairOf, isGroupReference } from './directConversationKey';
 import { localKeyOf, toLocalMessages } from './localRecord';
 import { incomingCopyRules, mergeCopies } from './mergeCopies';
@@ -17,8 +17,7 @@ import {
   readMessages,
   readNewest,
   removeMessages,
-  writeChanges,
-  writeWhole,
+  writeMessages,
 } from './messageStorage';
 import type { LocalMessage, MessageInput } from './records';
 import { statusRank } from './status';
@@ -34,29 +33,71 @@ const enqueue = keyedQueue();
 const openMessages = new Map<string, OpenMessages>();
 const maxOpen = 3;
 
-async function change<Result>(
+/** `taken` are the messages that were just added: `messages` has them now. */
+type Listener = (messages: readonly LocalMessage[], taken: readonly MessageInput[]) => void;
+
+/** Conversations that somebody follows. They stay in memory too. */
+const followed = new Map<
+  string,
+  { listeners: Set<Listener>; newestPage: readonly LocalMessage[] }
+>();
+
+/** Calls back with the whole list after each change, before it is written to the storage. */
+export function followLocalMessages(
+  owner: string,
+  conversation: string,
+  listener: Listener,
+): () => void {
+  const name = localKeyOf(owner, conversation);
+  const { listeners, newestPage } = followed.get(name) ?? { listeners: new Set(), newestPage: [] };
+  followed.set(name, { listeners: listeners.add(listener), newestPage });
+  return () => {
+    listeners.delete(listener);
+    if (!listeners.size) followed.delete(name);
+  };
+}
+
+function tellFollowers(
+  name: string,
+  { list }: OpenMessages,
+  taken: readonly MessageInput[] = [],
+): void {
+  for (const listener of followed.get(name)?.listeners ?? []) listener(list.messages, taken);
+}
+
+async function openList(name: string, conversation: string): Promise<OpenMessages> {
+  const open = openMessages.get(name) ?? (await readOpen(name, conversation));
+  openMessages.delete(name);
+  openMessages.set(name, open);
+  const oldest = [...openMessages.keys()].find((one) => !followed.has(one));
+  if (openMessages.size > maxOpen && oldest !== undefined) openMessages.delete(oldest);
+  return open;
+}
+
+/** Followers keep the objects that they have of the newest page, and draw nothing again. */
+async function readOpen(name: string, conversation: string): Promise<OpenMessages> {
+  const open = await readMessages(name, conversation);
+  for (const message of followed.get(name)?.newestPage ?? []) {
+    open.list.add(message, (stored, known) => (isSame(stored, known) ? known : stored));
+  }
+  return open;
+}
+
+/** A change that can't be written stays in memory, and is written with the next one. */
+const change = <Result>(
   owner: string,
   conversation: string,
   task: (open: OpenMessages, name: string) => Promise<Result>,
-): Promise<Result> {
+): Promise<Result> => {
   const name = localKeyOf(owner, conversation);
-  return enqueue(name, async () => {
-    const open = openMessages.get(name) ?? (await readMessages(name, conversation));
-    // If the change fails, memory and storage differ: the next call reads again.
-    openMessages.delete(name);
-    const result = await task(open, name);
-    openMessages.set(name, open);
-    const [oldest] = openMessages.keys();
-    if (openMessages.size > maxOpen && oldest !== undefined) openMessages.delete(oldest);
-    return result;
-  });
-}
+  return enqueue(name, async () => task(await openList(name, conversation), name));
+};
 
 /** All visible messages of a conversation on this phone, oldest first. */
 export async function loadLocalMessages(
   owner: string,
   conversation: string,
-): Promise<LocalMessage[]> {
+): Promise<readonly LocalMessage[]> {
   if (!owner || !conversation) return [];
   const isHidden = await hiddenMessages(owner, conversation);
   const messages = await loadStoredMessages(owner, conversation);
@@ -64,16 +105,25 @@ export async function loadLocalMessages(
 }
 
 /** Includes the messages that an ended relationship hides. */
-export function loadStoredMessages(owner: string, conversation: string): Promise<LocalMessage[]> {
+export function loadStoredMessages(
+  owner: string,
+  conversation: string,
+): Promise<readonly LocalMessage[]> {
   const name = localKeyOf(owner, conversation);
   return enqueue(name, async () => {
     const { list } = openMessages.get(name) ?? (await readMessages(name, conversation));
-    return [...list.sorted];
+    return list.messages;
   });
 }
 
+/** All visible messages. They stay in memory, so that the next one is saved quickly. */
+export const openLocalMessages = (
+  owner: string,
+  conversation: string,
+): Promise<readonly LocalMessage[]> => upsertLocalMessages(owner, conversation, []);
+
 interface NewestMessages {
-  messages: LocalMessage[];
+  messages: readonly LocalMessage[];
   /** The conversation has no others. */
   isWhole: boolean;
   /** The relationship has ended before, so some messages may be hidden. */
@@ -90,6 +140,8 @@ export async function loadNewestMessages(
     openMessages.has(name) ? null : enqueue(name, () => readNewest(name, conversation)),
     hiddenMessages(owner, conversation),
   ]);
+  const follower = followed.get(name);
+  if (newest && follower) follower.newestPage = newest;
   const messages = newest ?? (await loadStoredMessages(owner, conversation));
   return {
     messages: isHidden ? messages.filter((message) => !isHidden(message)) : messages,
@@ -99,26 +151,27 @@ export async function loadNewestMessages(
 }
 
 /**
- * Adds messages or merges them with their saved copies. Returns the whole list. With `marksFailure`
- * "failed", which otherwise ranks lowest, replaces "sending" and "queued".
+ * Adds messages or merges them with their stored copies. Returns the whole list, in which unchanged
+ * messages stay the same objects. With `marksFailure` "failed", which otherwise ranks lowest,
+ * replaces "sending" and "queued".
  */
 export async function upsertLocalMessages(
   owner: string,
   conversation: string,
   incoming: readonly MessageInput[],
   { marksFailure = false } = {},
-): Promise<LocalMessage[]> {
+): Promise<readonly LocalMessage[]> {
   const merge = marksFailure ? mergeFailure : mergeIncoming;
   if (!owner) {
     const { list } = newMessages();
     for (const message of toLocalMessages(conversation, incoming)) list.add(message, merge);
-    return list.sorted;
+    return list.messages;
   }
   const isHidden = await hiddenMessages(owner, conversation);
   return change(owner, conversation, async (open, name) => {
     const { list } = open;
     const wasShort = isShort(list);
-    const hidden = isHidden ? list.sorted.filter(isHidden) : [];
+    const hidden = isHidden ? list.messages.filter(isHidden) : [];
     for (const message of hidden) list.remove(message);
     const changed = new Map<string, LocalMessage>();
     let isRearranged = hidden.length > 0;
@@ -128,9 +181,12 @@ export async function upsertLocalMessages(
       changed.set(added.stored.id, added.stored);
       isRearranged ||= added.hasReplaced;
     }
-    if (isRearranged || (wasShort && changed.size)) await writeWhole(name, open);
-    else if (changed.size) await writeChanges(name, open, changed.values());
-    return [...list.sorted];
+    tellFollowers(name, open, incoming);
+    const isWhole = isRearranged || (wasShort && changed.size > 0);
+    if (isWhole || changed.size || open.isBehind) {
+      await writeMessages(name, open, isWhole ? 'whole' : changed.values());
+    }
+    return list.messages;
   });
 }
 
@@ -153,7 +209,8 @@ export async function saveLocalMessages(
     open.list = newMessages().list;
     for (const message of toLocalMessages(conversation, messages))
       open.list.add(message, mergeStored);
-    await writeWhole(name, open);
+    tellFollowers(name, open);
+    await writeMessages(name, open, 'whole');
   });
 }
 
@@ -165,6 +222,7 @@ export async function deleteLocalConversationMessages(
   const name = localKeyOf(owner, conversation);
   await enqueue(name, async () => {
     openMessages.delete(name);
+    tellFollowers(name, newMessages());
     await removeMessages(name);
   });
 }

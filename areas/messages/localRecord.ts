@@ -7,7 +7,7 @@ const timeNames = ['ts', 'createdAt', 'created_at', 'sentAt', 'sent_at'];
 
 /**
  * A message as the phone stores it, or null without an id. Its id is the one that the sending phone
- * gave it, so that all copies have the same.
+ * gave it, so that all copies have the same. Returns the same object if it is already so.
  */
 export function normalizeLocalMessage(
   conversation: string,
@@ -20,13 +20,17 @@ export function normalizeLocalMessage(
   const id = clientId || firstText(fields, ...otherIdNames);
   if (!conversation || !id) return null;
 
-  const local: Fields = { ...fields, id, conversationId: conversation };
-  for (const name of clientIdNames) local[name] = clientId || undefined;
-  local.senderOvUserId = firstText(fields, 'senderOvUserId', 'sender_user_id') || undefined;
-  local.receiverOvUserId = firstText(fields, 'receiverOvUserId', 'receiver_user_id') || undefined;
   const time = timeOf(firstOf(fields, ...timeNames));
-  local.ts = Number.isFinite(time) ? time : Date.now();
-  return local as LocalMessage;
+  const normal: Fields = {
+    id,
+    conversationId: conversation,
+    senderOvUserId: firstText(fields, 'senderOvUserId', 'sender_user_id') || undefined,
+    receiverOvUserId: firstText(fields, 'receiverOvUserId', 'receiver_user_id') || undefined,
+    ts: Number.isFinite(time) ? time : Date.now(),
+  };
+  for (const name of clientIdNames) normal[name] = clientId || undefined;
+  const isNormal = Object.keys(normal).every((name) => normal[name] === fields[name]);
+  return (isNormal ? message : { ...fields, ...normal }) as LocalMessage;
 }
 
 export const toLocalMessages = (

@@ -1,4 +1,4 @@
-import { type Fields, firstOf, firstText } from '@/base/fields';
+import { type Fields, firstOf, firstText, isSame } from '@/base/fields';
 import type { LocalMessage } from './records';
 import { hasRenderableLocalRichContent } from './renderableContent';
 import { statusRank } from './status';
@@ -82,7 +82,7 @@ function overlay(fields: Fields, over: Fields): Fields {
 
 /**
  * The later copy wins, except that the status never goes back and lost content is kept. A deleted
- * message keeps no content.
+ * message keeps no content. Returns one of the two objects if it already says all.
  */
 export function mergeCopies(
   earlier: LocalMessage,
@@ -94,5 +94,6 @@ export function mergeCopies(
   const kept = isEmptied ? {} : lostContent(earlier, later, rules);
   const hasComeFurther = statusRank(earlier.status) > statusRank(later.status);
   const status = (hasComeFurther && earlier.status) || later.status || earlier.status;
-  return { ...overlay(merged, kept), status } as LocalMessage;
+  const all = { ...overlay(merged, kept), status } as LocalMessage;
+  return [earlier, later].find((copy) => isSame(copy, all)) ?? all;
 }

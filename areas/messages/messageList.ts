@@ -5,13 +5,24 @@ export type Merge = (earlier: LocalMessage, later: LocalMessage) => LocalMessage
 
 /** The messages of a conversation, oldest first, with fast lookups by id and time. */
 export class MessageList {
-  readonly sorted: LocalMessage[] = [];
+  private readonly sorted: LocalMessage[] = [];
+  private handedOut: readonly LocalMessage[] | null = null;
   private readonly byId = new Map<string, LocalMessage>();
   private readonly idByServerId = new Map<string, string>();
 
+  get length(): number {
+    return this.sorted.length;
+  }
+
+  /** The same array until something changes. */
+  get messages(): readonly LocalMessage[] {
+    this.handedOut ??= [...this.sorted];
+    return this.handedOut;
+  }
+
   /**
    * Adds a message or merges it with its copies. `hasReplaced` tells that copies under other ids
-   * were removed. Null for a message that was refused.
+   * were removed. Null for a message that was refused or changes nothing.
    */
   add(message: LocalMessage, merge: Merge): { stored: LocalMessage; hasReplaced: boolean } | null {
     const copies = this.copiesOf(message);
@@ -23,7 +34,10 @@ export class MessageList {
     const clientId = merged.clientMessageId;
     const stored = clientId && merged.id !== clientId ? { ...merged, id: clientId } : merged;
 
-    const [same] = copies.filter((copy) => copy.id === stored.id);
+    if (stored === first && !others.length) return null;
+
+    this.handedOut = null;
+    const same = copies.find((copy) => copy.id === stored.id);
     for (const copy of copies) if (copy !== same || copy.ts !== stored.ts) this.remove(copy);
     if (same && same.ts === stored.ts) this.sorted[this.indexOf(same)] = stored;
     else this.sorted.splice(this.indexAfter(stored.ts), 0, stored);
@@ -41,6 +55,7 @@ export class MessageList {
   }
 
   remove(message: LocalMessage): void {
+    this.handedOut = null;
     this.byId.delete(message.id);
     this.sorted.splice(this.indexOf(message), 1);
   }

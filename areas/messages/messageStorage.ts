@@ -8,7 +8,7 @@ import { messageChangesKey, messagesKey, newestMessagesKey } from './storedKeys'
 /** Lists up to this length are always written whole. */
 const shortLength = 64;
 
-export const isShort = ({ sorted }: MessageList): boolean => sorted.length <= shortLength;
+export const isShort = ({ length }: MessageList): boolean => length <= shortLength;
 
 /**
  * A longer list would be slow to write for each message. Changes go to the first of these smaller
@@ -27,7 +27,9 @@ const smallEntries = 2;
 const changesOf = (name: string, index: number) => messageChangesKey.of(String(index), name);
 
 /** Damaged entries count as empty. */
-async function readList(entry: StoredEntry<LocalMessage[]>): Promise<LocalMessage[]> {
+async function readList(
+  entry: StoredEntry<readonly LocalMessage[]>,
+): Promise<readonly LocalMessage[]> {
   const stored = await entry.get();
   return Array.isArray(stored) ? stored : [];
 }
@@ -41,12 +43,15 @@ export interface OpenMessages {
   changes: Map<string, LocalMessage>[];
   /** There may be an entry for the newest messages. */
   hasNewest: boolean;
+  /** The last write failed, so storage lacks some of the list. */
+  isBehind: boolean;
 }
 
 export const newMessages = (): OpenMessages => ({
   list: new MessageList(),
   changes: maxChanges.map(() => new Map()),
   hasNewest: true,
+  isBehind: false,
 });
 
 export async function readMessages(name: string, conversation: string): Promise<OpenMessages> {
@@ -73,7 +78,7 @@ export async function readMessages(name: string, conversation: string): Promise<
 export async function readNewest(
   name: string,
   conversation: string,
-): Promise<LocalMessage[] | null> {
+): Promise<readonly LocalMessage[] | null> {
   const texts = [newestMessagesKey.of(name), changesOf(name, 1), changesOf(name, 0)];
   const [newest = [], ...changes] = await Promise.all(texts.map(readList));
   if (!newest.length) return null;
@@ -84,7 +89,7 @@ export async function readNewest(
     const local = normalizeLocalMessage(conversation, message as MessageInput);
     if (local) list.add(local, (_, later) => later);
   }
-  return list.sorted.slice(-newestLength);
+  return list.messages.slice(-newestLength);
 }
 
 const entriesOf = (name: string) => [
@@ -95,7 +100,19 @@ const entriesOf = (name: string) => [
 export const mergeStored = (earlier: LocalMessage, later: LocalMessage) =>
   mergeCopies(earlier, later, storedCopyRules);
 
-export async function writeChanges(
+/** Writes what has changed, or the whole list where changes alone don't say it. */
+export async function writeMessages(
+  name: string,
+  open: OpenMessages,
+  changed: Iterable<LocalMessage> | 'whole',
+): Promise<void> {
+  const isWhole = changed === 'whole' || open.isBehind;
+  open.isBehind = true;
+  await (isWhole ? writeWhole(name, open) : writeChanges(name, open, changed));
+  open.isBehind = false;
+}
+
+async function writeChanges(
   name: string,
   open: OpenMessages,
   changed: Iterable<LocalMessage>,
@@ -112,16 +129,16 @@ export async function writeChanges(
   await writeWhole(name, open);
 }
 
-export async function writeWhole(name: string, open: OpenMessages): Promise<void> {
-  await messagesKey.of(name).set(open.list.sorted);
+async function writeWhole(name: string, open: OpenMessages): Promise<void> {
+  await messagesKey.of(name).set(open.list.messages);
   await writeNewest(name, open);
   await removeChanges(name, open);
 }
 
 async function writeNewest(name: string, open: OpenMessages): Promise<void> {
-  const { sorted } = open.list;
+  const { messages } = open.list;
   const isLong = !isShort(open.list);
-  if (isLong) await newestMessagesKey.of(name).set(sorted.slice(-newestLength));
+  if (isLong) await newestMessagesKey.of(name).set(messages.slice(-newestLength));
   else if (open.hasNewest) await newestMessagesKey.of(name).remove();
   open.hasNewest = isLong;
 }

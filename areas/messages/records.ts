@@ -102,8 +102,17 @@ export type ChatMessage = {
 /** A message whose fields may have any of their names. */
 export type MessageInput = Partial<ChatMessage> & Fields;
 
-/** A message that is stored on this phone. */
-export type LocalMessage = ChatMessage & { conversationId: string; ts: number };
+/** A message as this phone stores it, with fields that never leave it. */
+export type LocalMessage = ChatMessage & {
+  conversationId: string;
+  ts: number;
+  /** Messages may be missing between this one and the one before it. */
+  gapBefore?: boolean;
+  /** The push's preview, encrypted like the message; null once the push was sent. */
+  encryptedPreview?: ChatCipherText | null;
+  /** Mentions ("@name") that the server has yet to resolve. */
+  mentionTokens?: string[];
+};
 
 /** A row of `ov_messages`. Times are ISO texts. */
 export interface MessageRow {

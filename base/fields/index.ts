@@ -34,3 +34,14 @@ export function timeOf(value: unknown): number {
 }
 
 export const isoTime = (value: unknown): string => new Date(timeOf(value)).toISOString();
+
+/**
+ * Whether two plain values say the same, at any depth. Missing, undefined and null are the same.
+ */
+export function isSame(one: unknown, other: unknown): boolean {
+  if ((one ?? null) === (other ?? null)) return true;
+  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false;
+  if (Array.isArray(one) !== Array.isArray(other)) return false;
+  const [fields, others] = [one as Fields, other as Fields];
+  return Object.keys({ ...fields, ...others }).every((name) => isSame(fields[name], others[name]));
+}

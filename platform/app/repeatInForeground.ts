@@ -1,4 +1,4 @@
-import { isInForeground, onReturnToForeground } from './appState';
+import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
 
 /**
  * Runs the task at each return to the app; with an interval in ms also again and again, while the

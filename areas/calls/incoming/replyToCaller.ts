@@ -1,11 +1,11 @@
 import type { ChatRef } from '@/areas/chat/chat.types';
 import { resolveKey } from '@/areas/chat/keys/resolveKey';
-import { saveMessages } from '@/areas/chat/messages/saveMessages';
-import type { LocalChatMessage } from '@/areas/chat/messages/shownMessages';
 import { announceMessage } from '@/areas/chat/sending/announceMessage';
+import { newMessage } from '@/areas/chat/sending/newMessage';
 import { sealMessage } from '@/areas/chat/sending/sealMessage';
 import { transmit } from '@/areas/chat/sending/transmit';
 import { convId } from '@/areas/messages/directConversationKey';
+import { upsertLocalMessages } from '@/areas/messages/localMessages';
 import type { CallRecord } from '@/contract/calls';
 
 export const maxReplyLength = 1000;
@@ -25,28 +25,15 @@ export async function sendIncomingCallReply(
     conversationId: convId(calleeOvUserId, callerOvUserId),
     isGroup: false,
   };
-  const message: LocalChatMessage = {
+  const message = newMessage(chat, {
     id,
-    localId: id,
-    conversationId: chat.conversationId,
-    senderOvUserId: chat.me,
     type: 'text',
-    status: 'sending',
-    ts: Date.now(),
     text,
     plainText: text,
     metadata: { incoming_call_reply_id: callId },
-  };
-  const sealed = sealMessage(chat, message, await resolveKey(chat), text);
-  const stored = await transmit(chat, sealed);
-  const sent: LocalChatMessage = {
-    ...sealed,
-    ts: stored.ts,
-    serverId: stored.id,
-    supabaseId: stored.id,
-    status: 'sent',
-  };
-  await saveMessages(chat, [sent]).catch((error) => {
+  });
+  const sent = await transmit(chat, sealMessage(chat, message, await resolveKey(chat)));
+  await upsertLocalMessages(chat.me, chat.conversationId, [sent]).catch((error) => {
     // The chat gets it from the server.
     console.warn('[CallReply] the message is not kept on this phone:', error);
   });

@@ -8,7 +8,7 @@ import {
   localLoad,
   preloadMessages,
   reveal,
-  savedMessages,
+  storedMessages,
 } from './openingJobs';
 import type { ChatJob } from './runJobs';
 import { chatSettings, identity, messagePolicy } from './settingsJobs';
@@ -20,9 +20,9 @@ import { peerTyping } from './typingJob';
  * are drawn before any request.
  */
 export const chatJobs: readonly ChatJob[] = [
+  storedMessages,
   localLoad,
   activeChat,
-  savedMessages,
   lists,
   membership,
   lostMembership,

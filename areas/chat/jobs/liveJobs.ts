@@ -1,4 +1,5 @@
 import { markGroupConversationRead, markGroupMessageDelivered } from '@/areas/groups/groupService';
+import type { LocalMessage } from '@/areas/messages/records';
 import {
   markConversationMessagesRead,
   updateMessageStatus,
@@ -12,7 +13,6 @@ import { rowIdOf } from '../keys/envelopes';
 import { resyncRecentMessages } from '../messages/history';
 import { messageOfRow } from '../messages/messageRows';
 import { filterTerminatedDirectMessageRows, receiveRows } from '../messages/receiveRows';
-import type { LocalChatMessage } from '../messages/shownMessages';
 import { playInChatReceiveSound } from '../sounds/sounds';
 import { mayParticipate } from '../status';
 import type { ChatJob } from './runJobs';
@@ -74,7 +74,7 @@ export const watchConversationMessages: ChatJob = {
   },
 };
 
-const isFromOther = (me: string, message: LocalChatMessage) =>
+const isFromOther = (me: string, message: LocalMessage) =>
   message.type !== 'system' && message.senderOvUserId !== me;
 
 /** Marks messages as read while the app is in front, otherwise as delivered. */
@@ -88,7 +88,7 @@ function createReceipts(chat: ChatSession) {
     if (isGroup) await markGroupConversationRead(conversationId, newest?.supabaseId);
     else await markConversationMessagesRead(conversationId, me);
   });
-  const markDelivered = ({ supabaseId = '' }: LocalChatMessage) =>
+  const markDelivered = ({ supabaseId = '' }: LocalMessage) =>
     isGroup
       ? markGroupMessageDelivered(supabaseId)
       : updateMessageStatus(supabaseId, 'delivered', { delivered_at: Date.now() });
@@ -101,7 +101,7 @@ function createReceipts(chat: ChatSession) {
   });
 
   return {
-    acknowledge(messages: readonly LocalChatMessage[]) {
+    acknowledge(messages: readonly LocalMessage[]) {
       const incoming = messages.filter((message) => isFromOther(me, message));
       if (!incoming.length) return;
       if (isInForeground()) return void markRead().catch(warn);
@@ -113,7 +113,7 @@ function createReceipts(chat: ChatSession) {
 }
 
 /** The messages that were unread when the chat opened. Also marks the first one in the list. */
-function findUnread({ conversation, isGroup, me, shown, store }: ChatSession): LocalChatMessage[] {
+function findUnread({ conversation, isGroup, me, shown, store }: ChatSession): LocalMessage[] {
   const incoming = shown.loaded().filter((message) => isFromOther(me, message));
   // A group's rows have no status per reader, so the conversation's count decides.
   const count = Math.min(conversation.unreadCount ?? 0, incoming.length);

@@ -1,10 +1,13 @@
-import { loadLocalMessages, loadNewestMessages } from '@/areas/messages/localMessages';
+import {
+  followLocalMessages,
+  loadNewestMessages,
+  openLocalMessages,
+} from '@/areas/messages/localMessages';
 import { loadLocalRelationshipStates } from '@/areas/people/relationships/localStates';
 import { clearLocalTerminationCutoff } from '@/areas/people/relationships/terminationCutoffs';
 import { chatOnScreen } from '@/navigation/chatOnScreen';
 import type { ChatSession } from '../chat.types';
 import { refreshLists } from '../messages/refreshLists';
-import { loadAllMessages, onMessagesSaved } from '../messages/saveMessages';
 import { findUnsent, noteUnsent } from '../sending/outbox';
 import type { ChatJob } from './runJobs';
 
@@ -21,16 +24,13 @@ export const activeChat: ChatJob = {
   },
 };
 
-/** Shows messages that were saved elsewhere, such as by the outbox. */
-export const savedMessages: ChatJob = {
+/** Shows what the phone stores, whoever has changed it. */
+export const storedMessages: ChatJob = {
   inputs: () => [],
   start: (chat) =>
-    onMessagesSaved(chat, (messages, stored) => {
-      if (stored) chat.shown.setSaved(stored);
-      for (const message of messages) {
-        if (stored) chat.shown.markSaved(message);
-        else chat.shown.add(message);
-      }
+    followLocalMessages(chat.me, chat.conversationId, (stored, taken) => {
+      chat.shown.setStored(stored);
+      for (const message of taken) chat.shown.markStored(message);
       refreshLists(chat);
     }),
 };
@@ -48,7 +48,7 @@ export const localLoad: ChatJob = {
     loadMessages(chat)
       .then(async ({ messages, isWhole }) => {
         if (!isCurrent()) return;
-        if (!shown.isWhole) shown.setSaved(messages, isWhole);
+        if (!shown.isWhole) shown.setStored(messages, isWhole);
         refreshLists(chat);
         if (findUnsent(me, messages).length) await noteUnsent(chat);
       })
@@ -66,7 +66,7 @@ async function loadMessages(chat: ChatSession) {
   await repairCounterpartCutoff(chat).catch((error) => {
     console.warn('[ChatView] counterpart termination cutoff repair failed', error);
   });
-  return { messages: await loadLocalMessages(me, conversationId), isWhole: true };
+  return { messages: await openLocalMessages(me, conversationId), isWhole: true };
 }
 
 /**
@@ -98,8 +98,8 @@ export const reveal: ChatJob = {
  */
 export const preloadMessages: ChatJob = {
   inputs: (_, now) => now.listRevealed && now.plainText !== '' && [],
-  start(chat) {
-    loadAllMessages(chat).catch((error) =>
+  start({ me, conversationId }) {
+    openLocalMessages(me, conversationId).catch((error) =>
       console.warn('[ChatView] local message load failed', error),
     );
   },

@@ -1,5 +1,6 @@
 import { listGroupMessages, listGroupSystemEvents } from '@/areas/groups/groupService';
-import type { ChatMessage, MessageInput } from '@/areas/messages/records';
+import { openLocalMessages } from '@/areas/messages/localMessages';
+import type { ChatMessage, LocalMessage, MessageInput } from '@/areas/messages/records';
 import { listMessages, listMessagesBefore } from '@/areas/messages/repositories/messagesRepository';
 import { singleFlight } from '@/base/async';
 import { hasOnlineAccess } from '@/server/access';
@@ -9,9 +10,8 @@ import { findLateQuotes, messageMatchesReference } from './quotes';
 import { copiesOf, filterTerminatedDirectMessageRows, receiveRows } from './receiveRows';
 import { refreshLists } from './refreshLists';
 import { retryDecryption } from './retryDecryption';
-import { loadAllMessages } from './saveMessages';
 import { showAndSave } from './showAndSave';
-import { type LocalChatMessage, pageSize } from './shownMessages';
+import { pageSize } from './shownMessages';
 import { mapGroupSystemEvent } from './systemEvents';
 
 /** A page of messages from the server, oldest first: the newest, or those before a time. */
@@ -49,7 +49,7 @@ async function receivePage(
   chat: ChatSession,
   page: MessageInput[],
   isCurrent: () => boolean,
-): Promise<LocalChatMessage[]> {
+): Promise<LocalMessage[]> {
   const { shown } = chat;
   const hadMessages = shown.since(-Infinity).length > 0;
   const leavesGap = isFull(page) && hadMessages && !reachesKnown(chat, page);
@@ -81,7 +81,7 @@ async function withMissed(chat: ChatSession, page: MessageInput[]): Promise<Mess
 export async function resyncRecentMessages(
   chat: ChatSession,
   isCurrent: () => boolean,
-): Promise<LocalChatMessage[]> {
+): Promise<LocalMessage[]> {
   const [newest] = await Promise.all([fetchPage(chat), receiveSystemEvents(chat, isCurrent)]);
   chat.shown.stopAtGap();
   const page = chat.shown.isSynced ? await withMissed(chat, newest) : newest;
@@ -108,8 +108,8 @@ async function receiveSystemEvents(chat: ChatSession, isCurrent: () => boolean):
 }
 
 /** Loads all of the phone's messages, if only the newest ones are loaded so far. */
-export async function loadAllSaved(chat: ChatSession): Promise<void> {
-  if (!chat.shown.isWhole) chat.shown.setSaved(await loadAllMessages(chat));
+export async function loadAllStored({ me, conversationId, shown }: ChatSession): Promise<void> {
+  if (!shown.isWhole) shown.setStored(await openLocalMessages(me, conversationId));
 }
 
 const loads = new WeakMap<ChatSession, () => Promise<void>>();
@@ -126,7 +126,7 @@ async function loadOlder(chat: ChatSession): Promise<void> {
   if (!shown.hasOlder()) return;
   const isOpen = () => chat.isOpen();
   try {
-    await loadAllSaved(chat);
+    await loadAllStored(chat);
     // Offline, older messages from beyond a gap are better than none.
     if (shown.extend(!hasOnlineAccess())) {
       refreshLists(chat);
@@ -153,7 +153,7 @@ export async function loadUntilMessage(chat: ChatSession, reference: string): Pr
   const isLoaded = () => store.getState().messages.some(isWanted);
   if (isLoaded()) return true;
   let length: number;
-  await loadAllSaved(chat);
+  await loadAllStored(chat);
   do {
     const kept = shown.since(-Infinity).find(isWanted);
     if (kept) shown.extendTo(kept.ts);

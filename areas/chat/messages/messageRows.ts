@@ -1,6 +1,7 @@
 import type { GroupMemberRow } from '@/areas/groups/records';
 import { denormalizeMessage } from '@/areas/messages/fromRow';
-import type { ChatMessage, MessageInput } from '@/areas/messages/records';
+import type { ChatMessage, LocalMessage, MessageInput, ReplyQuote } from '@/areas/messages/records';
+import { withoutQuotedText } from '@/areas/messages/secrecy';
 import { type Fields, fieldsOf, firstText } from '@/base/fields';
 import type { ChatSession } from '../chat.types';
 
@@ -18,6 +19,18 @@ export function messageOfRow(row: Fields): MessageInput {
   const { client_message_id, reply_to_message_id, reply_to_external_id } = row;
   const clientId = client_message_id ? { clientMessageId: String(client_message_id) } : {};
   return { ...denormalizeMessage(row), ...clientId, reply_to_message_id, reply_to_external_id };
+}
+
+/** A row with the quote that this phone has. Others could fake the text in a row's own. */
+export const withOwnQuote = (row: MessageInput, copy?: LocalMessage): MessageInput => ({
+  ...row,
+  replyTo: copy?.replyTo?.text ? copy.replyTo : (withoutQuotedText(row.replyTo) as ReplyQuote),
+});
+
+/** A row with everything that this phone's copy has in clear. */
+export function withOwnContent(row: MessageInput, copy: LocalMessage): MessageInput {
+  const { text, plainText, richDocument, senderName } = copy;
+  return { ...withOwnQuote(row, copy), text, plainText, richDocument, senderName };
 }
 
 export function cleanMessage(me: string, message: MessageInput): MessageInput {

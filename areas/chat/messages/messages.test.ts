@@ -1,10 +1,10 @@
-import type { MessageInput } from '@/areas/messages/records';
+import type { LocalMessage, MessageInput } from '@/areas/messages/records';
 import { serializeOrvantaRichEnvelope } from '@/areas/richText';
 import { encryptGroupText, encryptText, generateGroupKey } from '@/base/crypto';
 import type { KeyRing } from '../keys/keyRing';
 import { decodeStoredMessageContent } from './decode';
 import { cleanMessage } from './messageRows';
-import { type LocalChatMessage, ShownMessages } from './shownMessages';
+import { ShownMessages } from './shownMessages';
 import { visibleToMember } from './visibility';
 
 const firstKey = 'ab'.repeat(32);
@@ -106,11 +106,11 @@ test('a member sees what was written since joining, and what was granted', () =>
 });
 
 test('a chat loads page by page, and no further than its messages follow on each other', () => {
-  const stored = Array.from({ length: 100 }, (_, ts): LocalChatMessage => {
+  const stored = Array.from({ length: 100 }, (_, ts): LocalMessage => {
     return { id: `m${ts}`, conversationId: 'chat', ts, gapBefore: ts === 30 };
   });
   const shown = new ShownMessages();
-  shown.setSaved(stored);
+  shown.setStored(stored);
   const firstTime = () => shown.loaded()[0]?.ts;
   expect(firstTime()).toBe(60);
   expect([shown.extend(), firstTime()]).toEqual([true, 30]);
@@ -119,11 +119,11 @@ test('a chat loads page by page, and no further than its messages follow on each
   shown.stopAtGap();
   expect(firstTime()).toBe(30);
 
-  const failed: LocalChatMessage = { id: 'm99', conversationId: 'chat', ts: 99, status: 'failed' };
-  shown.add(failed);
+  const failed: LocalMessage = { id: 'm99', conversationId: 'chat', ts: 99, status: 'failed' };
+  const added = shown.add(failed);
   shown.add({ ...failed, id: 'new', ts: 50 });
   expect(shown.loaded().at(-1)?.status).toBe('failed');
   expect(shown.loaded()[21]?.id).toBe('new');
-  shown.markSaved(failed);
+  shown.markStored(added);
   expect(shown.loaded().at(-1)).toBe(stored.at(-1));
 });

@@ -1,12 +1,11 @@
 import { localMessageServerIds } from '@/areas/messages/localRecord';
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
-import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
+import type { ChatMessage, LocalMessage, ReplyQuote } from '@/areas/messages/records';
 import { compactMessagePreview } from '@/areas/richText';
 import { fieldsOf, firstOf, firstText } from '@/base/fields';
 import type { ChatSession } from '../chat.types';
 import { senderNameOf } from './messageRows';
 import { showAndSave } from './showAndSave';
-import type { LocalChatMessage } from './shownMessages';
 
 const quoteLength = 180;
 
@@ -16,7 +15,7 @@ export function messageMatchesReference(message: ChatMessage, reference: string)
   const { message_id } = fieldsOf(message.metadata);
   return (
     wanted !== '' &&
-    [...localMessageServerIds(message as LocalChatMessage), message_id].includes(wanted)
+    [...localMessageServerIds(message as LocalMessage), message_id].includes(wanted)
   );
 }
 
@@ -43,16 +42,16 @@ function answeredId(message: ChatMessage): string {
 const isReadable = (text = '') => text !== '' && !isUnavailableLocalText(text);
 
 /** An answer whose quote is missing or couldn't be decrypted. */
-const lacksQuote = (message: LocalChatMessage) =>
+const lacksQuote = (message: LocalMessage) =>
   answeredId(message) !== '' && !isReadable(message.replyTo?.text);
 
 /** Adds quotes to answers, as far as the answered messages are loaded. */
 function fillQuotes(
   chat: ChatSession,
-  answers: readonly LocalChatMessage[],
-  findLoaded: () => readonly LocalChatMessage[],
-): LocalChatMessage[] {
-  let byId: Map<string, LocalChatMessage> | undefined;
+  answers: readonly LocalMessage[],
+  findLoaded: () => readonly LocalMessage[],
+): LocalMessage[] {
+  let byId: Map<string, LocalMessage> | undefined;
   return answers.map((message) => {
     if (!lacksQuote(message)) return message;
     byId ??= new Map(
@@ -67,8 +66,8 @@ function fillQuotes(
 /** Shows and saves decrypted messages, with their quotes. */
 export async function showDecrypted(
   chat: ChatSession,
-  decoded: LocalChatMessage[],
-): Promise<LocalChatMessage[]> {
+  decoded: LocalMessage[],
+): Promise<LocalMessage[]> {
   const messages = fillQuotes(chat, decoded, () => [...chat.shown.loaded(), ...decoded]);
   await showAndSave(chat, messages);
   return messages;
@@ -77,7 +76,7 @@ export async function showDecrypted(
 /** Looks for missing quotes among all of the phone's messages. */
 export async function findLateQuotes(
   chat: ChatSession,
-  messages: readonly LocalChatMessage[],
+  messages: readonly LocalMessage[],
 ): Promise<void> {
   const answers = messages.filter(lacksQuote);
   const filled = fillQuotes(chat, answers, () => chat.shown.since(-Infinity));

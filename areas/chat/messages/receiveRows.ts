@@ -1,8 +1,6 @@
 import { localMessageServerIds, toLocalMessages } from '@/areas/messages/localRecord';
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
-import type { ChatMessage, MessageInput } from '@/areas/messages/records';
-import { withoutQuotedText } from '@/areas/messages/secrecy';
-import { statusRank } from '@/areas/messages/status';
+import type { ChatMessage, LocalMessage, MessageInput } from '@/areas/messages/records';
 import { encryptionVersionForMessage } from '@/areas/messages/toRow';
 import {
   getLocalTerminationCutoff,
@@ -11,9 +9,8 @@ import {
 import type { ChatSession } from '../chat.types';
 import { findKeys, type KeyRing, openKeyRing } from '../keys/keyRing';
 import { cipherOf, decodeStoredMessageContent } from './decode';
-import { cleanMessage, senderNameOf } from './messageRows';
+import { cleanMessage, senderNameOf, withOwnContent, withOwnQuote } from './messageRows';
 import { findLateQuotes, showDecrypted } from './quotes';
-import type { LocalChatMessage } from './shownMessages';
 
 /**
  * Messages that the server hasn't confirmed have the time of this phone's clock, which may be off
@@ -21,9 +18,9 @@ import type { LocalChatMessage } from './shownMessages';
  */
 const clockDifference = 3_600_000;
 
-type Copies = Map<string, LocalChatMessage>;
+type Copies = Map<string, LocalMessage>;
 
-const isReadable = (copy: LocalChatMessage | undefined): copy is LocalChatMessage =>
+const isReadable = (copy: LocalMessage | undefined): copy is LocalMessage =>
   copy !== undefined && !isUnavailableLocalText(copy.text ?? '');
 
 /** The phone's copies from the time of these rows on, by every id that the server may use. */
@@ -32,32 +29,19 @@ export function copiesOf({ shown }: ChatSession, [oldest]: readonly MessageInput
   return new Map(copies.flatMap((copy) => localMessageServerIds(copy).map((id) => [id, copy])));
 }
 
-/** Most rows of a page are known and need no decryption. */
-const isKnown = (row: MessageInput, copy: LocalChatMessage | undefined): boolean =>
-  // Expired here already; the server follows a little later.
-  copy?.expired ||
-  (isReadable(copy) &&
-    copy.supabaseId === row.supabaseId &&
-    statusRank(copy.status) >= statusRank(row.status) &&
-    cipherOf(copy) === cipherOf(row) &&
-    JSON.stringify(copy.metadata) === JSON.stringify(row.metadata));
+/** Whether the phone has the words of this row already, so that nothing need be decrypted. */
+const hasWords = (copy: LocalMessage | undefined, row: MessageInput): copy is LocalMessage =>
+  isReadable(copy) && cipherOf(copy) === cipherOf(row);
 
-function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyRing) {
+function decode(chat: ChatSession, row: MessageInput, copies: Copies, ring: KeyRing): MessageInput {
   const copy = copies.get(String(row.id));
   const cipherText = cipherOf(row);
   const cleaned = cleanMessage(chat.me, row);
-  const message = {
-    ...cleaned,
-    // Names and quotes come from this phone only: others could fake them.
-    senderName: senderNameOf(chat, { ...cleaned, senderName: copy?.senderName } as ChatMessage),
-    replyTo: copy?.replyTo?.text ? copy.replyTo : withoutQuotedText(cleaned.replyTo),
-  };
-  if (cipherText && isReadable(copy) && cipherOf(copy) === cipherText) {
-    const { text, plainText, richDocument } = copy;
-    return { ...message, text, plainText, richDocument } as MessageInput;
-  }
+  const known = { ...cleaned, senderName: copy?.senderName } as ChatMessage;
+  const senderName = senderNameOf(chat, known);
+  if (cipherText && hasWords(copy, row)) return { ...withOwnContent(cleaned, copy), senderName };
   const content = decodeStoredMessageContent(cipherText, cleaned, chat.isGroup, ring);
-  return { ...message, ...content } as MessageInput;
+  return { ...withOwnQuote(cleaned, copy), ...content, senderName };
 }
 
 /** Leaves out messages from before the relationship ended on this phone. */
@@ -70,23 +54,26 @@ export async function filterTerminatedDirectMessageRows(
 }
 
 /**
- * Decrypts, shows and saves new or changed rows. Returns the messages that weren't on the phone.
+ * Decrypts, shows and stores rows. Returns the messages that weren't on the phone.
  */
 export async function receiveRows(
   chat: ChatSession,
   rows: MessageInput[],
   isCurrent: () => boolean,
-): Promise<LocalChatMessage[]> {
+): Promise<LocalMessage[]> {
   if (!rows.length) return [];
   const ring = await openKeyRing(chat);
   const copies = copiesOf(chat, rows);
-  const news = rows.filter((row) => !isKnown(row, copies.get(String(row.id))));
-  await findKeys(chat, ring, news.filter(cipherOf).map(encryptionVersionForMessage));
+  const copyOf = (row: MessageInput) => copies.get(String(row.id));
+  // What has expired here already expires on the server a little later.
+  const current = rows.filter((row) => !copyOf(row)?.expired);
+  const sealed = current.filter((row) => cipherOf(row) && !hasWords(copyOf(row), row));
+  await findKeys(chat, ring, sealed.map(encryptionVersionForMessage));
   if (!isCurrent()) return [];
 
   const decoded = toLocalMessages(
     chat.conversationId,
-    news.map((row) => decode(chat, row, copies, ring)),
+    current.map((row) => decode(chat, row, copies, ring)),
   );
   const messages = await showDecrypted(chat, decoded);
   await findLateQuotes(chat, messages);

@@ -1,20 +1,20 @@
+import type { LocalMessage } from '@/areas/messages/records';
 import type { ChatSession } from '../chat.types';
 import { maxSendDelay } from '../sending/transmit';
-import type { LocalChatMessage } from './shownMessages';
 import { visibleMessagesOf, visibleToMember } from './visibility';
 
 const isSameList = <Item>(one: Item[], other: Item[]) =>
   one.length === other.length && one.every((item, index) => item === other[index]);
 
-const isWaiting = ({ status }: LocalChatMessage) => status === 'sending' || status === 'queued';
+const isWaiting = ({ status }: LocalMessage) => status === 'sending' || status === 'queued';
 
 /**
  * Sorts unsent messages to where the server will place them, so that nothing moves when they go
  * out: in a group after all others, in a direct chat among those of the last minute.
  */
-function sortUnsent(messages: LocalChatMessage[], isGroup: boolean): LocalChatMessage[] {
+function sortUnsent(messages: LocalMessage[], isGroup: boolean): LocalMessage[] {
   const earliest = isGroup ? Number.MAX_SAFE_INTEGER : Date.now() - maxSendDelay;
-  const timeOf = (one: LocalChatMessage) => (isWaiting(one) ? Math.max(one.ts, earliest) : one.ts);
+  const timeOf = (one: LocalMessage) => (isWaiting(one) ? Math.max(one.ts, earliest) : one.ts);
   return messages.sort((one, other) => timeOf(one) - timeOf(other));
 }
 
@@ -24,10 +24,8 @@ function sortUnsent(messages: LocalChatMessage[], isGroup: boolean): LocalChatMe
 export function refreshLists({ me, isGroup, shown, store }: ChatSession): void {
   const state = store.getState();
   const isMessageVisibleToMember = visibleToMember(isGroup, state.membershipState);
-  const isThere = (message: LocalChatMessage) =>
-    !message.expired && isMessageVisibleToMember(message);
-  const asDrawn = (message: LocalChatMessage) => shown.asDrawn(message);
-  const loaded = sortUnsent(shown.loaded().filter(isThere).map(asDrawn), isGroup);
+  const isThere = (message: LocalMessage) => !message.expired && isMessageVisibleToMember(message);
+  const loaded = sortUnsent(shown.loaded().filter(isThere), isGroup);
   const messages = isSameList(loaded, state.messages) ? state.messages : loaded;
   // A search covers all messages, loaded or not.
   const searched = state.searchQuery.trim() ? shown.since(-Infinity).filter(isThere) : messages;

@@ -1,12 +1,12 @@
 import type { ChatSession } from '../chat.types';
-import { loadAllSaved } from './history';
+import { loadAllStored } from './history';
 import { refreshLists } from './refreshLists';
 
 /** Searches all messages of the conversation that are on the phone. */
 export function searchMessages(chat: ChatSession, searchQuery: string): void {
   chat.store.setState({ searchQuery });
   if (!searchQuery.trim() || chat.shown.isWhole) return;
-  loadAllSaved(chat)
+  loadAllStored(chat)
     .then(() => refreshLists(chat))
     .catch((error) => console.warn('[ChatView] local message load failed', error));
 }

@@ -1,12 +1,12 @@
+import { upsertLocalMessages } from '@/areas/messages/localMessages';
+import type { LocalMessage } from '@/areas/messages/records';
 import type { ChatSession } from '../chat.types';
 import { refreshLists } from './refreshLists';
-import { saveMessages } from './saveMessages';
-import type { LocalChatMessage } from './shownMessages';
 
-/** Shows messages at once, then saves them. Rejects when saving fails; they still show. */
-export async function showAndSave(chat: ChatSession, messages: LocalChatMessage[]): Promise<void> {
+/** Shows messages at once, then stores them. Rejects when storing fails; they still show. */
+export async function showAndSave(chat: ChatSession, messages: LocalMessage[]): Promise<void> {
   if (!messages.length) return;
-  for (const message of messages) chat.shown.add(message);
+  const shown = messages.map((message) => chat.shown.add(message));
   refreshLists(chat);
-  await saveMessages(chat, messages);
+  await upsertLocalMessages(chat.me, chat.conversationId, shown);
 }

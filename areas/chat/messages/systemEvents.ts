@@ -1,5 +1,5 @@
 import type { GroupSystemEventRow } from '@/areas/groups/records';
-import type { LocalChatMessage } from './shownMessages';
+import type { LocalMessage } from '@/areas/messages/records';
 
 type Sentence = (subject: string, actor: string) => string;
 
@@ -18,7 +18,7 @@ const sentences: Record<string, Sentence> = {
 export function mapGroupSystemEvent(
   conversationId: string,
   event: GroupSystemEventRow,
-): LocalChatMessage {
+): LocalMessage {
   const actor = event.actor_display_name || 'A group administrator';
   const subject = event.subject_display_name || event.actor_display_name || 'A member';
   const text = sentences[event.event_type]?.(subject, actor) ?? 'Group information changed';

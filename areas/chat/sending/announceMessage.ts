@@ -1,15 +1,15 @@
+import { openLocalMessages, upsertLocalMessages } from '@/areas/messages/localMessages';
+import type { LocalMessage } from '@/areas/messages/records';
 import { upsertConversation } from '@/areas/messages/repositories/conversationsRepository';
 import { sealedPreview } from '@/areas/messages/secrecy';
 import type { ChatRef } from '../chat.types';
-import { loadAllMessages, saveMessages } from '../messages/saveMessages';
-import type { LocalChatMessage } from '../messages/shownMessages';
 import { pushWithRetries } from './push';
 
 /**
  * Sends the push and updates the conversation. If the app is closed before that, the outbox does
  * it.
  */
-export async function announceMessage(chat: ChatRef, message: LocalChatMessage): Promise<void> {
+export async function announceMessage(chat: ChatRef, message: LocalMessage): Promise<void> {
   const { conversationId, contactUid } = chat;
   if (!chat.isGroup) void updateConversation(chat, message);
   await pushWithRetries({
@@ -24,18 +24,19 @@ export async function announceMessage(chat: ChatRef, message: LocalChatMessage):
   await writeAnnounced(chat, message.id);
 }
 
-async function writeAnnounced(chat: ChatRef, id: string): Promise<void> {
+async function writeAnnounced({ me, conversationId }: ChatRef, id: string): Promise<void> {
   try {
     // Read it again: the push may have taken a while, and the message may have changed.
-    const stored = (await loadAllMessages(chat)).findLast((message) => message.id === id);
-    if (stored) await saveMessages(chat, [{ ...stored, encryptedPreview: null }]);
+    const stored = (await openLocalMessages(me, conversationId)).findLast((one) => one.id === id);
+    if (!stored) return;
+    await upsertLocalMessages(me, conversationId, [{ ...stored, encryptedPreview: null }]);
   } catch (error) {
     console.warn('[ChatView] message state could not be stored', error);
   }
 }
 
 /** Updates the conversation's last message, which lists show. Not awaited by anyone. */
-async function updateConversation(chat: ChatRef, message: LocalChatMessage): Promise<void> {
+async function updateConversation(chat: ChatRef, message: LocalMessage): Promise<void> {
   const { me, conversationId, contactUid } = chat;
   try {
     await upsertConversation({

@@ -1,26 +1,27 @@
 import { loadLocalMessages } from '@/areas/messages/localMessages';
+import type { LocalMessage } from '@/areas/messages/records';
 import { generateGroupKey } from '@/base/crypto';
 import { useAppStore } from '@/store/appStore';
+import type { ChatRef } from '../chat.types';
 import { addKey, openKeyRing } from '../keys/keyRing';
-import type { LocalChatMessage } from '../messages/shownMessages';
 import { deliverMessage } from './deliver';
 import { pushWithRetries } from './push';
 
 jest.mock('../sounds/sounds');
-jest.mock('./transmit', () => ({ transmit: async () => ({ id: 'row', ts: 2 }) }));
+jest.mock('./transmit', () => ({
+  transmit: async (_: ChatRef, message: LocalMessage) => ({ ...message, status: 'sent' }),
+}));
 jest.mock('./push', () => ({ pushWithRetries: jest.fn() }));
 
 const me = '11111111-1111-4111-8111-111111111111';
 const chat = { me, isGroup: true, conversationId: 'choir', contactUid: '' };
-const message: LocalChatMessage = {
+const message: LocalMessage = {
   id: 'm',
   conversationId: 'choir',
   senderOvUserId: me,
   ts: 1,
   status: 'sending',
-  encryptedText: 'OV2.a.b',
-  encryptedPreview: 'OV2.c.d',
-  encryptionKeyVersion: 1,
+  plainText: 'Hello',
 };
 
 test('an app that is closed before the push was taken finds that it is still to be sent', async () => {
@@ -35,7 +36,7 @@ test('an app that is closed before the push was taken finds that it is still to 
   const stored = () => loadLocalMessages(me, 'choir');
 
   expect(await deliverMessage(chat, message)).toBe(true);
-  expect(await stored()).toMatchObject([{ status: 'sent', encryptedPreview: 'OV2.c.d' }]);
+  expect(await stored()).toMatchObject([{ status: 'sent', encryptedPreview: expect.any(String) }]);
   await deliverMessage(chat, message);
   take();
   await new Promise((resolve) => setTimeout(resolve));
@@ -46,7 +47,8 @@ test('an app that is closed before the push was taken finds that it is still to 
 test('what was encrypted before somebody joined goes out with the key that he has', async () => {
   const band = { ...chat, conversationId: 'band' };
   addKey(await openKeyRing(band), 2, generateGroupKey());
-  const written = { ...message, id: 'n', conversationId: 'band', plainText: 'Welcome' };
+  const sealed = { encryptedText: 'OV2.a.b', encryptionKeyVersion: 1 };
+  const written = { ...message, ...sealed, id: 'n', conversationId: 'band' };
   expect(await deliverMessage(band, written)).toBe(true);
   const [sent] = await loadLocalMessages(me, 'band');
   expect(sent).toMatchObject({ status: 'sent', metadata: { key_version: 2 } });

@@ -1,5 +1,6 @@
 import { isSessionUnknown } from '@/areas/account/session/verifySession';
-import { localKeyOf } from '@/areas/messages/localMessages';
+import { localKeyOf, upsertLocalMessages } from '@/areas/messages/localMessages';
+import type { LocalMessage } from '@/areas/messages/records';
 import { firstRichImage } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { keyedQueue } from '@/base/async';
@@ -8,14 +9,12 @@ import { hasOnlineAccess } from '@/server/access';
 import { isRefused, isTransientNetworkError, reasonOf } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
 import type { ChatRef } from '../chat.types';
-import { openKeyRing } from '../keys/keyRing';
+import { findKeys, openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';
-import { saveMessages } from '../messages/saveMessages';
-import type { LocalChatMessage } from '../messages/shownMessages';
 import { playSentMessageSound } from '../sounds/sounds';
 import { announceMessage } from './announceMessage';
 import { alertRefusal, explainRefusal } from './refusals';
-import { isSealed, type SealedMessage, sealMessage } from './sealMessage';
+import { type SealedMessage, sealMessage } from './sealMessage';
 import { transmit } from './transmit';
 
 /** Each conversation sends its messages in order. */
@@ -30,7 +29,7 @@ const deliveries = new Map<string, Promise<boolean>>();
  * Sends a message and saves the outcome: "sent", "queued" to be tried again, or "failed" with the
  * reason. False when it stays queued. Never fails, and never sends a message twice.
  */
-export function deliverMessage(chat: ChatRef, message: LocalChatMessage): Promise<boolean> {
+export function deliverMessage(chat: ChatRef, message: LocalMessage): Promise<boolean> {
   const name = `${chat.me}:${message.id}`;
   const running =
     deliveries.get(name) ??
@@ -49,66 +48,54 @@ const canReachServer = ({ me }: ChatRef) =>
   hasOnlineAccess() && useAppStore.getState().user?.ovUserId === me;
 
 /** Returns the message with its new status. */
-async function attempt(chat: ChatRef, message: LocalChatMessage): Promise<LocalChatMessage> {
-  const sealed = canReachServer(chat) && (await withCipherText(chat, message));
+async function attempt(chat: ChatRef, message: LocalMessage): Promise<LocalMessage> {
+  // The server has it, but its push hasn't gone out.
+  if (message.status === 'sent') return message;
+  const sealed = canReachServer(chat) && (await sealForAll(chat, message));
   if (!sealed) return queueMessage(chat, message);
   try {
-    const { id, ts } = await transmit(chat, sealed);
-    const sent: LocalChatMessage = {
-      ...sealed,
-      ts,
-      serverId: id,
-      supabaseId: id,
-      status: 'sent',
-      sentAt: Date.now(),
-      failed: false,
-    };
+    const sent = await transmit(chat, sealed);
     await write(chat, sent);
-    if (sealed.status !== 'sent') void playSentMessageSound();
+    void playSentMessageSound();
     return sent;
   } catch (error) {
     // A refusal doesn't count if the session has ended: the message is sent after the next sign-in.
     const isForLater =
       isTransientNetworkError(error) || !canReachServer(chat) || (await isSessionUnknown());
-    if (isForLater) return queueMessage(chat, sealed);
+    if (isForLater) return queueMessage(chat, message);
     console.warn('[ChatView] message not sent', error);
-    return markFailed(chat, sealed, error);
+    return markFailed(chat, message, error);
   }
 }
 
-/**
- * Encrypts a message that was written before its key was known. Null while there is no key. Group
- * messages get the newest key, because members who joined since have no other.
- */
-async function withCipherText(
-  chat: ChatRef,
-  message: LocalChatMessage,
-): Promise<SealedMessage | null> {
-  // Pictures in the text were encrypted with the same key, so it can't change.
-  const keepsKey = !chat.isGroup || message.status === 'sent' || firstRichImage(message);
-  if (isSealed(message) && keepsKey) return message;
+/** Encrypts a message with the newest key that this phone can get. Null while there is none. */
+async function sealForAll(chat: ChatRef, message: LocalMessage): Promise<SealedMessage | null> {
   try {
-    const known = await openKeyRing(chat);
-    const ring = known.current && message.status !== 'queued' ? known : await resolveKey(chat);
-    if (isSealed(message) && message.encryptionKeyVersion === ring.current) return message;
-    const sealed = sealMessage(chat, message, ring);
-    await write(chat, sealed);
-    return sealed;
+    const ring = await openKeyRing(chat);
+    // Members who have joined a group since the message was written have only its newest key.
+    const mayBeOld = !ring.current || (chat.isGroup && message.status === 'queued');
+    if (mayBeOld) await resolveKey(chat).catch(warnOfKey);
+    // Pictures in the text are encrypted already, and their readers try the message's key.
+    const version = (firstRichImage(message) && message.encryptionKeyVersion) || ring.current;
+    await findKeys(chat, ring, [version]);
+    return sealMessage(chat, message, ring, version);
   } catch (error) {
-    console.warn('[ChatView] message waits for its key', error);
-    return isSealed(message) ? message : null;
+    warnOfKey(error);
+    return null;
   }
 }
 
-/** A status that can't be saved still shows, and sending goes on. */
-const write = (chat: ChatRef, message: LocalChatMessage, options?: { marksFailure: boolean }) =>
-  saveMessages(chat, [message], options).catch((error) => {
+const warnOfKey = (error: unknown) => console.warn('[ChatView] message waits for its key', error);
+
+/** A status that can't be stored still shows, and sending goes on. */
+const write = (chat: ChatRef, message: LocalMessage, options?: { marksFailure: boolean }) =>
+  upsertLocalMessages(chat.me, chat.conversationId, [message], options).catch((error) => {
     console.warn('[ChatView] message state could not be stored', error);
   });
 
-async function queueMessage(chat: ChatRef, message: LocalChatMessage): Promise<LocalChatMessage> {
+async function queueMessage(chat: ChatRef, message: LocalMessage): Promise<LocalMessage> {
   if (message.status === 'queued') return message;
-  const queued: LocalChatMessage = {
+  const queued: LocalMessage = {
     ...message,
     status: 'queued',
     failed: false,
@@ -123,9 +110,9 @@ const lostGroup =
 
 async function markFailed(
   chat: ChatRef,
-  message: LocalChatMessage,
+  message: LocalMessage,
   error: unknown,
-): Promise<LocalChatMessage> {
+): Promise<LocalMessage> {
   let failedReason = reasonOf(error) || 'Send failed';
   if (isRefused(error)) {
     failedReason = chat.isGroup ? lostGroup : await explainRefusal(chat.contactUid);
@@ -134,7 +121,7 @@ async function markFailed(
       else alertRefusal(failedReason);
     }
   }
-  const failed: LocalChatMessage = {
+  const failed: LocalMessage = {
     ...message,
     status: 'failed',
     failed: true,

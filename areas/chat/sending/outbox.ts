@@ -1,10 +1,10 @@
+import { openLocalMessages } from '@/areas/messages/localMessages';
+import type { LocalMessage } from '@/areas/messages/records';
 import { singleFlight } from '@/base/async';
 import { fieldsOf } from '@/base/fields';
 import { ownedList } from '@/base/storage/ownedList';
 import { hasOnlineAccess, onOnlineAccess } from '@/server/access';
 import type { ChatRef } from '../chat.types';
-import { loadAllMessages } from '../messages/saveMessages';
-import type { LocalChatMessage } from '../messages/shownMessages';
 import { unsentKey } from '../storedKeys';
 import { deliverMessage } from './deliver';
 
@@ -40,7 +40,7 @@ export async function noteUnsent({ me, conversationId, isGroup, contactUid }: Ch
   planPass();
 }
 
-const isUnsent = ({ type = '', status, encryptedPreview }: LocalChatMessage): boolean => {
+const isUnsent = ({ type = '', status, encryptedPreview }: LocalMessage): boolean => {
   if (status === 'queued') return true;
   // The app was closed while sending.
   if (status === 'sending') return type === 'rich_text' || type === 'text';
@@ -48,7 +48,7 @@ const isUnsent = ({ type = '', status, encryptedPreview }: LocalChatMessage): bo
   return status === 'sent' && Boolean(encryptedPreview);
 };
 
-export const findUnsent = (me: string, messages: readonly LocalChatMessage[]): LocalChatMessage[] =>
+export const findUnsent = (me: string, messages: readonly LocalMessage[]): LocalMessage[] =>
   messages.filter((message) => message.senderOvUserId === me && isUnsent(message));
 
 /** Sends the conversation's unsent messages, oldest first. True when none is left. */
@@ -56,7 +56,7 @@ async function flushQueuedMessages(chat: ChatRef): Promise<boolean> {
   const tried = new Set<string>();
   for (;;) {
     // Read again each time: the person may be sending meanwhile.
-    const unsent = findUnsent(chat.me, await loadAllMessages(chat));
+    const unsent = findUnsent(chat.me, await openLocalMessages(chat.me, chat.conversationId));
     const next = unsent.find(({ id }) => !tried.has(id));
     if (!next || !(await deliverMessage(chat, next))) return !unsent.length;
     tried.add(next.id);

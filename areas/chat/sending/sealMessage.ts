@@ -1,3 +1,4 @@
+import type { LocalMessage } from '@/areas/messages/records';
 import {
   firstRichImage,
   plainTextFromOrvantaDocument,
@@ -6,42 +7,40 @@ import {
 import { type ChatCipherText, textCipherOf } from '@/base/crypto';
 import type { ChatRef } from '../chat.types';
 import type { KeyRing } from '../keys/keyRing';
-import type { LocalChatMessage } from '../messages/shownMessages';
 
 /** An encrypted message: only these are sent. */
-export type SealedMessage = LocalChatMessage & { encryptedText: ChatCipherText };
-
-export const isSealed = (message: LocalChatMessage): message is SealedMessage =>
-  Boolean(message.encryptedText);
+export type SealedMessage = LocalMessage & { encryptedText: ChatCipherText };
 
 const previewLength = 240;
 
 /** The preview for notifications and the list of conversations. */
-function previewOf(message: LocalChatMessage): string {
+function previewOf(message: LocalMessage): string {
   const { richDocument, plainText = '' } = message;
   const words = plainTextFromOrvantaDocument(richDocument).trim();
   const line = words || plainText.trim() || (firstRichImage(message) ? 'Image' : 'Rich message');
   return line.slice(0, previewLength);
 }
 
-const envelopeOf = ({ richDocument, plainText }: LocalChatMessage): string =>
-  serializeOrvantaRichEnvelope({ document: richDocument, plainText });
+const contentOf = ({ type, richDocument, plainText }: LocalMessage): string =>
+  type === 'rich_text'
+    ? serializeOrvantaRichEnvelope({ document: richDocument, plainText })
+    : (plainText ?? '');
 
-/** Encrypts a message and its preview with the current key. */
+/** Encrypts a message and its preview, with the current key or an earlier one. */
 export function sealMessage(
-  chat: ChatRef,
-  message: LocalChatMessage,
+  { isGroup }: ChatRef,
+  message: LocalMessage,
   ring: KeyRing,
-  envelope = envelopeOf(message),
+  version = ring.current,
 ): SealedMessage {
-  const key = ring.keys.get(ring.current);
+  const key = ring.keys.get(version);
   if (!key) throw new Error('Secure chat is still preparing. Please try again in a moment.');
-  const cipher = textCipherOf(chat.isGroup, ring.current);
+  const cipher = textCipherOf(isGroup, version);
   return {
     ...message,
-    encryptedText: cipher.encrypt(envelope, key),
+    encryptedText: cipher.encrypt(contentOf(message), key),
     encryptedPreview: cipher.encrypt(previewOf(message), key),
-    encryptionKeyVersion: ring.current,
-    metadata: { ...message.metadata, key_version: ring.current },
+    encryptionKeyVersion: version,
+    metadata: { ...message.metadata, key_version: version },
   };
 }

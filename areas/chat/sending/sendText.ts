@@ -1,12 +1,13 @@
+import type { LocalMessage } from '@/areas/messages/records';
 import {
   assertOrvantaRichDocumentSendable,
   createOrvantaRichEnvelope,
+  firstRichImage,
   hasRenderableOrvantaRichContent,
   serializeOrvantaRichEnvelope,
 } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { withDeadline } from '@/base/async';
-import { randomUuid } from '@/platform/security/random';
 import { hasOnlineAccess } from '@/server/access';
 import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession, ChatState, ComposerSnapshot } from '../chat.types';
@@ -17,13 +18,12 @@ import { openKeyRing } from '../keys/keyRing';
 import { replyQuoteOf } from '../messages/quotes';
 import { refreshLists } from '../messages/refreshLists';
 import { showAndSave } from '../messages/showAndSave';
-import type { LocalChatMessage } from '../messages/shownMessages';
 import { mayParticipate, participationLockText } from '../status';
 import { deliverMessage } from './deliver';
 import { mentionTokensOf } from './mentions';
+import { newMessage } from './newMessage';
 import { noteUnsent } from './outbox';
 import { alertRefusal, findRefusal } from './refusals';
-import { sealMessage } from './sealMessage';
 
 const storeDeadline = 5000;
 /** In milliseconds. */
@@ -57,7 +57,7 @@ export async function sendText(chat: ChatSession, snapshot?: ComposerSnapshot): 
 async function takeFromComposer(
   chat: ChatSession,
   snapshot?: ComposerSnapshot,
-): Promise<Composed | null> {
+): Promise<LocalMessage | null> {
   const { shown, store } = chat;
   const { sending, messageRefusal } = store.getState();
   if (sending || !isReady(chat)) return null;
@@ -66,7 +66,7 @@ async function takeFromComposer(
   try {
     const composed = composeMessage(chat, snapshot ?? store.getState());
     if (!composed) return null;
-    shown.add(composed.message);
+    shown.add(composed);
     clearComposer(chat);
     refreshLists(chat);
     return composed;
@@ -116,50 +116,30 @@ async function ensureDirectMessageAllowed({ contactUid, store }: ChatSession): P
   return !messageRefusal;
 }
 
-interface Composed {
-  message: LocalChatMessage;
-  /** The text that will be encrypted. */
-  envelope: string;
-}
-
 /** Null for an empty document. Throws a sentence for people if it can't be sent. */
 function composeMessage(
   chat: ChatSession,
   { document, plainText }: ComposerSnapshot,
-): Composed | null {
+): LocalMessage | null {
   assertOrvantaRichDocumentSendable(document);
   const content = createOrvantaRichEnvelope(document, plainText.trim());
+  // Refuses what is too long, while the composer still has it.
+  serializeOrvantaRichEnvelope(content);
   const words = content.plainText.trim();
   if (!words && !hasRenderableOrvantaRichContent(content.document)) return null;
 
-  const { me, isGroup, conversationId, contactUid, store } = chat;
-  const { replyTarget, groupMembers } = store.getState();
   const { document: richDocument, ...versions } = content;
-  const id = randomUuid();
-  const message: LocalChatMessage = {
+  const { replyTarget, groupMembers } = chat.store.getState();
+  return newMessage(chat, {
     ...versions,
-    id,
-    localId: id,
-    clientMessageId: id,
-    conversationId,
-    sender: me,
-    senderOvUserId: me,
-    senderName: 'You',
-    receiverOvUserId: isGroup ? null : contactUid,
-    ts: timeOfNext(store.getState()),
+    ts: timeOfNext(chat.store.getState()),
     type: 'rich_text',
-    status: 'sending',
     text: words,
     plainText: words,
     richDocument,
-    ...(isGroup && {
-      groupId: conversationId,
-      mentionTokens: mentionTokensOf(words, groupMembers),
-    }),
+    ...(chat.isGroup && { mentionTokens: mentionTokensOf(words, groupMembers) }),
     ...(replyTarget && { replyTo: replyQuoteOf(chat, replyTarget) }),
-    metadata: {},
-  };
-  return { message, envelope: serializeOrvantaRichEnvelope({ document, plainText: words }) };
+  });
 }
 
 /** At least the last message's time plus one: the other phone's clock may be a little ahead. */
@@ -169,18 +149,15 @@ function timeOfNext({ messages }: ChatState): number {
   return last >= now && last - now < maxClockDifference ? last + 1 : now;
 }
 
-/** Without a key yet, the message is encrypted when it is sent. */
-async function sealWhenPossible(
-  chat: ChatSession,
-  { message, envelope }: Composed,
-): Promise<LocalChatMessage> {
-  const ring = await openKeyRing(chat);
-  return ring.current ? sealMessage(chat, message, ring, envelope) : message;
+/** Pictures in the text are encrypted already: notes their key, as the text needs the same one. */
+async function withKeyOfPictures(chat: ChatSession, message: LocalMessage): Promise<LocalMessage> {
+  if (!firstRichImage(message)) return message;
+  return { ...message, encryptionKeyVersion: (await openKeyRing(chat)).current };
 }
 
-/** Never fails: a message that can't be saved is still sent. */
-async function storeSafely(chat: ChatSession, composed: Composed): Promise<LocalChatMessage> {
-  const message = await sealWhenPossible(chat, composed);
+/** Never fails: a message that can't be stored is still sent. */
+async function storeSafely(chat: ChatSession, composed: LocalMessage): Promise<LocalMessage> {
+  const message = await withKeyOfPictures(chat, composed);
   const storing = Promise.all([showAndSave(chat, [message]), noteUnsent(chat)]);
   try {
     await withDeadline(storing, storeDeadline, 'Local message storage timed out');

@@ -1,9 +1,10 @@
 import { sendGroupMessage } from '@/areas/groups/groupService';
+import type { LocalMessage, MessageInput } from '@/areas/messages/records';
 import { insertMessage } from '@/areas/messages/repositories/messagesRepository';
 import { withDeadline } from '@/base/async';
 import { fieldsOf } from '@/base/fields';
 import type { ChatRef } from '../chat.types';
-import type { LocalChatMessage } from '../messages/shownMessages';
+import { messageOfRow, withOwnContent } from '../messages/messageRows';
 import { buildGroupMentionMetadata } from './mentions';
 import type { SealedMessage } from './sealMessage';
 
@@ -15,13 +16,8 @@ const groupSendDeadline = 15_000;
  */
 export const maxSendDelay = 60_000;
 
-interface StoredMessage {
-  id: string;
-  ts: number;
-}
-
 /** The row's metadata about the encrypted content. */
-const describe = (message: LocalChatMessage) => ({
+const describe = (message: LocalMessage) => ({
   key_version: message.encryptionKeyVersion,
   content_type: message.contentType ?? null,
   content_version: message.contentVersion ?? null,
@@ -29,29 +25,31 @@ const describe = (message: LocalChatMessage) => ({
   feature_version: message.featureVersion ?? null,
 });
 
-/** Stores an encrypted message on the server. Repeating it stores nothing twice. */
-export async function transmit(chat: ChatRef, message: SealedMessage): Promise<StoredMessage> {
-  const { status, supabaseId, ts } = message;
-  if (status === 'sent' && supabaseId) return { id: supabaseId, ts };
-  return chat.isGroup ? toGroup(chat, message) : toPerson(chat, message);
+/**
+ * Stores an encrypted message on the server, and returns it as sent. Repeating it stores nothing
+ * twice.
+ */
+export async function transmit(chat: ChatRef, message: SealedMessage): Promise<LocalMessage> {
+  const row = await (chat.isGroup ? toGroup(chat, message) : toPerson(chat, message));
+  if (!row?.id) throw new Error('Retry message was not saved');
+  // As the row will come back through the change feed, so that nothing changes then.
+  const { id, conversationId } = message;
+  const sent = { ...message, ...withOwnContent(row, message), id, conversationId };
+  return { ...sent, ts: row.ts ?? message.ts, status: 'sent', failed: false };
 }
 
-async function toPerson(chat: ChatRef, message: SealedMessage): Promise<StoredMessage> {
-  const { conversationId, contactUid } = chat;
-  const stored = await insertMessage({
+const toPerson = (chat: ChatRef, message: SealedMessage): Promise<MessageInput | null> =>
+  insertMessage({
     ...message,
-    conversation_id: conversationId,
+    conversation_id: chat.conversationId,
     sender_user_id: chat.me,
-    receiver_user_id: contactUid,
+    receiver_user_id: chat.contactUid,
     metadata: { ...message.metadata, ...describe(message) },
     status: 'sent',
     sent_at: Math.max(message.ts, Date.now() - maxSendDelay),
   });
-  if (!stored) throw new Error('Retry message was not saved');
-  return { id: stored.id, ts: stored.ts ?? message.ts };
-}
 
-async function toGroup(chat: ChatRef, message: SealedMessage): Promise<StoredMessage> {
+async function toGroup(chat: ChatRef, message: SealedMessage): Promise<MessageInput> {
   const { conversationId } = chat;
   const replyId = message.replyTo?.id ?? null;
   const mentions = await buildGroupMentionMetadata(conversationId, message.mentionTokens ?? []);
@@ -73,7 +71,5 @@ async function toGroup(chat: ChatRef, message: SealedMessage): Promise<StoredMes
     },
   });
   const row = await withDeadline(sending, groupSendDeadline, 'Group message send timed out');
-  const { id, sent_at } = fieldsOf(row);
-  if (!id) throw new Error('Retry message was not saved');
-  return { id: String(id), ts: Date.parse(String(sent_at)) || message.ts };
+  return messageOfRow(fieldsOf(row));
 }

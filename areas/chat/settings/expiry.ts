@@ -2,7 +2,7 @@ import { getConversation } from '@/areas/messages/repositories/conversationsRepo
 import { markExpiredMessages } from '@/areas/messages/repositories/messagesRepository';
 import { fieldsOf } from '@/base/fields';
 import type { ChatSession } from '../chat.types';
-import { loadAllSaved } from '../messages/history';
+import { loadAllStored } from '../messages/history';
 import { showAndSave } from '../messages/showAndSave';
 
 const lifetime = 86_400_000;
@@ -28,7 +28,7 @@ export async function cleanupExpiredMessages(chat: ChatSession): Promise<void> {
     if (chosen[me] !== '24h' && chosen[contactUid] !== '24h') return;
     const end = Date.now() - lifetime;
     await markExpiredMessages(conversationId, end);
-    await loadAllSaved(chat);
+    await loadAllStored(chat);
     const old = shown.since(-Infinity).filter(({ ts, expired }) => ts < end && !expired);
     await showAndSave(
       chat,

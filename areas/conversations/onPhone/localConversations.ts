@@ -45,7 +45,7 @@ async function readConversation(owner: string, id: string): Promise<ListedConver
   };
 }
 
-const nameOf = (messages: LocalMessage[], person: string) =>
+const nameOf = (messages: readonly LocalMessage[], person: string) =>
   messages.findLast((message) => senderOf(message) === person)?.senderName;
 
 /** Old messages may use legacy user ids. */
