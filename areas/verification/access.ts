@@ -1,11 +1,11 @@
 import type { HumanVerificationCase } from '@/contract/verification/records';
 import { getCurrentHumanVerification } from './requests/cases';
 
-/** Whether the server open to a person what only people with a known identity may do. */
+/** Whether the person may use features that need a verified identity. */
 export interface HumanVerificationAccess {
   case?: HumanVerificationCase | null;
   fullVerified: boolean;
-  /** Access for some days, while the case is reviewed. */
+  /** Temporary access during the review. */
   popActive: boolean;
   allowed: boolean;
   submitted: boolean;
@@ -14,11 +14,11 @@ export interface HumanVerificationAccess {
 const verified = ['verified_standard', 'verified_enhanced'];
 const submitted = ['submitted', 'processing', 'manual_review', ...verified];
 
-/** The server say whether temporary access still holds: the phone's clock may be wrong. */
+/** Uses the server's own answer, as the phone's clock may be wrong. */
 const isActive = (pop: HumanVerificationCase['pop']): boolean =>
   pop?.status === 'active' && pop.active === true && !Number.isNaN(Date.parse(pop.expires_at));
 
-/** Asks anew each time: what was true before may have ended. */
+/** Never cached, as access can end at any time. */
 export async function getHumanVerificationAccess(): Promise<HumanVerificationAccess> {
   const { case: current } = await getCurrentHumanVerification();
   const status = current?.status ?? '';

@@ -1,4 +1,4 @@
-/** What is typed as a country's code: its first two letters, in capitals. */
+/** The first two letters of the typed text, in upper case. */
 export const typedCountryCode = (text: string): string =>
   text
     .replace(/[^a-z]/gi, '')

@@ -1,7 +1,7 @@
 import { storedJson } from '@/base/storage/storedKey';
 import type { HumanVerificationDraft } from './journey/draft';
 
-/** Answers that the server doesn't have yet, by the case. */
+/** Answers that weren't sent to the server yet, by case id. */
 export const draftKey = storedJson<HumanVerificationDraft>(
   'orvanta:human-verification:draft:',
   'session',

@@ -9,8 +9,8 @@ interface Notice {
 }
 
 /**
- * What a person agrees to, in the order of the questions. Another wording needs another version: the
- * server only takes a consent to the words that it knows.
+ * The consents, in the order in which they are asked for. Change `noticeVersion` with the texts: the
+ * server refuses a consent to another text.
  */
 export const notices: readonly Notice[] = [
   {
@@ -35,5 +35,5 @@ export const notices: readonly Notice[] = [
   },
 ];
 
-/** What the digest of a consent is made of: all that the person read. */
+/** The text that a consent's hash is computed from. */
 export const noticeText = ({ title, text }: Notice): string => `${title}\n${text}`;

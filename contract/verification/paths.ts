@@ -22,7 +22,7 @@ interface OfLocation extends OfCase {
   type: LocationType;
 }
 
-// The paths of the function "ov-hv", below /functions/v1. It only ever speaks of the asker's own case.
+// Paths of the edge function "ov-hv", below /functions/v1. People only reach their own case.
 
 export const openCase = apiPath<object, { case: HumanVerificationCase; locked: boolean }>(
   'POST',
@@ -59,7 +59,7 @@ export const authorizeUpload = apiPath<
   { upload: { id: string } }
 >('POST', '/ov-hv/cases/:id/uploads');
 
-/** Takes the bytes themselves. */
+/** The body is the file's content. */
 export const storeUpload = apiPath<{ id: string }>('PUT', '/ov-hv/uploads/:id/content');
 
 export const registerDocument = apiPath<OfCase & HumanVerificationDocument>(
@@ -87,5 +87,5 @@ export const saveLocationEvidence = apiPath<OfCase & HumanVerificationLocationEv
   '/ov-hv/cases/:id/location-evidence',
 );
 
-/** A refusal also lists what is `missing`. */
+/** An error reply also has a list `missing`. */
 export const submitCase = apiPath<OfCase>('POST', '/ov-hv/cases/:id/submit');

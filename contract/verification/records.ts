@@ -1,6 +1,6 @@
 /**
- * A person's verification, as the app and the server speak of it. The server answers
- * below `/functions/v1/ov-hv`. Fields of saved records are in snake_case, as stored.
+ * The verification of a person's identity. Requests have fields in camelCase, saved records in
+ * snake_case.
  */
 
 export const caseStatuses = [
@@ -17,14 +17,14 @@ export const caseStatuses = [
 
 export type CaseStatus = (typeof caseStatuses)[number];
 
-/** While a case has one of these, the person may go on with it. */
+/** The person may change a case with one of these. */
 export const openStatuses: readonly CaseStatus[] = [
   'draft',
   'ready_to_submit',
   'more_information_required',
 ];
 
-/** Access for some days, until the review has ended. */
+/** Access for some days during the review. */
 export interface TemporaryAccess {
   status: string;
   active: boolean;
@@ -39,7 +39,7 @@ export interface HumanVerificationCase {
   pop?: TemporaryAccess | null;
 }
 
-/** What the office may send back, each on its own. */
+/** The parts of a case that the office can reopen. */
 export const caseSections = [
   'personal_information',
   'identity_document',
@@ -51,7 +51,7 @@ export const caseSections = [
 export type CaseSection = (typeof caseSections)[number];
 
 export interface HumanVerificationCorrection {
-  /** What the office asks for, in its own words. */
+  /** The office's message to the person. */
   reason: string;
   sections: CaseSection[];
 }
@@ -67,7 +67,7 @@ export interface HumanVerificationClaims {
   sexAsRecordedOnDocument: string;
 }
 
-/** The names of the claims in a saved record. */
+/** The fields of the saved record. */
 export const claimColumns = {
   legalGivenNames: 'legal_given_names',
   legalSurname: 'legal_surname',
@@ -94,13 +94,12 @@ export const workplaceTypes = [
 
 export type WorkplaceType = (typeof workplaceTypes)[number];
 
-/** Who says so claims no place, and has none to prove. */
 export const hasNoWorkplace = (type: string | undefined): boolean =>
   type === 'no_current_office' || type === 'not_employed';
 
 export interface SavedLocation {
   location_type: LocationType;
-  /** The person has shown that the phone was there. */
+  /** The person has proven with GPS that they were there. */
   gps_complete: boolean;
   normalized_city?: string;
   normalized_region?: string;
@@ -109,10 +108,10 @@ export interface SavedLocation {
   workplace_type?: WorkplaceType;
 }
 
-/** What the server holds of a case. The street and the identity number never come back in clear. */
+/** What a person has saved so far, without the street and the full identity number. */
 export interface HumanVerificationProgress {
   case: HumanVerificationCase;
-  /** Closed to changes: under review, or decided. */
+  /** The case is under review or decided, and can't be changed. */
   locked: boolean;
   correction?: HumanVerificationCorrection | null;
   claims?: SavedClaims | null;
@@ -134,7 +133,7 @@ export type ConsentType =
 export interface HumanVerificationConsent {
   consentType: ConsentType;
   noticeVersion: string;
-  /** SHA-256 of the notice that the person saw; see `noticeText`. */
+  /** The SHA-256 hash of `noticeText`. */
   noticeHash: string;
   locale: 'en';
   clientPlatform: 'android';
@@ -149,14 +148,14 @@ export const evidenceTypes = [
 
 export type EvidenceType = (typeof evidenceTypes)[number];
 
-/** In bytes; an evidence file is smaller. */
+/** In bytes. Files must be smaller than this. */
 export const evidenceLimit = 26_214_400;
 
 export interface HumanVerificationUploadRequest {
   evidenceType: EvidenceType;
   mimeType: string;
   sizeBytes: number;
-  /** 64 small hexadecimal digits. */
+  /** 64 hexadecimal digits in lower case. */
   sha256: string;
 }
 
@@ -168,11 +167,11 @@ export interface HumanVerificationDocument {
 }
 
 export interface FaceCheck {
-  /** A photograph is for those who can't be filmed. It doesn't make a case complete. */
+  /** A photo alone doesn't complete a case. */
   method: 'guided_live_capture' | 'passport_photo_fallback';
   videoUploadId?: string;
   frameUploadId?: string;
-  /** Of the photograph. */
+  /** The photo. */
   uploadId?: string;
   guidedVideoUploadId?: string;
 }
@@ -185,7 +184,7 @@ export interface HumanVerificationPlace {
   postalCode: string;
 }
 
-/** Whoever has no workplace claims no street, and has nothing to prove. */
+/** People without a workplace only send its type and their region. */
 export type HumanVerificationLocationClaim = Omit<
   HumanVerificationPlace,
   'address' | 'postalCode'
@@ -197,13 +196,13 @@ export interface LocationChallenge {
   nonce: string;
 }
 
-/** One reading of where the phone is. */
+/** One position reading. */
 export interface LocationSample {
   latitude: number;
   longitude: number;
   /** In metres. */
   accuracy: number;
-  /** When the phone was there, in ISO 8601. */
+  /** The time of the reading, in ISO 8601. */
   capturedAt: string;
   mocked: boolean;
 }

@@ -7,11 +7,11 @@ import {
 
 type Document = HumanVerificationProgress['document'];
 
-/** The one document that counts for a Nigerian applicant. */
+/** The only document that Nigerian applicants can use. */
 export const isNigerianCard = (document: Document): boolean =>
   document?.document_type === 'national_identity_card' && document.issuing_country_code === 'NG';
 
-/** Whose identity it is that the case is about: a country's code, or "" before anything is known. */
+/** The applicant's country code, or "" if it isn't known yet. */
 export function applicantCountry({ claims, document }: HumanVerificationProgress): string {
   const nationality = claims?.nationality_code ?? '';
   return nationality === 'NG' ? 'NG' : document?.issuing_country_code || nationality;
@@ -27,8 +27,8 @@ export interface OpenParts {
 }
 
 /**
- * What the person may change. A correction opens what it names; besides, a Nigerian applicant may
- * always add the card or the number that the case lacks.
+ * What the person may change. During a correction, these are the reopened sections. Nigerian applicants
+ * may always add a missing identity card or number.
  */
 export function openParts(progress: HumanVerificationProgress): OpenParts {
   const { locked, correction, document, nin } = progress;
@@ -49,7 +49,7 @@ export function openParts(progress: HumanVerificationProgress): OpenParts {
 export const locationOf = ({ locations }: HumanVerificationProgress, type: LocationType) =>
   locations.find((location) => location.location_type === type);
 
-/** What a case lacks before it can be reviewed, in words for people. */
+/** What must be added before the case can be submitted, in readable words. */
 export function missingEvidence(progress: HumanVerificationProgress): string[] {
   const { claims, document, nin, face } = progress;
   const isNigerian = claims?.nationality_code === 'NG';

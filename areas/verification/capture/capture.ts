@@ -7,18 +7,18 @@ import type { EvidenceFile } from '../documents/secureUpload';
 
 export interface LiveEvidence {
   video: EvidenceFile;
-  /** One clear face from the video. */
+  /** A clear image of the face, taken from the video. */
   frame: EvidenceFile;
 }
 
 export interface CaptureCallbacks {
-  /** The person has left, or everything is submitted. */
+  /** Hide the capture: it was closed, or everything is submitted. */
   onClose: () => void;
-  /** The recording doesn't count any more. */
+  /** The recording was discarded. */
   onRetake: () => void;
   /**
-   * Submits the recording. It may be asked again with the same one, after a failure. The signal is
-   * raised when the person leaves.
+   * Submits the recording. After an error, it may be called again with the same files. The signal is
+   * aborted if the person closes the capture.
    */
   onCapture: (
     evidence: LiveEvidence,
@@ -30,35 +30,35 @@ export interface CaptureCallbacks {
 export interface CaptureState {
   phase: 'preparing' | 'recording' | 'uploading' | 'review';
   isCameraReady: boolean;
-  /** In `cameraLevels`. */
+  /** An index of `cameraLevels`. */
   level: number;
-  /** Another number is another camera view. */
+  /** Increased to open a new camera view. */
   cameraNumber: number;
-  /** In `poses`. */
+  /** An index of `poses`. */
   pose: number;
   seconds: number;
   isVoiceMissing: boolean;
-  /** A whole recording that waits to be submitted. Its files are the only copy. */
+  /** A complete recording that isn't submitted yet. */
   evidence: LiveEvidence | null;
   error: string;
-  /** What the upload is at. */
+  /** The current step of the upload. */
   progress: string;
 }
 
-/** Tried from the top: not every camera can do the first. */
+/** Tried in this order, as not every camera supports the first. */
 export const cameraLevels: readonly Pick<FaceCameraProps, 'quality' | 'bitRate'>[] = [
   { quality: '1080p', bitRate: 8_000_000 },
   { quality: '720p', bitRate: 5_000_000 },
   { quality: '480p', bitRate: 2_500_000 },
 ];
 
-/** The recording of one's own face, from the first look into the camera to the server's receipt. */
+/** Records the person's face and submits the video. */
 export interface LiveCapture extends CaptureCallbacks {
   store: StoreApi<CaptureState>;
   recorder: FaceRecorder | null;
-  /** Something is recorded or submitted: nothing else may begin. */
+  /** True while recording or submitting. Nothing else may start then. */
   isWorking: boolean;
-  /** Raised when the person leaves. Whatever is still under way ends without a word. */
+  /** Aborted when the capture is closed. Running work then stops silently. */
   left: AbortController;
 }
 
@@ -91,9 +91,9 @@ export function forgetEvidence({ store }: LiveCapture): void {
   for (const file of [evidence?.video, evidence?.frame]) if (file) files.remove(file.uri);
 }
 
-/** Call it when the capture shows; what it returns, when it no longer does. */
+/** Call it when the capture is shown, and the returned function when it is hidden. */
 export function showCapture(capture: LiveCapture): () => void {
-  // A browser refuses it when the battery is weak.
+  // Browsers refuse this if the battery is low.
   const held = keepAwake.hold(awakeTag).catch(() => {});
   return () => {
     held.then(() => keepAwake.release(awakeTag)).catch(() => {});
@@ -101,7 +101,7 @@ export function showCapture(capture: LiveCapture): () => void {
   };
 }
 
-/** Ends all that goes on, and leaves nothing behind. */
+/** Stops running work and deletes the files. */
 export function closeCapture(capture: LiveCapture): void {
   capture.left.abort();
   forgetEvidence(capture);
@@ -113,10 +113,10 @@ export function cameraReady(capture: LiveCapture, number: number, recorder: Face
   capture.store.setState({ isCameraReady: true });
 }
 
-/** Tries a lesser quality before it troubles the person. */
+/** Tries a lower quality before it shows the error. */
 export function cameraFailed(capture: LiveCapture, number: number, error: string): void {
   const { phase, level, cameraNumber } = capture.store.getState();
-  // A view that has been replaced may still complain.
+  // Ignore errors of views that were replaced.
   if (cameraNumber !== number) return;
   if (phase !== 'preparing' || level === cameraLevels.length - 1) {
     capture.store.setState({ isCameraReady: false, error });

@@ -4,7 +4,7 @@ import type { FaceRecorder, RecordedFile } from '@/platform/faceCapture/FaceCame
 import { files } from '@/platform/storage/files';
 import type { LiveCapture } from './capture';
 
-/** What the person is asked to do, one after the other. */
+/** In the order of the recording. */
 export const poses = [
   { label: 'Face the camera', words: 'Look straight at the camera.' },
   { label: 'Turn left', words: 'Now turn your head slightly to your left.' },
@@ -16,10 +16,10 @@ export const poses = [
 const secondsPerPose = 3;
 export const recordingSeconds = poses.length * secondsPerPose;
 
-/** In milliseconds. A shorter recording misses a pose. */
+/** In milliseconds. Shorter recordings miss a pose. */
 const shortestRecording = 12_500;
 
-/** What the camera keeps to by itself, should nobody stop it. */
+/** A safeguard if the recording isn't stopped. */
 const cameraLimits = { maxDuration: 18, maxFileSize: 25_000_000 };
 
 const smallestVideo = 4_096;
@@ -27,7 +27,7 @@ const largestVideo = 26_000_000;
 
 export const silence = (): void => void faceChallenge?.stopSpeaking?.().catch(() => {});
 
-/** Leads through the poses, by voice and on the screen. Returns the function that ends it. */
+/** Announces the poses by voice and on the screen. Returns a function that stops it. */
 function guide({ store }: LiveCapture): () => void {
   let isOver = false;
 
@@ -35,7 +35,7 @@ function guide({ store }: LiveCapture): () => void {
     store.setState({ pose });
     const words = poses[pose]?.words ?? '';
     const isSpoken = await faceChallenge?.speak?.(words).catch(() => false);
-    // The labels still lead on.
+    // The recording continues, as the poses are also shown.
     if (!isSpoken && !isOver) store.setState({ isVoiceMissing: true });
   }
 
@@ -55,7 +55,7 @@ function guide({ store }: LiveCapture): () => void {
   };
 }
 
-/** Films the person through all poses. Rejects, and keeps no file, when the video is no evidence. */
+/** Records all poses. If the video can't be used, it is deleted and this throws. */
 export async function recordPoses(
   capture: LiveCapture,
   recorder: FaceRecorder,

@@ -6,7 +6,7 @@ import { failureText } from '../failureText';
 import { closeCapture, forgetEvidence, type LiveCapture, openNewCamera } from './capture';
 import { recordPoses } from './recordPoses';
 
-/** One thing at a time. A failure leads to the page where the person may try again. */
+/** Runs one task at a time. Errors are shown with the option to try again. */
 async function work(
   capture: LiveCapture,
   fallback: string,
@@ -35,7 +35,7 @@ export async function startCapture(capture: LiveCapture): Promise<void> {
   });
 }
 
-/** Adds the image that is compared with the document. The video goes when there is none. */
+/** Adds an image to compare with the document. Deletes the video if that fails. */
 async function withClearFrame({ store, left }: LiveCapture, video: RecordedFile) {
   try {
     if (!faceChallenge) {
@@ -62,7 +62,7 @@ async function submitEvidence(capture: LiveCapture): Promise<void> {
   if (!left.signal.aborted) leave(capture);
 }
 
-/** Tries once more with the recording that is there. */
+/** Submits the existing recording again. */
 export async function submit(capture: LiveCapture): Promise<void> {
   if (!capture.store.getState().evidence) {
     capture.store.setState({
@@ -84,7 +84,7 @@ export function retake(capture: LiveCapture): void {
   openNewCamera(capture);
 }
 
-/** Possible at any time: what is under way ends, and its files go. */
+/** Works at any time, also while recording or uploading. */
 export function leave(capture: LiveCapture): void {
   closeCapture(capture);
   capture.onClose();

@@ -5,16 +5,16 @@ import { applicantCountry, isNigerianCard, openParts } from '@/contract/verifica
 import { failureText } from '../failureText';
 import { getCurrentHumanVerification, getHumanVerificationProgress } from '../requests/cases';
 
-/** What keeps the person from going on while it runs. */
+/** The person can't continue while one of these runs. */
 type Work = 'nin' | 'front' | 'back' | 'live' | 'register';
 
 export interface DocumentsState {
   isLoading: boolean;
-  /** What the server has; null before there is a case. */
+  /** Null without a case. */
   progress: HumanVerificationProgress | null;
-  /** Documents that went up since the screen opened. The case doesn't name them yet. */
+  /** Uploaded since the screen opened, but not registered yet. */
   uploadIds: { front?: string; back?: string };
-  /** The recording of this visit, once it is up together with the image from it. */
+  /** The new recording and the image from it. Only set when both are uploaded. */
   live: { videoId: string; frameId: string; isRegistered: boolean } | null;
   running: ReadonlySet<Work>;
   error: string;
@@ -22,7 +22,7 @@ export interface DocumentsState {
 
 export interface Documents {
   store: StoreApi<DocumentsState>;
-  /** What is up of the recording that is being submitted. */
+  /** The finished uploads of the current recording. */
   capture: { videoId?: string; frameId?: string };
 }
 
@@ -53,7 +53,7 @@ export async function loadDocuments({ store }: Documents): Promise<void> {
 
 const nothingOpen = { nin: false, document: false, face: false };
 
-/** What the person may do here, and what is done. */
+/** What is done, and what the person may change. */
 export function describeDocuments({ progress, uploadIds, live, running }: DocumentsState) {
   const country = progress ? applicantCountry(progress) : '';
   const hasDocument = isNigerianCard(progress?.document);
@@ -75,7 +75,7 @@ export function describeDocuments({ progress, uploadIds, live, running }: Docume
   };
 }
 
-/** Several things may run side by side, each only once. Failures show on the page. */
+/** Different tasks may run at the same time. Errors are shown on the page. Returns false if it failed. */
 export async function whileRunning(
   { store }: Documents,
   work: Work,

@@ -9,7 +9,7 @@ import { useAppStore } from '@/store/appStore';
 import { failureText } from '../failureText';
 
 interface PortraitState {
-  /** Of the newest portrait; "none" before there is one. */
+  /** The newest portrait's status, or "none". */
   status: string;
   isBusy: boolean;
   message: string;
@@ -17,7 +17,7 @@ interface PortraitState {
 
 export type Portrait = StoreApi<PortraitState>;
 
-/** The picture for everyone's eyes. It is no part of the verification. */
+/** The public profile picture. It isn't part of the verification. */
 export const createPortrait = (): Portrait =>
   createStore<PortraitState>(() => ({ status: 'none', isBusy: false, message: '' }));
 

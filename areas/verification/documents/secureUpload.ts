@@ -5,7 +5,7 @@ import { files } from '@/platform/storage/files';
 import { authorizeHumanVerificationUpload } from '../requests/evidence';
 import { uploadHumanVerificationEvidence } from '../requests/uploads';
 
-/** What the person may choose from, and what a recording may be. */
+/** Offered by the file picker. */
 export const evidenceMimeTypes = [
   'image/jpeg',
   'image/png',
@@ -21,7 +21,7 @@ export interface EvidenceFile {
   mimeType: string;
 }
 
-/** The one road of every file to the case. Returns the id that a registration names it by. */
+/** Uploads an evidence file. Returns its id for the registration. */
 export async function secureUpload(
   caseId: string,
   evidenceType: EvidenceType,

@@ -1,13 +1,13 @@
 import { earliestBirthYear, parseDob } from '@/contract/verification/dateOfBirth';
 
-/** The day that the calendar shows as chosen. Months count from 0. */
+/** The selected day. Months start at 0. */
 export interface PickedDay {
   year: number;
   month: number;
   day: number;
 }
 
-/** Where the calendar opens without an answer. */
+/** Selected when there is no answer yet. */
 const usualStart: PickedDay = { year: 1990, month: 0, day: 1 };
 
 const dayOf = (date: Date): PickedDay => ({
@@ -19,7 +19,7 @@ const dayOf = (date: Date): PickedDay => ({
 export const daysInMonth = ({ year, month }: PickedDay): number =>
   new Date(year, month + 1, 0).getDate();
 
-/** Short months have no 31st. */
+/** Avoids days like 31 February. */
 const clamped = (picked: PickedDay): PickedDay => ({
   ...picked,
   day: Math.min(picked.day, daysInMonth(picked)),
@@ -30,7 +30,7 @@ export function startingDay(answer: string): PickedDay {
   return date ? dayOf(date) : usualStart;
 }
 
-/** The month before or after; the same one where nobody alive was born. */
+/** Returns the same day if the new month is before 1900 or in the future. */
 export function changeDobMonth(picked: PickedDay, step: -1 | 1, now = new Date()): PickedDay {
   const first = new Date(picked.year, picked.month + step, 1);
   if (first.getFullYear() < earliestBirthYear || first > now) return picked;
@@ -48,11 +48,11 @@ export const isInFuture = ({ year, month, day }: PickedDay, now = new Date()): b
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
-/** YYYY-MM-DD, from the numbers themselves: in another time zone a date would be the day before. */
+/** YYYY-MM-DD. `toISOString` would return the day before in some time zones. */
 export const writtenDay = ({ year, month, day }: PickedDay): string =>
   `${year}-${twoDigits(month + 1)}-${twoDigits(day)}`;
 
-/** As people say it: March 7, 1990. */
+/** For example March 7, 1990. */
 export const spokenDay = (date: Date): string =>
   date.toLocaleDateString('en-US', { month: 'long', day: 'numeric', year: 'numeric' });
 

@@ -5,12 +5,12 @@ export interface ClaimQuestion {
   title: string;
   guidance: string;
   placeholder: string;
-  /** How it is answered; words by default. */
+  /** A text if undefined. */
   kind?: 'date' | 'country';
   isOptional?: boolean;
 }
 
-/** One for each page. */
+/** Each has its own page. */
 export const claimQuestions: readonly ClaimQuestion[] = [
   {
     field: 'legalGivenNames',

@@ -1,7 +1,7 @@
 import type { HumanVerificationClaims } from '@/contract/verification/records';
 import { draftKey } from '../storedKeys';
 
-/** Answers that the server doesn't have yet, and where the person was among the questions. */
+/** Answers that weren't sent to the server yet, and the page where the person stopped. */
 export interface HumanVerificationDraft {
   phase: 'consent' | 'claims' | 'review';
   consentIndex: number;
@@ -16,7 +16,7 @@ export const saveHumanVerificationDraft = (
   draft: Omit<HumanVerificationDraft, 'updatedAt'>,
 ): Promise<void> => draftKey.of(caseId).set({ ...draft, updatedAt: new Date().toISOString() });
 
-/** Null when there is none, or none that can be read. */
+/** Null if there is none, or if it can't be read. */
 export const loadHumanVerificationDraft = (
   caseId: string,
 ): Promise<HumanVerificationDraft | null> => draftKey.of(caseId).get();

@@ -1,9 +1,9 @@
 import type { HumanVerificationCase } from '@/contract/verification/records';
 
-/** Temporary access as the status page tells of it. */
+/** Temporary access as the status page shows it. */
 export interface PopGraceDisplay {
   remainingDays: number;
-  /** Null when nobody knows when it was granted. */
+  /** Null if the start is unknown. */
   originalDays: number | null;
   expiresAt: Date;
 }
@@ -20,7 +20,7 @@ export function getPopGraceDisplay(
   if (!(end > now)) return null;
   const grant = Date.parse(pop.approved_at);
   return {
-    // The day that has begun still counts.
+    // A started day counts as a whole one.
     remainingDays: Math.ceil((end - now) / oneDay),
     originalDays: grant < end ? Math.max(1, Math.round((end - grant) / oneDay)) : null,
     expiresAt: new Date(end),

@@ -14,21 +14,20 @@ import { emptyClaims } from './claimQuestions';
 export type JourneyPhase = 'welcome' | 'consent' | 'claims' | 'review' | 'saved' | 'status';
 
 export interface JourneyState {
-  /** The first look at what the server has. */
+  /** The case is being loaded for the first time. */
   isLoading: boolean;
   phase: JourneyPhase;
   case: HumanVerificationCase | null;
   consentIndex: number;
   claimIndex: number;
   claims: HumanVerificationClaims;
-  /** The server has the claims: this phone needs to keep none. */
+  /** The server has the claims, so no draft is kept. */
   areClaimsSaved: boolean;
-  /** What the office asked for, and whether that includes the personal details. */
   correctionReason: string;
   personalDetailsEditable: boolean;
   isBusy: boolean;
   error: string;
-  /** Each press for news starts the status check anew. */
+  /** Increased to check the status at once. */
   refreshCount: number;
 }
 
@@ -36,7 +35,7 @@ export interface Journey {
   store: StoreApi<JourneyState>;
 }
 
-/** A person's way through the verification, up to the documents, and back to see what became of it. */
+/** The consents, the questions and the status of a case. Documents and locations have their own screens. */
 export const createJourney = (): Journey => ({
   store: createStore<JourneyState>(() => ({
     isLoading: true,
@@ -54,7 +53,7 @@ export const createJourney = (): Journey => ({
   })),
 });
 
-/** Runs what the page's button does. It waits meanwhile, and a failure shows on the same page. */
+/** Runs the main button's action, and shows its errors on the page. */
 export async function whileBusy(
   { store }: Journey,
   fallback: string,
@@ -71,14 +70,12 @@ export async function whileBusy(
   }
 }
 
-/** The answers as the server has them. */
 export function readClaims({ claims }: HumanVerificationProgress): HumanVerificationClaims {
   const fields = Object.keys(claimColumns) as ClaimField[];
   const answers = fields.map((field) => [field, claims?.[claimColumns[field]] ?? '']);
   return Object.fromEntries(answers);
 }
 
-/** What a correction says about the questions of this screen. */
 export function readCorrection({ correction }: HumanVerificationProgress) {
   const isReopened = correction?.sections.includes('personal_information') === true;
   return {
@@ -88,7 +85,7 @@ export function readCorrection({ correction }: HumanVerificationProgress) {
   };
 }
 
-/** Where the person goes on, by what the server has of the case. */
+/** The page where the person continues, with what it shows. */
 export function placeIn(progress: HumanVerificationProgress): Partial<JourneyState> {
   const { claims, acceptedConsents, locked } = progress;
   const { isReopened, ...correction } = readCorrection(progress);

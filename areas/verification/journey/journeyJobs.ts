@@ -11,17 +11,17 @@ import { type Journey, type JourneyState, placeIn, readClaims, readCorrection } 
 type End = () => void;
 
 interface JourneyJob {
-  /** The job starts anew when one of these changes. False: it stands still for now. */
+  /** The job restarts when one of these changes. It doesn't run while this is false. */
   inputs: (now: JourneyState) => readonly unknown[] | false;
   start: (journey: Journey, isCurrent: () => boolean) => End | void;
 }
 
 const checkInterval = 12_000;
 
-/** The account, while it is signed in. A session that was renewed changes nothing under the hands. */
+/** Doesn't change when the session is renewed, so that the page isn't reloaded while somebody types. */
 const signedInUser = () => Boolean(sessionToken()) && useAppStore.getState().user?.ovUserId;
 
-/** Shows the person the page where the case stands, or where the answers on this phone end. */
+/** Loads the case, and continues where the person stopped. */
 async function openCase({ store }: Journey, isCurrent: () => boolean): Promise<void> {
   const { case: current } = await getCurrentHumanVerification();
   if (!current || !isCurrent()) return;
@@ -68,14 +68,14 @@ const keepDraft: JourneyJob = {
   start({ store }) {
     const { case: current, phase, consentIndex, claimIndex, claims } = store.getState();
     if (!current || phase === 'welcome' || phase === 'saved' || phase === 'status') return;
-    // Without it the questions only begin anew.
+    // Without a draft, the questions just start again.
     saveHumanVerificationDraft(current.id, { phase, consentIndex, claimIndex, claims }).catch(
       () => {},
     );
   },
 };
 
-/** Asks what became of the case, and leads back into it when the office sends it back. */
+/** Updates the status, and reopens the questions if the office asks for corrections. */
 async function checkStatus({ store }: Journey, caseId: string, isCurrent: () => boolean) {
   const [{ progress }, { case: current }] = await Promise.all([
     getHumanVerificationProgress(caseId),
@@ -117,7 +117,7 @@ const followStatus: JourneyJob = {
   },
 };
 
-/** Runs for as long as the screen shows. */
+/** Returns a function that stops all jobs. */
 export function runJourney(journey: Journey): End {
   const runs = jobRuns([load, keepDraft, followStatus], {
     inputsOf: (job) => job.inputs(journey.store.getState()),

@@ -34,7 +34,7 @@ export const acceptConsent = (journey: Journey): Promise<void> =>
     journey.store.setState(next < notices.length ? { consentIndex: next } : { phase: 'claims' });
   });
 
-/** Goes to the question after this one, or to the overview, once this one is answered. */
+/** Shows the next question, or the review after the last one. */
 export function continueClaim({ store }: Journey): void {
   const { claimIndex, claims } = store.getState();
   const question = claimQuestions[claimIndex];
@@ -66,7 +66,7 @@ export async function saveClaims(journey: Journey): Promise<void> {
   });
 }
 
-/** One step back within the questions. False where the way back leaves the screen. */
+/** Returns false if there is no previous page, so that the screen should close. */
 export function stepBack({ store }: Journey): boolean {
   const { phase, consentIndex, claimIndex } = store.getState();
   store.setState({ error: '' });

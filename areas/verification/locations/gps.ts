@@ -8,7 +8,7 @@ import {
 import { isEditable, type Locations, openPhase, summarizePlace } from './locations';
 import { renewal } from './renewals';
 
-/** What the server gets where the device can't tell how exact a reading is. */
+/** In metres. Sent if the device doesn't know the accuracy. */
 const unknownAccuracy = 999;
 
 async function readSample() {
@@ -17,13 +17,13 @@ async function readSample() {
     latitude,
     longitude,
     accuracy: accuracy ?? unknownAccuracy,
-    // Of the reading itself: it may have been asked for much earlier.
+    // The time of the reading, not of the request.
     capturedAt: new Date(time).toISOString(),
     mocked: isMocked,
   };
 }
 
-/** Shows the server that the phone is at the place. Each step asks whether anyone still waits for it. */
+/** Proves to the server that the phone is at the place. Stops silently if a newer run has started. */
 export async function collectGps(locations: Locations, kind: LocationType): Promise<void> {
   const { store } = locations;
   const { progress, readiness, stage } = store.getState();
@@ -67,7 +67,7 @@ export async function collectGps(locations: Locations, kind: LocationType): Prom
   }
 }
 
-/** Ends the look for the position, whatever it is at. */
+/** Also cancels a running collection. */
 export function resetGps({ store, beginRun }: Locations): void {
   beginRun();
   store.setState({ stage: 'idle', samples: [], readiness: null, error: '' });

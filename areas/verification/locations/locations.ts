@@ -30,18 +30,18 @@ export type GpsStage =
 export interface LocationsState {
   isLoading: boolean;
   phase: LocationsPhase;
-  /** What the server had as the screen opened; null without a case. */
+  /** As loaded when the screen opened. Null without a case. */
   progress: HumanVerificationProgress | null;
   residence: HumanVerificationPlace;
   workplace: HumanVerificationPlace;
   workplaceType: WorkplaceType;
-  /** One line about each part of the case. */
+  /** One line for each part of the case. */
   summaries: { document: string; face: string; residence: string; workplace: string };
-  /** The person says that all of it is right. Any change takes that back. */
+  /** The checkbox before submitting. Cleared by every change. */
   isConfirmed: boolean;
   isBusy: boolean;
   error: string;
-  /** Whether the person is at the place now, as they say. */
+  /** The person's answer to whether they are at the place now. */
   readiness: 'yes' | 'later' | null;
   stage: GpsStage;
   samples: LocationSample[];
@@ -49,7 +49,7 @@ export interface LocationsState {
 
 export interface Locations {
   store: StoreApi<LocationsState>;
-  /** Each look for the position supersedes the one before. */
+  /** Starts a GPS run and cancels the one before. */
   beginRun: ReturnType<typeof latestOnly>;
 }
 
@@ -85,12 +85,12 @@ export const createLocations = (): Locations => ({
   beginRun: latestOnly(),
 });
 
-/** How codes of the server read. */
+/** Makes the server's codes readable. */
 export const spoken = (code: string): string => code.replaceAll('_', ' ');
 
 const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' · ');
 
-/** The server keeps the street to itself. */
+/** The server never returns the street. */
 const placeOf = (saved: SavedLocation | undefined): HumanVerificationPlace => ({
   address: '',
   countryCode: saved?.normalized_country_code ?? '',
@@ -118,8 +118,8 @@ function summarize(progress: HumanVerificationProgress): LocationsState['summari
 }
 
 /**
- * Resolves to false where the case is closed to changes: this screen has nothing to offer then, and
- * goes on as if it was loading until it is left.
+ * Returns false if the case is closed to changes. The screen then stays in its loading state until it
+ * is replaced.
  */
 export async function loadLocations({ store }: Locations): Promise<boolean> {
   let isOpen = true;
@@ -149,7 +149,7 @@ export async function loadLocations({ store }: Locations): Promise<boolean> {
 export const isEditable = ({ progress }: LocationsState, section: CaseSection): boolean =>
   !progress?.correction || progress.correction.sections.includes(section);
 
-/** Opens a part of the screen from the lists of what can be changed. */
+/** Also clears the confirmation, as the person may change something. */
 export const openPhase = ({ store }: Locations, phase: LocationsPhase): void =>
   store.setState({ phase, isConfirmed: false, error: '' });
 

@@ -1,16 +1,15 @@
 /**
- * How far people have come with a residence that the office sent back, by their case. It lasts while
- * the app runs: who looks at the documents in between doesn't have to prove the place again.
+ * Whether a reopened residence was saved and proven again, by case id. Kept while the app runs, so
+ * that opening the documents in between doesn't lose it.
  */
 const renewals = new Map<string, 'saved' | 'proven'>();
 
 export const renewal = {
-  /** The place is named anew; where the phone is has to follow. */
   save: (caseId: string) => renewals.set(caseId, 'saved'),
   prove: (caseId: string) => {
     if (renewals.has(caseId)) renewals.set(caseId, 'proven');
   },
   isComplete: (caseId: string) => renewals.get(caseId) === 'proven',
-  /** The case is out of the person's hands. When it comes back, all of it is asked for again. */
+  /** Call it after a submission. If the residence is reopened again, it needs a new proof. */
   end: (caseId: string) => renewals.delete(caseId),
 };

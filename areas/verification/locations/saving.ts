@@ -22,7 +22,6 @@ export async function saveResidence(locations: Locations): Promise<void> {
   });
 }
 
-/** Goes on from the kind of workplace: to the place, or past it where there is none. */
 export async function chooseWorkplace(locations: Locations): Promise<void> {
   const { workplaceType, residence } = locations.store.getState();
   if (hasNoWorkplace(workplaceType)) return saveNoOffice(locations);

@@ -4,7 +4,7 @@ import { submitHumanVerificationCase } from '../requests/evidence';
 import { type Locations, whileBusy } from './locations';
 import { renewal } from './renewals';
 
-/** Hands the whole case to the office. */
+/** Submits the case for review. */
 export async function submit(locations: Locations): Promise<void> {
   const { store } = locations;
   const { progress: opened, isConfirmed } = store.getState();
@@ -28,7 +28,7 @@ export async function submit(locations: Locations): Promise<void> {
       );
     }
     await submitHumanVerificationCase(id).catch(async (error) => {
-      // The answer may have been lost on its way, and not the case.
+      // If only the reply was lost, the case is submitted.
       const after = await getHumanVerificationProgress(id).catch(() => null);
       if (!after?.progress.locked) throw error;
     });

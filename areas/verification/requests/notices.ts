@@ -2,7 +2,7 @@ import { sha256Hex } from '@/base/bytes/digest';
 import { type notices, noticeText, noticeVersion } from '@/contract/verification/notices';
 import type { HumanVerificationConsent } from '@/contract/verification/records';
 
-/** The consent to a notice, with the digest of the words that the person saw. */
+/** The hash is computed from the text that the person saw. */
 export const consentTo = (notice: (typeof notices)[number]): HumanVerificationConsent => ({
   consentType: notice.type,
   noticeVersion,

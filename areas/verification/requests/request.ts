@@ -5,7 +5,7 @@ import type { ApiPath } from '@/contract/api';
 import { fillPath } from '@/server/ask';
 import { requireOrvantaAuthHeaders } from '@/server/headers';
 
-/** What a failure says that brings no words of its own. */
+/** Shown for errors without a message. */
 export const failures = {
   case: 'Human Verification is temporarily unavailable.',
   upload: 'Unable to upload verification evidence.',
@@ -17,11 +17,11 @@ const answerTimeout = 30_000;
 
 const json = { 'Content-Type': 'application/json' };
 
-/** These are functions beside the database, not paths of the API. */
+/** These are edge functions, not API paths. */
 export const functionUrl = (address: string): string =>
   `${ORVANTA_DATABASE_URL}/functions/v1${address}`;
 
-/** A success says so twice: by its status and by `ok`. Anything else is the error that it tells of. */
+/** Throws unless both the HTTP status and `ok` report success. */
 export function readReply<Reply>(isOk: boolean, body: unknown, kind: keyof typeof failures): Reply {
   const reply = fieldsOf(body);
   if (isOk && reply.ok === true) return reply as Reply;
@@ -34,7 +34,7 @@ function describeFailure({ error, missing }: Fields, kind: keyof typeof failures
   return isListed ? `${message} Missing: ${missing.join(', ')}.` : message;
 }
 
-/** Asks about the verification as the signed-in person. */
+/** Sends a request as the signed-in person. */
 export async function askVerification<Request extends object, Reply extends object>(
   kind: keyof typeof failures,
   { method, path }: ApiPath<Request, Reply>,

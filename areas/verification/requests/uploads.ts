@@ -4,7 +4,7 @@ import { fillPath } from '@/server/ask';
 import { requireOrvantaAuthHeaders } from '@/server/headers';
 import { functionUrl, readReply } from './request';
 
-/** How long an upload may stand still, in milliseconds. */
+/** In milliseconds without progress. */
 const longestPause = 60_000;
 
 const parse = (text: string): unknown => {
@@ -15,7 +15,7 @@ const parse = (text: string): unknown => {
   }
 };
 
-/** Sends the bytes of an authorised upload. Slow is fine, but one that stands still ends. */
+/** Uploads the content of an authorised upload. Only fails if it makes no progress for a minute. */
 export async function uploadHumanVerificationEvidence(
   uploadId: string,
   bytes: Uint8Array,

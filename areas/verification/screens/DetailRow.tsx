@@ -8,14 +8,13 @@ import { spacing, useColors } from '@/ui/theme';
 interface DetailRowProps {
   label: string;
   value: string;
-  /** Stands at the end: what a press does. */
+  /** Shown at the end if the row can be pressed. */
   trailing?: ReactNode;
-  /** The line above: for every row but the first. */
+  /** A line above, for all rows but the first. */
   separator?: boolean;
   onPress?: () => void;
 }
 
-/** One thing that the person said, below what it answers. */
 export function DetailRow({ label, value, trailing, separator, onPress }: DetailRowProps) {
   const colors = useColors();
   const content = (

@@ -49,7 +49,7 @@ export function HumanVerificationLocationScreen() {
   }
   const Page = pages[phase];
   return (
-    // Each phase is a page of its own, and begins at its top.
+    // The key resets the scroll position for each page.
     <View key={phase} style={styles.fill}>
       <Page locations={locations} />
       <DoublePressShield />

@@ -36,7 +36,7 @@ export function HumanVerificationScreen() {
   }
   const Page = pages[phase];
   return (
-    // Each question is a page of its own, and begins at its top.
+    // The key resets the scroll position for each page.
     <View key={`${phase} ${consentIndex} ${claimIndex}`} style={styles.fill}>
       <Page journey={journey} />
       <DoublePressShield />

@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
 
-/** Back to where the person came from; a link may have opened the app right here. */
+/** There is no previous screen if a link opened the app here. */
 export const leaveVerification = (): void =>
   router.canGoBack() ? router.back() : router.replace('/(tabs)/settings');

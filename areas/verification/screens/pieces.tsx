@@ -9,13 +9,13 @@ import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 
 interface StepProps {
-  /** Where the person is, in small capitals. */
+  /** A small line above the title, for example "PRIVACY 1 OF 4". */
   n: string;
   title: string;
   body?: string;
 }
 
-/** What a page is about. */
+/** The heading of a page. */
 export const Step = ({ n, title, body }: StepProps) => (
   <View style={styles.step}>
     <SectionLabel accessibilityRole="none">{n}</SectionLabel>
@@ -34,7 +34,7 @@ interface PartProps {
   text: string;
 }
 
-/** What a part of a long page is about. */
+/** The heading of a part of a long page. */
 export const Part = ({ title, text }: PartProps) => (
   <View style={styles.part}>
     <Text variant="heading">{title}</Text>
@@ -42,7 +42,6 @@ export const Part = ({ title, text }: PartProps) => (
   </View>
 );
 
-/** What the person should know, without being asked for anything. */
 export const Notice = ({ text, icon = 'lock-closed-outline' }: NoticeProps) => (
   <Card style={styles.notice}>
     <Icon name={icon} size={20} color="accent" />
@@ -52,19 +51,18 @@ export const Notice = ({ text, icon = 'lock-closed-outline' }: NoticeProps) => (
   </Card>
 );
 
-/** What the office wants to have changed, in its own words. */
+/** The office's reason for a correction. */
 export const RequestedCorrection = ({ reason }: { reason: string }) =>
   reason ? (
     <Notice icon="alert-circle-outline" text={`Ridaviv Ozozaz requested: ${reason}`} />
   ) : null;
 
 interface ActionsProps {
-  /** What went wrong with the action, right above it. */
   error?: string;
   children: ReactNode;
 }
 
-/** The foot of a page: what to do next stays in reach, however long the page is. */
+/** The buttons below a page. They stay visible while it scrolls. */
 export const Actions = ({ error, children }: ActionsProps) => (
   <View style={styles.actions}>
     {Boolean(error) && <Banner kind="error" message={error ?? ''} />}
@@ -72,7 +70,7 @@ export const Actions = ({ error, children }: ActionsProps) => (
   </View>
 );
 
-/** How far the person has come, from 0 to 1. */
+/** `fraction` is between 0 and 1. */
 export function ProgressBar({ fraction }: { fraction: number }) {
   const colors = useColors();
   const percent = Math.round(fraction * 100);

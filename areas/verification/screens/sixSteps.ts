@@ -1,6 +1,6 @@
 import type { IconName } from '@/ui/Icon';
 
-/** The whole verification, as people are told of it. */
+/** The steps of the verification. */
 export const sixSteps: readonly { icon: IconName; title: string; subtitle: string }[] = [
   {
     icon: 'person-outline',

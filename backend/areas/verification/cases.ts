@@ -14,7 +14,6 @@ import {
   type SavedNin,
   type WorkplaceType,
 } from '../../../contract/verification/records';
-import type { Transaction } from '../../hosted/database';
 import { serviceRole } from '../../hosted/database';
 import { type Backend, Refusal } from '../area';
 
@@ -25,7 +24,7 @@ export interface Upload {
   sizeBytes: number;
   sha256: string;
   isStored: boolean;
-  /** Evidence counts once, in the document or face check that names it. */
+  /** Each upload can only be registered once. */
   isUsed: boolean;
 }
 
@@ -33,11 +32,11 @@ export interface Place extends HumanVerificationPlace {
   type: LocationType;
   workplaceType?: WorkplaceType;
   challenge?: LocationChallenge & { expiresAt: number };
-  /** What proves that the phone was there. */
+  /** The proof that the person was there. */
   samples?: LocationSample[];
 }
 
-/** All that a person has said and shown. It is stored encrypted, and most of it is never answered. */
+/** Everything that the person has entered and uploaded. Stored encrypted. */
 export interface Evidence {
   consents: { type: ConsentType; noticeHash: string; acceptedAt: string }[];
   claims?: SavedClaims;
@@ -79,7 +78,7 @@ export async function openCase({ database, vault }: Backend, userId: string): Pr
   );
 }
 
-/** The person's own case; there is no way to another one's. */
+/** People can only reach their own case. */
 export async function findCase(
   { database, vault }: Backend,
   userId: string,
@@ -89,13 +88,13 @@ export async function findCase(
   return row ? { ...row, evidence: vault.openRecord(row.evidence) } : null;
 }
 
-/** Lets a step change the case. Steps follow each other, and one that throws has changed nothing. */
+/** Changes a case in a transaction. If the step throws, nothing is changed. */
 export function changeCase<Result>(
   { database, vault }: Backend,
   userId: string,
   step: (personal: PersonalCase) => Result,
 ): Promise<Result> {
-  return database.as(serviceRole, async (transaction: Transaction) => {
+  return database.as(serviceRole, async (transaction) => {
     const sql = `select ${columns} from ov_verification_cases where user_id = $1 for update`;
     const [row] = (await transaction.query<CaseRow>(sql, [userId])).rows;
     if (!row) throw noCase();
@@ -121,7 +120,7 @@ export const describeCase = ({
   pop,
 }: PersonalCase): HumanVerificationCase => ({ id, case_number: caseNumber, status, pop });
 
-/** What the person may see of it again, and nobody else. */
+/** What the person may see of their case. */
 export function progressOf(personal: PersonalCase): HumanVerificationProgress {
   const { consents, claims, nin, document, face, places, correction } = personal.evidence;
   return {
@@ -147,7 +146,7 @@ export function progressOf(personal: PersonalCase): HumanVerificationProgress {
   };
 }
 
-/** The number itself is never answered. */
+/** The full number is never sent back. */
 export const describeNin = ({ status }: PersonalCase, nin: string): SavedNin => ({
   masked: `•••••••${nin.slice(-4)}`,
   status: status.startsWith('verified') ? 'verified' : 'not verified',

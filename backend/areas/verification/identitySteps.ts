@@ -67,7 +67,7 @@ export function saveClaims(
   };
   const { other_names, ...required } = claims;
   if (!Object.values(required).every(Boolean)) throw refuse('Answer every question first.');
-  // It may be tomorrow already where the person is.
+  // The person's time zone may be a day ahead.
   if (!parseDob(claims.date_of_birth, new Date(Date.now() + oneDay))) {
     throw refuse('Select a valid date of birth, not a future date.');
   }

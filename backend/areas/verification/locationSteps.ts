@@ -17,7 +17,7 @@ import type { PersonalCase } from './cases';
 import { requireConsent, requireOpen } from './identitySteps';
 import { countryCode, numberWithin, oneOf, refuse, shortText } from './reading';
 
-/** Long enough to find the satellites, too short to get somewhere else. */
+/** In milliseconds. Long enough for a GPS fix, too short to travel. */
 const challengeLifetime = 10 * 60_000;
 
 function requireRight(personal: PersonalCase, type: LocationType): void {
@@ -51,7 +51,7 @@ const isSamePlace = (one: HumanVerificationPlace, other: HumanVerificationPlace)
 
 const locationTypes = ['residence', 'workplace'] as const;
 
-/** The location that the address of the request names. */
+/** The location type in the request's path. */
 function requestedType({ fields }: ApiRequest<{ type: LocationType }>): LocationType {
   return oneOf(locationTypes, fields.type, 'There is no such location.');
 }
@@ -71,9 +71,9 @@ export function saveLocation(personal: PersonalCase, request: Claim): void {
     return;
   }
   const place = readPlace(request);
-  // The phone never gets the street back to show it, so an empty one was only left as it is.
+  // The app can't show the saved street, so an empty field means that it hasn't changed.
   place.address ||= before?.address ?? '';
-  // Whoever names another place has not been seen there.
+  // Another place needs a new proof.
   const samples = before && isSamePlace(before, place) ? before.samples : undefined;
   evidence.places = [...others, { type, workplaceType, ...place, samples }];
 }

@@ -8,7 +8,7 @@ import { missingEvidence } from '../../../contract/verification/rules';
 import { type Backend, type DevPanel, type DevRow, Refusal } from '../area';
 import { changeCase, findCase, isLocked, type PersonalCase, progressOf } from './cases';
 
-/** How the row of a case offers to send it back: the sections first, then what to do about them. */
+/** The reopened sections, a colon, and the message to the person. */
 const exampleCorrection = 'residence: Please confirm where you live now.';
 
 async function listCases(backend: Backend): Promise<DevRow[]> {
@@ -53,7 +53,7 @@ function describe(personal: PersonalCase): Partial<DevRow> {
   };
 }
 
-/** Ends temporary access as well: whoever is verified needs none, whoever is not must not have it. */
+/** Also ends temporary access. */
 const decide = (status: CaseStatus) => (backend: Backend, userId: string) =>
   backend.database.query(
     `update ov_verification_cases

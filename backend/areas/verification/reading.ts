@@ -5,7 +5,7 @@ export const refuse = (message: string) => new Refusal(400, 'not_accepted', mess
 
 const longestText = 200;
 
-/** A text of the request without the space around it; nobody is called anything longer. */
+/** Trimmed. Refuses long texts. */
 export function shortText<Request extends object>(
   request: ApiRequest<Request>,
   name: keyof Request & string,
@@ -26,7 +26,7 @@ export function countryCode<Request extends object>(
   return code;
 }
 
-/** One of the values that the server knows. */
+/** Refuses all other values. */
 export function oneOf<Value extends string>(
   values: readonly Value[],
   given: unknown,

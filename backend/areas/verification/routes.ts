@@ -23,7 +23,7 @@ import { createChallenge, saveLocation, saveLocationEvidence } from './locationS
 import { refuse } from './reading';
 import { authorizeUpload, matchUpload, registerDocument, registerFace } from './uploadSteps';
 
-/** The function "ov-hv": people go through their verification with it. The office decides elsewhere. */
+/** The edge function "ov-hv", with which people verify themselves. The office uses `officePanel`. */
 export function addVerificationRoutes(router: Hono, backend: Backend): void {
   const answer = answerSignedIn(router, backend.database);
 
@@ -50,7 +50,7 @@ export function addVerificationRoutes(router: Hono, backend: Backend): void {
     return { progress: progressOf(personal) };
   });
 
-  /** Answers a path with a step on the own case, and only when the address names that one. */
+  /** Runs the step on the person's own case. Refuses other case ids. */
   const change = <Request extends { id: string }, Reply extends object>(
     path: ApiPath<Request, Reply>,
     step: (personal: PersonalCase, request: PersonalRequest<Request>) => Reply | void,

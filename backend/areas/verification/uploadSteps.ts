@@ -67,7 +67,7 @@ export function authorizeUpload(
   return { id };
 }
 
-/** The upload that these bytes were announced for. */
+/** Finds the authorised upload, and checks the content's size and hash. */
 export function matchUpload(personal: PersonalCase, id: string, bytes: Uint8Array): Upload {
   const upload = personal.evidence.uploads.find((one) => one.id === id);
   if (!upload) throw refuse('This upload was not announced.');
@@ -79,7 +79,7 @@ export function matchUpload(personal: PersonalCase, id: string, bytes: Uint8Arra
   return upload;
 }
 
-/** The stored files that a registration names. Each counts once. */
+/** Marks uploads as used. Refuses those that are missing or already used. */
 function useUploads(personal: PersonalCase, named: [unknown, EvidenceType][]): string[] {
   const uploads = named.map(([id, type]) => {
     const upload = personal.evidence.uploads.find((one) => one.id === id);
@@ -91,7 +91,7 @@ function useUploads(personal: PersonalCase, named: [unknown, EvidenceType][]): s
   return uploads.map(({ id }) => id);
 }
 
-/** The answer to the first request may have been lost on its way. */
+/** A repeated request is fine, as the first reply may have been lost. */
 const isRepeated = (registered: { uploadIds: string[] } | undefined, ids: unknown[]) =>
   registered !== undefined && String(registered.uploadIds) === String(ids);
 
@@ -106,12 +106,9 @@ export function registerDocument(
   requireOpen(personal, 'document');
   const type = shortText(request, 'documentType');
   const country = countryCode(request, 'issuingCountryCode');
-  const uploadIds = useUploads(personal, [
-    [frontUploadId, 'government-document-front'],
-    ...(backUploadId
-      ? [[backUploadId, 'government-document-back'] as [unknown, EvidenceType]]
-      : []),
-  ]);
+  const named: [unknown, EvidenceType][] = [[frontUploadId, 'government-document-front']];
+  if (backUploadId) named.push([backUploadId, 'government-document-back']);
+  const uploadIds = useUploads(personal, named);
   personal.evidence.document = { type, country, uploadIds };
 }
 
@@ -124,7 +121,7 @@ export function registerFace(
   const method = oneOf(
     ['guided_live_capture', 'passport_photo_fallback'],
     fields.method,
-    'Unsupported evidence file type.',
+    'This kind of face check is not supported.',
   );
   const named: [unknown, EvidenceType][] = isLive
     ? [

@@ -1,6 +1,5 @@
--- Whether the server opens to the person what takes a known identity: the case was verified, or counts
--- as such for some days. Everyone whom the development page leaves alone does too, so that the rest of
--- the app can be tried without a verification.
+-- Whether the person has a verified identity or temporary access. By default this is true for everyone,
+-- so that the app can be tried without a verification. The development page can change that.
 create function is_verified(person uuid) returns boolean
 language sql stable security definer set search_path = public as $$
   select not exists (select from ov_unverified_users where user_id = person)

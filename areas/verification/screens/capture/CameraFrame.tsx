@@ -8,17 +8,17 @@ import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { cameraFailed, cameraLevels, cameraReady, type LiveCapture } from '../../capture/capture';
 
-/** Width to height, as of a face with some room around it. */
+/** Width divided by height. */
 const shape = 0.84;
 const widest = 360;
 
-/** The widest frame that the space around it allows. */
+/** The largest frame that fits. */
 function frameIn({ width, height }: Pick<LayoutRectangle, 'width' | 'height'>) {
   const fitting = Math.max(1, Math.min(widest, width - 30, (height - 65) * shape));
   return { width: fitting, height: fitting / shape };
 }
 
-/** What the front camera sees, with an oval where the face belongs. */
+/** The camera's picture with an oval that shows where to place the face. */
 export function CameraFrame({ capture }: { capture: LiveCapture }) {
   const colors = useColors();
   const { level, cameraNumber } = useStore(capture.store);

@@ -26,7 +26,7 @@ interface HVIlluminatedSelfieCaptureProps extends CaptureCallbacks {
   visible: boolean;
 }
 
-/** Films the person's face, over everything else. Each showing begins anew. */
+/** A full-screen recorder for the person's face. Starts again each time it is shown. */
 export const HVIlluminatedSelfieCapture = ({
   visible,
   ...callbacks
@@ -93,7 +93,7 @@ function Controls({ capture }: { capture: LiveCapture }) {
     );
   }
   if (phase === 'uploading') return <Work label={progress || 'Submitting securely…'} />;
-  // The error below says what became of it.
+  // There is no usable recording. The error below says why.
   if (phase === 'review' && !evidence) {
     return <Button label="Retake" onPress={() => retake(capture)} />;
   }
@@ -149,7 +149,6 @@ interface WorkProps {
   children?: string;
 }
 
-/** What goes on by itself. */
 const Work = ({ label, children }: WorkProps) => (
   <View style={styles.headline}>
     <Spinner />

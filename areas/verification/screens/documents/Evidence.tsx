@@ -14,7 +14,7 @@ import { NinEntry } from './NinEntry';
 import { PortraitPanel } from './PortraitPanel';
 import { UploadCard } from './UploadCard';
 
-/** All that shows who the person is, from the number to the face. */
+/** The identity number, the documents, the face and the portrait. */
 export function Evidence({ documents }: { documents: Documents }) {
   const state = useStore(documents.store);
   const [isCapturing, setCapturing] = useState(false);

@@ -11,7 +11,7 @@ import { Notice } from '../pieces';
 
 const ninLength = 11;
 
-/** The identity number. Once saved it shows only masked, also to its owner. */
+/** A saved number is only shown masked. */
 export function NinEntry({ documents }: { documents: Documents }) {
   const state = useStore(documents.store);
   const [nin, setNin] = useState('');

@@ -23,7 +23,6 @@ function describe({ detail, done, busy, disabled }: UploadCardProps): string {
   return disabled ? 'Not reopened by Ridaviv Ozozaz' : detail;
 }
 
-/** One piece of evidence: what it is, and whether it is there. */
 export function UploadCard(props: UploadCardProps) {
   const { title, done, busy, required = false, disabled, onPress } = props;
   const colors = useColors();

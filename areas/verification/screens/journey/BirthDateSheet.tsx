@@ -33,7 +33,6 @@ export const BirthDateSheet = ({ visible, onClose, ...others }: BirthDateSheetPr
   </Sheet>
 );
 
-/** Begins at the answer so far each time the sheet opens. */
 function BirthDatePicker({ answer, onConfirm, onClose }: Omit<BirthDateSheetProps, 'visible'>) {
   const [picked, setPicked] = useState(() => startingDay(answer));
   const [choosesYear, setChoosesYear] = useState(() => !parseDob(answer));

@@ -18,7 +18,6 @@ import { Step } from '../pieces';
 import { BirthDateSheet } from './BirthDateSheet';
 import { JourneyPage } from './JourneyPage';
 
-/** One question about who the person is, as the identity document has it. */
 export function ClaimPage({ journey }: { journey: Journey }) {
   const { claimIndex, claims, error } = useStore(journey.store);
   const question = claimQuestions[claimIndex];

@@ -26,15 +26,15 @@ function fractionDone({ phase, consentIndex, claimIndex }: JourneyState): number
 
 interface JourneyPageProps {
   journey: Journey;
-  /** The buttons at the foot. */
+  /** Buttons below the content. */
   actions?: ReactNode;
   children: ReactNode;
 }
 
-/** What all pages of the journey have around them. */
+/** The layout that all pages of this screen share. */
 export function JourneyPage({ journey, actions, children }: JourneyPageProps) {
   const state = useStore(journey.store);
-  // A question has it at its answer.
+  // Questions show it at their field.
   const showsError = !useIsSignedOut() && state.phase !== 'claims';
   const goBack = () => {
     if (!stepBack(journey)) leaveVerification();

@@ -15,7 +15,6 @@ import type { Journey } from '../../journey/journey';
 import { Notice, RequestedCorrection, Step } from '../pieces';
 import { JourneyPage } from './JourneyPage';
 
-/** How the identity is checked against government records. */
 const methods = {
   nigerian: {
     title: 'National Identification Number (NIN)',
@@ -33,7 +32,7 @@ const methods = {
   },
 };
 
-/** The server has the answers: the documents come next. */
+/** Shown after the questions. Leads to the documents. */
 export function SavedPage({ journey }: { journey: Journey }) {
   const { claims, correctionReason, personalDetailsEditable } = useStore(journey.store);
   const [isExplained, setExplained] = useState(false);

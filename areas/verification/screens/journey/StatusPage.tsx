@@ -37,7 +37,7 @@ function describeGrace({ remainingDays, expiresAt }: PopGraceDisplay): string {
   return `${days} left in your approved grace period. Ends on ${end}.`;
 }
 
-/** Where the case stands while it is out of the person's hands. */
+/** For cases that are under review or decided. */
 export function StatusPage({ journey }: { journey: Journey }) {
   const { case: current } = useStore(journey.store);
   if (!current) return null;

@@ -9,12 +9,12 @@ import { daysInMonth, isInFuture, type PickedDay } from '../../journey/birthDate
 
 const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 const yearColumns = 4;
-/** As high as a month of six weeks with its headings, so that the sheet keeps its size. */
+/** The height of six weeks and the headings, so that the sheet doesn't change its size. */
 const gridHeight = 7 * sizes.touch;
 
 interface CellProps {
   label: string;
-  /** Says what the number is. */
+  /** For screen readers. */
   name: string;
   isChosen: boolean;
   disabled?: boolean;

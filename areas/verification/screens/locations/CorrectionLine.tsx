@@ -8,7 +8,6 @@ interface CorrectionLineProps {
   onPress: () => void;
 }
 
-/** A part of the case that can be changed from here. */
 export const CorrectionLine = ({ label, value, ...row }: CorrectionLineProps) => (
   <DetailRow
     {...row}

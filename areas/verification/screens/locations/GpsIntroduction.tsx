@@ -21,7 +21,6 @@ const choices = [
   { value: 'later', label: 'Not now' },
 ] as const;
 
-/** What is about to happen, and whether this is the time and place for it. */
 export function GpsIntroduction({ locations, kind }: GpsIntroductionProps) {
   const readiness = useStore(locations.store, (state) => state.readiness);
   const conditions = [

@@ -20,7 +20,7 @@ interface GpsRunProps {
   kind: LocationType;
 }
 
-/** How far the phone has come with finding out where it is. */
+/** The progress of a running or finished collection. */
 export function GpsRun({ locations, kind }: GpsRunProps) {
   const { stage, samples } = useStore(locations.store);
   const isComplete = stage === 'complete';
@@ -74,7 +74,7 @@ export function GpsRun({ locations, kind }: GpsRunProps) {
 interface SampleRowProps {
   number: number;
   sample?: LocationSample;
-  /** The samples before it are there. */
+  /** All samples before it are done. */
   isNext: boolean;
   stage: GpsStage;
 }
@@ -119,7 +119,6 @@ function describeSample({ number, sample, isNext, stage }: SampleRowProps): stri
     : 'Preparing secure location challenge…';
 }
 
-/** What the phone says about itself. */
 function Checks({ stage, samples }: { stage: GpsStage; samples: LocationSample[] }) {
   const last = samples.at(-1);
   const isMocked = samples.some(({ mocked }) => mocked);

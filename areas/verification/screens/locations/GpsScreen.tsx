@@ -16,7 +16,6 @@ interface GpsScreenProps {
   kind: LocationType;
 }
 
-/** Proves that the phone is at a place. */
 export function GpsScreen({ locations, kind }: GpsScreenProps) {
   const { stage, readiness } = useStore(locations.store);
   const isWaiting = stage === 'idle' || stage === 'error';
@@ -26,6 +25,8 @@ export function GpsScreen({ locations, kind }: GpsScreenProps) {
   };
   return (
     <LocationsPage
+      // Resets the scroll position.
+      key={isWaiting ? 'introduction' : 'run'}
       locations={locations}
       actions={
         <>

@@ -13,16 +13,16 @@ import { Actions } from '../pieces';
 
 interface LocationsPageProps {
   locations: Locations;
-  /** The buttons at the foot. */
+  /** Buttons below the content. */
   actions?: ReactNode;
   children: ReactNode;
 }
 
-/** What all pages about the locations have around them. */
+/** The layout that all pages of this screen share. */
 export function LocationsPage({ locations, actions, children }: LocationsPageProps) {
   const error = useStore(locations.store, (state) => state.error);
   const leave = () => {
-    // The evidence is on its way: whoever leaves now would not know whether it arrived.
+    // Wait for the result of the upload.
     if (locations.store.getState().stage === 'submitting') return;
     resetGps(locations);
     leaveVerification();

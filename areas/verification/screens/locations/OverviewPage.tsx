@@ -19,12 +19,12 @@ import { LocationsPage } from './LocationsPage';
 export interface OfferedLine {
   label: string;
   value: string;
-  /** The line is there while one of these is open. */
+  /** Shown if one of these may be changed. */
   sections: CaseSection[];
   onPress: () => void;
 }
 
-/** The parts of the case that the person may change, as rows that lead there. */
+/** Lists the parts of the case that the person may change. */
 export function CorrectionLines({
   locations,
   lines,
@@ -49,7 +49,6 @@ export function CorrectionLines({
 export const openDetails = () => router.push('/human-verification');
 export const openDocuments = () => router.push('/human-verification-documents');
 
-/** Where every part of the case is opened from. */
 export function OverviewPage({ locations }: { locations: Locations }) {
   const { progress, summaries } = useStore(locations.store);
   const correction = progress?.correction;

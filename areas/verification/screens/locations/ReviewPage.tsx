@@ -10,7 +10,6 @@ import { Notice, Step } from '../pieces';
 import { LocationsPage } from './LocationsPage';
 import { CorrectionLines, openDetails, openDocuments } from './OverviewPage';
 
-/** The last look before the office gets the case. */
 export function ReviewPage({ locations }: { locations: Locations }) {
   const { summaries, isConfirmed, isBusy } = useStore(locations.store);
   return (

@@ -5,7 +5,7 @@ import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
 import { sixSteps } from '../sixSteps';
 
-/** Where the person is in the whole verification. */
+/** Shows the current one of the six steps. */
 export function StepsRow({ current }: { current: number }) {
   const colors = useColors();
   return (
@@ -58,6 +58,6 @@ const styles = StyleSheet.create({
     height: 24,
     borderRadius: 12,
   },
-  // As small as the labels of the tabs, so that six fit side by side.
+  // As small as tab labels, so that six fit in a row.
   label: { fontSize: 9, lineHeight: 12, fontWeight: '500', textAlign: 'center' },
 });
