@@ -10,6 +10,8 @@ type Work = 'nin' | 'front' | 'back' | 'live' | 'register';
 
 export interface DocumentsState {
   isLoading: boolean;
+  /** Why the case couldn't be loaded. */
+  loadError: string;
   /** Null without a case. */
   progress: HumanVerificationProgress | null;
   /** Uploaded since the screen opened, but not registered yet. */
@@ -29,6 +31,7 @@ export interface Documents {
 export const createDocuments = (): Documents => ({
   store: createStore<DocumentsState>(() => ({
     isLoading: true,
+    loadError: '',
     progress: null,
     uploadIds: {},
     live: null,
@@ -39,13 +42,14 @@ export const createDocuments = (): Documents => ({
 });
 
 export async function loadDocuments({ store }: Documents): Promise<void> {
+  store.setState({ isLoading: true, loadError: '' });
   try {
     const { case: current } = await getCurrentHumanVerification();
     if (!current) return;
     const { progress } = await getHumanVerificationProgress(current.id);
     store.setState({ progress });
   } catch (error) {
-    store.setState({ error: failureText(error, 'Unable to load verification case.') });
+    store.setState({ loadError: failureText(error, 'Unable to load verification case.') });
   } finally {
     store.setState({ isLoading: false });
   }

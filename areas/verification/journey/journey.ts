@@ -8,7 +8,6 @@ import {
   type HumanVerificationClaims,
   type HumanVerificationProgress,
 } from '@/contract/verification/records';
-import { failureText } from '../failureText';
 import { emptyClaims } from './claimQuestions';
 
 export type JourneyPhase = 'welcome' | 'consent' | 'claims' | 'review' | 'saved' | 'status';
@@ -52,23 +51,6 @@ export const createJourney = (): Journey => ({
     refreshCount: 0,
   })),
 });
-
-/** Runs the main button's action, and shows its errors on the page. */
-export async function whileBusy(
-  { store }: Journey,
-  fallback: string,
-  run: () => Promise<void>,
-): Promise<void> {
-  if (store.getState().isBusy) return;
-  store.setState({ isBusy: true, error: '' });
-  try {
-    await run();
-  } catch (error) {
-    store.setState({ error: failureText(error, fallback) });
-  } finally {
-    store.setState({ isBusy: false });
-  }
-}
 
 export function readClaims({ claims }: HumanVerificationProgress): HumanVerificationClaims {
   const fields = Object.keys(claimColumns) as ClaimField[];

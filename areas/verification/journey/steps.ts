@@ -8,9 +8,10 @@ import {
   startOrResumeHumanVerification,
 } from '../requests/cases';
 import { consentTo } from '../requests/notices';
+import { whileBusy } from '../whileBusy';
 import { claimQuestions, lastQuestion } from './claimQuestions';
 import { clearHumanVerificationDraft } from './draft';
-import { type Journey, placeIn, whileBusy } from './journey';
+import { type Journey, placeIn } from './journey';
 
 export const start = (journey: Journey): Promise<void> =>
   whileBusy(journey, 'Unable to begin verification.', async () => {

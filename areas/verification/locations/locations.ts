@@ -29,6 +29,8 @@ export type GpsStage =
 
 export interface LocationsState {
   isLoading: boolean;
+  /** Why the case couldn't be loaded. */
+  loadError: string;
   phase: LocationsPhase;
   /** As loaded when the screen opened. Null without a case. */
   progress: HumanVerificationProgress | null;
@@ -64,6 +66,7 @@ const nowhere: HumanVerificationPlace = {
 export const createLocations = (): Locations => ({
   store: createStore<LocationsState>(() => ({
     isLoading: true,
+    loadError: '',
     phase: 'residence',
     progress: null,
     residence: nowhere,
@@ -123,6 +126,7 @@ function summarize(progress: HumanVerificationProgress): LocationsState['summari
  */
 export async function loadLocations({ store }: Locations): Promise<boolean> {
   let isOpen = true;
+  store.setState({ isLoading: true, loadError: '' });
   try {
     const { case: current } = await getCurrentHumanVerification();
     if (!current) return isOpen;
@@ -139,7 +143,7 @@ export async function loadLocations({ store }: Locations): Promise<boolean> {
       workplaceType: workplace?.workplace_type || 'fixed_office',
     });
   } catch (error) {
-    store.setState({ error: failureText(error, 'Unable to load verification case.') });
+    store.setState({ loadError: failureText(error, 'Unable to load verification case.') });
   } finally {
     store.setState({ isLoading: !isOpen });
   }
@@ -152,22 +156,6 @@ export const isEditable = ({ progress }: LocationsState, section: CaseSection): 
 /** Also clears the confirmation, as the person may change something. */
 export const openPhase = ({ store }: Locations, phase: LocationsPhase): void =>
   store.setState({ phase, isConfirmed: false, error: '' });
-
-export async function whileBusy(
-  { store }: Locations,
-  fallback: string,
-  run: () => Promise<void>,
-): Promise<void> {
-  if (store.getState().isBusy) return;
-  store.setState({ isBusy: true, error: '' });
-  try {
-    await run();
-  } catch (error) {
-    store.setState({ error: failureText(error, fallback) });
-  } finally {
-    store.setState({ isBusy: false });
-  }
-}
 
 export const summarizePlace = (
   { store }: Locations,

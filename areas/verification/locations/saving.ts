@@ -1,6 +1,7 @@
 import { type HumanVerificationPlace, hasNoWorkplace } from '@/contract/verification/records';
 import { saveHumanVerificationLocationClaim } from '../requests/evidence';
-import { type Locations, openPhase, spoken, summarizePlace, whileBusy } from './locations';
+import { whileBusy } from '../whileBusy';
+import { type Locations, openPhase, spoken, summarizePlace } from './locations';
 import { renewal } from './renewals';
 
 const isPlace = ({ countryCode, city }: HumanVerificationPlace): boolean =>

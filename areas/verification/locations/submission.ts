@@ -1,7 +1,8 @@
 import { missingEvidence } from '@/contract/verification/rules';
 import { getHumanVerificationProgress } from '../requests/cases';
 import { submitHumanVerificationCase } from '../requests/evidence';
-import { type Locations, whileBusy } from './locations';
+import { whileBusy } from '../whileBusy';
+import type { Locations } from './locations';
 import { renewal } from './renewals';
 
 /** Submits the case for review. */

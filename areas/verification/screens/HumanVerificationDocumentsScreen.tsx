@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
 import { Button } from '@/ui/Button';
+import { ErrorState } from '@/ui/ErrorState';
 import { LoadingState } from '@/ui/LoadingState';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
@@ -40,7 +41,11 @@ export function HumanVerificationDocumentsScreen() {
       }
       style={styles.page}
     >
-      {state.isLoading ? <LoadingState /> : <Evidence documents={documents} />}
+      {state.isLoading && <LoadingState />}
+      {state.loadError !== '' && (
+        <ErrorState title={state.loadError} onRetry={() => loadDocuments(documents)} />
+      )}
+      {!state.isLoading && !state.loadError && <Evidence documents={documents} />}
     </Screen>
   );
 }

@@ -1,9 +1,10 @@
 import { router } from 'expo-router';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { DoublePressShield } from '@/ui/DoublePressShield';
+import { ErrorState } from '@/ui/ErrorState';
 import { LoadingState } from '@/ui/LoadingState';
 import { resetGps } from '../locations/gps';
 import {
@@ -32,18 +33,19 @@ const pages: Record<LocationsPhase, (props: { locations: Locations }) => ReactNo
 
 export function HumanVerificationLocationScreen() {
   const [locations] = useState(createLocations);
-  const phase = useStore(locations.store, (state) => state.phase);
-  const isLoading = useStore(locations.store, (state) => state.isLoading);
-  useEffect(() => {
-    void loadLocations(locations).then((isOpen) => {
-      if (!isOpen) router.replace('/human-verification');
-    });
-    return () => resetGps(locations);
+  const { phase, isLoading, loadError } = useStore(locations.store);
+  const load = useCallback(async () => {
+    const isOpen = await loadLocations(locations);
+    if (!isOpen) router.replace('/human-verification');
   }, [locations]);
-  if (isLoading) {
+  useEffect(() => {
+    void load();
+    return () => resetGps(locations);
+  }, [load, locations]);
+  if (isLoading || loadError) {
     return (
       <LocationsPage locations={locations}>
-        <LoadingState />
+        {isLoading ? <LoadingState /> : <ErrorState title={loadError} onRetry={load} />}
       </LocationsPage>
     );
   }

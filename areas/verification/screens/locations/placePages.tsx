@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { useStore } from 'zustand';
 
 import type { WorkplaceType } from '@/contract/verification/records';
@@ -15,33 +16,33 @@ interface PageProps {
   locations: Locations;
 }
 
-interface PrimaryProps extends PageProps {
-  label: string;
-  onPress: () => void;
+interface FormPageProps extends PageProps {
+  action: string;
+  onSave: () => void;
+  children: ReactNode;
 }
 
-const Primary = ({ locations, label, onPress }: PrimaryProps) => (
-  <Button
-    label={label}
-    trailingIcon="arrow-forward"
-    busy={useStore(locations.store, (state) => state.isBusy)}
-    onPress={onPress}
-  />
+/** A page with one button that saves its answers. */
+const FormPage = ({ locations, action, onSave, children }: FormPageProps) => (
+  <LocationsPage
+    locations={locations}
+    actions={
+      <Button
+        label={action}
+        trailingIcon="arrow-forward"
+        busy={useStore(locations.store, (state) => state.isBusy)}
+        onPress={onSave}
+      />
+    }
+  >
+    {children}
+  </LocationsPage>
 );
 
 export function ResidencePage({ locations }: PageProps) {
   const residence = useStore(locations.store, (state) => state.residence);
   return (
-    <LocationsPage
-      locations={locations}
-      actions={
-        <Primary
-          locations={locations}
-          label="Save residence"
-          onPress={() => saveResidence(locations)}
-        />
-      }
-    >
+    <FormPage locations={locations} action="Save residence" onSave={() => saveResidence(locations)}>
       <Step
         n="YOUR LOCATIONS · 5 OF 6 · RESIDENCE"
         title="Where do you currently live?"
@@ -51,7 +52,7 @@ export function ResidencePage({ locations }: PageProps) {
         value={residence}
         onChange={(place) => locations.store.setState({ residence: place })}
       />
-    </LocationsPage>
+    </FormPage>
   );
 }
 
@@ -67,16 +68,7 @@ const workplaceChoices: readonly [type: WorkplaceType, label: string, detail: st
 export function WorkplaceTypePage({ locations }: PageProps) {
   const chosen = useStore(locations.store, (state) => state.workplaceType);
   return (
-    <LocationsPage
-      locations={locations}
-      actions={
-        <Primary
-          locations={locations}
-          label="Continue"
-          onPress={() => chooseWorkplace(locations)}
-        />
-      }
-    >
+    <FormPage locations={locations} action="Continue" onSave={() => chooseWorkplace(locations)}>
       <Step
         n="YOUR LOCATIONS · 5 OF 6 · WORK"
         title="Which workplace description is truthful for you?"
@@ -98,7 +90,7 @@ export function WorkplaceTypePage({ locations }: PageProps) {
           />
         ))}
       </Card>
-    </LocationsPage>
+    </FormPage>
   );
 }
 
@@ -113,16 +105,7 @@ export const RadioMark = ({ isChosen }: { isChosen: boolean }) => (
 export function WorkplacePage({ locations }: PageProps) {
   const { workplace, workplaceType } = useStore(locations.store);
   return (
-    <LocationsPage
-      locations={locations}
-      actions={
-        <Primary
-          locations={locations}
-          label="Save workplace"
-          onPress={() => saveWorkplace(locations)}
-        />
-      }
-    >
+    <FormPage locations={locations} action="Save workplace" onSave={() => saveWorkplace(locations)}>
       <Step
         n="YOUR LOCATIONS · 5 OF 6 · WORKPLACE"
         title={
@@ -136,6 +119,6 @@ export function WorkplacePage({ locations }: PageProps) {
         value={workplace}
         onChange={(place) => locations.store.setState({ workplace: place })}
       />
-    </LocationsPage>
+    </FormPage>
   );
 }
