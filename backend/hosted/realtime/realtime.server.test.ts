@@ -10,6 +10,7 @@ import WebSocket from 'ws';
 import {
   createHostedClient,
   type Person,
+  runDevAction,
   serverAddress,
   sessionFrame,
   signUpPerson,
@@ -93,6 +94,27 @@ test('subscribers hear of the changes that they ask for and may see', async () =
     { eventType: 'DELETE', old: { id: note?.id } },
   ]);
   expect(await seenByStranger.waitFor(1)).toMatchObject([{ eventType: 'DELETE' }]);
+});
+
+test('the end of an account tells nobody whom that person chatted with', async () => {
+  const leaver = await signUpPerson('Leaver');
+  await runDevAction('people/connect', leaver.id, bob.id);
+  const conversation = [leaver.id, bob.id].sort().join('_');
+  const typing = { conversation_id: conversation, user_id: leaver.id };
+  await leaver.client.from('typing').insert(typing).throwOnError();
+
+  const seenByStranger = inbox<{ table: string }>();
+  const everything = { event: 'DELETE', schema: 'public' } as const;
+  const channel = stranger.channel('all').on('postgres_changes', everything, seenByStranger.put);
+  await join(channel);
+  await leaver.client.from('ov_users').delete().eq('id', leaver.id).throwOnError();
+  const { data: note } = await ann.client
+    .from('notes')
+    .insert({ room_id: room, body: 'later' })
+    .select('id')
+    .single();
+  await ann.client.from('notes').delete().eq('id', note?.id);
+  expect(await seenByStranger.waitFor(1)).toMatchObject([{ table: 'notes' }]);
 });
 
 test('nobody silences the others, or the server, with nonsense', async () => {

@@ -20,7 +20,9 @@ begin
   end loop;
   for found in select format('%I.%I', schemaname, tablename) as "table" from pg_publication_tables loop
     execute format(
-      'create trigger zz_realtime after insert or update or delete on %s
+      'create trigger zz_realtime after insert or update on %1$s
+         for each row execute function realtime.note_change();
+       create trigger zz_realtime_deletion before delete on %1$s
          for each row execute function realtime.note_change()',
       found."table"
     );

@@ -6,9 +6,9 @@ create function realtime.note_change() returns trigger
 language plpgsql security definer as $$
 begin
   -- Nothing is sent for rows deleted by a cascade: their keys may reveal something, and nobody can
-  -- tell any more who was allowed to see them.
+  -- tell any more who was allowed to see them. Only a "before" trigger knows that it is one.
   if tg_op = 'DELETE' and pg_trigger_depth() > 1 then
-    return null;
+    return old;
   end if;
   insert into realtime.changes (schema_name, table_name, operation, new_row, old_row)
   values (
@@ -19,7 +19,7 @@ begin
     case when tg_op <> 'INSERT' then to_jsonb(old) end
   );
   perform pg_notify('realtime_changes', '');
-  return null;
+  return coalesce(new, old);
 end
 $$;
 
