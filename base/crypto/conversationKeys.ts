@@ -12,7 +12,7 @@ import {
   sealBox,
   sharedKeyOf,
 } from './boxes';
-import { boxAlgorithm } from './deviceKeys';
+import { boxAlgorithm, isKey } from './deviceKeys';
 
 /** A conversation's key, sealed for one device. All texts are Base64. */
 export interface GroupKeyEnvelope {
@@ -58,7 +58,10 @@ export function openGroupKey(
   const sharedKey = sharedKeyOf(envelope.senderPublicKey, privateKey);
   const content = openBox(fromBase64(envelope.encryptedKey), fromBase64(envelope.nonce), sharedKey);
   if (!content) throw new Error('Group key envelope authentication failed');
-  return fromUtf8(content);
+  const key = fromUtf8(content);
+  // Any member can seal something else, with which nobody could encrypt.
+  if (!isKey(key)) throw new Error('Group key envelope holds no key');
+  return key;
 }
 
 /** The envelope of a row, or null where it could not be opened by anyone. */

@@ -16,6 +16,8 @@ beforeEach(async () => {
   await runDevAction('people/connect', ann.id, bob.id);
 });
 
+afterEach(() => jest.restoreAllMocks());
+
 /** A phone with the keys of these two people's chat. */
 async function openPhone(person: Person) {
   const keys = await createPhone(person, loadPhone);
@@ -39,6 +41,10 @@ async function openPhone(person: Person) {
       await keys.findKeys(chat, ring, [version]);
       return ring.keys.get(version);
     },
+    async publish(version: number, key: string) {
+      const conversationId = await keys.rowIdOf(chat);
+      await keys.publishKey(conversationId, version, key, await keys.listPhones(conversationId));
+    },
     handOn: async () => keys.shareKeys(chat, await keys.openKeyRing(chat)),
   };
 }
@@ -57,6 +63,16 @@ test('without a phone that could open a key, the one that both know serves until
   const [version, key] = await bobs.resolve();
   expect(version).toBe(2);
   expect(await anns.resolve()).toEqual([version, key]);
+});
+
+test('a version that holds no key is passed over', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  await Promise.all([anns.register(), bobs.register()]);
+  await bobs.publish(2, 'no key');
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  const [version, key] = await anns.resolve();
+  expect([version, key]).toEqual([3, expect.stringMatching(/^.{43}=$/)]);
+  expect(await bobs.resolve()).toEqual([version, key]);
 });
 
 test('a new phone begins with a key of its own, and gets the earlier one from another', async () => {
