@@ -119,7 +119,7 @@ test('both phones open a new chat at once, under whichever reference, and find o
 });
 
 test('pages go back in time, and what was read stays read', async () => {
-  const times = [1, 2, 3].map((day) => Date.UTC(2026, 0, day));
+  const times = [3, 2, 1].map((seconds) => Date.now() - seconds * 1000);
   for (const sent_at of times) {
     await annsPhone.messages.insertMessage(newMessage(annsPhone, { sent_at }));
   }
@@ -140,12 +140,10 @@ test('pages go back in time, and what was read stays read', async () => {
   expect([await unread(), await statuses()]).toEqual([0, ['read', 'read', 'read']]);
 });
 
-test('messages of a phone with a wrong clock count from their arrival', async () => {
+test('messages from the future or the past count from their arrival', async () => {
   const hour = 3_600_000;
   for (const error of [9 * hour, -9 * hour]) {
-    const sent_at = Date.now() + error;
-    const created_at = new Date(sent_at).toISOString();
-    await annsPhone.messages.insertMessage(newMessage(annsPhone, { sent_at, created_at }));
+    await annsPhone.messages.insertMessage(newMessage(annsPhone, { sent_at: Date.now() + error }));
   }
   for (const { ts = 0 } of await annsPhone.messages.listMessages(chat)) {
     expect(Math.abs(ts - Date.now())).toBeLessThan(hour);
@@ -153,11 +151,11 @@ test('messages of a phone with a wrong clock count from their arrival', async ()
 });
 
 test('reactions of both people stay, and old messages are emptied once', async () => {
-  const [old, recent] = [Date.now() - 50 * 3_600_000, Date.now()];
   const { messages } = annsPhone;
-  for (const sent_at of [old, recent]) {
-    await messages.insertMessage(newMessage(annsPhone, { sent_at }));
-  }
+  const old = await messages.insertMessage(newMessage(annsPhone));
+  await messages.insertMessage(newMessage(annsPhone));
+  const p_time = new Date(Date.now() - 50 * 3_600_000);
+  await ann.client.rpc('send_earlier', { p_message_id: old?.id, p_time }).throwOnError();
   const [first, last] = (await messages.listMessages(chat)) as [{ id: string }, { id: string }];
   await Promise.all([
     messages.updateMessagePatch(last.id, { reactions: { [ann.id]: '🔥' } }),
@@ -226,6 +224,7 @@ test('the list of conversations knows names, counts and what was muted', async (
   await bobsPhone.messages.insertMessage(newMessage(bobsPhone));
   await conversations.upsertChatSettings(settings);
   const eve = await signUpPerson('Eve');
+  await runDevAction('people/connect', ann.id, eve.id);
   const groupId = await groups.createGroupAtomic({
     creationToken: crypto.randomUUID(),
     groupName: 'Choir',

@@ -134,7 +134,8 @@ create policy "people see themselves and whom they talk to" on ov_conversation_m
 create policy "people keep their own settings" on ov_chat_settings
   for all using (owner_uid = (select session_user_id()));
 
--- Both phones read here whether messages disappear.
+-- Both phones read here whether messages disappear. Nobody may empty the chat of somebody who has
+-- blocked or left them.
 create function share_disappearing_messages() returns trigger
 language plpgsql security definer set search_path = public as $$
 begin
@@ -151,6 +152,9 @@ begin
     )
     and metadata -> 'disappearingMessages' ->> new.owner_uid::text
       is distinct from new.disappearing_messages;
+  if found and not may_write_to(new.owner_uid, new.contact_uid) then
+    raise exception 'Messages can disappear only while the two are in contact.' using errcode = '42501';
+  end if;
   return null;
 end
 $$;

@@ -184,8 +184,9 @@ test('others react and star, while content belongs to its author', async () => {
 });
 
 test('the receiver empties old messages where they disappear', async () => {
+  const [old, fresh] = [await write(ann), await write(ann)];
   const yesterday = new Date(Date.now() - 25 * 3_600_000);
-  const [old, fresh] = [await write(ann, { sent_at: yesterday }), await write(ann)];
+  await ann.client.rpc('send_earlier', { p_message_id: old.data.id, p_time: yesterday });
   const expire = (message: typeof old) =>
     bob.client
       .from('ov_messages')
@@ -201,6 +202,36 @@ test('the receiver empties old messages where they disappear', async () => {
   expect((await expire(fresh)).error?.code).toBe('42501');
   const { encrypted_text, metadata } = await read(ann, old.data.id);
   expect([encrypted_text, metadata.expired, metadata.a]).toEqual([null, true, undefined]);
+});
+
+test('nobody empties the chat of a person who has blocked him', async () => {
+  const sent = await write(bob);
+  const body = { counterpartUserId: bob.id, durationMinutes: 5 };
+  await askApi('/push/relationship/block', { token: ann.token, body });
+  const settings = { owner_uid: bob.id, contact_uid: ann.id, disappearing_messages: '24h' };
+  const { error } = await bob.client.from('ov_chat_settings').upsert(settings);
+  expect(error?.message).toBe('Messages can disappear only while the two are in contact.');
+  await bob.client
+    .from('ov_messages')
+    .update({ encrypted_text: null, metadata: { deleted: true } })
+    .eq('id', sent.data.id);
+  expect(await read(ann, sent.data.id)).toMatchObject({ encrypted_text: 'OV2.a.b' });
+});
+
+test('texts that others load have an end', async () => {
+  const endless = 'x'.repeat(30_000);
+  const own = { user_id: ann.id };
+  const from = ann.client.from.bind(ann.client);
+  const answers = await Promise.all([
+    from('ov_presence').upsert({ ...own, status: endless }),
+    from('typing').upsert({ ...own, conversation_id: keyOf(ann, bob), activity_type: endless }),
+    from('ov_chat_settings').upsert({ owner_uid: ann.id, contact_uid: bob.id, theme: endless }),
+    from('ov_users')
+      .update({ metadata: { mood: endless } })
+      .eq('id', ann.id),
+    write(ann, { message_type: endless }),
+  ]);
+  expect(answers.map(({ error }) => error?.code)).toEqual(Array(5).fill('23514'));
 });
 
 test('phones move a conversation up, and change nothing that the other one shows', async () => {

@@ -88,11 +88,11 @@ begin
   new.delivered_at := null;
   new.read_at := null;
   new.media_saved_at := null;
-  -- A wrong clock would sort the message among old ones, or below all later ones.
-  if abs(extract(epoch from new.created_at - now())) > 120 then
+  -- Phones place a message that waited up to a minute back. Further back nobody would notice it, and
+  -- it could change what seems to have been said.
+  if new.sent_at not between now() - interval '2 minutes' and now() + interval '1 minute' then
     new.sent_at := clock_timestamp();
   end if;
-  new.sent_at := least(new.sent_at, clock_timestamp() + interval '1 minute');
   new.created_at := now();
   new.metadata := '{"key_version": 1}' || without_marks(new.metadata);
   return new;
@@ -167,7 +167,7 @@ begin
     new.rich_text := old.rich_text;
     new.message_type := old.message_type;
     new.metadata := marked;
-  elsif old.sender_user_id = me and (may_write or new.metadata @> '{"deleted": true}') then
+  elsif old.sender_user_id = me and may_write then
     new.metadata := marked || without_marks(new.metadata);
   elsif new.metadata @> '{"expired": true}'
     and old.sent_at < now() - interval '24 hours'

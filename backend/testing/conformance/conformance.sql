@@ -57,3 +57,9 @@ language sql stable as $$
   where proname = p_function
   group by pg_proc.oid
 $$;
+
+-- As if a message had been sent before.
+create function send_earlier(p_message_id uuid, p_time timestamptz) returns void
+language sql security definer as $$
+  update ov_messages set sent_at = p_time where id = p_message_id
+$$;
