@@ -140,11 +140,16 @@ test('a message that waited long is there for whoever has read on meanwhile', as
   const { data } = await bob.client.from('ov_conversations').select('id').single();
   const texts = Array.from({ length: 41 }, (_, index) => `${index}`);
   const row = { conversation_id: data?.id, sender_user_id: bob.id };
-  const at = (index: number) => new Date(Date.now() - hour + index);
-  await bob.client
+  const { data: written } = await bob.client
     .from('ov_messages')
-    .insert(texts.map((body, index) => ({ ...row, body, sent_at: at(index) })))
+    .insert(texts.map((body) => ({ ...row, body })))
+    .select('id')
     .throwOnError();
+  const p_time = new Date(Date.now() - hour);
+  for (const { id } of written ?? []) {
+    p_time.setMilliseconds(p_time.getMilliseconds() + 1);
+    await bob.client.rpc('send_earlier', { p_message_id: id, p_time }).throwOnError();
+  }
   const first = bobs.chatWith(ann);
   await until(first, (state) => shows(...texts.slice(2), 'First')(state) && lastIs('read')(state));
   first.close();
@@ -253,6 +258,7 @@ type Phone = Awaited<ReturnType<typeof openPhone>>;
 /** Three people's phones, and a group to which the first has invited the others. */
 async function inviteToGroup() {
   const eve = await signUpPerson('Eve');
+  await runDevAction('people/connect', ann.id, eve.id);
   const phones = [await openPhone(ann), await openPhone(bob), await openPhone(eve)] as const;
   const group = await phones[0].groups.createGroupAtomic({
     creationToken: `grp_${ann.id}`,

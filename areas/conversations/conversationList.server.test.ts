@@ -135,6 +135,7 @@ test('an invitation becomes a group, whose messages say who wrote them', async (
   const people = await Promise.all(['Ann', 'Bob Ade', 'Carl'].map(signUpPerson));
   const [anns, bobs, carls] = await Promise.all(people.map(openPhone));
   if (!anns || !bobs || !carls) throw new Error('Three people have three phones.');
+  for (const { id } of [anns, carls]) await runDevAction('people/connect', bobs.id, id);
   const uid = await bobs.groups.createGroupAtomic({
     creationToken: `grp_${bobs.id}`,
     groupName: 'Choir',

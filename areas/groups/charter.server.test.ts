@@ -1,7 +1,15 @@
-import { foundGroup, join, openPhone, refusal } from '@/backend/testing/groupPhones';
+import {
+  connect,
+  foundGroup,
+  invite,
+  join,
+  openPhone,
+  refusal,
+} from '@/backend/testing/groupPhones';
 
 test('a group can be founded with rules, and keeps its notices and tasks for members', async () => {
   const [ann, bob] = await Promise.all([openPhone('Ann'), openPhone('Bob')]);
+  await connect(ann, bob);
   const group = await ann.groups.createGroupWithMembers({
     groupName: 'Council',
     groupType: 'official',
@@ -28,6 +36,7 @@ test('a group can be founded with rules, and keeps its notices and tasks for mem
   ]);
 
   const dan = await openPhone('Dan');
+  await connect(ann, dan);
   await ann.groups.addInitialGroupMembers(group, [dan.id]);
   expect(await dan.groups.listMyGroupInvitations('pending')).toHaveLength(1);
 });
@@ -42,7 +51,7 @@ test('a member can also hand on the key of approved history', async () => {
     encryptedText: 'OV2.a.b',
   });
   const dan = await openPhone('Dan');
-  await ann.groups.inviteGroupMember({ conversationId: group, invitedUserId: dan.id });
+  await invite(ann, dan, group);
   await join(dan, group);
   await dan.groups.requestPastGroupConversation(group);
   const [request] = await ann.groups.listGroupHistoryRequests(group);

@@ -1,4 +1,11 @@
-import { foundGroup, join, openPhone, type Phone, refusal } from '@/backend/testing/groupPhones';
+import {
+  foundGroup,
+  invite,
+  join,
+  openPhone,
+  type Phone,
+  refusal,
+} from '@/backend/testing/groupPhones';
 import { runDevAction } from '@/backend/testing/server';
 
 let ann: Phone;
@@ -16,7 +23,7 @@ beforeEach(async () => {
     clientMessageId: 'first',
     encryptedText: 'OV2.a.b',
   });
-  await ann.groups.inviteGroupMember({ conversationId: group, invitedUserId: dan.id });
+  await invite(ann, dan, group);
   await join(dan, group);
 });
 
@@ -104,7 +111,7 @@ test('a request is decided once, and can be repeated when nobody supplied the hi
   await dan.groups.requestPastGroupConversation(group);
   await ann.groups.removeGroupMember(group, dan.id);
   expect(await ann.groups.listGroupHistoryRequests(group)).toMatchObject([{ status: 'declined' }]);
-  await ann.groups.inviteGroupMember({ conversationId: group, invitedUserId: dan.id });
+  await invite(ann, dan, group);
   await join(dan, group);
 
   await approveRequest();

@@ -1,6 +1,7 @@
 import {
   fetchKey,
   foundGroup,
+  invite,
   join,
   openPhone,
   type Phone,
@@ -85,7 +86,7 @@ test('whoever joins or leaves a group takes the key out of use, as a new phone d
 
   // New phones may be off for days, but must be able to read what is written meanwhile.
   const dan = await openPhone('Dan');
-  await ann.groups.inviteGroupMember({ conversationId: group, invitedUserId: dan.id });
+  await invite(ann, dan, group);
   await join(dan, group);
   expect(await versions()).toEqual([0, 2]);
   expect(await publishKey(ann, group, 3)).toBe(await fetchKey(dan, group, 3));

@@ -1,5 +1,7 @@
 import {
+  connect,
   foundGroup,
+  invite,
   inviteAll,
   join,
   openPhone,
@@ -35,12 +37,19 @@ test('a group is created once per token, and its people are asked first', async 
   await expect(inviteAll(ann, [bob, eve], { groupName: ' A ' })).rejects.toMatchObject(
     refusal('Group name must be between 2 and 80 characters.'),
   );
+  await expect(inviteAll(ann, [bob, eve], { description: 'long'.repeat(200) }))
+    .rejects //
+    .toMatchObject(refusal('Group purpose must be 500 characters or fewer.'));
+
   const dan = await openPhone('Dan');
+  const inviteDan = () =>
+    ann.groups.inviteGroupMember({ conversationId: group, invitedUserId: dan.id });
+  const unreachable = refusal('Dan cannot be invited at the moment.');
+  await expect(inviteDan()).rejects.toMatchObject(unreachable);
+  await connect(ann, dan);
   const settings = { owner_uid: dan.id, contact_uid: ann.id, blocked: true };
   await dan.client.from('ov_chat_settings').upsert(settings).throwOnError();
-  await expect(inviteAll(ann, [bob, dan])).rejects.toMatchObject(
-    refusal('Dan cannot be invited at the moment.'),
-  );
+  await expect(inviteDan()).rejects.toMatchObject(unreachable);
 
   const [invitation] = await bob.groups.listMyGroupInvitations('pending');
   expect(invitation).toMatchObject({
@@ -100,6 +109,7 @@ test('an invitation is answered once, by the invited person with a phone that ha
 test('each role does what it may, and is told why it may not do more', async () => {
   const [dan, fay] = await Promise.all([openPhone('Dan'), openPhone('Fay')]);
   const group = await foundGroup(ann, bob, eve, dan);
+  await connect(bob, fay);
   await ann.groups.setGroupMemberRole(group, bob.id, 'administrator');
 
   type Act = (phone: Phone) => Promise<unknown>;
@@ -184,7 +194,7 @@ test('phones of those who left, were removed or lost the group learn why they ar
 
   // He can still read what was written during his first membership.
   const before = (await stateOf(bob))?.joined_at;
-  await ann.groups.inviteGroupMember({ conversationId: group, invitedUserId: bob.id });
+  await invite(ann, bob, group);
   await join(bob, group);
   expect(await stateOf(bob)).toMatchObject({
     member_status: 'active',

@@ -1,4 +1,11 @@
-import { foundGroup, join, openPhone, type Phone, refusal } from '@/backend/testing/groupPhones';
+import {
+  foundGroup,
+  invite,
+  join,
+  openPhone,
+  type Phone,
+  refusal,
+} from '@/backend/testing/groupPhones';
 import { createHostedClient } from '@/backend/testing/server';
 
 let ann: Phone;
@@ -78,7 +85,7 @@ test('receipts of all members make the status, and reading brings the count down
 test('newcomers read from their first day, and those who leave read no more', async () => {
   const first = await send(ann);
   const dan = await openPhone('Dan');
-  await ann.groups.inviteGroupMember({ conversationId: group, invitedUserId: dan.id });
+  await invite(ann, dan, group);
   await join(dan, group);
   const second = await send(ann);
   expect(await idsOf(dan)).toEqual([second.id]);

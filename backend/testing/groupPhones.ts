@@ -1,6 +1,6 @@
 import type { MemberDeviceKey } from '@/areas/groups/groupService';
 import { createPhone } from './phone';
-import { type Person, signUpPerson } from './server';
+import { type Person, runDevAction, signUpPerson } from './server';
 
 /** A person's phone with its own key, and the modules that a test needs. */
 export async function openPhoneWith<More extends object>(
@@ -58,14 +58,28 @@ export async function fetchKey(phone: Phone, conversationId: string, version: nu
   return envelope && phone.crypto.openGroupKey(envelope, phone.device.privateKey);
 }
 
-export const inviteAll = (owner: Phone, invited: Phone[], more: object = {}) =>
-  owner.groups.createGroupAtomic({
+/** Only contacts can be invited. */
+export async function connect(person: Person, ...others: Person[]): Promise<void> {
+  for (const { id } of others) {
+    if (id !== person.id) await runDevAction('people/connect', person.id, id);
+  }
+}
+
+export async function inviteAll(owner: Phone, invited: Phone[], more: object = {}) {
+  await connect(owner, ...invited);
+  return owner.groups.createGroupAtomic({
     creationToken: `grp_${owner.id}_${Math.random()}`,
     groupName: 'Choir',
     purpose: 'Singing together',
     memberUserIds: invited.map(({ id }) => id),
     ...more,
   });
+}
+
+export async function invite(owner: Phone, invited: Phone, conversationId: string) {
+  await connect(owner, invited);
+  return owner.groups.inviteGroupMember({ conversationId, invitedUserId: invited.id });
+}
 
 export async function join(phone: Phone, conversationId: string): Promise<void> {
   await phone.register();

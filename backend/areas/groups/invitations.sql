@@ -44,7 +44,7 @@ begin
     raise exception 'This person is no longer on Orvanta.';
   elsif role_in(conversation, invitee) is not null then
     raise exception 'This person is already a member of the group.';
-  elsif has_blocked(invitee, inviter) or has_blocked_chat(invitee, inviter) then
+  elsif not may_write_to(inviter, invitee) then
     raise exception '% cannot be invited at the moment.', display_name_of(invitee);
   end if;
   update ov_group_invitations set status = 'expired'

@@ -26,6 +26,16 @@ begin
 end
 $$;
 
+create function checked_purpose(purpose text) returns text
+language plpgsql immutable as $$
+begin
+  if length(purpose) > 500 then
+    raise exception 'Group purpose must be 500 characters or fewer.';
+  end if;
+  return trim(purpose);
+end
+$$;
+
 -- Creates a group with its owner. A repeated request finds the first one's group.
 create function create_group(
   owner uuid,
@@ -52,7 +62,8 @@ begin
     created_by_user_id
   )
   values (
-    conversation, group_type, trim(purpose), trim(description), group_image_url, token, owner
+    conversation, group_type, checked_purpose(purpose), checked_purpose(description),
+    group_image_url, token, owner
   );
   return conversation;
 end
@@ -168,11 +179,10 @@ language plpgsql security definer set search_path = public as $$
 declare
   me uuid := require_manager(p_session_token, p_conversation_id);
 begin
-  if greatest(length(p_purpose), length(p_description)) > 500 then
-    raise exception 'Group purpose must be 500 characters or fewer.';
-  end if;
   update ov_group_profiles
-  set purpose = p_purpose, description = p_description, updated_at = now()
+  set purpose = checked_purpose(p_purpose),
+    description = checked_purpose(p_description),
+    updated_at = now()
   where conversation_id = p_conversation_id;
   perform note_group_event(p_conversation_id, 'purpose_changed', me);
 end

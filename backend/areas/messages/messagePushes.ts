@@ -89,10 +89,16 @@ export function addMessagePushes(router: Hono, { database, pushes }: Backend): v
        from ov_group_invitations invitation join ov_users on ov_users.id = inviter_user_id
        where invitation.id = as_uuid($1) and inviter_user_id = $2
          and invitation_status(invitation) = 'pending'
-         and not has_blocked(invited_user_id, $2) and not has_blocked_chat(invited_user_id, $2)`,
+         and may_write_to($2, invited_user_id)`,
       [text('invitationId'), me],
     );
     if (!invitation) throw new Refusal(404, 'no_invitation', 'You have sent no such invitation.');
+    const [isNew] = await database.query(
+      `update ov_group_invitations set announced_at = now()
+       where id = $1 and announced_at is null returning id`,
+      [invitation.id],
+    );
+    if (!isNew) return context.json({ ok: true, sent: 0 });
     const sent = await pushes.send(invitation.invited, {
       type: 'group_invitation',
       invitationId: invitation.id,

@@ -1,4 +1,4 @@
-import { foundGroup, openPhone, type Phone } from '../../testing/groupPhones';
+import { foundGroup, invite, openPhone, type Phone } from '../../testing/groupPhones';
 import { askApi, runDevAction, serverAddress } from '../../testing/server';
 
 let ann: Phone;
@@ -97,10 +97,7 @@ test('group messages reach the members who want to hear of them', async () => {
 test('an invitation is announced by who sent it, as long as it is open', async () => {
   const group = await foundGroup(ann, bob, eve);
   const dan = await openPhone('Dan');
-  const invitationId = await ann.groups.inviteGroupMember({
-    conversationId: group,
-    invitedUserId: dan.id,
-  });
+  const invitationId = await invite(ann, dan, group);
   expect((await announce(bob, 'group-invitation', { invitationId })).status).toBe(404);
   expect((await announce(ann, 'group-invitation', { invitationId })).status).toBe(200);
   expect(await pushesTo(dan)).toMatchObject([{ type: 'group_invitation', invitationId }]);
