@@ -2,7 +2,7 @@ import { storeUpload } from '@/contract/verification/paths';
 import { putBytes } from '@/platform/network/byteUpload';
 import { fillPath } from '@/server/ask';
 import { requireOrvantaAuthHeaders } from '@/server/headers';
-import { functionUrl, readReply } from './request';
+import { failures, functionUrl, readReply } from './request';
 
 /** In milliseconds without progress. */
 const longestPause = 60_000;
@@ -40,6 +40,9 @@ export async function uploadHumanVerificationEvidence(
       signal: stop.signal,
     });
     readReply(reply.ok, parse(await reply.text()), 'upload');
+  } catch (error) {
+    const isStalled = stop.signal.aborted && !signal?.aborted;
+    throw isStalled ? new Error(failures.upload) : error;
   } finally {
     clearTimeout(timer);
     signal?.removeEventListener('abort', cancel);

@@ -12,6 +12,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { Journey } from '../../journey/journey';
+import { returnToProfile } from '../leaveVerification';
 import { Notice, RequestedCorrection, Step } from '../pieces';
 import { JourneyPage } from './JourneyPage';
 
@@ -48,12 +49,7 @@ export function SavedPage({ journey }: { journey: Journey }) {
             trailingIcon="arrow-forward"
             onPress={() => router.push('/human-verification-documents')}
           />
-          <Button
-            kind="link"
-            compact
-            label="Save and return later"
-            onPress={() => router.replace('/(tabs)/settings')}
-          />
+          <Button kind="link" compact label="Save and return later" onPress={returnToProfile} />
         </>
       }
     >

@@ -8,6 +8,7 @@ import { IconTile } from '@/ui/IconTile';
 import { Text } from '@/ui/Text';
 import { getPopGraceDisplay, type PopGraceDisplay } from '../../journey/graceDisplay';
 import type { Journey } from '../../journey/journey';
+import { returnToProfile } from '../leaveVerification';
 import { Notice, Step } from '../pieces';
 import { JourneyPage } from './JourneyPage';
 
@@ -43,7 +44,8 @@ export function StatusPage({ journey }: { journey: Journey }) {
   if (!current) return null;
   const grace = getPopGraceDisplay(current);
   const { icon, title } = outcomeOf(current, grace);
-  const isAdmitted = grace !== null || current.status.startsWith('verified_');
+  const isVerified = current.status.startsWith('verified_');
+  const isUnderReview = !isVerified && current.status !== 'rejected';
   const refresh = () =>
     journey.store.setState(({ refreshCount }) => ({ refreshCount: refreshCount + 1 }));
   return (
@@ -51,7 +53,7 @@ export function StatusPage({ journey }: { journey: Journey }) {
       journey={journey}
       actions={
         <>
-          {isAdmitted && (
+          {(isVerified || grace) && (
             <Button
               label="Create My Business"
               trailingIcon="arrow-forward"
@@ -65,12 +67,7 @@ export function StatusPage({ journey }: { journey: Journey }) {
             }
             onPress={refresh}
           />
-          <Button
-            kind="link"
-            compact
-            label="Return to Profile"
-            onPress={() => router.replace('/(tabs)/settings')}
-          />
+          <Button kind="link" compact label="Return to Profile" onPress={returnToProfile} />
         </>
       }
     >
@@ -93,8 +90,9 @@ export function StatusPage({ journey }: { journey: Journey }) {
         </>
       ) : (
         <Text color="softText">
-          Registration is closed while this case is being processed. Your saved evidence remains
-          attached to this case and cannot be replaced unless Orvanta requests more information.
+          {isUnderReview && 'Registration is closed while this case is being processed. '}
+          Your saved evidence remains attached to this case and cannot be replaced unless Orvanta
+          requests more information.
         </Text>
       )}
       <Notice text={`Human Verification status: ${current.status.replaceAll('_', ' ')}`} />

@@ -1,4 +1,3 @@
-import { router } from 'expo-router';
 import { useStore } from 'zustand';
 
 import type { LocationType } from '@/contract/verification/records';
@@ -6,6 +5,7 @@ import { Button } from '@/ui/Button';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { collectGps, proceed, resetGps } from '../../locations/gps';
 import type { Locations } from '../../locations/locations';
+import { returnToProfile } from '../leaveVerification';
 import { GpsIntroduction } from './GpsIntroduction';
 import { GpsRun } from './GpsRun';
 import { LocationsPage } from './LocationsPage';
@@ -21,7 +21,7 @@ export function GpsScreen({ locations, kind }: GpsScreenProps) {
   const isWaiting = stage === 'idle' || stage === 'error';
   const goOnLater = () => {
     resetGps(locations);
-    router.replace('/(tabs)/settings');
+    returnToProfile();
   };
   return (
     <LocationsPage

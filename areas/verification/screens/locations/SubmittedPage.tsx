@@ -1,8 +1,7 @@
-import { router } from 'expo-router';
-
 import { Button } from '@/ui/Button';
 import { IconTile } from '@/ui/IconTile';
 import type { Locations } from '../../locations/locations';
+import { returnToProfile } from '../leaveVerification';
 import { Step } from '../pieces';
 import { LocationsPage } from './LocationsPage';
 
@@ -10,11 +9,7 @@ export const SubmittedPage = ({ locations }: { locations: Locations }) => (
   <LocationsPage
     locations={locations}
     actions={
-      <Button
-        label="Return to Profile"
-        trailingIcon="arrow-forward"
-        onPress={() => router.replace('/(tabs)/settings')}
-      />
+      <Button label="Return to Profile" trailingIcon="arrow-forward" onPress={returnToProfile} />
     }
   >
     <IconTile icon="checkmark" size={64} round />
