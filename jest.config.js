@@ -17,8 +17,8 @@ const plainNode = {
 
 /** @type {import('jest').Config} */
 module.exports = {
-  // All tests share one database connection, so each may have to wait for others.
-  testTimeout: 30_000,
+  // Each worker also has a server, which makes tests slow if the machine has few cores.
+  testTimeout: 60_000,
   projects: [
     {
       ...plainNode,

@@ -32,10 +32,11 @@ export async function prepareDatabase(schema: Schema): Promise<string> {
 }
 
 function removeOldest(): void {
-  const age = (path: string) => Date.now() - statSync(path).mtimeMs;
+  // Another process may be removing the same ones.
+  const changedAt = (path: string) => statSync(path, { throwIfNoEntry: false })?.mtimeMs ?? 0;
   const paths = readdirSync(folder).map((name) => join(folder, name));
-  paths.sort((one, other) => age(one) - age(other));
-  for (const path of paths.slice(maxKept)) rmSync(path, { recursive: true });
+  paths.sort((one, other) => changedAt(other) - changedAt(one));
+  for (const path of paths.slice(maxKept)) rmSync(path, { recursive: true, force: true });
 }
 
 export async function createDatabase(directory: string, schema: Schema): Promise<void> {

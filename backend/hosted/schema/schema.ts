@@ -88,9 +88,10 @@ export async function applySchema(postgres: PGlite, { tables, rules }: Schema): 
 
 const keyOf = (file: SqlFile) => String(numberOf(file));
 
+/** The same after changes of comments and white space only. */
 function digestOf(files: SqlFile[]): string {
   const hash = createHash('sha256');
-  for (const { sql } of files) hash.update(sql);
+  for (const { sql } of files) hash.update(sql.replace(/--.*/g, '').replace(/\s+/g, ' '));
   return hash.digest('hex');
 }
 
