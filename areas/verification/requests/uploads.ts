@@ -22,6 +22,7 @@ export async function uploadHumanVerificationEvidence(
   mimeType: string,
   signal?: AbortSignal,
 ): Promise<void> {
+  if (signal?.aborted) throw new Error('The upload was cancelled.');
   const headers = { ...requireOrvantaAuthHeaders(), 'Content-Type': mimeType };
   const stop = new AbortController();
   const cancel = () => stop.abort();
