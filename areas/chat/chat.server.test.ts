@@ -1,6 +1,6 @@
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
-import { until } from '@/backend/testing/waiting';
+import { until, untilListening } from '@/backend/testing/waiting';
 import type { ChatSession, ChatState } from './';
 
 const loadPhone = () => ({
@@ -68,6 +68,16 @@ afterAll(() => new Promise((resolve) => setTimeout(resolve, 300)));
 
 let ann: Person;
 let bob: Person;
+
+/** Writes in a person's only chat without an app, one message each millisecond. */
+async function insertTexts({ id, client }: Person, texts: string[], start = Date.now()) {
+  const { data } = await client.from('ov_conversations').select('id').single();
+  const row = { conversation_id: data?.id, sender_user_id: id };
+  await client
+    .from('ov_messages')
+    .insert(texts.map((body, index) => ({ ...row, body, sent_at: new Date(start + index) })))
+    .throwOnError();
+}
 
 beforeEach(async () => {
   // Refused requests log warnings.
@@ -137,16 +147,11 @@ test('a message that waited long is there for whoever has read on meanwhile', as
   const early = messages.map((message) => ({ ...message, ts: (message.ts ?? 0) - 2 * hour }));
   await anns.saveLocalMessages(ann.id, annsChat.conversationId, early);
 
-  const { data } = await bob.client.from('ov_conversations').select('id').single();
   const texts = Array.from({ length: 41 }, (_, index) => `${index}`);
-  const row = { conversation_id: data?.id, sender_user_id: bob.id };
-  const { data: written } = await bob.client
-    .from('ov_messages')
-    .insert(texts.map((body) => ({ ...row, body })))
-    .select('id')
-    .throwOnError();
+  await insertTexts(bob, texts);
   const p_time = new Date(Date.now() - hour);
-  for (const { id } of written ?? []) {
+  const { data: written } = await bob.client.from('ov_messages').select('id').order('sent_at');
+  for (const { id } of (written ?? []).slice(-texts.length)) {
     p_time.setMilliseconds(p_time.getMilliseconds() + 1);
     await bob.client.rpc('send_earlier', { p_message_id: id, p_time }).throwOnError();
   }
@@ -219,20 +224,11 @@ test('what was missed is there when somebody scrolls, in its place', async () =>
   const first = bobs.chatWith(ann);
   await bobs.write(first, 'Before');
   await until(first, lastIs('sent'));
-  const { data } = await ann.client.from('ov_conversations').select('id').single();
   const missed = Array.from({ length: 90 }, (_, index) => `Missed ${index}`);
-  const write = (texts: string[]) => {
-    const now = Date.now();
-    const row = { conversation_id: data?.id, sender_user_id: ann.id };
-    return ann.client
-      .from('ov_messages')
-      .insert(texts.map((body, index) => ({ ...row, body, sent_at: new Date(now + index) })))
-      .throwOnError();
-  };
-  await write(['Seen']);
+  await insertTexts(ann, ['Seen']);
   await until(first, shows('Before', 'Seen'));
   first.close();
-  await write(missed);
+  await insertTexts(ann, missed);
 
   const chat = bobs.chatWith(ann);
   await until(chat, shows(...missed.slice(-40)));
@@ -248,9 +244,44 @@ test('what was missed is there when somebody scrolls, in its place', async () =>
 
   bobs.goOnline(false);
   const later = missed.map((text) => `${text}, later`);
-  await write(later);
+  await insertTexts(ann, later);
   bobs.goOnline(true);
   await until(chat, shows('Before', 'Seen', ...missed, ...later));
+});
+
+test('what was missed is not forgotten, though a new message comes first and the chat closes', async () => {
+  const bobs = await openPhone(bob);
+  const first = bobs.chatWith(ann);
+  await until(first, ({ newestChecked }) => newestChecked);
+  await insertTexts(ann, ['Seen']);
+  await until(first, shows('Seen'));
+  first.close();
+  const missed = Array.from({ length: 50 }, (_, index) => `Missed ${index}`);
+  await insertTexts(ann, missed);
+
+  const { fetch } = globalThis;
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  const requests = jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    if (/ov_messages\?select=\*/.test(String(input))) await held;
+    return fetch(input, init);
+  });
+  const second = bobs.chatWith(ann);
+  await until(second, ({ chatKeyReady }) => chatKeyReady);
+  await untilListening(bobs);
+  await insertTexts(ann, ['Live']);
+  await until(second, shows('Seen', 'Live'));
+  answer();
+  await until(second, shows(...missed.slice(-39), 'Live'));
+  second.close();
+  requests.mockRestore();
+
+  const third = bobs.chatWith(ann);
+  await until(third, ({ newestChecked }) => newestChecked);
+  await bobs.loadUntilMessage(third, first.store.getState().messages[0]?.id ?? '');
+  expect(textsOf(third.store.getState())).toEqual(['Seen', ...missed, 'Live']);
 });
 
 type Phone = Awaited<ReturnType<typeof openPhone>>;

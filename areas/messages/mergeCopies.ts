@@ -80,6 +80,9 @@ function overlay(fields: Fields, over: Fields): Fields {
   return merged;
 }
 
+const earliest = (one = Infinity, other = Infinity): number | undefined =>
+  Number.isFinite(one) || Number.isFinite(other) ? Math.min(one, other) : undefined;
+
 /**
  * The later copy wins, except that the status never goes back and lost content is kept. A deleted
  * message keeps no content. Returns one of the two objects if it already says all.
@@ -94,6 +97,7 @@ export function mergeCopies(
   const kept = isEmptied ? {} : lostContent(earlier, later, rules);
   const hasComeFurther = statusRank(earlier.status) > statusRank(later.status);
   const status = (hasComeFurther && earlier.status) || later.status || earlier.status;
-  const all = { ...overlay(merged, kept), status } as LocalMessage;
+  const knownFrom = earliest(earlier.knownFrom, later.knownFrom);
+  const all = { ...overlay(merged, kept), status, knownFrom } as LocalMessage;
   return [earlier, later].find((copy) => isSame(copy, all)) ?? all;
 }

@@ -106,8 +106,11 @@ export type MessageInput = Partial<ChatMessage> & Fields;
 export type LocalMessage = ChatMessage & {
   conversationId: string;
   ts: number;
-  /** Messages may be missing between this one and the one before it. */
-  gapBefore?: boolean;
+  /**
+   * The phone has everything that was sent between this time and the message. It is stored with the
+   * message itself, so that it is never true of messages that got lost.
+   */
+  knownFrom?: number;
   /** The push's preview, encrypted like the message; null once the push was sent. */
   encryptedPreview?: ChatCipherText | null;
   /** Mentions ("@name") that the server has yet to resolve. */

@@ -41,14 +41,17 @@ export const watchConversationMessages: ChatJob = {
     async function onRowChange(event: string, row: Fields): Promise<void> {
       if (event === 'DELETE' || !row.id) return;
       try {
-        const rows = await filterTerminatedDirectMessageRows(chat, [messageOfRow(row)]);
-        const added = await receiveRows(chat, rows, isCurrent);
+        const message = messageOfRow(row);
+        const knownFrom = event === 'INSERT' ? chat.shown.followTo(Number(message.ts)) : undefined;
+        const rows = await filterTerminatedDirectMessageRows(chat, [message]);
+        const added = await receiveRows(chat, rows, isCurrent, knownFrom);
         if (!isCurrent() || event !== 'INSERT') return;
         const playsSound = isInForeground() && added.some((one) => isFromOther(chat.me, one));
         if (playsSound) void playInChatReceiveSound();
         receipts.acknowledge(added);
       } catch (error) {
         console.warn('[ChatView] realtime delta handling failed', error);
+        void sync();
       }
     }
 

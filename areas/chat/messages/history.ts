@@ -3,6 +3,7 @@ import { openLocalMessages } from '@/areas/messages/localMessages';
 import type { ChatMessage, LocalMessage, MessageInput } from '@/areas/messages/records';
 import { listMessages, listMessagesBefore } from '@/areas/messages/repositories/messagesRepository';
 import { singleFlight } from '@/base/async';
+import { isoTime } from '@/base/fields';
 import { hasOnlineAccess } from '@/server/access';
 import type { ChatSession } from '../chat.types';
 import { messageOfRow } from './messageRows';
@@ -14,78 +15,85 @@ import { showAndSave } from './showAndSave';
 import { pageSize } from './shownMessages';
 import { mapGroupSystemEvent } from './systemEvents';
 
-/** A page of messages from the server, oldest first: the newest, or those before a time. */
-async function fetchPage(chat: ChatSession, before?: number): Promise<MessageInput[]> {
+/** A part of the conversation from the server, oldest first. */
+interface Page {
+  rows: MessageInput[];
+  /** There are probably older ones. */
+  isFull: boolean;
+}
+
+/** The newest messages, or those up to the given one. That one comes again, so that pages meet. */
+async function fetchPage(chat: ChatSession, last?: MessageInput): Promise<Page> {
   const { isGroup, conversationId } = chat;
+  const limit = last ? pageSize + 1 : pageSize;
+  // Others may have been sent in the same millisecond.
+  const before = last && Number(last.ts) + 1;
   if (isGroup) {
-    const limit = before && new Date(before).toISOString();
-    const rows = (await listGroupMessages(conversationId, pageSize, limit || null)) ?? [];
-    return rows.reverse().map((row) => messageOfRow({ ...row }));
+    const time = before ? isoTime(before) : null;
+    const listed = (await listGroupMessages(conversationId, limit, time)) ?? [];
+    const rows = listed.reverse().map((row) => messageOfRow({ ...row }));
+    return { rows, isFull: rows.length === limit };
   }
-  const rows = before
-    ? await listMessagesBefore(conversationId, before, pageSize)
-    : await listMessages(conversationId, pageSize);
-  return filterTerminatedDirectMessageRows(chat, rows);
+  const listed = before
+    ? await listMessagesBefore(conversationId, before, limit)
+    : await listMessages(conversationId, limit);
+  const rows = await filterTerminatedDirectMessageRows(chat, listed);
+  return { rows, isFull: rows.length === limit };
 }
 
-/** A full page probably has older messages before it. */
-const isFull = ({ length }: MessageInput[]) => length > 0 && length % pageSize === 0;
-
-/**
- * Whether the page overlaps with the phone's messages. An own message alone proves nothing: it may
- * have been written while others were missed.
- */
-function reachesKnown(chat: ChatSession, page: MessageInput[]): boolean {
-  const copies = copiesOf(chat, page);
-  const isKnown = ({ id }: MessageInput) => copies.has(String(id));
-  return page.every(isKnown) || page.some((row) => row.sender !== chat.me && isKnown(row));
+/** The newest messages, and so many pages before them until there is one that the phone knows. */
+async function fetchNewest(chat: ChatSession, maxPages: number): Promise<Page> {
+  let { rows, isFull } = await fetchPage(chat);
+  for (let pages = 1; isFull && pages < maxPages; pages++) {
+    const [oldest] = rows;
+    const time = Number(oldest?.ts);
+    if (!oldest || chat.shown.knownSince(time) < time) break;
+    const earlier = await fetchPage(chat, oldest);
+    rows = [...earlier.rows.filter(({ id }) => id !== oldest.id), ...rows];
+    isFull = earlier.isFull;
+  }
+  return { rows, isFull };
 }
 
-/**
- * Adds a page. If it doesn't reach the phone's earlier messages, a gap is marked, which is filled
- * when somebody scrolls there.
- */
 async function receivePage(
   chat: ChatSession,
-  page: MessageInput[],
+  { rows, isFull }: Page,
   isCurrent: () => boolean,
 ): Promise<LocalMessage[]> {
   const { shown } = chat;
-  const hadMessages = shown.since(-Infinity).length > 0;
-  const leavesGap = isFull(page) && hadMessages && !reachesKnown(chat, page);
-  const added = await receiveRows(chat, page, isCurrent);
-  if (!isCurrent()) return [];
-  const [oldest] = shown.since(Number(page[0]?.ts));
-  if (!isFull(page)) shown.isComplete = true;
-  if (leavesGap && oldest) {
-    shown.startAt(oldest.ts);
-    await showAndSave(chat, [{ ...oldest, gapBefore: true }]);
-  }
-  refreshLists(chat);
-  return added;
+  if (!isFull) shown.isComplete = true;
+  const [start, end] = [Number(rows[0]?.ts), Number(rows.at(-1)?.ts)];
+  const knownFrom = shown.knownSince(end) > start ? start : undefined;
+  return receiveRows(chat, rows, isCurrent, knownFrom);
 }
 
 /**
- * How many missed messages are fetched at once after a lost connection, so that the open list has
+ * After a lost connection so much of what was missed is fetched at once, for the open list to have
  * no gap.
  */
-const maxCatchUp = 3 * pageSize;
-
-async function withMissed(chat: ChatSession, page: MessageInput[]): Promise<MessageInput[]> {
-  if (!isFull(page) || page.length >= maxCatchUp || reachesKnown(chat, page)) return page;
-  const earlier = await fetchPage(chat, Number(page[0]?.ts));
-  return earlier.length ? withMissed(chat, [...earlier, ...page]) : page;
-}
+const maxCatchUp = 3;
 
 /** Fetches the newest messages. Returns those that are new on this phone. */
 export async function resyncRecentMessages(
   chat: ChatSession,
   isCurrent: () => boolean,
 ): Promise<LocalMessage[]> {
-  const [newest] = await Promise.all([fetchPage(chat), receiveSystemEvents(chat, isCurrent)]);
-  chat.shown.stopAtGap();
-  const page = chat.shown.isSynced ? await withMissed(chat, newest) : newest;
-  return isCurrent() ? receivePage(chat, page, isCurrent) : [];
+  const { shown } = chat;
+  // What arrives live before the newest page says nothing about what came before it.
+  shown.followedTo = null;
+  const [page] = await Promise.all([
+    fetchNewest(chat, shown.isSynced ? maxCatchUp : 1),
+    receiveSystemEvents(chat, isCurrent),
+  ]);
+  if (!isCurrent()) return [];
+  const added = await receivePage(chat, page, isCurrent);
+  const newest = page.rows.at(-1);
+  if (!isCurrent() || !newest) return added;
+  shown.followedTo = Number(newest.ts);
+  // Older messages come back into the list when somebody scrolls, with what is missing before them.
+  if (page.isFull) shown.unloadBefore(shown.knownSince(shown.followedTo));
+  refreshLists(chat);
+  return added;
 }
 
 const maxEvents = 150;
@@ -128,16 +136,14 @@ async function loadOlder(chat: ChatSession): Promise<void> {
   try {
     await loadAllStored(chat);
     // Offline, older messages from beyond a gap are better than none.
-    if (shown.extend(!hasOnlineAccess())) {
+    if (shown.extend(shown.isComplete || !hasOnlineAccess())) {
       refreshLists(chat);
       await retryDecryption(chat, isOpen);
     } else if (hasOnlineAccess()) {
-      const oldest = shown.loaded().find(({ type }) => type !== 'system');
-      const page = await fetchPage(chat, oldest?.ts);
+      const page = await fetchPage(chat, shown.oldestSent());
       if (!isOpen()) return;
-      if (oldest?.gapBefore) await showAndSave(chat, [{ ...oldest, gapBefore: false }]);
       await receivePage(chat, page, isOpen);
-      if (page[0]) shown.startAt(Math.min(Number(page[0].ts), oldest?.ts ?? Infinity));
+      shown.loadFrom(Number(page.rows[0]?.ts ?? Infinity));
       refreshLists(chat);
     }
     await findLateQuotes(chat, shown.loaded());

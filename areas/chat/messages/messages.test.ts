@@ -106,24 +106,36 @@ test('a member sees what was written since joining, and what was granted', () =>
 });
 
 test('a chat loads page by page, and no further than its messages follow on each other', () => {
-  const stored = Array.from({ length: 100 }, (_, ts): LocalMessage => {
-    return { id: `m${ts}`, conversationId: 'chat', ts, gapBefore: ts === 30 };
-  });
+  const minute = 60_000;
+  const messageAt = (index: number, knownFrom?: number): LocalMessage => {
+    return {
+      id: `m${index}`,
+      conversationId: 'chat',
+      supabaseId: 's',
+      ts: index * minute,
+      knownFrom,
+    };
+  };
+  const stored = Array.from({ length: 100 }, (_, index) => messageAt(index));
+  // Two pages that meet, and what was known before a long absence.
+  stored[99] = messageAt(99, 60 * minute);
+  stored[60] = messageAt(60, 30 * minute);
+  stored[29] = messageAt(29, 0);
   const shown = new ShownMessages();
   shown.setStored(stored);
-  const firstTime = () => shown.loaded()[0]?.ts;
-  expect(firstTime()).toBe(60);
-  expect([shown.extend(), firstTime()]).toEqual([true, 30]);
+  const firstMinute = () => Number(shown.loaded()[0]?.ts) / minute;
+  expect(firstMinute()).toBe(60);
+  expect([shown.extend(), firstMinute()]).toEqual([true, 30]);
   expect([shown.extend(), shown.hasOlder()]).toEqual([false, true]);
-  expect([shown.extend(true), firstTime()]).toEqual([true, 0]);
-  shown.stopAtGap();
-  expect(firstTime()).toBe(30);
+  expect([shown.extend(true), firstMinute()]).toEqual([true, 0]);
+  shown.unloadBefore(shown.knownSince(99 * minute));
+  expect(firstMinute()).toBe(30);
 
-  const failed: LocalMessage = { id: 'm99', conversationId: 'chat', ts: 99, status: 'failed' };
+  const failed: LocalMessage = { ...messageAt(99), status: 'failed' };
   const added = shown.add(failed);
-  shown.add({ ...failed, id: 'new', ts: 50 });
+  shown.add({ ...failed, id: 'new', ts: 50 * minute });
   expect(shown.loaded().at(-1)?.status).toBe('failed');
   expect(shown.loaded()[21]?.id).toBe('new');
-  shown.markStored(added);
+  if (added) shown.markStored(added);
   expect(shown.loaded().at(-1)).toBe(stored.at(-1));
 });

@@ -54,12 +54,14 @@ export async function filterTerminatedDirectMessageRows(
 }
 
 /**
- * Decrypts, shows and stores rows. Returns the messages that weren't on the phone.
+ * Decrypts, shows and stores rows, oldest first. Returns the messages that weren't on the phone.
+ * `knownFrom` is since when they are all that was sent.
  */
 export async function receiveRows(
   chat: ChatSession,
   rows: MessageInput[],
   isCurrent: () => boolean,
+  knownFrom?: number,
 ): Promise<LocalMessage[]> {
   if (!rows.length) return [];
   const ring = await openKeyRing(chat);
@@ -73,7 +75,10 @@ export async function receiveRows(
 
   const decoded = toLocalMessages(
     chat.conversationId,
-    current.map((row) => decode(chat, row, copies, ring)),
+    current.map((row) => ({
+      ...decode(chat, row, copies, ring),
+      knownFrom: row === rows.at(-1) ? knownFrom : undefined,
+    })),
   );
   const messages = await showDecrypted(chat, decoded);
   await findLateQuotes(chat, messages);

@@ -5,8 +5,10 @@ import { refreshLists } from './refreshLists';
 
 /** Shows messages at once, then stores them. Rejects when storing fails; they still show. */
 export async function showAndSave(chat: ChatSession, messages: LocalMessage[]): Promise<void> {
-  if (!messages.length) return;
-  const shown = messages.map((message) => chat.shown.add(message));
+  const changed = messages
+    .map((message) => chat.shown.add(message))
+    .filter((message) => message !== null);
+  if (!changed.length) return;
   refreshLists(chat);
-  await upsertLocalMessages(chat.me, chat.conversationId, shown);
+  await upsertLocalMessages(chat.me, chat.conversationId, changed);
 }

@@ -3,6 +3,9 @@ import type { LocalMessage, MessageInput } from '@/areas/messages/records';
 
 export const pageSize = 40;
 
+/** In milliseconds. A message may arrive this long after others that were sent later. */
+const maxLateness = 120_000;
+
 /**
  * The part of a conversation that an open chat shows: the phone's messages from some time on, and
  * those that aren't stored yet.
@@ -15,6 +18,9 @@ export class ShownMessages {
   /** `stored` has all of the phone's messages, not only the newest. */
   isWhole = false;
 
+  /** Up to here, nothing that arrives live can have been missed. Null until the next sync. */
+  followedTo: number | null = null;
+
   private stored: readonly LocalMessage[] = [];
   private readonly unstored = new Map<string, LocalMessage>();
   private start = -Infinity;
@@ -26,11 +32,16 @@ export class ShownMessages {
     this.isWhole = isWhole;
   }
 
-  /** Adds a message that isn't stored yet. Returns it merged with its earlier copy. */
-  add(message: LocalMessage): LocalMessage {
+  /**
+   * Adds a message that isn't stored yet, merged with its earlier copy. Returns null if the stored one
+   * says the same.
+   */
+  add(message: LocalMessage): LocalMessage | null {
     const { id } = message;
-    const copy = this.unstored.get(id) ?? this.stored.findLast((one) => one.id === id);
+    const stored = this.stored.findLast((one) => one.id === id);
+    const copy = this.unstored.get(id) ?? stored;
     const merged = copy ? mergeCopies(copy, message, incomingCopyRules) : message;
+    if (merged === stored) return null;
     this.unstored.set(id, merged);
     return merged;
   }
@@ -41,8 +52,12 @@ export class ShownMessages {
     if (this.unstored.get(id) === message) this.unstored.delete(id);
   }
 
-  startAt(time: number): void {
-    this.start = time;
+  loadFrom(time: number): void {
+    this.start = Math.min(this.start, time);
+  }
+
+  unloadBefore(time: number): void {
+    this.start = Math.max(this.start, time);
   }
 
   hasOlder(): boolean {
@@ -50,23 +65,40 @@ export class ShownMessages {
   }
 
   /**
-   * Loads another page of stored messages. False at the oldest one or, unless `crossesGaps`, at a
-   * gap.
+   * Loads another page of stored messages. False at the oldest one and, unless `crossesGaps`, where
+   * others may be missing.
    */
-  extend(crossesGaps = false): boolean {
-    const isEnd = (index: number) => !crossesGaps && this.stored[index]?.gapBefore === true;
+  extend(crossesGaps = this.isComplete): boolean {
     const first = this.firstIndex(this.start);
-    if (first <= 0 || isEnd(first)) return false;
-    let next = first - 1;
-    while (next > 0 && first - next < pageSize && !isEnd(next)) next -= 1;
-    this.start = this.stored[next]?.ts ?? -Infinity;
+    const oldest = this.oldestSent()?.ts ?? this.start;
+    const end = crossesGaps ? 0 : this.firstIndex(this.knownSince(oldest));
+    if (first <= end) return false;
+    this.start = this.stored[Math.max(end, first - pageSize)]?.ts ?? -Infinity;
     return true;
   }
 
-  /** Unloads everything before the newest gap. */
-  stopAtGap(): void {
-    const newest = this.loaded().findLast(({ gapBefore }) => gapBefore);
-    if (newest) this.start = newest.ts;
+  /** The oldest loaded message that the server has too. */
+  oldestSent(): LocalMessage | undefined {
+    return this.loaded().find(({ supabaseId }) => supabaseId);
+  }
+
+  /** How far back from this time the phone has everything that the server has. */
+  knownSince(time: number): number {
+    return this.stored.reduceRight((since, { ts, knownFrom = ts }) => {
+      const isConnected = ts === since || ts - maxLateness >= since;
+      return isConnected && knownFrom < since ? knownFrom : since;
+    }, time);
+  }
+
+  /**
+   * Call it for each message that arrives live. Returns since when everything is known up to it;
+   * undefined where that isn't certain.
+   */
+  followTo(time: number): number | undefined {
+    const since = this.followedTo;
+    if (since === null || time <= since) return undefined;
+    this.followedTo = time;
+    return since;
   }
 
   /** Loads pages until this time, or until a gap. */
