@@ -226,13 +226,13 @@ test('what was missed is there when somebody scrolls, in its place', async () =>
   await until(first, lastIs('sent'));
   const missed = Array.from({ length: 90 }, (_, index) => `Missed ${index}`);
   await insertTexts(ann, ['Seen']);
-  await until(first, shows('Before', 'Seen'));
+  await until(first, (state) => shows('Before', 'Seen')(state) && lastIs('read')(state));
   first.close();
   await insertTexts(ann, missed);
 
   const chat = bobs.chatWith(ann);
   await until(chat, shows(...missed.slice(-40)));
-  await until(chat, ({ firstUnreadId, messages }) => firstUnreadId === messages[0]?.id);
+  const { firstUnreadId } = await until(chat, (state) => state.firstUnreadId !== '');
   await bobs.loadOlderMessages(chat);
   expect(textsOf(chat.store.getState())).toEqual(missed.slice(-80));
   expect(await bobs.loadUntilMessage(chat, first.store.getState().messages[0]?.id ?? '')).toBe(
@@ -240,7 +240,9 @@ test('what was missed is there when somebody scrolls, in its place', async () =>
   );
   await bobs.loadOlderMessages(chat);
   expect(textsOf(chat.store.getState())).toEqual(['Before', 'Seen', ...missed]);
-  expect(chat.store.getState().hasOlderMessages).toBe(false);
+  const { hasOlderMessages, messages } = chat.store.getState();
+  expect(hasOlderMessages).toBe(false);
+  expect(messages.find(({ id }) => id === firstUnreadId)?.text).toBe(missed[0]);
 
   bobs.goOnline(false);
   const later = missed.map((text) => `${text}, later`);

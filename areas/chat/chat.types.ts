@@ -65,7 +65,9 @@ export interface ChatState {
   /** `messages` without those that the user deleted; during a search only the matches. */
   visibleMessages: ChatMessage[];
   searchQuery: string;
-  /** The oldest message that was unread when the chat opened; "" without one. */
+  /**
+   * The oldest message that was unread when the chat opened, loaded or not; "" without one.
+   */
   firstUnreadId: string;
   localLoaded: boolean;
   /** The list has been laid out at its newest end and may become visible. */

@@ -10,6 +10,7 @@ import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
 import { watchRows } from '@/server/watchRows';
 import type { ChatSession } from '../chat.types';
 import { rowIdOf } from '../keys/envelopes';
+import { findUnread, isFromOther } from '../messages/firstUnread';
 import { resyncRecentMessages } from '../messages/history';
 import { messageOfRow } from '../messages/messageRows';
 import { filterTerminatedDirectMessageRows, receiveRows } from '../messages/receiveRows';
@@ -29,7 +30,7 @@ export const watchConversationMessages: ChatJob = {
       try {
         const added = await resyncRecentMessages(chat, isCurrent);
         if (!isCurrent()) return;
-        const unread = chat.shown.isSynced ? [] : findUnread(chat);
+        const unread = chat.shown.isSynced ? [] : await findUnread(chat);
         chat.shown.isSynced = true;
         receipts.acknowledge([...unread, ...added]);
       } catch (error) {
@@ -77,9 +78,6 @@ export const watchConversationMessages: ChatJob = {
   },
 };
 
-const isFromOther = (me: string, message: LocalMessage) =>
-  message.type !== 'system' && message.senderOvUserId !== me;
-
 /** Marks messages as read while the app is in front, otherwise as delivered. */
 function createReceipts(chat: ChatSession) {
   const { me, isGroup, conversationId, shown } = chat;
@@ -113,17 +111,4 @@ function createReceipts(chat: ChatSession) {
     },
     stop: stopListening,
   };
-}
-
-/** The messages that were unread when the chat opened. Also marks the first one in the list. */
-function findUnread({ conversation, isGroup, me, shown, store }: ChatSession): LocalMessage[] {
-  const incoming = shown.loaded().filter((message) => isFromOther(me, message));
-  // A group's rows have no status per reader, so the conversation's count decides.
-  const count = Math.min(conversation.unreadCount ?? 0, incoming.length);
-  const unread = isGroup
-    ? incoming.slice(incoming.length - count)
-    : incoming.filter(({ status }) => status !== 'read');
-  if (unread[0]) store.setState({ firstUnreadId: unread[0].id });
-  // The count may be older than the group's newest message.
-  return isGroup && !unread.length ? incoming.slice(-1) : unread;
 }

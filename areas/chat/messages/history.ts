@@ -8,7 +8,7 @@ import { hasOnlineAccess } from '@/server/access';
 import type { ChatSession } from '../chat.types';
 import { messageOfRow } from './messageRows';
 import { findLateQuotes, messageMatchesReference } from './quotes';
-import { copiesOf, filterTerminatedDirectMessageRows, receiveRows } from './receiveRows';
+import { filterTerminatedDirectMessageRows, receiveRows } from './receiveRows';
 import { refreshLists } from './refreshLists';
 import { retryDecryption } from './retryDecryption';
 import { showAndSave } from './showAndSave';

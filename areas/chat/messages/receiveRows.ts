@@ -24,7 +24,7 @@ const isReadable = (copy: LocalMessage | undefined): copy is LocalMessage =>
   copy !== undefined && !isUnavailableLocalText(copy.text ?? '');
 
 /** The phone's copies from the time of these rows on, by every id that the server may use. */
-export function copiesOf({ shown }: ChatSession, [oldest]: readonly MessageInput[]): Copies {
+function copiesOf({ shown }: ChatSession, [oldest]: readonly MessageInput[]): Copies {
   const copies = shown.since(Number(oldest?.ts) - clockDifference);
   return new Map(copies.flatMap((copy) => localMessageServerIds(copy).map((id) => [id, copy])));
 }

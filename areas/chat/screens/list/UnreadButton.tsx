@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { type StoreApi, useStore } from 'zustand';
 
+import { inbox } from '@/navigation/inbox';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
@@ -15,19 +16,16 @@ interface UnreadButtonProps {
 /** Jumps to the first unread message. Hidden once that was in view. */
 export function UnreadButton({ view }: UnreadButtonProps) {
   const colors = useColors();
-  const { showMessage } = useChatScreen();
-  const firstUnread = useChat(({ firstUnreadId, visibleMessages }) =>
-    firstUnreadId ? visibleMessages.find(({ id }) => id === firstUnreadId) : undefined,
-  );
-  const isAbove = useStore(
-    view,
-    ({ since, hasSeenUnread }) => !hasSeenUnread && (firstUnread?.ts ?? Infinity) < since,
-  );
-  if (!firstUnread || !isAbove) return null;
+  const { conversationId } = useChatScreen().chat;
+  const messageId = useChat(({ firstUnreadId, searchQuery }) => (searchQuery ? '' : firstUnreadId));
+  // One that isn't loaded yet is older than the list.
+  const time = useChat(({ messages }) => messages.find(({ id }) => id === messageId)?.ts ?? 0);
+  const isAbove = useStore(view, ({ since, hasSeenUnread }) => !hasSeenUnread && time < since);
+  if (!messageId || !isAbove) return null;
   return (
     <View style={styles.anchor}>
       <Touchable
-        onPress={() => showMessage(firstUnread.id)}
+        onPress={() => inbox.leave({ pendingChatTarget: { conversationId, messageId } })}
         style={[styles.button, { backgroundColor: colors.raised }]}
       >
         <Icon name="chevron-up" size={18} color="accent" />
