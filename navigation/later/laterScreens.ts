@@ -9,7 +9,6 @@ export const laterScreens = {
   CallOverlays: 'Call overlays',
   CallsScreen: 'Calls',
   CofraNative: 'Cofra',
-  GroupInvitationScreen: 'Group invitation',
   GroupSeclusionScreen: 'Seclusion Discussion',
   HumanVerificationDocumentsScreen: 'Identity documents',
   HumanVerificationLocationScreen: 'Location',

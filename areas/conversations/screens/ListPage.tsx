@@ -1,13 +1,16 @@
 import type { Ref } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 
+import { lazyPage } from '@/navigation/lazyPage';
 import { FloatingButton } from '@/ui/FloatingButton';
-import { Sheet } from '@/ui/Sheet';
-import { Text } from '@/ui/Text';
 import { ListTools } from './ListTools';
 import type { MessagesSession } from './messagesSession';
 import { RowList } from './RowList';
 import { useMessages } from './useMessages';
+
+const StudioPage = lazyPage(
+  async () => (await import('@/areas/groups/screens/studio/StudioPage')).StudioPage,
+);
 
 interface ListPageProps {
   session: MessagesSession;
@@ -35,13 +38,13 @@ export function ListPage({ session, hasHeader, searchRef }: ListPageProps) {
           onPress={() => session.setChoosing(true)}
         />
       )}
-      <Sheet
-        visible={isStudioOpen}
-        title="Create Group"
-        onClose={() => session.set({ isStudioOpen: false })}
-      >
-        <Text color="mutedText">Creating groups comes with a later version.</Text>
-      </Sheet>
+      {isStudioOpen && (
+        <StudioPage
+          me={session.list.owner}
+          onClose={() => session.set({ isStudioOpen: false })}
+          onFounded={session.openFounded}
+        />
+      )}
     </View>
   );
 }

@@ -91,6 +91,12 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
       setChoosing(false);
       set({ filter: 'groups', isStudioOpen: true });
     },
+
+    openFounded(group: ChatConversation) {
+      forgetPending();
+      set({ isStudioOpen: false });
+      open(group);
+    },
   };
 }
 

@@ -13,11 +13,16 @@ interface PageProps {
   onBack: () => void;
   /** False for pages that contain a list. */
   scrolls?: boolean;
+  /** At most two icon buttons, at the right of the title. */
+  actions?: ReactNode;
+  /** Between the title and the scrolling content. */
+  top?: ReactNode;
+  footer?: ReactNode;
   children: ReactNode;
 }
 
 /** Covers the whole app; the lists below keep their state. */
-export function Page({ title, onBack, scrolls = true, children }: PageProps) {
+export function Page({ title, onBack, scrolls = true, actions, top, footer, children }: PageProps) {
   const { background } = useColors();
   const animation = useReducedMotion() ? 'fade' : 'slide';
   return (
@@ -29,7 +34,15 @@ export function Page({ title, onBack, scrolls = true, children }: PageProps) {
     >
       <Screen
         scrolls={scrolls}
-        header={<ScreenHeader title={title} onBack={onBack} />}
+        header={
+          <>
+            <ScreenHeader title={title} onBack={onBack}>
+              {actions}
+            </ScreenHeader>
+            {top}
+          </>
+        }
+        footer={footer}
         style={scrolls && styles.content}
       >
         {children}

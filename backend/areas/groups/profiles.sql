@@ -90,7 +90,7 @@ begin
   if conversation is not null then
     return conversation;
   end if;
-  if length(trim(p_purpose)) not between 3 and 500 then
+  if length(trim(p_purpose)) not between 3 and 500 and trim(p_purpose) <> '' then
     raise exception 'Add a clear group purpose between 3 and 500 characters.';
   elsif me = any (p_member_user_ids) then
     raise exception 'You are already the Group Owner and cannot also be an invitee.';

@@ -1,5 +1,6 @@
 import type { Context, Hono } from 'hono';
 
+import { announceInvitation } from '../../../contract/groups';
 import { requireSession, type SignedIn } from '../account/session';
 import { type Backend, Refusal } from '../area';
 import { readRequest } from '../request';
@@ -82,7 +83,7 @@ export function addMessagePushes(router: Hono, { database, pushes }: Backend): v
     return context.json({ ok: true });
   });
 
-  router.post('/push/group-invitation', signedIn, async (context) => {
+  router.post(announceInvitation.path, signedIn, async (context) => {
     const { me, text } = await readRequest(context);
     const [invitation] = await database.query<{ id: string; invited: string; inviter: string }>(
       `select invitation.id, invited_user_id as invited, display_name as inviter

@@ -1,0 +1,7 @@
+import { apiPath } from './api';
+
+/** Tells an invited person of the invitation, once. Only whoever has invited may ask for it. */
+export const announceInvitation = apiPath<{ invitationId: string; recipientOvUserId: string }>(
+  'POST',
+  '/push/group-invitation',
+);

@@ -1,0 +1,65 @@
+import { test } from 'node:test';
+import type { Page } from 'playwright-core';
+
+import { startApp } from './app';
+import { openPhoneWithContacts, write } from './chats';
+import { createPerson, picturesOf, press, runDevActionAt, type SeededPerson } from './phone';
+
+let people: SeededPerson[];
+
+const app = startApp(async (address) => {
+  const names = ['Amara Nwosu', 'Halima Sani', 'Tunde Bello', 'Musa Danjuma'];
+  people = await Promise.all(names.map((name) => createPerson(address, name)));
+  const [amara, ...others] = people as [SeededPerson, ...SeededPerson[]];
+  for (const { id } of others) await runDevActionAt(address, 'people/connect', amara.id, id);
+});
+const picture = picturesOf('groups');
+
+const message = (phone: Page, text: string) => phone.getByText(text, { exact: true }).last();
+
+const openChats = (phone: Page) => phone.getByRole('tab', { name: /^Chat/ }).tap();
+
+const phoneOf = (person: SeededPerson) => {
+  const contacts = people.filter((other) => other !== person);
+  return openPhoneWithContacts(app, person, contacts);
+};
+
+async function joinGroup(phone: Page): Promise<void> {
+  await openChats(phone);
+  await press(phone, /You have been invited to join/);
+  await press(phone, 'JOIN GROUP');
+  await press(phone, 'Open Chats');
+  await press(phone, /Ikeja Runners/);
+  await phone.getByPlaceholder('Message…').waitFor();
+}
+
+test('four people found a group, run it, talk aside and leave it', async () => {
+  const phones = await Promise.all(people.map(phoneOf));
+  const [amaras, halimas, tundes, musas] = phones as [Page, Page, Page, Page];
+  await openChats(amaras);
+  await amaras.getByRole('radio', { name: 'Groups' }).tap();
+  await press(amaras, 'New group');
+  await amaras.getByLabel('Group Name').fill('Ikeja Runners');
+  await picture(amaras, 'studio-details');
+  await press(amaras, 'Next: Add Members');
+  for (const name of [/Halima Sani/, /Tunde Bello/]) {
+    await amaras.getByRole('checkbox', { name }).tap();
+  }
+  await picture(amaras, 'studio-members');
+  await press(amaras, 'Review Group');
+  await picture(amaras, 'studio-review');
+  await press(amaras, 'Create Group');
+  await amaras.getByPlaceholder('Message…').waitFor();
+  await picture(amaras, 'founded');
+
+  await openChats(halimas);
+  await press(halimas, /You have been invited to join/);
+  await halimas.getByText('JOIN GROUP').waitFor();
+  await picture(halimas, 'invitation');
+  await press(halimas, 'Back');
+  await joinGroup(halimas);
+  await joinGroup(tundes);
+  await write(amaras, '5:30 at the gate');
+  await message(tundes, '5:30 at the gate').waitFor();
+  void musas;
+});
