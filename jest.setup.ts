@@ -18,6 +18,7 @@ const standIns = {
     'location/position',
     'network/byteUpload',
     'network/connection',
+    'network/fileUpload',
     'network/localServer',
     'network/network',
     'network/webSocket',
@@ -32,7 +33,6 @@ const standIns = {
   web: [
     'calls/VideoView',
     'calls/audioSession',
-    'network/fileUpload',
     'notifications/chatTask',
     'notifications/notifications',
     'security/digest',

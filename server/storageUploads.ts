@@ -27,7 +27,7 @@ const fileName = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 async function store(
   objectPath: string,
   file: FileToUpload,
-  options: { replaces: boolean; failure: string },
+  options: { replaces: boolean; failure: string; onProgress?: (share: number) => void },
 ): Promise<void> {
   const session = sessionToken();
   const headers = {
@@ -37,11 +37,9 @@ async function store(
     ...(session && { 'x-orvanta-session': session }),
     'x-upsert': String(options.replaces),
   };
-  const reply = await postFile(
-    `${ORVANTA_SUPABASE_URL}/storage/v1/object/${objectPath}`,
-    headers,
-    file,
-  );
+  const path = objectPath.split('/').map(encodeURIComponent).join('/');
+  const url = `${ORVANTA_SUPABASE_URL}/storage/v1/object/${path}`;
+  const reply = await postFile(url, headers, file, options.onProgress);
   if (reply.ok) return;
   const reason = await reply.text().catch(() => reply.status);
   throw new Error(`${options.failure} (${reply.status}): ${reason}`);
@@ -53,9 +51,11 @@ export async function uploadFile(
   path: string,
   uri: string,
   mimeType?: string | null,
+  onProgress?: (share: number) => void,
 ): Promise<string> {
   const file = { uri, name: fileName(path) || 'upload', type: mimeType || typeOfPath(path) };
-  await store(`${bucket}/${path}`, file, { replaces: true, failure: 'Storage upload failed' });
+  const failure = 'Storage upload failed';
+  await store(`${bucket}/${path}`, file, { replaces: true, failure, onProgress });
   return getPublicUrl(bucket, path);
 }
 

@@ -10,6 +10,9 @@ import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
 import type { OrvantaRichDocument } from '@/areas/richText';
 import type { Fields } from '@/base/fields';
 import type { ChatAccentId } from './accentThemes';
+import type { MediaAsset, MediaType } from './media/attachment';
+import type { VoiceRecording } from './media/voiceNote';
+import type { VoicePlayback } from './media/voicePlayback';
 import type { ShownMessages } from './messages/shownMessages';
 
 /**
@@ -47,15 +50,8 @@ export interface ChatRef {
 
 /** A picked or shared file that waits for its caption. */
 export interface PendingMedia {
-  asset: {
-    uri: string;
-    name: string;
-    fileName: string;
-    mimeType: string;
-    mime: string;
-    size?: number;
-  };
-  mediaType: 'image' | 'video' | 'audio' | 'file';
+  asset: MediaAsset;
+  mediaType: MediaType;
 }
 
 /** What a chat shows. Subscribe to the fields that you draw; operations change them. */
@@ -91,6 +87,7 @@ export interface ChatState {
   messageRefusal: string;
   pendingMedia: PendingMedia | null;
   captionText: string;
+  voiceRecording: VoiceRecording | null;
 
   peerTyping: boolean;
   /** Replaces the header's subtitle while it is set. */
@@ -127,6 +124,7 @@ export interface ChatSession extends ChatRef {
   readonly store: StoreApi<ChatState>;
   /** The source of the state's lists. Change it through operations, then call `refreshLists`. */
   readonly shown: ShownMessages;
+  readonly voice: VoicePlayback;
   isOpen(): boolean;
   /**
    * Saves the draft and releases timers, channels and listeners. Messages on their way still go

@@ -7,6 +7,8 @@ import type { ChatConversation, ChatSession, ChatState } from './chat.types';
 import { clearTyping } from './composer/typing';
 import { chatJobs } from './jobs/chatJobs';
 import { runJobs } from './jobs/runJobs';
+import { cancelVoiceNote } from './media/voiceNote';
+import { createVoicePlayback } from './media/voicePlayback';
 import { ShownMessages } from './messages/shownMessages';
 
 const newState = (isGroup: boolean): ChatState => ({
@@ -29,6 +31,7 @@ const newState = (isGroup: boolean): ChatState => ({
   messageRefusal: '',
   pendingMedia: null,
   captionText: '',
+  voiceRecording: null,
 
   peerTyping: false,
   typingLabel: null,
@@ -74,11 +77,14 @@ export function openChat({
     conversationId: conversationIdOf(me, conversation),
     store: createStore<ChatState>(() => newState(isGroup)),
     shown: new ShownMessages(),
+    voice: createVoicePlayback(),
     isOpen: () => isOpen,
     close() {
       if (!isOpen) return;
       isOpen = false;
       clearTyping(chat);
+      cancelVoiceNote(chat);
+      chat.voice.close();
       stopJobs();
     },
   };

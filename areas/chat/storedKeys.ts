@@ -1,5 +1,5 @@
 import type { GroupMembershipState } from '@/areas/groups/records';
-import { storedJson, storedSecret } from '@/base/storage/storedKey';
+import { storedFolder, storedJson, storedSecret } from '@/base/storage/storedKey';
 import type { Waiting } from './sending/outbox';
 import type { ChatSoundPreferences } from './sounds/soundPreferences';
 
@@ -25,3 +25,8 @@ export const secureGroupActiveVersionStorageKey = storedSecret(
   'orvanta.group.active-version.v1.',
   'account',
 );
+
+/** Files that this phone has sent. */
+export const sentMediaFolder = storedFolder('Orvanta/chat-media', 'account');
+/** Files that it has downloaded from messages. */
+export const playbackFolder = storedFolder('Orvanta/media-playback', 'account');

@@ -52,8 +52,6 @@ const sources: Record<string, [missing: string | null, ...names: string[]]> = {
   read_at: [null, 'read_at'],
   duration: [null, '.duration', '.duration_ms'],
   caption: ['', '.caption'],
-  localUri: [null, '.localUri', '.local_uri'],
-  local_uri: [null, '.local_uri', '.localUri'],
 };
 
 /** In characters: one emoji may consist of many. */

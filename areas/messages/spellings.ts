@@ -13,6 +13,7 @@ const spellings: [string, string, ...string[]][] = [
   ['mediaMime', 'media_mime', 'mimeType', 'mime_type'],
   ['mediaSize', 'media_size', 'sizeBytes', 'size_bytes'],
   ['storagePath', 'storage_path'],
+  ['noteKind', 'note_kind'],
 ];
 
 export function inBothSpellings(fields: Fields): Fields {

@@ -1,8 +1,11 @@
 import {
+  type ImagePickerAsset,
   type ImagePickerResult,
   launchCameraAsync,
   launchImageLibraryAsync,
+  requestCameraPermissionsAsync,
 } from 'expo-image-picker';
+import { Platform } from 'react-native';
 
 export interface PickedImage {
   /** Where the device has it. */
@@ -10,19 +13,59 @@ export interface PickedImage {
   mime: string;
 }
 
-/** Lets the person choose a picture, without cropping. Null if they cancel. */
-export async function pickImage(quality = 1): Promise<PickedImage | null> {
-  return firstOf(await launchImageLibraryAsync({ mediaTypes: ['images'], quality }));
+/** A picture or a video with what the device knows of it. */
+export interface PickedMedia extends PickedImage {
+  /** "" if unknown. */
+  name: string;
+  /** In bytes. */
+  size?: number;
+  /** In milliseconds. */
+  duration?: number;
 }
+
+/** Lets the person choose a picture, without cropping. Null if they cancel. */
+export const pickImage = (quality = 1): Promise<PickedMedia | null> =>
+  firstOf(launchImageLibraryAsync({ mediaTypes: ['images'], quality }), 'image/jpeg');
+
+/** The same for a video, of this many seconds at most. */
+export const pickVideo = (quality: number, maxSeconds: number): Promise<PickedMedia | null> =>
+  firstOf(
+    launchImageLibraryAsync({ mediaTypes: ['videos'], quality, videoMaxDuration: maxSeconds }),
+    'video/mp4',
+  );
 
 /** The same for a square portrait, from the camera or the library. */
 export async function pickPortrait(source: 'camera' | 'library'): Promise<PickedImage | null> {
   const launch = source === 'camera' ? launchCameraAsync : launchImageLibraryAsync;
   const square = { allowsEditing: true, aspect: [1, 1] as [number, number] };
-  return firstOf(await launch({ mediaTypes: ['images'], quality: 0.82, ...square }));
+  return firstOf(launch({ mediaTypes: ['images'], quality: 0.82, ...square }), 'image/jpeg');
 }
 
-function firstOf({ assets }: ImagePickerResult): PickedImage | null {
-  const [picture] = assets ?? [];
-  return picture ? { uri: picture.uri, mime: picture.mimeType ?? 'image/jpeg' } : null;
+/** Asks the person if necessary. */
+export const requestPhotoPermission = async (): Promise<boolean> =>
+  (await requestCameraPermissionsAsync()).granted;
+
+/** Opens the phone's camera for one picture. Null if they cancel. */
+export const takePhoto = (quality: number): Promise<PickedMedia | null> =>
+  firstOf(launchCameraAsync({ mediaTypes: ['images'], quality }), 'image/jpeg');
+
+async function firstOf(
+  picking: Promise<ImagePickerResult>,
+  usualType: string,
+): Promise<PickedMedia | null> {
+  const { assets } = await picking;
+  const [picked] = assets ?? [];
+  if (!picked) return null;
+  const { uri, mimeType, fileName, fileSize } = picked;
+  return {
+    uri,
+    mime: mimeType ?? usualType,
+    name: fileName ?? '',
+    size: fileSize,
+    duration: durationOf(picked),
+  };
 }
+
+/** Browsers give seconds. */
+const durationOf = ({ duration }: ImagePickerAsset): number | undefined =>
+  duration ? Math.round(duration * (Platform.OS === 'web' ? 1000 : 1)) : undefined;

@@ -4,6 +4,7 @@ const contents = new Map<string, Uint8Array>();
 
 /** Stands in for the device's files in unit tests. */
 export const files: FileStore = {
+  canDownload: true,
   addressOf: (path) => `file:///documents/${path}`,
   isReadable: (address) => (contents.get(address)?.length ?? 0) > 0,
   async download(url, address) {
@@ -16,6 +17,10 @@ export const files: FileStore = {
   },
   async write(address, content) {
     contents.set(address, content);
+    return address;
+  },
+  async keep(picked, address) {
+    contents.set(address, await this.read(picked));
     return address;
   },
   async move(from, to) {

@@ -3,6 +3,7 @@ import { File, Paths } from 'expo-file-system';
 import type { FileStore } from './files.types';
 
 export const files: FileStore = {
+  canDownload: true,
   addressOf: (path) => new File(Paths.document, path).uri,
   isReadable: (address) => new File(address).size > 0,
   async download(url, address) {
@@ -15,6 +16,15 @@ export const files: FileStore = {
     const file = new File(address);
     file.create({ intermediates: true, overwrite: true });
     file.write(content);
+    return address;
+  },
+  async keep(picked, address) {
+    const target = new File(address);
+    target.parentDirectory.create({ intermediates: true, idempotent: true });
+    // Other apps own what they have shared.
+    const isTemporary = picked.startsWith(Paths.cache.uri);
+    const take = isTemporary ? 'move' : 'copy';
+    await new File(picked)[take](target, { overwrite: true });
     return address;
   },
   move: (from, to) => new File(from).move(new File(to), { overwrite: true }),

@@ -1,5 +1,7 @@
 /** Files that the app keeps for itself, named by the address that also shows them. */
 export interface FileStore {
+  /** False in browsers, which keep by themselves what they load. */
+  canDownload: boolean;
   /** The address of a file below the app's documents: "Orvanta/branding/logo.png". */
   addressOf(path: string): string;
   /** Whether the file is there and holds anything. */
@@ -10,6 +12,11 @@ export interface FileStore {
   read(address: string): Promise<Uint8Array>;
   /** Creates missing folders, and replaces an existing file. Returns an address for showing it. */
   write(address: string, content: Uint8Array, type: string): Promise<string>;
+  /**
+   * Takes over a file that was picked or recorded, as the phone may delete it at any time. Returns
+   * its new address.
+   */
+  keep(picked: string, address: string): Promise<string>;
   /** Replaces what is at the target. */
   move(from: string, to: string): Promise<void>;
   /** Never fails: what can't be removed stays. */

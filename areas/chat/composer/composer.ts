@@ -9,7 +9,7 @@ import { mayParticipate } from '../status';
 import { announceTyping } from './typing';
 
 /** The document of a plain text: a paragraph for each line. */
-const documentOfText = (text: string): OrvantaRichDocument => ({
+export const documentOfText = (text: string): OrvantaRichDocument => ({
   type: 'doc',
   content: text.split('\n').map((line) => ({
     type: 'paragraph',

@@ -29,7 +29,7 @@ export function applySharedPayload(chat: ChatSession, payload: Partial<SharedCha
     mediaTypes.find((type) => mimeType.startsWith(`${type}/`)) ?? 'file';
   const name = nameOf(uri) || `Shared ${mediaType}`;
   chat.store.setState({
-    pendingMedia: { asset: { uri, mimeType, mime: mimeType, name, fileName: name }, mediaType },
+    pendingMedia: { asset: { uri, mimeType, name }, mediaType },
     captionText: text,
   });
 }

@@ -5,6 +5,7 @@ import type { Fields } from '@/base/fields';
 import { watchRows } from '@/server/watchRows';
 import { loadGroupInfo } from '../groups/groupInfo';
 import { refreshMembershipState } from '../groups/membership';
+import { cancelVoiceNote } from '../media/voiceNote';
 import { mayParticipate, membershipLost } from '../status';
 import type { ChatJob } from './runJobs';
 
@@ -64,7 +65,9 @@ export const groupChanges: ChatJob = {
 /** Empties the composer when the person is no longer in the group. */
 export const lostMembership: ChatJob = {
   inputs: (chat, now) => membershipLost(chat, now) && [],
-  start({ conversationId, store }) {
+  start(chat) {
+    const { conversationId, store } = chat;
+    cancelVoiceNote(chat);
     store.setState({
       plainText: '',
       document: EMPTY_ORVANTA_RICH_DOCUMENT,

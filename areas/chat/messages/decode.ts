@@ -5,6 +5,7 @@ import { parseOrvantaRichEnvelope } from '@/areas/richText';
 import { decryptText, textCipherOf } from '@/base/crypto';
 import { fieldsOf, firstOf, firstText } from '@/base/fields';
 import type { KeyRing } from '../keys/keyRing';
+import { attachmentTextOf } from '../media/attachment';
 
 const unable = '[Unable to decrypt message]';
 /** The decrypted texts of the oldest group messages begin with this. */
@@ -95,9 +96,10 @@ export function decodeStoredMessageContent(
       contentVersion: Number(contentVersion ?? 0),
     };
   }
+  const words = text === attachmentTextOf(message) ? '' : text;
   return {
-    text,
-    plainText: String((!cipherText && firstOf(message, 'plain_text', 'plainText')) || text),
+    text: words,
+    plainText: String((!cipherText && firstOf(message, 'plain_text', 'plainText')) || words),
     richDocument: null,
     contentType: contentType || 'plain_text',
     contentVersion: Number(contentVersion ?? 1),

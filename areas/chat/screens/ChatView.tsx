@@ -1,8 +1,7 @@
-import { useState, useSyncExternalStore } from 'react';
-
 import { useAppStore } from '@/store/appStore';
 import { DoublePressShield } from '@/ui/DoublePressShield';
-import { type ChatConversation, type ChatSession, openChat } from '..';
+import { useOpened } from '@/ui/useOpened';
+import { type ChatConversation, openChat } from '..';
 import { ErrorBoundary } from './ErrorBoundary';
 import { chatName } from './header/ChatHeader';
 import { OpenChat } from './OpenChat';
@@ -26,7 +25,7 @@ export function ChatView(props: ChatViewProps) {
 }
 
 function ChatWithSession({ me, ...props }: ChatViewProps & { me: string }) {
-  const chat = useOpenChat(me, props.contact);
+  const chat = useOpened(() => openChat({ me, conversation: props.contact }));
   return (
     chat && (
       <>
@@ -35,20 +34,4 @@ function ChatWithSession({ me, ...props }: ChatViewProps & { me: string }) {
       </>
     )
   );
-}
-
-/** Opens the conversation with the component and closes it when the component goes. */
-function useOpenChat(me: string, conversation: ChatConversation): ChatSession | null {
-  const [life] = useState(() => {
-    let chat: ChatSession | null = null;
-    return {
-      begin() {
-        const opened = openChat({ me, conversation });
-        chat = opened;
-        return () => opened.close();
-      },
-      current: () => chat,
-    };
-  });
-  return useSyncExternalStore(life.begin, life.current);
 }

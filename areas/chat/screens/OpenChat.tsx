@@ -12,6 +12,7 @@ import type { ChatViewProps } from './ChatView';
 import { type ChatScreen, ChatScreenContext } from './chatContext';
 import { ChatFooter } from './composer/ChatFooter';
 import type { ComposerHandle } from './composer/Composer';
+import { MediaCaptionScreen } from './composer/MediaCaptionScreen';
 import { ChatHeader, chatName } from './header/ChatHeader';
 import { SearchBar } from './header/SearchBar';
 import { MessageList, type MessageListHandle } from './list/MessageList';
@@ -19,6 +20,7 @@ import { AccentPicker } from './sheets/AccentPicker';
 import { ChatMenu } from './sheets/ChatMenu';
 import { MessageActions } from './sheets/MessageActions';
 import { useTargetMessage } from './useTargetMessage';
+import { MediaPreview } from './viewer/MediaPreview';
 
 interface OpenChatProps extends ChatViewProps {
   chat: ChatSession;
@@ -35,6 +37,7 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
   const [searchOpen, setSearchOpen] = useState(false);
   const [isMenuOpen, setMenuOpen] = useState(false);
   const [isAccentOpen, setAccentOpen] = useState(false);
+  const [previewed, setPreviewed] = useState<ChatMessage | null>(null);
   const [actionMessage, setActionMessage] = useState<ChatMessage | null>(null);
 
   const screen = useMemo<ChatScreen>(
@@ -45,6 +48,7 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
         setReplyTarget(chat, message);
         composer.current?.focus();
       },
+      previewMedia: setPreviewed,
       scrollToLatest: () => list.current?.scrollToLatest(),
       showMessage: (reference) => list.current?.show(reference),
     }),
@@ -85,6 +89,8 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
         onAccent={() => setAccentOpen(true)}
         onLeave={onBack}
       />
+      <MediaCaptionScreen />
+      <MediaPreview media={previewed} onClose={() => setPreviewed(null)} />
       <AccentPicker isOpen={isAccentOpen} onClose={() => setAccentOpen(false)} />
     </ChatScreenContext>
   );

@@ -11,6 +11,8 @@ export interface ChatScreen {
   handleLongPress: (message: ChatMessage) => void;
   /** Sets the reply target and focuses the composer. */
   reply: (message: ChatMessage | ReplyQuote) => void;
+  /** Opens the viewer for a photo, a video or a sound. */
+  previewMedia: (message: ChatMessage) => void;
   scrollToLatest: () => void;
   /** Scrolls to a loaded message and highlights it for a moment. */
   showMessage: (reference: string) => void;

@@ -1,6 +1,7 @@
 import { isSessionUnknown } from '@/areas/account/session/verifySession';
 import { localKeyOf, upsertLocalMessages } from '@/areas/messages/localMessages';
 import type { LocalMessage } from '@/areas/messages/records';
+import { insertMessageAttachment } from '@/areas/messages/repositories/attachmentsRepository';
 import { firstRichImage } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { keyedQueue } from '@/base/async';
@@ -11,6 +12,7 @@ import { useAppStore } from '@/store/appStore';
 import type { ChatRef } from '../chat.types';
 import { findKeys, openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';
+import { needsUpload } from '../media/attachment';
 import { playSentMessageSound } from '../sounds/sounds';
 import { announceMessage } from './announceMessage';
 import { alertRefusal, explainRefusal } from './refusals';
@@ -51,12 +53,15 @@ const canReachServer = ({ me }: ChatRef) =>
 async function attempt(chat: ChatRef, message: LocalMessage): Promise<LocalMessage> {
   // The server has it, but its push hasn't gone out.
   if (message.status === 'sent') return message;
+  // The app was closed during the upload.
+  if (needsUpload(message)) return markFailed(chat, message, new Error('Upload failed'));
   const sealed = canReachServer(chat) && (await sealForAll(chat, message));
   if (!sealed) return queueMessage(chat, message);
   try {
     const sent = await transmit(chat, sealed);
     await write(chat, sent);
     void playSentMessageSound();
+    void describeFile(sent);
     return sent;
   } catch (error) {
     // A refusal doesn't count if the session has ended: the message is sent after the next sign-in.
@@ -66,6 +71,19 @@ async function attempt(chat: ChatRef, message: LocalMessage): Promise<LocalMessa
     console.warn('[ChatView] message not sent', error);
     return markFailed(chat, message, error);
   }
+}
+
+/** The server has the message, so whatever goes wrong now doesn't count. */
+async function describeFile(message: LocalMessage): Promise<void> {
+  const { supabaseId = '', storagePath, mediaName, mediaMime, mediaSize } = message;
+  if (!storagePath) return;
+  await insertMessageAttachment({
+    messageId: supabaseId,
+    storagePath,
+    originalName: mediaName,
+    mimeType: mediaMime,
+    sizeBytes: mediaSize,
+  }).catch((error) => console.warn('[ChatView] file could not be described', error));
 }
 
 /** Encrypts a message with the newest key that this phone can get. Null while there is none. */
@@ -108,7 +126,8 @@ async function queueMessage(chat: ChatRef, message: LocalMessage): Promise<Local
 const lostGroup =
   'Your Group membership is no longer active. This queued message was not transmitted.';
 
-async function markFailed(
+/** Stores that a message couldn't be sent, and explains a refusal. */
+export async function markFailed(
   chat: ChatRef,
   message: LocalMessage,
   error: unknown,

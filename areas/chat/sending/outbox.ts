@@ -7,6 +7,7 @@ import { hasOnlineAccess, onOnlineAccess } from '@/server/access';
 import type { ChatRef } from '../chat.types';
 import { unsentKey } from '../storedKeys';
 import { deliverMessage } from './deliver';
+import { uploads } from './uploads';
 
 const passInterval = 6000;
 
@@ -40,10 +41,10 @@ export async function noteUnsent({ me, conversationId, isGroup, contactUid }: Ch
   planPass();
 }
 
-const isUnsent = ({ type = '', status, encryptedPreview }: LocalMessage): boolean => {
+const isUnsent = ({ id, status, encryptedPreview }: LocalMessage): boolean => {
   if (status === 'queued') return true;
-  // The app was closed while sending.
-  if (status === 'sending') return type === 'rich_text' || type === 'text';
+  // The app was closed while sending, unless the message's file is on its way now.
+  if (status === 'sending') return !uploads.getState().has(id);
   // Stored on the server, but its push hasn't gone out.
   return status === 'sent' && Boolean(encryptedPreview);
 };

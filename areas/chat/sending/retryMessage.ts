@@ -1,8 +1,9 @@
 import type { ChatMessage, LocalMessage } from '@/areas/messages/records';
 import type { ChatSession } from '../chat.types';
-import { showAndSave } from '../messages/showAndSave';
+import { needsUpload } from '../media/attachment';
 import { deliverMessage } from './deliver';
-import { noteUnsent } from './outbox';
+import { saveUnsent } from './saveUnsent';
+import { deliverMedia } from './sendMedia';
 
 /** Sends a failed or queued message again. */
 export async function retryMessage(chat: ChatSession, { id }: ChatMessage): Promise<void> {
@@ -16,8 +17,6 @@ export async function retryMessage(chat: ChatSession, { id }: ChatMessage): Prom
     // It may have failed because a mentioned person has left.
     mentionTokens: [],
   };
-  await Promise.all([showAndSave(chat, [again]), noteUnsent(chat)]).catch((error) => {
-    console.warn('[ChatView] retried message could not be stored', error);
-  });
-  await deliverMessage(chat, again);
+  await saveUnsent(chat, again);
+  await (needsUpload(again) ? deliverMedia(chat, again) : deliverMessage(chat, again));
 }

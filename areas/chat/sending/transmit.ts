@@ -4,6 +4,7 @@ import { insertMessage } from '@/areas/messages/repositories/messagesRepository'
 import { withDeadline } from '@/base/async';
 import { fieldsOf } from '@/base/fields';
 import type { ChatRef } from '../chat.types';
+import { mediaTypeOf } from '../media/attachment';
 import { messageOfRow, withOwnContent } from '../messages/messageRows';
 import { buildGroupMentionMetadata } from './mentions';
 import type { SealedMessage } from './sealMessage';
@@ -16,8 +17,19 @@ const groupSendDeadline = 15_000;
  */
 export const maxSendDelay = 60_000;
 
-/** The row's metadata about the encrypted content. */
+/** The row's metadata about the encrypted content and the file. */
 const describe = (message: LocalMessage) => ({
+  ...(mediaTypeOf(message) && {
+    media_url: message.mediaUrl,
+    media_type: message.type,
+    media_name: message.mediaName,
+    media_mime: message.mediaMime,
+    media_size: message.mediaSize,
+    duration: message.duration,
+    note_kind: message.noteKind,
+    storage_path: message.storagePath,
+    caption: '',
+  }),
   key_version: message.encryptionKeyVersion,
   content_type: message.contentType ?? null,
   content_version: message.contentVersion ?? null,
@@ -51,12 +63,14 @@ const toPerson = (chat: ChatRef, message: SealedMessage): Promise<MessageInput |
 
 async function toGroup(chat: ChatRef, message: SealedMessage): Promise<MessageInput> {
   const { conversationId } = chat;
+  const { encryptedText } = message;
+  if (!encryptedText) throw new Error('Group encryption is not ready');
   const replyId = message.replyTo?.id ?? null;
   const mentions = await buildGroupMentionMetadata(conversationId, message.mentionTokens ?? []);
   const sending = sendGroupMessage({
     conversationId,
     clientMessageId: message.id,
-    encryptedText: message.encryptedText,
+    encryptedText,
     messageType: message.type,
     keyVersion: message.encryptionKeyVersion,
     replyToMessageId: replyId,

@@ -1,6 +1,6 @@
 import { setAppPhase } from '@/platform/app/appState.memory';
 import { faceChallenge } from '@/platform/faceCapture/challenge.memory';
-import type { RecordedFile } from '@/platform/faceCapture/FaceCamera.types';
+import type { RecordedVideo } from '@/platform/media/VideoCamera.types';
 import { files } from '@/platform/storage/files';
 import { cameraFailed, cameraReady, createCapture, type LiveCapture, showCapture } from './capture';
 import { leave, retake, startCapture, submit } from './steps';
@@ -11,10 +11,10 @@ const areFilesLeft = () => [videoAddress, frameAddress].some(files.isReadable);
 
 /** A camera that films until it is stopped, or taken away. */
 function fakeCamera(sizeBytes = 5_000_000) {
-  let end: (video: RecordedFile | null) => void = () => {};
+  let end: (video: RecordedVideo | null) => void = () => {};
   return {
     record: () =>
-      new Promise<RecordedFile | null>((resolve) => {
+      new Promise<RecordedVideo | null>((resolve) => {
         end = resolve;
       }),
     async stop() {

@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 
 import { keepAwake } from '@/platform/app/keepAwake';
-import type { FaceCameraProps, FaceRecorder } from '@/platform/faceCapture/FaceCamera.types';
+import type { VideoCameraProps, VideoRecorder } from '@/platform/media/VideoCamera.types';
 import { files } from '@/platform/storage/files';
 import type { EvidenceFile } from '../documents/secureUpload';
 
@@ -46,7 +46,7 @@ export interface CaptureState {
 }
 
 /** Tried in this order, as not every camera supports the first. */
-export const cameraLevels: readonly Pick<FaceCameraProps, 'quality' | 'bitRate'>[] = [
+export const cameraLevels: readonly Pick<VideoCameraProps, 'quality' | 'bitRate'>[] = [
   { quality: '1080p', bitRate: 8_000_000 },
   { quality: '720p', bitRate: 5_000_000 },
   { quality: '480p', bitRate: 2_500_000 },
@@ -55,7 +55,7 @@ export const cameraLevels: readonly Pick<FaceCameraProps, 'quality' | 'bitRate'>
 /** Records the person's face and submits the video. */
 export interface LiveCapture extends CaptureCallbacks {
   store: StoreApi<CaptureState>;
-  recorder: FaceRecorder | null;
+  recorder: VideoRecorder | null;
   /** True while recording or submitting. Nothing else may start then. */
   isWorking: boolean;
   /** Aborted when the capture is closed. Running work then stops silently. */
@@ -107,7 +107,7 @@ export function closeCapture(capture: LiveCapture): void {
   forgetEvidence(capture);
 }
 
-export function cameraReady(capture: LiveCapture, number: number, recorder: FaceRecorder): void {
+export function cameraReady(capture: LiveCapture, number: number, recorder: VideoRecorder): void {
   if (capture.store.getState().cameraNumber !== number) return;
   capture.recorder = recorder;
   capture.store.setState({ isCameraReady: true });

@@ -1,6 +1,6 @@
 import { onAppPhaseChange } from '@/platform/app/appState';
 import { faceChallenge } from '@/platform/faceCapture/challenge';
-import type { FaceRecorder, RecordedFile } from '@/platform/faceCapture/FaceCamera.types';
+import type { RecordedVideo, VideoRecorder } from '@/platform/media/VideoCamera.types';
 import { files } from '@/platform/storage/files';
 import type { LiveCapture } from './capture';
 
@@ -58,8 +58,8 @@ function guide({ store }: LiveCapture): () => void {
 /** Records all poses. If the video can't be used, it is deleted and this throws. */
 export async function recordPoses(
   capture: LiveCapture,
-  recorder: FaceRecorder,
-): Promise<RecordedFile> {
+  recorder: VideoRecorder,
+): Promise<RecordedVideo> {
   const startedAt = Date.now();
   let wasInterrupted = false;
   const endGuide = guide(capture);

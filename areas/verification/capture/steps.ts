@@ -1,6 +1,6 @@
 import { isInForeground } from '@/platform/app/appState';
 import { faceChallenge } from '@/platform/faceCapture/challenge';
-import type { RecordedFile } from '@/platform/faceCapture/FaceCamera.types';
+import type { RecordedVideo } from '@/platform/media/VideoCamera.types';
 import { files } from '@/platform/storage/files';
 import { failureText } from '../failureText';
 import { closeCapture, forgetEvidence, type LiveCapture, openNewCamera } from './capture';
@@ -36,7 +36,7 @@ export async function startCapture(capture: LiveCapture): Promise<void> {
 }
 
 /** Adds an image to compare with the document. Deletes the video if that fails. */
-async function withClearFrame({ store, left }: LiveCapture, video: RecordedFile) {
+async function withClearFrame({ store, left }: LiveCapture, video: RecordedVideo) {
   try {
     if (!faceChallenge) {
       throw new Error('Live face comparison is unavailable. Update Orvanta before submitting.');

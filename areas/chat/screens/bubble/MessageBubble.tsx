@@ -7,7 +7,7 @@ import {
   type OrvantaRichDocument,
   richMessagePlainFallback,
 } from '@/areas/richText';
-import { Icon, type IconName } from '@/ui/Icon';
+import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
@@ -17,6 +17,8 @@ import { BubbleFooter, footerRoom } from './BubbleFooter';
 import { BubbleQuote } from './BubbleQuote';
 import { BubbleRichText } from './BubbleRichText';
 import { BubbleText } from './BubbleText';
+import { mediaIn } from './media/mediaIn';
+import { UploadLine } from './media/UploadLine';
 
 interface MessageBubbleProps {
   message: ChatMessage;
@@ -70,14 +72,6 @@ function SenderName({ message }: { message: ChatMessage }) {
   );
 }
 
-/** Message types that are shown by name only for now. */
-const attachmentLabels = new Map<string, { icon: IconName; label: string }>([
-  ['image', { icon: 'image-outline', label: 'Photo' }],
-  ['video', { icon: 'videocam-outline', label: 'Video' }],
-  ['audio', { icon: 'mic-outline', label: 'Voice note' }],
-  ['file', { icon: 'document-text-outline', label: 'Document' }],
-]);
-
 /** Right-to-left texts end where the footer would lie. */
 const rightToLeft = /[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC]/;
 
@@ -86,35 +80,29 @@ const isFormatted = ({ richDocument }: ChatMessage) =>
   hasRenderableOrvantaRichContent(richDocument as OrvantaRichDocument);
 
 function Words({ message, isOwn, ownColor, query }: MessageBubbleProps) {
-  const line = attachmentLabels.get(message.type ?? '');
   const text = richMessagePlainFallback(message);
   const footer = <BubbleFooter message={message} isOwn={isOwn} />;
-  if (!line && isFormatted(message)) {
+  const media = mediaIn(message);
+  if (media || isFormatted(message)) {
     return (
       <>
-        <BubbleRichText message={message} ownColor={isOwn ? ownColor : undefined} />
+        {media?.drawn}
+        {isFormatted(message) ? (
+          <BubbleRichText message={message} ownColor={isOwn ? ownColor : undefined} />
+        ) : (
+          media?.hasCaption && text !== '' && <BubbleText text={text} query={query} />
+        )}
+        {isOwn && <UploadLine message={message} />}
         <View style={styles.footerLine}>{footer}</View>
       </>
     );
   }
   const hasOwnLine = rightToLeft.test(text);
-  const room = hasOwnLine ? null : footerRoom(message, isOwn);
   return (
     <View>
-      {line && (
-        <View style={styles.kind}>
-          <Icon name={line.icon} size={18} color="bubbleNote" />
-          <Text color="bubbleNote">
-            {line.label}
-            {!text && room}
-          </Text>
-        </View>
-      )}
-      {(text !== '' || !line) && (
-        <BubbleText text={text} query={query}>
-          {room}
-        </BubbleText>
-      )}
+      <BubbleText text={text} query={query}>
+        {!hasOwnLine && footerRoom(message, isOwn)}
+      </BubbleText>
       <View style={hasOwnLine ? styles.footerLine : styles.footer}>{footer}</View>
     </View>
   );
@@ -166,7 +154,6 @@ const styles = StyleSheet.create({
   outlined: { borderWidth: 1 },
   target: { outlineStyle: 'solid', outlineWidth: 2 },
   sender: { fontSize: 13, lineHeight: 18, marginBottom: 2 },
-  kind: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   footer: { position: 'absolute', right: 0, bottom: 0 },
   footerLine: { alignSelf: 'flex-end' },
   failure: {

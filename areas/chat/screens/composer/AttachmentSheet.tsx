@@ -1,26 +1,40 @@
 import { StyleSheet, View } from 'react-native';
 
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { reasonOf } from '@/server/requestErrors';
 import { Button } from '@/ui/Button';
 import type { IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, type tints, useColors } from '@/ui/theme';
+import type { ChatSession } from '../..';
+import {
+  doPickAudio,
+  doPickCamera,
+  doPickDocument,
+  doPickGalleryPhoto,
+  doPickGalleryVideo,
+} from '../../media/pickAttachment';
+import { doShareLocation } from '../../media/sharedLocation';
+import { useChatScreen } from '../chatContext';
 
 interface AttachmentKind {
   label: string;
   icon: IconName;
   tint: keyof typeof tints;
+  pick: (chat: ChatSession) => Promise<void>;
 }
 
 const kinds: AttachmentKind[] = [
-  { label: 'Photos', icon: 'images-outline', tint: 'blue' },
-  { label: 'Camera', icon: 'camera-outline', tint: 'sage' },
-  { label: 'Video', icon: 'videocam-outline', tint: 'mauve' },
-  { label: 'Audio', icon: 'musical-notes-outline', tint: 'sand' },
-  { label: 'Document', icon: 'document-text-outline', tint: 'slate' },
-  { label: 'Location', icon: 'location-outline', tint: 'rose' },
+  { label: 'Photos', icon: 'images-outline', tint: 'blue', pick: doPickGalleryPhoto },
+  { label: 'Camera', icon: 'camera-outline', tint: 'sage', pick: doPickCamera },
+  { label: 'Video', icon: 'videocam-outline', tint: 'mauve', pick: doPickGalleryVideo },
+  { label: 'Audio', icon: 'musical-notes-outline', tint: 'sand', pick: doPickAudio },
+  { label: 'Document', icon: 'document-text-outline', tint: 'slate', pick: doPickDocument },
+  { label: 'Location', icon: 'location-outline', tint: 'rose', pick: doShareLocation },
 ];
 
 interface AttachmentSheetProps {
@@ -28,32 +42,29 @@ interface AttachmentSheetProps {
   onClose: () => void;
 }
 
-/** Lists the kinds of attachments. All are disabled until the app can send them. */
 export function AttachmentSheet({ isOpen, onClose }: AttachmentSheetProps) {
   const colors = useColors();
+  const { chat } = useChatScreen();
   return (
     <Sheet visible={isOpen} title="Send Media" onClose={onClose}>
       <SectionLabel>Choose Type</SectionLabel>
       <View style={styles.kinds}>
-        {kinds.map(({ label, icon, tint }) => (
-          <View
+        {kinds.map(({ label, icon, tint, pick }) => (
+          <Touchable
             key={label}
-            accessible
-            role="button"
-            aria-disabled
-            aria-label={label}
+            onPress={() => {
+              onClose();
+              pick(chat).catch((error) => brovikAlertAlert(label, reasonOf(error)));
+            }}
             style={[styles.kind, { backgroundColor: colors.raised }]}
           >
             <IconTile round icon={icon} tint={tint} size={48} />
-            <Text variant="label" color="disabledText" maxFontSizeMultiplier={1.3}>
+            <Text variant="label" maxFontSizeMultiplier={1.3}>
               {label}
             </Text>
-          </View>
+          </Touchable>
         ))}
       </View>
-      <Text variant="note" color="mutedText" style={styles.note}>
-        Attachments come with a later version.
-      </Text>
       <Button kind="quiet" label="Cancel" onPress={onClose} />
     </Sheet>
   );
@@ -70,5 +81,4 @@ const styles = StyleSheet.create({
     minHeight: 104,
     borderRadius: radii.large,
   },
-  note: { textAlign: 'center' },
 });

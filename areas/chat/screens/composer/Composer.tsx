@@ -1,5 +1,6 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, type TextInput, View } from 'react-native';
+import { useStore } from 'zustand';
 
 import { hasRenderableOrvantaRichContent, isPlainDocument } from '@/areas/richText';
 import type { RichComposerHandle } from '@/areas/richText/editor/editorBridge';
@@ -9,11 +10,13 @@ import { Spinner } from '@/ui/Spinner';
 import { Touchable } from '@/ui/Touchable';
 import { spacing, useColors } from '@/ui/theme';
 import { clearFirstUnread, sendText } from '../..';
+import { isUploadingTo, uploads } from '../../sending/uploads';
 import { useChat, useChatScreen } from '../chatContext';
 import { useIsSlow } from '../useIsSlow';
 import { ComposerTools } from './ComposerTools';
 import { ExpandedEditor } from './ExpandedEditor';
 import { hasOwnKeyboard, PlainField } from './PlainField';
+import { RecorderBar } from './RecorderBar';
 import { RichField } from './RichField';
 import { useAddPicture } from './useAddPicture';
 
@@ -35,13 +38,16 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
   const isMember = useChat((state) => state.membershipChecked);
   const isSlow = useIsSlow();
   const isWaiting = isPreparing && isSlow;
+  const recording = useChat((state) => state.voiceRecording);
   const pictures = useAddPicture();
   const [isExpanded, setExpanded] = useState(false);
   // Two editors at once would be one page too many.
   const rich = useRichField(!isExpanded && !isPlain);
   const field = useRef<TextInput>(null);
   const editor = useRef<RichComposerHandle>(null);
-  const canSend = !isEmpty && !isSending && !isPreparing && !pictures.uploading;
+  const isUploading = useStore(uploads, (all) => isUploadingTo(chat.conversationId, all));
+  const uploading = pictures.uploading || isUploading;
+  const canSend = !isEmpty && !isSending && !isPreparing && !uploading;
 
   useImperativeHandle(ref, () => ({
     focus: () => (rich.isReady ? editor : field).current?.focus(),
@@ -71,6 +77,7 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
     setExpanded(true);
   }
 
+  if (recording) return <RecorderBar recording={recording} />;
   const placeholder = isWaiting ? 'Preparing secure group chat…' : 'Message…';
   return (
     <View style={[styles.shell, { backgroundColor: colors.raised }]}>
@@ -102,7 +109,7 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
         />
       )}
       <View style={styles.controls}>
-        <ComposerTools uploading={pictures.uploading} onExpand={() => void expand()} />
+        <ComposerTools uploading={uploading} onExpand={() => void expand()} />
         <Touchable
           accessibilityLabel="Send message"
           aria-busy={isSending}

@@ -4,26 +4,28 @@ import { StyleSheet, View } from 'react-native';
 import { IconButton } from '@/ui/IconButton';
 import { Spinner } from '@/ui/Spinner';
 import { sizes } from '@/ui/theme';
+import { startVoiceNote } from '../../media/voiceNote';
 import { useChat, useChatScreen } from '../chatContext';
 import { LaterButton } from '../LaterButton';
 import { AttachmentSheet } from './AttachmentSheet';
 
 interface ComposerToolsProps {
-  /** A picture is on its way: what else could be sent waits. */
+  /** A file is on its way: what else could be sent waits. */
   uploading: boolean;
   onExpand: () => void;
 }
 
-/** What else a message can be. Of the attachments only the sheet opens yet. */
+/** What else a message can be. */
 export function ComposerTools({ uploading, onExpand }: ComposerToolsProps) {
   const { chat } = useChatScreen();
   const richMode = useChat((state) => state.richMode);
+  const isSending = useChat((state) => state.sending);
   const [toolsOpen, setToolsOpen] = useState(false);
   const [isAttaching, setAttaching] = useState(false);
   return (
     <>
       {uploading ? (
-        <View accessibilityLabel="Adding a picture" style={[styles.tool, styles.busy]}>
+        <View accessibilityLabel="Uploading" style={[styles.tool, styles.busy]}>
           <Spinner size={18} />
         </View>
       ) : (
@@ -68,7 +70,18 @@ export function ComposerTools({ uploading, onExpand }: ComposerToolsProps) {
               setAttaching(true);
             }}
           />
-          <LaterButton style={styles.tool} icon="mic" label="Record audio note" size={22} />
+          <IconButton
+            style={styles.tool}
+            icon="mic"
+            label="Record audio note"
+            size={22}
+            color="mutedText"
+            disabled={isSending}
+            onPress={() => {
+              setToolsOpen(false);
+              void startVoiceNote(chat);
+            }}
+          />
           <LaterButton
             style={styles.tool}
             icon="videocam-outline"

@@ -2,7 +2,6 @@ import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
-import { ignoreLiftedFinger } from '@/platform/touch/longPress';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { retryMessage } from '../..';
@@ -10,6 +9,7 @@ import { MessageBubble } from '../bubble/MessageBubble';
 import { useChatScreen } from '../chatContext';
 import { DayDivider, UnreadSeparator } from './dividers';
 import { SwipeToReply } from './SwipeToReply';
+import { useLongPress } from './useLongPress';
 
 interface MessageRowProps {
   message: ChatMessage;
@@ -44,7 +44,8 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
 });
 
 function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowProps) {
-  const { chat, handleLongPress, reply } = useChatScreen();
+  const { chat, reply } = useChatScreen();
+  const longPress = useLongPress(message);
   const distance = !isFirstUnread && (isRunStart ? styles.runStart : styles.next);
   const bubble = (
     <MessageBubble
@@ -57,14 +58,7 @@ function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowPro
   if (message.deleted) return <View style={distance}>{bubble}</View>;
   return (
     <SwipeToReply onReply={() => reply(message)} style={distance}>
-      <Pressable
-        delayLongPress={350}
-        focusable={false}
-        onLongPress={() => {
-          ignoreLiftedFinger();
-          handleLongPress(message);
-        }}
-      >
+      <Pressable focusable={false} {...longPress}>
         {bubble}
       </Pressable>
     </SwipeToReply>

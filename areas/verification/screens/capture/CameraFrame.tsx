@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { type LayoutRectangle, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
-import { cameraPermission, FaceCamera } from '@/platform/faceCapture/FaceCamera';
+import { cameraPermission, VideoCamera } from '@/platform/media/VideoCamera';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
@@ -32,7 +32,7 @@ export function CameraFrame({ capture }: { capture: LiveCapture }) {
     <View style={styles.area} onLayout={({ nativeEvent }) => setArea(nativeEvent.layout)}>
       <View style={[styles.frame, frameIn(area), { backgroundColor: colors.surface }]}>
         {isAllowed && camera && (
-          <FaceCamera
+          <VideoCamera
             key={cameraNumber}
             {...camera}
             onReady={(recorder) => cameraReady(capture, cameraNumber, recorder)}

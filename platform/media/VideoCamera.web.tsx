@@ -1,9 +1,12 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
-import type { CameraPermission, FaceCameraProps, FaceRecorder } from './FaceCamera.types';
+import type { CameraPermission, VideoCameraProps, VideoRecorder } from './VideoCamera.types';
 
-const openCamera = (height?: number) =>
-  navigator.mediaDevices.getUserMedia({ video: { facingMode: 'user', height }, audio: false });
+const openCamera = (side: 'front' | 'back' = 'front', height?: number, audio = false) =>
+  navigator.mediaDevices.getUserMedia({
+    video: { facingMode: side === 'front' ? 'user' : 'environment', height },
+    audio,
+  });
 
 const close = (stream: MediaStream) => {
   for (const track of stream.getTracks()) track.stop();
@@ -29,18 +32,20 @@ export const cameraPermission: CameraPermission = {
 /** Firefox supports only the second one. */
 const formats = ['video/mp4', 'video/webm'];
 
-function recorderOf(stream: MediaStream, bitRate: number): FaceRecorder {
+function recorderOf(stream: MediaStream, bitRate: number): VideoRecorder {
   const mimeType = formats.find((format) => MediaRecorder.isTypeSupported(format));
   let recorder: MediaRecorder | undefined;
   return {
-    record: () =>
+    record: ({ maxDuration }) =>
       new Promise((resolve, reject) => {
         recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond: bitRate });
         const parts: Blob[] = [];
         recorder.ondataavailable = ({ data }) => parts.push(data);
         recorder.onerror = () => reject(new Error('The camera stopped.'));
+        const timer = setTimeout(() => recorder?.stop(), maxDuration * 1000);
         // Also runs when another app takes the camera.
         recorder.onstop = () => {
+          clearTimeout(timer);
           const video = new Blob(parts, { type: mimeType });
           const isEmpty = video.size === 0;
           resolve(
@@ -57,8 +62,15 @@ function recorderOf(stream: MediaStream, bitRate: number): FaceRecorder {
   };
 }
 
-/** The front camera's picture, without sound. Fills its parent. */
-export function FaceCamera({ quality, bitRate, onReady, onFailure }: FaceCameraProps) {
+/** The camera's picture. Fills its parent. */
+export function VideoCamera({
+  quality,
+  bitRate,
+  side = 'front',
+  hasSound = false,
+  onReady,
+  onFailure,
+}: VideoCameraProps) {
   const view = useRef<HTMLVideoElement>(null);
   const tellReady = useEffectEvent(onReady);
   const tellFailure = useEffectEvent(onFailure);
@@ -66,7 +78,7 @@ export function FaceCamera({ quality, bitRate, onReady, onFailure }: FaceCameraP
   useEffect(() => {
     let stream: MediaStream | undefined;
     let isOpen = true;
-    openCamera(Number.parseInt(quality, 10)).then(
+    openCamera(side, Number.parseInt(quality, 10), hasSound).then(
       (opened) => {
         if (!isOpen) return close(opened);
         stream = opened;
@@ -84,7 +96,7 @@ export function FaceCamera({ quality, bitRate, onReady, onFailure }: FaceCameraP
       isOpen = false;
       if (stream) close(stream);
     };
-  }, [quality, bitRate]);
+  }, [quality, bitRate, side, hasSound]);
 
   return (
     <video
@@ -92,8 +104,13 @@ export function FaceCamera({ quality, bitRate, onReady, onFailure }: FaceCameraP
       autoPlay
       muted
       playsInline
-      // Mirrored, as people expect to see themselves.
-      style={{ width: '100%', height: '100%', objectFit: 'cover', transform: 'scaleX(-1)' }}
+      style={{
+        width: '100%',
+        height: '100%',
+        objectFit: 'cover',
+        // Mirrored, as people expect to see themselves.
+        transform: side === 'front' ? 'scaleX(-1)' : undefined,
+      }}
     />
   );
 }

@@ -3,17 +3,24 @@ import { File } from 'expo-file-system';
 import { useRef } from 'react';
 import { StyleSheet } from 'react-native';
 
-import type { CameraPermission, FaceCameraProps, FaceRecorder } from './FaceCamera.types';
+import type { CameraPermission, VideoCameraProps, VideoRecorder } from './VideoCamera.types';
 
 export const cameraPermission: CameraPermission = {
   isGranted: async () => (await Camera.getCameraPermissionsAsync()).granted,
   request: async () => (await Camera.requestCameraPermissionsAsync()).granted,
 };
 
-/** The front camera's picture, without sound. Fills its parent. */
-export function FaceCamera({ quality, bitRate, onReady, onFailure }: FaceCameraProps) {
+/** The camera's picture. Fills its parent. */
+export function VideoCamera({
+  quality,
+  bitRate,
+  side = 'front',
+  hasSound = false,
+  onReady,
+  onFailure,
+}: VideoCameraProps) {
   const view = useRef<CameraView>(null);
-  const recorder: FaceRecorder = {
+  const recorder: VideoRecorder = {
     async record(limits) {
       const recorded = await view.current?.recordAsync(limits);
       if (!recorded) return null;
@@ -25,9 +32,9 @@ export function FaceCamera({ quality, bitRate, onReady, onFailure }: FaceCameraP
   return (
     <CameraView
       ref={view}
-      mute
+      mute={!hasSound}
       autofocus="on"
-      facing="front"
+      facing={side}
       mode="video"
       responsiveOrientationWhenOrientationLocked
       videoQuality={quality}

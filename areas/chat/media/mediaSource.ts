@@ -1,0 +1,131 @@
+import type { MessageInput } from '@/areas/messages/records';
+import { firstText } from '@/base/fields';
+import { files } from '@/platform/storage/files';
+import { sharedFileAddress } from '@/server/storageDownloads';
+import { playbackFolder } from '../storedKeys';
+import { type MediaType, mediaTypeOf } from './attachment';
+
+const addressNames = [
+  ...['localUri', 'local_uri', 'mediaUrl', 'media_url', 'audioUrl', 'audio_url'],
+  ...['videoUrl', 'video_url', 'imageUrl', 'image_url', 'fileUrl', 'file_url', 'uri'],
+];
+
+const isRemote = (address: string) => /^https?:\/\//i.test(address);
+
+function isReadable(address: string): boolean {
+  try {
+    return files.isReadable(address);
+  } catch {
+    return false;
+  }
+}
+
+/** Where a message's file can be had now: on this phone or, failing that, on the server. */
+export function resolveMediaUri(message: MessageInput, remoteOnly = false): string | null {
+  const addresses = addressNames.map((name) => firstText(message, name)).filter(Boolean);
+  const local = addresses.find((address) => !isRemote(address) && isReadable(address));
+  if (local && !remoteOnly) return local;
+  return addresses.filter(isRemote).map(sharedFileAddress).find(Boolean) ?? null;
+}
+
+const usualExtensions: Record<MediaType, string> = {
+  image: 'jpg',
+  video: 'mp4',
+  audio: 'm4a',
+  file: 'bin',
+};
+
+/** The ending of a name, or the usual one for such a file. */
+export const extensionOf = (type: MediaType, name: string): string =>
+  /\.([a-z\d]{1,8})$/i.exec(name)?.[1] ?? usualExtensions[type];
+
+/** Where the phone keeps the copy that it has downloaded. */
+function cachedFileOf(
+  message: MessageInput,
+  remote: string,
+): { target: string; temporary: string } {
+  const id = firstText(message, 'id', 'serverId') || remote;
+  const base = id.replace(/[^\w.-]/g, '_').slice(-150);
+  const name = firstText(message, 'mediaName', 'originalName') || remote.replace(/\?.*/s, '');
+  const extension = extensionOf(mediaTypeOf(message) ?? 'file', name);
+  return {
+    target: playbackFolder.addressOf(`${base}.${extension}`),
+    temporary: playbackFolder.addressOf(`${base}.download.${extension}`),
+  };
+}
+
+const mediaDownloadsInFlight = new Map<string, Promise<string>>();
+
+interface Preparation {
+  /** Downloads the file again, even if it is here. */
+  forceDownload?: boolean;
+  /** Sounds and videos are downloaded, too, not only played from the server. */
+  requireLocalFile?: boolean;
+}
+
+/** The address that opens a message's file. Rejects with a sentence for people. */
+export async function prepareMediaUri(
+  message: MessageInput,
+  { forceDownload = false, requireLocalFile = false }: Preparation = {},
+): Promise<string> {
+  const remote = resolveMediaUri(message, true);
+  const best = resolveMediaUri(message);
+  if (!forceDownload && best && best !== remote) return best;
+  if (!remote) {
+    throw new Error(
+      'This media is no longer available on this device. Ask the sender to resend it.',
+    );
+  }
+  if (!files.canDownload) return remote;
+  const cached = cachedFileOf(message, remote);
+  if (!forceDownload && isReadable(cached.target)) return cached.target;
+  const canStream = ['audio', 'video'].includes(mediaTypeOf(message) ?? '');
+  if (!forceDownload && !requireLocalFile && canStream) return remote;
+
+  const running = mediaDownloadsInFlight.get(cached.target);
+  if (running) return running;
+  const download = downloadTo(cached, remote).finally(() => {
+    mediaDownloadsInFlight.delete(cached.target);
+  });
+  mediaDownloadsInFlight.set(cached.target, download);
+  return download;
+}
+
+async function downloadTo(
+  { target, temporary }: ReturnType<typeof cachedFileOf>,
+  remote: string,
+): Promise<string> {
+  try {
+    await files.download(remote, temporary);
+    if (!isReadable(temporary)) throw new Error('The file is empty.');
+    await files.move(temporary, target);
+    return target;
+  } catch (error) {
+    console.warn('[ChatMedia] download failed', error);
+    files.remove(temporary);
+    throw new Error('Media could not be downloaded. Check your connection and try again.');
+  }
+}
+
+/** Opens a player for a message's sound. Where it fails, the file is downloaded again, once. */
+export async function createPlayableSound<Player>(
+  message: MessageInput,
+  openPlayer: (address: string) => Promise<Player>,
+): Promise<Player> {
+  const address = await prepareMediaUri(message);
+  try {
+    return await openPlayer(address);
+  } catch {
+    if (!resolveMediaUri(message, true)) {
+      throw new Error('This audio file cannot be played. Ask the sender to resend it.');
+    }
+  }
+  const fresh = await prepareMediaUri(message, { forceDownload: true });
+  try {
+    return await openPlayer(fresh);
+  } catch {
+    throw new Error(
+      'This audio format could not be played. Try downloading it again or ask the sender to resend it.',
+    );
+  }
+}

@@ -1,0 +1,72 @@
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { pickDocument } from '@/platform/media/documentPicker';
+import {
+  type PickedMedia,
+  pickImage,
+  pickVideo,
+  requestPhotoPermission,
+  takePhoto,
+} from '@/platform/media/imageLibrary';
+import { reasonOf } from '@/server/requestErrors';
+import type { ChatSession } from '../chat.types';
+import type { MediaAsset, MediaType } from './attachment';
+
+const imageQuality = 0.8;
+const videoQuality = 0.7;
+const maxVideoSeconds = 60;
+/** In milliseconds. Android drops a picker that opens while the sheet is still closing. */
+const sheetClosingTime = 220;
+
+export const waitForAttachmentSheetToClose = (): Promise<void> =>
+  new Promise((resolve) => setTimeout(resolve, sheetClosingTime));
+
+/** What was picked waits for its caption. */
+function setPending({ store }: ChatSession, mediaType: MediaType, asset: MediaAsset): void {
+  store.setState({ pendingMedia: { asset, mediaType }, captionText: '' });
+}
+
+function setPicked(chat: ChatSession, mediaType: MediaType, picked: PickedMedia | null): void {
+  if (!picked) return;
+  const { mime, ...asset } = picked;
+  setPending(chat, mediaType, { ...asset, mimeType: mime });
+}
+
+export const doPickGalleryPhoto = async (chat: ChatSession): Promise<void> =>
+  setPicked(chat, 'image', await pickImage(imageQuality));
+
+export const doPickGalleryVideo = async (chat: ChatSession): Promise<void> =>
+  setPicked(chat, 'video', await pickVideo(videoQuality, maxVideoSeconds));
+
+export async function doPickCamera(chat: ChatSession): Promise<void> {
+  if (await requestPhotoPermission()) setPicked(chat, 'image', await takePhoto(imageQuality));
+  else brovikAlertAlert('Permission needed', '');
+}
+
+export const doPickAudio = (chat: ChatSession): Promise<void> =>
+  pickFile(chat, 'audio', { title: 'Audio', type: 'audio/*' });
+
+export const doPickDocument = (chat: ChatSession): Promise<void> =>
+  pickFile(chat, 'file', { title: 'Document', type: '*/*' });
+
+async function pickFile(
+  chat: ChatSession,
+  mediaType: MediaType,
+  { title, type }: { title: string; type: string },
+): Promise<void> {
+  await waitForAttachmentSheetToClose();
+  const kind = title.toLowerCase();
+  try {
+    const file = await pickDocument([type]);
+    if (!file) return;
+    const { name, mimeType, ...others } = file;
+    const usualType = mediaType === 'audio' ? type : 'application/octet-stream';
+    setPending(chat, mediaType, {
+      ...others,
+      name: name || title,
+      mimeType: mimeType || usualType,
+    });
+  } catch (error) {
+    console.warn(`[ChatView] ${kind} picker failed`, error);
+    brovikAlertAlert(title, reasonOf(error) || `Could not open the ${kind} picker.`);
+  }
+}

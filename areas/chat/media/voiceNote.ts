@@ -1,0 +1,117 @@
+import { createStore, type StoreApi } from 'zustand/vanilla';
+
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { voiceRecorder } from '@/platform/sound/voiceRecorder';
+import type { SoundRecording } from '@/platform/sound/voiceRecorder.types';
+import { reasonOf } from '@/server/requestErrors';
+import type { ChatSession } from '../chat.types';
+import { publishTypingActivity } from '../composer/typing';
+import { sendMedia } from '../sending/sendMedia';
+import { mayParticipate, participationLockText } from '../status';
+import { invalidateMediaPlayback } from './playback';
+
+/** In milliseconds. */
+const shortestNote = 650;
+const sampleInterval = 110;
+const levelCount = 24;
+const quietestLevel = 0.1;
+
+/** What the recording bar draws. */
+interface RecordingMeter {
+  /** In milliseconds. */
+  elapsed: number;
+  /** The last levels, from 0.1 to 1. */
+  levels: readonly number[];
+}
+
+/** A voice note that is being recorded. */
+export interface VoiceRecording {
+  meter: StoreApi<RecordingMeter>;
+  startedAt: number;
+  sound: SoundRecording;
+  stopMeter: () => void;
+}
+
+/** 60 decibels below the loudest counts as silence. */
+const levelOf = (decibels: number) => Math.min(Math.max((decibels + 60) / 60, quietestLevel), 1);
+
+function follow(sound: SoundRecording): VoiceRecording {
+  const startedAt = Date.now();
+  const meter = createStore<RecordingMeter>(() => ({
+    elapsed: 0,
+    levels: new Array(levelCount).fill(0.12),
+  }));
+  const timer = setInterval(() => {
+    const { levels } = meter.getState();
+    meter.setState({
+      elapsed: Date.now() - startedAt,
+      levels: [...levels.slice(1), levelOf(sound.decibels())],
+    });
+  }, sampleInterval);
+  return { meter, startedAt, sound, stopMeter: () => clearInterval(timer) };
+}
+
+const failed = (error: unknown, usual: string) =>
+  brovikAlertAlert('Recording failed', reasonOf(error) || usual);
+
+export async function startVoiceNote(chat: ChatSession): Promise<void> {
+  const state = chat.store.getState();
+  if (!mayParticipate(chat, state)) {
+    brovikAlertAlert('Group unavailable', participationLockText(chat, state));
+    return;
+  }
+  try {
+    if (!(await voiceRecorder.requestPermission())) {
+      brovikAlertAlert('Microphone permission needed', '');
+      return;
+    }
+    invalidateMediaPlayback();
+    const sound = await voiceRecorder.start();
+    // The chat was closed meanwhile, or the button was pressed twice.
+    if (!chat.isOpen() || chat.store.getState().voiceRecording) {
+      await sound.stop();
+      return;
+    }
+    chat.store.setState({ voiceRecording: follow(sound) });
+    publishTypingActivity(chat, { type: 'recording', at: Date.now() });
+  } catch (error) {
+    failed(error, 'Could not start voice note');
+  }
+}
+
+function endRecording(chat: ChatSession): VoiceRecording | null {
+  const { voiceRecording } = chat.store.getState();
+  if (!voiceRecording) return null;
+  voiceRecording.stopMeter();
+  chat.store.setState({ voiceRecording: null });
+  publishTypingActivity(chat, 0);
+  return voiceRecording;
+}
+
+/** Drops the recording. */
+export function cancelVoiceNote(chat: ChatSession): void {
+  endRecording(chat)
+    ?.sound.stop()
+    .catch((error) => console.warn('[ChatMedia] recording could not be stopped', error));
+}
+
+/** Ends the recording and sends it. */
+export async function stopVoiceNote(chat: ChatSession): Promise<void> {
+  const recording = endRecording(chat);
+  if (!recording) return;
+  const duration = Date.now() - recording.startedAt;
+  try {
+    const file = await recording.sound.stop();
+    if (!file) return failed('', 'No audio file was created');
+    if (duration < shortestNote) {
+      brovikAlertAlert('Audio note too short', 'Record for a little longer before sending.');
+      return;
+    }
+    const { uri, mimeType } = file;
+    const extension = mimeType.includes('webm') ? 'webm' : 'm4a';
+    const name = `voice-${Date.now()}.${extension}`;
+    await sendMedia(chat, { uri, name, mimeType, duration }, 'audio');
+  } catch (error) {
+    failed(error, 'Could not send voice note');
+  }
+}

@@ -1,0 +1,86 @@
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+
+import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { spacing, useColors } from '@/ui/theme';
+import { formatNoteDuration } from '../../media/attachment';
+import { cancelVoiceNote, stopVoiceNote, type VoiceRecording } from '../../media/voiceNote';
+import { useChatScreen } from '../chatContext';
+
+/** Replaces the composer while a voice note is recorded. */
+export function RecorderBar({ recording }: { recording: VoiceRecording }) {
+  const colors = useColors();
+  const { chat, scrollToLatest } = useChatScreen();
+  const { elapsed, levels } = useStore(recording.meter);
+  return (
+    <View style={[styles.bar, { backgroundColor: colors.raised }]}>
+      <IconButton
+        icon="trash-outline"
+        label="Cancel audio note"
+        size={20}
+        onPress={() => cancelVoiceNote(chat)}
+      />
+      <View style={[styles.dot, { backgroundColor: colors.danger }]} />
+      <Text variant="label" accessibilityRole="timer" style={styles.time}>
+        {formatNoteDuration(elapsed)}
+      </Text>
+      <View style={styles.levels}>
+        {levels.map((level, index) => (
+          <View
+            key={index}
+            style={[
+              styles.level,
+              { backgroundColor: colors.accent },
+              { height: Math.round(5 + level * 25), opacity: 0.45 + level * 0.55 },
+            ]}
+          />
+        ))}
+      </View>
+      <Touchable
+        accessibilityLabel="Send audio note"
+        feedback="fade"
+        hitSlop={spacing.tiny}
+        onPress={() => {
+          scrollToLatest();
+          void stopVoiceNote(chat);
+        }}
+        style={[styles.send, { backgroundColor: colors.accent }]}
+      >
+        <Icon name="arrow-up" size={22} color="onAccent" />
+      </Touchable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.small,
+    minHeight: 56,
+    paddingLeft: spacing.tiny,
+    paddingRight: spacing.small,
+    borderRadius: 22,
+  },
+  dot: { width: 8, height: 8, borderRadius: 4 },
+  time: { minWidth: 34, fontVariant: ['tabular-nums'] },
+  levels: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    height: 30,
+    overflow: 'hidden',
+  },
+  level: { width: 3, borderRadius: 2 },
+  send: {
+    width: 40,
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 20,
+  },
+});

@@ -1,0 +1,128 @@
+import { authorizeGroupAttachment } from '@/areas/groups/messages';
+import type { LocalMessage } from '@/areas/messages/records';
+import { createOrvantaRichEnvelope, type OrvantaRichDocument } from '@/areas/richText';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { randomUuid } from '@/platform/security/random';
+import { files } from '@/platform/storage/files';
+import { isRefused, reasonOf } from '@/server/requestErrors';
+import { uploadFile } from '@/server/storageUploads';
+import type { ChatRef, ChatSession } from '../chat.types';
+import { documentOfText } from '../composer/composer';
+import { publishTypingActivity } from '../composer/typing';
+import type { MediaAsset, MediaType } from '../media/attachment';
+import { extensionOf } from '../media/mediaSource';
+import { replyQuoteOf } from '../messages/quotes';
+import { sentMediaFolder } from '../storedKeys';
+import { deliverMessage, markFailed } from './deliver';
+import { mayWrite } from './mayWrite';
+import { newMessage, timeOfNext } from './newMessage';
+import { saveUnsent } from './saveUnsent';
+import { trackUpload } from './uploads';
+
+/** Sends a file with its caption. People are told what goes wrong. */
+export async function sendMedia(
+  chat: ChatSession,
+  asset: MediaAsset,
+  mediaType: MediaType = 'image',
+  caption = '',
+  captionDocument?: OrvantaRichDocument,
+): Promise<void> {
+  if (!(await mayWrite(chat))) return;
+  const message = await composeMedia(chat, asset, mediaType, captionOf(caption, captionDocument));
+  chat.store.setState({ replyTarget: null });
+  await saveUnsent(chat, message);
+  publishTypingActivity(chat, { type: 'uploading', at: Date.now() });
+  await deliverMedia(chat, message);
+  publishTypingActivity(chat, 0);
+}
+
+export const dismissPendingMedia = ({ store }: ChatSession): void =>
+  store.setState({ pendingMedia: null, captionText: '' });
+
+/** Sends the file that waits for its caption. */
+export async function sendPendingMedia(chat: ChatSession): Promise<void> {
+  const { pendingMedia, captionText } = chat.store.getState();
+  if (!pendingMedia) return;
+  dismissPendingMedia(chat);
+  await sendMedia(chat, pendingMedia.asset, pendingMedia.mediaType, captionText);
+}
+
+/** The encrypted part of the message, if there is one. */
+function captionOf(caption: string, document?: OrvantaRichDocument): Partial<LocalMessage> {
+  const text = caption.trim();
+  if (!text) return {};
+  const envelope = createOrvantaRichEnvelope(document ?? documentOfText(text), text);
+  const { document: richDocument, ...others } = envelope;
+  return { ...others, text, richDocument };
+}
+
+async function composeMedia(
+  chat: ChatSession,
+  { uri, name, mimeType, size = null, duration = null, noteKind }: MediaAsset,
+  type: MediaType,
+  caption: Partial<LocalMessage>,
+): Promise<LocalMessage> {
+  const { replyTarget } = chat.store.getState();
+  const id = randomUuid();
+  const fileName = `${id}.${storedExtension(type, name, mimeType)}`;
+  return newMessage(chat, {
+    ...caption,
+    id,
+    type,
+    ts: timeOfNext(chat.store.getState()),
+    localUri: await files.keep(uri, sentMediaFolder.addressOf(fileName)),
+    storagePath: `chat/${chat.conversationId}/${type}/${fileName}`,
+    mediaName: name || fileName,
+    mediaMime: mimeType,
+    mediaSize: size,
+    duration,
+    noteKind,
+    ...(replyTarget && { replyTo: replyQuoteOf(chat, replyTarget) }),
+  });
+}
+
+const extensionByType = new Map([
+  ['image/gif', 'gif'],
+  ['image/png', 'png'],
+  ['image/webp', 'webp'],
+  ['image/jpeg', 'jpg'],
+  ['image/jpg', 'jpg'],
+]);
+
+/** A picture's type is right even where its name isn't. */
+const storedExtension = (type: MediaType, name: string, mimeType: string): string =>
+  extensionByType.get(mimeType.trim().toLowerCase()) ?? extensionOf(type, name).toLowerCase();
+
+/**
+ * Uploads the message's file, then sends the message. Where the upload breaks off, the message has
+ * failed.
+ */
+export const deliverMedia = (chat: ChatRef, message: LocalMessage): Promise<void> =>
+  trackUpload(message, async (onProgress) => {
+    let uploaded: LocalMessage;
+    try {
+      uploaded = await upload(chat, message, onProgress);
+    } catch (error) {
+      console.warn('[ChatView] media upload failed', error);
+      await markFailed(chat, message, error);
+      const reason = reasonOf(error) || 'Could not upload media';
+      // A refusal has been explained.
+      if (!isRefused(error)) brovikAlertAlert('Upload failed', reason);
+      return;
+    }
+    await deliverMessage(chat, uploaded);
+  });
+
+async function upload(
+  chat: ChatRef,
+  message: LocalMessage,
+  onProgress: (share: number) => void,
+): Promise<LocalMessage> {
+  const { type, localUri, storagePath, mediaMime } = message;
+  if (!storagePath || !localUri || !files.isReadable(localUri)) {
+    throw new Error('The file is not available on this device.');
+  }
+  if (chat.isGroup) await authorizeGroupAttachment(chat.conversationId);
+  const url = await uploadFile('chat-media', storagePath, localUri, mediaMime, onProgress);
+  return { ...message, mediaUrl: url, [`${type}Url`]: url };
+}

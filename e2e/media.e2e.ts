@@ -1,0 +1,94 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { Page } from 'playwright-core';
+
+import { startApp } from './app';
+import { openChat, openPhoneWithContacts } from './chats';
+import { createPerson, picturesOf, press, runDevActionAt, type SeededPerson } from './phone';
+
+let amara: SeededPerson;
+let halima: SeededPerson;
+
+const app = startApp(async (address) => {
+  amara = await createPerson(address, 'Amara Nwosu');
+  halima = await createPerson(address, 'Halima Sani');
+  await runDevActionAt(address, 'people/connect', amara.id, halima.id);
+});
+const picture = picturesOf('media');
+
+async function openPair(): Promise<[Page, Page]> {
+  const amaras = await openPhoneWithContacts(app, amara, [halima]);
+  const halimas = await openPhoneWithContacts(app, halima, [amara], { width: 360 });
+  await openChat(amaras, 'Halima Sani');
+  await openChat(halimas, 'Amara Nwosu');
+  return [amaras, halimas];
+}
+
+/** Picks a file in the sheet of attachments. */
+async function attach(
+  phone: Page,
+  kind: string,
+  file: { name: string; mimeType: string; buffer: Buffer },
+): Promise<void> {
+  await press(phone, 'Show message tools');
+  await press(phone, 'Attachments');
+  const choosing = phone.waitForEvent('filechooser');
+  await press(phone, kind);
+  await (await choosing).setFiles(file);
+}
+
+test('photos and documents arrive and open', async () => {
+  const [amaras, halimas] = await openPair();
+  const photo = { name: 'bundles.png', mimeType: 'image/png', buffer: await halimas.screenshot() };
+  await press(amaras, 'Show message tools');
+  await press(amaras, 'Attachments');
+  await picture(amaras, 'sheet');
+  await press(amaras, 'Cancel');
+  await attach(amaras, 'Photos', photo);
+  await amaras.getByRole('textbox', { name: 'Caption' }).fill('Both bundles');
+  await picture(amaras, 'caption');
+  await press(amaras, 'Send');
+  await halimas.getByText('Both bundles', { exact: true }).last().waitFor();
+  await picture(amaras, 'photo-sent');
+  await picture(halimas, 'photo-received');
+  await press(halimas, 'Open photo');
+  await halimas.getByText('bundles.png').waitFor();
+  await halimas.getByText('Loading media…').waitFor({ state: 'detached' });
+  await picture(halimas, 'photo-viewer');
+  await press(halimas, 'Close media');
+
+  const pdf = {
+    name: 'Agbada sizes.pdf',
+    mimeType: 'application/pdf',
+    buffer: Buffer.from('%PDF'),
+  };
+  await attach(amaras, 'Document', pdf);
+  await picture(amaras, 'document');
+  await press(amaras, 'Send document');
+  const download = halimas.waitForEvent('download');
+  await press(halimas, 'Open Agbada sizes.pdf');
+  assert.equal((await download).suggestedFilename(), 'Agbada sizes.pdf');
+  await picture(halimas, 'document-received');
+});
+
+test('a voice note plays on the other phone, in the list and in the player', async () => {
+  const [amaras, halimas] = await openPair();
+  await press(amaras, 'Show message tools');
+  await press(amaras, 'Record audio note');
+  await amaras.getByText('0:01').waitFor();
+  await halimas.getByText('recording voice note...').waitFor();
+  await picture(amaras, 'recording');
+  await press(amaras, 'Send audio note');
+  await halimas.getByText('Voice note', { exact: true }).waitFor();
+  await press(halimas, 'Play voice note');
+  await press(halimas, 'Pause voice note');
+  await picture(halimas, 'voice-paused');
+  await press(halimas, 'Resume voice note');
+  await halimas.getByRole('button', { name: 'Play voice note' }).waitFor();
+  await press(halimas, 'Speed 1x');
+  await press(halimas, 'Open audio player');
+  await press(halimas, 'Play');
+  await picture(halimas, 'voice-player');
+  await press(halimas, 'Close media');
+  await picture(amaras, 'voice-sent');
+});

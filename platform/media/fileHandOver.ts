@@ -1,0 +1,35 @@
+import { Directory, File } from 'expo-file-system';
+import { startActivityAsync } from 'expo-intent-launcher';
+
+import type { FileHandOver } from './fileHandOver.types';
+
+const unknownType = 'application/octet-stream';
+/** Android's FLAG_GRANT_READ_URI_PERMISSION. */
+const mayRead = 1;
+
+export const fileHandOver: FileHandOver = {
+  async open({ address, mimeType }) {
+    await startActivityAsync('android.intent.action.VIEW', {
+      data: new File(address).contentUri,
+      type: mimeType || unknownType,
+      flags: mayRead,
+    });
+  },
+  async save({ address, name, mimeType }) {
+    const folder = await pickFolder();
+    if (!folder) return false;
+    const isTaken = folder.list().some((entry) => entry.name === name);
+    const copy = folder.createFile(isTaken ? `${Date.now()}-${name}` : name, mimeType || null);
+    await new File(address).copy(copy, { overwrite: true });
+    return true;
+  },
+};
+
+async function pickFolder(): Promise<Directory | null> {
+  try {
+    return await Directory.pickDirectoryAsync();
+  } catch (error) {
+    if (/cancel|dismiss/i.test(String(error))) return null;
+    throw error;
+  }
+}
