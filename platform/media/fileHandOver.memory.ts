@@ -1,0 +1,14 @@
+import type { FileHandOver, FileToHandOver } from './fileHandOver.types';
+
+/** What a unit test has opened or saved. */
+export const handedOver: FileToHandOver[] = [];
+
+export const fileHandOver: FileHandOver = {
+  async open(file) {
+    handedOver.push(file);
+  },
+  async save(file) {
+    handedOver.push(file);
+    return true;
+  },
+};
