@@ -26,7 +26,7 @@ declare global {
 
 const highest = 320;
 /** In milliseconds: whoever types fast is reported now and then, and once more at the end. */
-const reportAfter = 80;
+const leastPause = 80;
 
 let placeholder = '';
 
@@ -76,15 +76,19 @@ function contentOf({ state }: Editor): EngineContent {
 }
 
 let reportTimer: ReturnType<typeof setTimeout> | undefined;
+let pause = leastPause;
 
 function reportContentSoon(): void {
-  reportTimer ??= setTimeout(reportContent, reportAfter);
+  reportTimer ??= setTimeout(reportContent, pause);
 }
 
 function reportContent(): void {
   clearTimeout(reportTimer);
   reportTimer = undefined;
+  const start = performance.now();
   tell({ type: 'content', ...contentOf(editor) });
+  // A long document must not take up the time in which somebody types.
+  pause = Math.max(leastPause, 20 * (performance.now() - start));
 }
 
 let reportedHeight = 0;
