@@ -4,7 +4,14 @@ import type { FrameLocator, Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { openChat, openPhoneWithContacts } from './chats';
-import { createPerson, picturesOf, press, runDevActionAt, type SeededPerson } from './phone';
+import {
+  createPerson,
+  picturesOf,
+  press,
+  runDevActionAt,
+  type SeededPerson,
+  untilRemembered,
+} from './phone';
 
 let amara: SeededPerson;
 let halima: SeededPerson;
@@ -115,7 +122,9 @@ test('a draft with a picture is there after a restart', async () => {
   await addPicture(phone, 'Insert inline image');
   const shown = editorOf(phone).locator('img[src^="data:image/webp"]');
   await shown.waitFor();
-  await phone.waitForTimeout(600);
+  const chat = [amara.id, halima.id].sort().join('_');
+  const draftKey = `orvanta:chat:rich-draft:v1:${amara.id}:${chat}`;
+  await untilRemembered(phone, draftKey, 'data:image/webp');
   await phone.reload();
   await press(phone, /Halima Sani/);
   await shown.waitFor();

@@ -3,6 +3,7 @@ import type { RichComposerHandle } from '@/areas/richText/editor/editorBridge';
 import { previewSize } from '@/areas/richText/editor/showPictures';
 import { encryptRichMediaBytes } from '@/areas/richText/pictures/mediaFile';
 import { rememberRichPicture } from '@/areas/richText/pictures/openPicture';
+import { pictureFolder } from '@/areas/richText/storedKeys';
 import { fromBase64 } from '@/base/bytes/base64';
 import type { PickedPicture } from '@/platform/pictures/pickPicture';
 import { reducePicture } from '@/platform/pictures/reducePicture';
@@ -69,7 +70,7 @@ async function keyToWriteWith(chat: ChatSession) {
 async function upload(path: string, content: Uint8Array): Promise<string> {
   const type = 'application/octet-stream';
   const name = path.slice(path.lastIndexOf('/') + 1);
-  const place = files.addressOf(`Orvanta/rich-media-upload/${name}`);
+  const place = pictureFolder.addressOf(name);
   const address = await files.write(place, content, type);
   try {
     return await uploadFile('chat-media', path, address, type);
@@ -92,7 +93,7 @@ export async function insertClipboardImage(
     throw new Error('Clipboard image exceeds the 12 MiB safety limit.');
   }
   const name = `paste-${randomUuid()}.${mimeType.includes('jpeg') ? 'jpg' : 'png'}`;
-  const uri = await files.write(files.addressOf(`Orvanta/rich-paste/${name}`), bytes, mimeType);
+  const uri = await files.write(pictureFolder.addressOf(name), bytes, mimeType);
   try {
     await insertEncryptedInlineImage(chat, { uri, mimeType }, editor);
   } finally {

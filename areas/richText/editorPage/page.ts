@@ -144,8 +144,11 @@ function carryOut({ command, payload }: RichEditorCommand): unknown {
   }
   const run = commands[command];
   if (!run) throw new Error(`The editor knows no ${command}`);
-  if (!quietCommands.has(command)) editor.commands.focus();
-  return run(editor, payload);
+  if (quietCommands.has(command)) return run(editor, payload);
+  editor.commands.focus();
+  const result = run(editor, payload);
+  editor.commands.scrollIntoView();
+  return result;
 }
 
 const isCommand = (value: unknown): value is RichEditorCommand =>
@@ -172,7 +175,11 @@ window.addEventListener('message', ({ data, source }) => {
   }
 });
 
-window.addEventListener('resize', reportHeight);
+window.addEventListener('resize', () => {
+  reportHeight();
+  // The keyboard or a new line has moved the caret.
+  if (editor.isFocused) editor.commands.scrollIntoView();
+});
 // Words are as high as their font, which may come a moment later.
 void document.fonts.ready.then(reportHeight);
 tell({ type: 'ready' });

@@ -2,6 +2,7 @@ import { sha256Hex } from '@/base/bytes/digest';
 import { files } from '@/platform/storage/files';
 import { downloadSharedFile, sharedFileAddress } from '@/server/storageDownloads';
 import type { RichImageAttributes } from '../document/records';
+import { pictureFolder } from '../storedKeys';
 import { decryptRichMediaBytes, type MediaKey, overhead } from './mediaFile';
 
 /** As large as a picture can be when it is encrypted. */
@@ -22,7 +23,7 @@ function placeOf(picture: Picture): string {
   const id = (picture.mediaId || picture.storagePath || '').replace(/[^\w.-]/g, '_').slice(-160);
   // Two senders may give their pictures the same id.
   const digest = sha256Hex(addressOf(picture)).slice(0, 16);
-  return files.addressOf(`Orvanta/rich-media/${id}-${digest}.${extensionOf(picture.mimeType)}`);
+  return pictureFolder.addressOf(`${id}-${digest}.${extensionOf(picture.mimeType)}`);
 }
 
 /** The pictures that were decrypted since the app began, by their place: the addresses that show them. */

@@ -1,13 +1,10 @@
-import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, type TextInput, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { hasRenderableOrvantaRichContent, isPlainDocument } from '@/areas/richText';
 import type { RichComposerHandle } from '@/areas/richText/editor/editorBridge';
-import { keepsFocus } from '@/platform/touch/keepsFocus';
-import { Icon } from '@/ui/Icon';
-import { Spinner } from '@/ui/Spinner';
-import { Touchable } from '@/ui/Touchable';
+import { onPastedPicture } from '@/platform/touch/pastedPicture';
 import { spacing, useColors } from '@/ui/theme';
 import { clearFirstUnread, sendText } from '../..';
 import { isUploadingTo, uploads } from '../../sending/uploads';
@@ -18,7 +15,9 @@ import { ExpandedEditor } from './ExpandedEditor';
 import { hasOwnKeyboard, PlainField } from './PlainField';
 import { RecorderBar } from './RecorderBar';
 import { RichField } from './RichField';
+import { SendButton } from './SendButton';
 import { useAddPicture } from './useAddPicture';
+import { useRichField } from './useRichField';
 
 export interface ComposerHandle {
   focus: () => void;
@@ -47,6 +46,9 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
   const editor = useRef<RichComposerHandle>(null);
   const isUploading = useStore(uploads, (all) => isUploadingTo(chat.conversationId, all));
   const uploading = pictures.uploading || isUploading;
+  /** A picture that needs the other editor. */
+  const [pasted, setPasted] = useState<[dataUri: string, mimeType: string] | null>(null);
+  const isTaken = useRef(false);
   const canSend = !isEmpty && !isSending && !isPreparing && !uploading;
 
   useImperativeHandle(ref, () => ({
@@ -64,12 +66,25 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
   }
 
   async function send() {
-    if (!canSend) return;
+    // A second press must not find again what the first one is about to send.
+    if (!canSend || isTaken.current) return;
+    isTaken.current = true;
     await takeSnapshot();
+    isTaken.current = false;
     clearFirstUnread(chat);
     scrollToLatest();
     void sendText(chat);
   }
+
+  useEffect(
+    () =>
+      onPastedPicture((...picture) => {
+        if (!field.current?.isFocused()) return;
+        setPasted(picture);
+        chat.store.setState({ richMode: true });
+      }),
+    [chat],
+  );
 
   async function expand() {
     await takeSnapshot();
@@ -101,6 +116,9 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
             const wasWriting = hasOwnKeyboard || field.current?.isFocused();
             rich.setState('ready');
             if (wasWriting) editor.current?.focus();
+            if (!pasted) return;
+            setPasted(null);
+            void pictures.paste(...pasted, editor.current);
           }}
           onFailure={(reason) => {
             console.warn('[ChatView] rich editor degraded safely', reason);
@@ -110,26 +128,12 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
       )}
       <View style={styles.controls}>
         <ComposerTools uploading={uploading} onExpand={() => void expand()} />
-        <Touchable
-          accessibilityLabel="Send message"
-          aria-busy={isSending}
+        <SendButton
           disabled={!canSend}
-          feedback="fade"
-          hitSlop={spacing.tiny}
+          busy={isSending}
+          isLocked={isWaiting}
           onPress={() => void send()}
-          {...keepsFocus}
-          style={[styles.send, { backgroundColor: canSend ? colors.accent : colors.pressed }]}
-        >
-          {isSending ? (
-            <Spinner size={18} color="mutedText" />
-          ) : (
-            <Icon
-              name={isWaiting ? 'lock-closed' : 'arrow-up'}
-              size={22}
-              color={canSend ? 'onAccent' : 'disabledText'}
-            />
-          )}
-        </Touchable>
+        />
       </View>
       <ExpandedEditor
         visible={isExpanded}
@@ -141,28 +145,6 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
   );
 }
 
-/**
- * Whether the editor for formatted text is there. It comes when it is needed and stays until the
- * composer shows something else; where it has failed, that is also when it is tried again.
- */
-function useRichField(isFormatted: boolean) {
-  const composerKey = useChat((state) => state.composerKey);
-  const richMode = useChat((state) => state.richMode);
-  const isNeeded = richMode || isFormatted;
-  const [state, setState] = useState<'none' | 'loading' | 'ready' | 'failed'>('none');
-  const [shownKey, setShownKey] = useState(composerKey);
-  if (shownKey !== composerKey) {
-    setShownKey(composerKey);
-    if (!isNeeded || state === 'failed') setState('none');
-  } else if (state === 'none' && isNeeded) setState('loading');
-  return {
-    isWanted: state === 'loading' || state === 'ready',
-    isReady: state === 'ready',
-    hasFailed: state === 'failed',
-    setState,
-  };
-}
-
 const styles = StyleSheet.create({
   shell: { flexShrink: 1, borderRadius: 22 },
   controls: {
@@ -170,15 +152,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     height: 48,
     paddingHorizontal: spacing.tiny,
-  },
-  send: {
-    flexShrink: 0,
-    width: 40,
-    height: 40,
-    alignItems: 'center',
-    justifyContent: 'center',
-    marginLeft: 'auto',
-    marginRight: 2,
-    borderRadius: 20,
   },
 });

@@ -71,6 +71,7 @@ export function RichImage({ picture, maxWidth }: RichImageProps) {
           accessibilityRole="imagebutton"
           accessibilityLabel={alt || caption || 'Expand rich image'}
           onPress={() => setOpen(true)}
+          onLongPress={() => setOpen(true)}
         >
           <Image
             source={shown.address}

@@ -86,6 +86,7 @@ export function OrvantaRichDocumentComposer({
   useEffect(() => {
     bridge.handle.command('setLook', { colors: { text, mutedText, accent } });
   }, [bridge, text, mutedText, accent]);
+  useEffect(() => bridge.handle.command('setPlaceholder', { placeholder }), [bridge, placeholder]);
 
   const size = { height: Math.min(Math.max(height, minHeight), maxHeight) };
   return (

@@ -65,6 +65,7 @@ export function OrvantaExpandedRichEditor(props: OrvantaExpandedRichEditorProps)
   const colors = useColors();
   const insets = useSafeAreaInsets();
   const page = useRef<RichComposerHandle>(null);
+  const isTaken = useRef(false);
   const [selection, setSelection] = useState<RichEditorSelectionState>({});
   const [activeTab, setActiveTab] = useState<EditorTab>('Write');
   const [openSheet, setOpenSheet] = useState<EditorSheetKind | null>(null);
@@ -99,11 +100,15 @@ export function OrvantaExpandedRichEditor(props: OrvantaExpandedRichEditorProps)
   }
 
   async function send() {
+    if (isTaken.current) return;
+    isTaken.current = true;
     try {
       if (!page.current) throw new Error('Editor not ready');
       await props.onSend(await page.current.getSnapshot());
     } catch (error) {
       console.warn('[OrvantaRTF] send snapshot failed', error);
+    } finally {
+      isTaken.current = false;
     }
   }
 

@@ -48,7 +48,6 @@ export function ReviewTools({ editor, stats, search, onSearchChange }: ReviewToo
             </Text>
           </View>
         ))}
-        <Tools tools={historyTools} editor={editor} />
       </View>
       <View style={styles.line}>
         <ToolField
@@ -79,6 +78,7 @@ export function ReviewTools({ editor, stats, search, onSearchChange }: ReviewToo
         <Text variant="caption" color="mutedText" style={styles.note}>
           Spellcheck enabled through the editor/browser text service.
         </Text>
+        <Tools tools={historyTools} editor={editor} />
       </View>
     </View>
   );

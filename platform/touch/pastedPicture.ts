@@ -1,0 +1,3 @@
+/** Phones paste only texts into a plain field. */
+export const onPastedPicture =
+  (_handler: (dataUri: string, mimeType: string) => void) => (): void => {};
