@@ -1,11 +1,11 @@
 import { rmSync } from 'node:fs';
 import type { FrameLocator } from 'playwright-core';
 
+import { startOwnServer } from '@/backend/testing/ownServer';
 import { openChat, openPhoneWithContacts } from '@/e2e/chats';
 import { type App, createPerson, launchBrowser, runDevActionAt } from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
 import { buildWebApp } from './setup/buildApps';
-import { startServer } from './setup/server';
 
 /** As large as the copies that the editor shows of pictures. */
 const picture = `data:image/webp;base64,${'A'.repeat(30_000)}`;
@@ -56,7 +56,10 @@ async function keyPress(editor: FrameLocator): Promise<number> {
 
 export const rows: Rows = async () => {
   const webDirectory = buildWebApp();
-  const [server, browser] = await Promise.all([startServer(webDirectory), launchBrowser()]);
+  const [server, browser] = await Promise.all([
+    startOwnServer({ ORVANTA_WEB_DIRECTORY: webDirectory }),
+    launchBrowser(),
+  ]);
   const app = { browser, address: server.address };
   const long = await openEditor(app, draftOf(5000, 10));
   const empty = await openEditor(app, draftOf(0, 0));
