@@ -1,7 +1,7 @@
 import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import { getOrvantaDeviceContext } from '@/base/device/deviceIdentity';
 import { type Fields, textOf } from '@/base/fields';
-import { sendToApi } from '@/server/askApi';
+import { askApi } from '@/server/askApi';
 
 export interface AuthReply {
   isOk: boolean;
@@ -11,8 +11,11 @@ export interface AuthReply {
   fields: Fields;
 }
 
-/** The phone number has to be verified again. */
-export class VerificationExpired extends Error {}
+/** Milliseconds. The server may have to think about it, and networks can be slow. */
+const authTimeout = 30_000;
+
+/** Nothing comes of this verification: the person has to enter a phone number again. */
+export class VerificationNeeded extends Error {}
 
 /**
  * Calls one of the `/auth` paths, anonymously without a session token. Rejects only when no answer
@@ -23,7 +26,8 @@ export async function askAuthService(
   body: object,
   sessionToken = '',
 ): Promise<AuthReply> {
-  const reply = await sendToApi(path, { body, token: sessionToken }).catch((error: unknown) => {
+  const request = { body, token: sessionToken, deadline: authTimeout };
+  const reply = await askApi(path, request).catch((error: unknown) => {
     throw new Error(sanitizeUserFacingError(error instanceof Error ? error.message : '', ''));
   });
   const fields = reply.fields ?? {};
@@ -38,7 +42,7 @@ export async function askAuthService(
 /** An error with the server's sentence, if there is one. */
 export function failureOf({ status, error }: AuthReply, fallback: string): Error {
   const message = error.trim() || fallback;
-  return status === 410 ? new VerificationExpired(message) : new Error(message);
+  return status === 410 ? new VerificationNeeded(message) : new Error(message);
 }
 
 export async function requireAuthReply(

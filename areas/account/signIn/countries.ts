@@ -30,17 +30,22 @@ export function findCountries(text: string): Country[] {
 export const internationalNumber = ({ dial }: Country, typed: string): string =>
   dial + typed.replace(/^0/, '');
 
+/** No country's numbers are shorter without its code, nor so long that they could begin with it. */
+const minDigits = 9;
+
 /**
  * Splits a typed or pasted number. A country code selects its country; where several share the
- * code, the selected one stays.
+ * code, the selected one stays. The selected country's code is also recognised without the "+".
  */
 export function readTypedNumber(text: string, selected: Country) {
   // Copied numbers may contain invisible characters, and "(0)" for the leading zero.
   const typed = text.replace(/[^\d\s+-]/g, '').trimStart();
   const country = [selected, ...countries].find(({ dial }) => typed.startsWith(dial));
-  return country
-    ? { country, phone: typed.slice(country.dial.length).trimStart() }
-    : { country: selected, phone: typed };
+  if (country) return { country, phone: typed.slice(country.dial.length).trimStart() };
+  const code = selected.dial.slice(1);
+  const rest = typed.startsWith(code) ? typed.slice(code.length).trimStart() : '';
+  const isWhole = rest.replace(/\D/g, '').length >= minDigits;
+  return { country: selected, phone: isWhole ? rest : typed };
 }
 
 /** The country isn't saved, but can be worked out from the number that was sent. */

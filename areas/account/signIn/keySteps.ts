@@ -37,6 +37,12 @@ export const evaluateMak = (signIn: SignIn): Promise<void> =>
     if (journey === upgradeJourney) await requestMakIssuance(signIn, journey, null);
   });
 
+/** The fields of a new key. The server forgets those before. */
+function keyFields({ store }: SignIn, issuedKey: string, issuanceToken: string) {
+  const before = store.getState();
+  return { issuedKey, issuanceToken, replacesKey: before.replacesKey || before.issuedKey !== '' };
+}
+
 export async function requestMakIssuance(
   signIn: SignIn,
   journey: string,
@@ -59,8 +65,7 @@ export async function requestMakIssuance(
   }
   if (!isCurrent()) return;
   gotoPhase(signIn, 'mak_issued', {
-    issuedKey,
-    issuanceToken,
+    ...keyFields(signIn, issuedKey, issuanceToken),
     issuedJourney: journeyIdOf(reply.fields.journey) || journey,
     issuedProfile: profileData,
     message: '',
@@ -126,7 +131,10 @@ export async function startMakRecoveryFlow(
   if (!issuedKey || !issuanceToken || !recoveryId) {
     throw new Error('Orvanta did not return a valid MAK recovery package');
   }
-  gotoPhase(signIn, 'mak_recovery_issued', { recoveryId, issuedKey, issuanceToken });
+  gotoPhase(signIn, 'mak_recovery_issued', {
+    ...keyFields(signIn, issuedKey, issuanceToken),
+    recoveryId,
+  });
 }
 
 /** Activates the replacement key and signs in with it. */
@@ -156,7 +164,7 @@ const enterKey = async (signIn: SignIn) => gotoPhase(signIn, 'mak_entry', { type
 /** The step that follows, by journey. */
 const continueBy: Record<string, (signIn: SignIn) => Promise<void>> = {
   new_registration: async (signIn) => {
-    // Fail here if the number was mistyped: later steps have no way back.
+    // Before the person fills in a profile.
     requireStoredAccount();
     gotoPhase(signIn, 'profile');
   },

@@ -1,8 +1,8 @@
 import { getOrvantaDeviceContext } from '@/base/device/deviceIdentity';
 import { textOf } from '@/base/fields';
-import { askAuthService, failureOf, requireAuthReply } from './authService';
-import { internationalNumber } from './countries';
-import { gotoPhase, type SignIn, type SignInState, showMessage, whileBusy } from './signIn';
+import { askAuthService, failureOf, requireAuthReply, VerificationNeeded } from './authService';
+import { type Country, internationalNumber, readTypedNumber } from './countries';
+import { goBack, gotoPhase, type SignIn, type SignInState, showMessage, whileBusy } from './signIn';
 
 const methodNames = { call: 'call', rcs: 'RCS', sms: 'SMS' } as const;
 
@@ -28,8 +28,14 @@ const waitingTexts: Record<SignInState['method'], { expired: string; other: stri
   },
 };
 
+/** A request for an earlier number is given up: its answer would lead on with that one. */
+export function enterNumber(signIn: SignIn, text: string, selected: Country): void {
+  signIn.abandon();
+  signIn.store.setState({ ...readTypedNumber(text, selected), message: '' });
+}
+
 export async function handleSend(signIn: SignIn): Promise<void> {
-  const { country, phone } = signIn.store.getState();
+  const { country, phone, verificationPhone: earlierPhone } = signIn.store.getState();
   if (!phone.trim()) return showMessage(signIn, 'Enter your phone number');
   if (signIn.store.getState().busy.main) return;
   signIn.abandon();
@@ -51,42 +57,46 @@ export async function handleSend(signIn: SignIn): Promise<void> {
       countdown: Number(reply.countdownSeconds) || 60,
       checkInterval: Number(reply.pollIntervalMs) || 1000,
       otp: '',
+      ...(verificationPhone !== earlierPhone && { issuedKey: '', replacesKey: false }),
     });
   });
 }
 
-/** Asks whether the call or text has arrived. Errors show only after a manual check. */
+/** Asks whether the call or text has arrived. Without a manual check, most errors don't show. */
 export async function pollCallVerification(signIn: SignIn, isManual: boolean): Promise<void> {
   const { verificationId } = signIn.store.getState();
-  if (!isManual) return verificationId ? check(signIn, signIn.watch(), false) : undefined;
-  if (!verificationId) {
+  if (isManual && !verificationId) {
     return showMessage(signIn, 'Verification session is not ready yet. Go back and try again.');
   }
-  await whileBusy(signIn, 'check', '', (isCurrent) => check(signIn, isCurrent, true));
+  if (isManual) return whileBusy(signIn, 'check', '', (isCurrent) => check(signIn, isCurrent));
+  if (!verificationId) return;
+  const isCurrent = signIn.watch();
+  await check(signIn, isCurrent).catch((error: Error) => {
+    const isOver = error instanceof VerificationNeeded && isCurrent();
+    if (isOver) goBack(signIn, 'phone', { message: error.message });
+  });
 }
 
-async function check(signIn: SignIn, isCurrent: () => boolean, isManual: boolean): Promise<void> {
+async function check(signIn: SignIn, isCurrent: () => boolean): Promise<void> {
   const { verificationId } = signIn.store.getState();
   const reply = await askAuthService('/auth/check-call-verification', { verificationId }).catch(
     (error: unknown) => {
       console.warn('[CallVerificationPoll]', error);
-      if (isManual) throw new Error('Network check failed. Please try again.');
-      return null;
+      throw new Error('Network check failed. Please try again.');
     },
   );
   // The person may have left this step meanwhile.
   const { step, method } = signIn.store.getState();
-  if (!reply || !isCurrent() || step !== 'call') return;
-  const { status, verified, otpCode } = reply.fields;
-  if (reply.isOk && (verified === true || status === 'otp_ready')) {
-    const receivedOtp = textOf(otpCode);
-    gotoPhase(signIn, 'otp', { otp: receivedOtp, receivedOtp, message: '' });
-  } else if (isManual) {
-    const texts = waitingTexts[method];
-    throw reply.isOk
-      ? new Error(texts[status === 'expired' ? 'expired' : 'other'])
-      : failureOf(reply, `Could not check the ${methodNames[method]} yet. Try again.`);
+  if (!isCurrent() || step !== 'call') return;
+  if (!reply.isOk) {
+    throw failureOf(reply, `Could not check the ${methodNames[method]} yet. Try again.`);
   }
+  const { status, verified, otpCode } = reply.fields;
+  if (verified !== true && status !== 'otp_ready') {
+    throw new Error(waitingTexts[method][status === 'expired' ? 'expired' : 'other']);
+  }
+  const receivedOtp = textOf(otpCode);
+  gotoPhase(signIn, 'otp', { otp: receivedOtp, receivedOtp, message: '' });
 }
 
 /** After a restart the code is gone from the phone, but the server still has it for a while. */
@@ -126,14 +136,11 @@ async function startTextVerification(signIn: SignIn, method: 'rcs' | 'sms'): Pro
 export const startRcsVerification = (signIn: SignIn) => startTextVerification(signIn, 'rcs');
 export const startSmsVerification = (signIn: SignIn) => startTextVerification(signIn, 'sms');
 
-export function changeNumber(signIn: SignIn): void {
-  signIn.abandon();
-  gotoPhase(signIn, 'phone', {
-    message: '',
+export const changeNumber = (signIn: SignIn): void =>
+  goBack(signIn, 'phone', {
     verificationId: '',
     targetNumber: '',
     verificationPhone: '',
     method: 'call',
     challenge: '',
   });
-}

@@ -47,6 +47,7 @@ export async function readSavedSignIn(): Promise<Partial<SignInState> | null> {
   const isOver = Date.now() - (saved?.updatedAt ?? 0) > verificationLifetime && step !== 'landing';
   return {
     step: isOver ? 'phone' : (stepAfterRestart[step] ?? step),
+    replacesKey: step in stepAfterRestart,
     ...(country && { country }),
     phone,
     verificationPhone,

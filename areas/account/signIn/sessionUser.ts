@@ -1,9 +1,11 @@
 import { type Fields, fieldsOf, firstSet, textOf } from '@/base/fields';
+import { isCanonicalUserId } from '@/server/access';
 import { type SessionUser, useAppStore } from '@/store/appStore';
 import { setPresenceStatus } from '../profiles/presenceRecords';
 import type { StaffUser } from '../profiles/staffUserRecords';
 import { getCommanderUser } from '../profiles/staffUserRepository';
 import { getUserProfile } from '../profiles/usersRepository';
+import { VerificationNeeded } from './authService';
 
 interface SignedIn {
   id: string;
@@ -67,12 +69,12 @@ function describePerson({ user, phone, profile = user, staff }: Sources) {
 
 /**
  * Throws if the phone has another account. Registration, which has no id yet, needs a phone without
- * any.
+ * any. An account with an id that the server never gives can't come back, so any other replaces it.
  */
 export function requireStoredAccount(id?: string): void {
   const { user } = useAppStore.getState();
-  if (user && user.ovUserId !== id) {
-    throw new Error('Verification must restore your existing Orvanta account.');
+  if (user && isCanonicalUserId(user.ovUserId) && user.ovUserId !== id) {
+    throw new VerificationNeeded('Verification must restore your existing Orvanta account.');
   }
 }
 

@@ -3,7 +3,7 @@ import { reloadAppStore, useAppStore } from '@/store/appStore';
 import { handleVerify } from './codeStep';
 import { findCountries, internationalNumber, readTypedNumber } from './countries';
 import { completeMakAndLogin, continueMakJourney, evaluateMak, formatKey } from './keySteps';
-import { changeNumber, handleSend, pollCallVerification } from './numberSteps';
+import { changeNumber, enterNumber, handleSend, pollCallVerification } from './numberSteps';
 import { createSignIn, gotoPhase, type SignIn, type SignInState } from './signIn';
 import { runSignIn } from './signInJobs';
 
@@ -14,6 +14,7 @@ type Answer = object | Promise<object>;
 
 /** The server's answers by the end of the path. All other requests fail. */
 let answers: Record<string, Answer> = {};
+let status = 200;
 let asked: { path: string; body: Record<string, unknown> }[] = [];
 
 beforeEach(async () => {
@@ -23,13 +24,14 @@ beforeEach(async () => {
   useAppStore.getState().setUser(null);
   for (const key of await keyValue.keys('@Orvanta')) await keyValue.remove(key);
   answers = {};
+  status = 200;
   asked = [];
   globalThis.fetch = async (url, options) => {
     const path = String(url).split('/').at(-1)?.split('?')[0] ?? '';
     asked.push({ path, body: JSON.parse(String(options?.body ?? '{}')) });
     const answer = answers[path];
     if (!answer) throw new TypeError('Failed to fetch');
-    return new Response(JSON.stringify(await answer));
+    return new Response(JSON.stringify(await answer), { status });
   };
 });
 
@@ -61,6 +63,10 @@ test('typed and pasted numbers keep what people mean', () => {
   expect(readTypedNumber('+1 604 555 0101', canada).country.code).toBe('CA');
   const copied = readTypedNumber('\u202a+234 (0)803 555\u202c', canada);
   expect(internationalNumber(copied.country, copied.phone)).toBe('+234803 555');
+  const [ghana] = findCountries('ghana');
+  if (!ghana) throw new Error('A country is missing.');
+  expect(readTypedNumber('233 241234567', ghana).phone).toBe('241234567');
+  expect(readTypedNumber('233241234', ghana).phone).toBe('233241234');
   expect(findCountries('+25').map(({ code }) => code)).toEqual(['KE', 'ET', 'TZ', 'UG', 'RW']);
   expect(['12ab34-5678 9012', '1234567890123', '12345678901234567'].map(formatKey)).toEqual([
     '1234-5678-9012',
@@ -84,6 +90,42 @@ test('the call is awaited by one question at a time, also when the time is over'
   answers['check-call-verification'] = { status: 'otp_ready', otpCode: '123456' };
   await jest.advanceTimersByTimeAsync(16_000);
   expect(signIn.now()).toMatchObject({ step: 'otp', otp: '123456', countdown: 0 });
+  signIn.close();
+});
+
+test('a server that does not answer keeps nobody waiting, nor from another number', async () => {
+  let answer: (reply: object) => void = () => {};
+  answers['start-call-verification'] = new Promise<object>((resolve) => {
+    answer = resolve;
+  });
+  const signIn = await open();
+  const [nigeria] = findCountries('nigeria');
+  if (!nigeria) throw new Error('A country is missing.');
+  gotoPhase(signIn, 'phone', { phone: '0803' });
+  void handleSend(signIn);
+  await jest.advanceTimersByTimeAsync(30_000);
+  expect(signIn.now()).toMatchObject({
+    busy: { main: false },
+    message: expect.stringMatching(/./),
+  });
+
+  void handleSend(signIn);
+  await settle();
+  enterNumber(signIn, '0805', nigeria);
+  answer({ verificationId: 'v1' });
+  await settle();
+  expect(signIn.now()).toMatchObject({ step: 'phone', phone: '0805', busy: {} });
+  signIn.close();
+});
+
+test('a verification that is over is not asked for any longer', async () => {
+  const signIn = await open();
+  gotoPhase(signIn, 'call', { verificationId: 'v1' });
+  status = 410;
+  answers['check-call-verification'] = { ok: false, error: 'This verification has expired.' };
+  await jest.advanceTimersByTimeAsync(5000);
+  expect(signIn.now()).toMatchObject({ step: 'phone', message: 'This verification has expired.' });
+  expect(requestsTo('check-call-verification')).toHaveLength(1);
   signIn.close();
 });
 
@@ -115,7 +157,12 @@ test('a restart goes on where it can, and no secret is kept for it', async () =>
   for (const secret of Object.values(secrets)) expect(saved).not.toContain(secret);
 
   const second = await open();
-  expect(second.now()).toMatchObject({ step: 'mak', phone: '0803', verificationId: 'v1' });
+  expect(second.now()).toMatchObject({
+    step: 'mak',
+    phone: '0803',
+    verificationId: 'v1',
+    replacesKey: true,
+  });
   second.close();
   jest.advanceTimersByTime(2 * 3_600_000);
   const muchLater = await open();
@@ -130,13 +177,18 @@ test('a restart goes on where it can, and no secret is kept for it', async () =>
   recovery.close();
 });
 
-test('a restart on the code step brings the code back', async () => {
+test('a restart on the code step brings the code back, once there is a network', async () => {
   const first = await open();
   gotoPhase(first, 'otp', { verificationId: 'v1', otp: '123456' });
   await settle();
   first.close();
-  answers['check-call-verification'] = { status: 'otp_ready', otpCode: '123456' };
   const second = await open();
+  expect(second.now()).toMatchObject({ step: 'otp', otp: '' });
+  const setNetwork = (isThere: boolean) =>
+    useAppStore.getState().setOnlineSessionState('', '', false, isThere);
+  setNetwork(false);
+  answers['check-call-verification'] = { status: 'otp_ready', otpCode: '123456' };
+  setNetwork(true);
   await settle();
   expect(second.now()).toMatchObject({ step: 'otp', otp: '123456', receivedOtp: '123456' });
   second.close();
@@ -191,15 +243,20 @@ test('a phone with an account opens no other one', async () => {
   const signIn = await open();
   gotoPhase(signIn, 'otp', { verificationId: 'v1', otp: '123456' });
   await handleVerify(signIn);
-  expect(signIn.now().message).toBe(refusal);
+  expect(signIn.now()).toMatchObject({ step: 'phone', message: refusal });
   await expect(completeMakAndLogin(signIn, 'welcome_back', null)).rejects.toThrow(refusal);
   signIn.store.setState({ journey: 'new_registration' });
   await continueMakJourney(signIn);
-  expect(signIn.now()).toMatchObject({ step: 'otp', keyError: refusal });
+  expect(signIn.now()).toMatchObject({ step: 'phone', message: refusal });
   asked = [];
   await expect(completeMakAndLogin(signIn, 'new_registration', null)).rejects.toThrow(refusal);
   expect(asked).toEqual([]);
   expect(useAppStore.getState().user).toMatchObject(user);
+
+  // No account has this id, so its owner would never get in again.
+  useAppStore.getState().setUser({ ...user, ovUserId: 'u-1' });
+  await completeMakAndLogin(signIn, 'welcome_back', null);
+  expect(useAppStore.getState().user).toMatchObject({ ovUserId: ada });
   signIn.close();
 });
 

@@ -2,7 +2,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 
 import { latestOnly } from '@/base/async';
 import { useAppStore } from '@/store/appStore';
-import { VerificationExpired } from './authService';
+import { VerificationNeeded } from './authService';
 import { type Country, countries } from './countries';
 
 export const signInSteps = [
@@ -69,6 +69,8 @@ export interface SignInState {
   typedKey: string;
   issuedKey: string;
   issuanceToken: string;
+  /** Another key was shown before, which no longer counts. */
+  replacesKey: boolean;
   issuedJourney: string;
   issuedProfile: ProfileData | null;
   recoveryId: string;
@@ -101,6 +103,7 @@ const newState = (): SignInState => ({
   typedKey: '',
   issuedKey: '',
   issuanceToken: '',
+  replacesKey: false,
   issuedJourney: '',
   issuedProfile: null,
   recoveryId: '',
@@ -141,6 +144,12 @@ export function gotoPhase(
   store.setState({ ...extra, step });
 }
 
+/** Leaves a step. What it has asked for no longer matters. */
+export function goBack(signIn: SignIn, step: SignInStep, extra: Partial<SignInState> = {}): void {
+  signIn.abandon();
+  gotoPhase(signIn, step, { message: '', keyError: '', ...extra });
+}
+
 export const showMessage = ({ store }: SignIn, message: string): void =>
   store.setState({ message });
 
@@ -168,8 +177,7 @@ export async function whileBusy(
   } catch (error) {
     if (!isCurrent()) return;
     const message = (error instanceof Error && error.message) || fallback;
-    // Back to the number: it has to be verified again, and some steps have no back button.
-    if (error instanceof VerificationExpired) gotoPhase(signIn, 'phone', { message });
+    if (error instanceof VerificationNeeded) goBack(signIn, 'phone', { message });
     else store.setState({ [errorLine(work)]: message });
   } finally {
     if (isCurrent()) setBusy(false);

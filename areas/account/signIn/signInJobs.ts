@@ -74,19 +74,26 @@ const watchForCall: SignInJob = {
   },
 };
 
-/** Requests that a step makes when it opens. */
-const askForStep: SignInJob = {
+const chooseJourney: SignInJob = {
   inputs: (now) => [now.step],
   start(signIn) {
+    if (signIn.store.getState().step === 'mak') void evaluateMak(signIn);
+  },
+};
+
+/** Also when the network comes back. */
+const fetchMissingCode: SignInJob = {
+  inputs: (now) => [now.step, useAppStore.getState().networkAvailable],
+  start(signIn) {
     const { step, otp } = signIn.store.getState();
-    if (step === 'mak') void evaluateMak(signIn);
-    if (step === 'otp' && !otp) void fetchCode(signIn);
+    const { networkAvailable } = useAppStore.getState();
+    if (step === 'otp' && !otp && networkAvailable) void fetchCode(signIn);
   },
 };
 
 /** Call the returned function when the screen closes. */
 export function runSignIn(signIn: SignIn): End {
-  const runs = jobRuns([showUpgrade, saveChanges, watchForCall, askForStep], {
+  const runs = jobRuns([showUpgrade, saveChanges, watchForCall, chooseJourney, fetchMissingCode], {
     inputsOf: (job) => job.inputs(signIn.store.getState()),
     start: (job) => job.start(signIn),
   });

@@ -11,7 +11,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { useKeyboardShown } from '@/ui/useKeyboardShown';
 import { continueMakJourney, evaluateMak } from '../../signIn/keySteps';
-import { createSignIn, gotoPhase, type SignIn, type SignInStep } from '../../signIn/signIn';
+import { createSignIn, goBack, type SignIn, type SignInStep } from '../../signIn/signIn';
 import { runSignIn } from '../../signIn/signInJobs';
 import { CallStep } from './CallStep';
 import { CodeStep } from './CodeStep';
@@ -44,7 +44,7 @@ function JourneyStep({ signIn }: { signIn: SignIn }) {
       error={keyError}
       onContinue={() => continueMakJourney(signIn)}
       onRetry={() => evaluateMak(signIn)}
-      onBack={() => gotoPhase(signIn, 'otp', { keyError: '' })}
+      onBack={() => goBack(signIn, 'otp')}
     />
   );
 }

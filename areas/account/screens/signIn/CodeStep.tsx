@@ -4,7 +4,7 @@ import { Button } from '@/ui/Button';
 import { TextField } from '@/ui/TextField';
 import { handleVerify } from '../../signIn/codeStep';
 import { copyToClipboard } from '../../signIn/outsideApps';
-import { gotoPhase, type SignIn } from '../../signIn/signIn';
+import { goBack, type SignIn } from '../../signIn/signIn';
 import { BackLink, CodePanel, StepHeading } from './stepPieces';
 
 const codeLength = 6;
@@ -44,7 +44,7 @@ export function CodeStep({ signIn }: { signIn: SignIn }) {
       />
       <BackLink
         label="← Back to phone number"
-        onPress={() => gotoPhase(signIn, 'phone', { otp: '', receivedOtp: '', message: '' })}
+        onPress={() => goBack(signIn, 'phone', { otp: '', receivedOtp: '' })}
       />
     </>
   );

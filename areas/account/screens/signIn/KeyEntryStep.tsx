@@ -4,7 +4,7 @@ import { useStore } from 'zustand';
 import { Button } from '@/ui/Button';
 import { TextField } from '@/ui/TextField';
 import { formatKey, isWholeKey, recoverKey, verifyTypedKey } from '../../signIn/keySteps';
-import { gotoPhase, type SignIn } from '../../signIn/signIn';
+import { goBack, type SignIn } from '../../signIn/signIn';
 import { BackLink, StepHeading } from './stepPieces';
 
 export function KeyEntryStep({ signIn }: { signIn: SignIn }) {
@@ -40,7 +40,7 @@ export function KeyEntryStep({ signIn }: { signIn: SignIn }) {
         disabled={busy.key}
         onPress={() => recoverKey(signIn)}
       />
-      <BackLink label="← Back" onPress={() => gotoPhase(signIn, 'mak')} />
+      <BackLink label="← Back" onPress={() => goBack(signIn, 'mak')} />
     </>
   );
 }
@@ -51,7 +51,7 @@ export const RecoveryReviewStep = ({ signIn }: { signIn: SignIn }) => (
       title="Recover your Orvanta account"
       line="We need additional verification before a replacement MAK can be created."
     />
-    <BackLink label="← Back" onPress={() => gotoPhase(signIn, 'mak')} />
+    <BackLink label="← Back" onPress={() => goBack(signIn, 'mak')} />
   </>
 );
 

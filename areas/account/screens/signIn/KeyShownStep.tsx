@@ -11,6 +11,15 @@ import { copyToClipboard } from '../../signIn/outsideApps';
 import type { SignIn } from '../../signIn/signIn';
 import { CodePanel, ErrorLine, StepHeading } from './stepPieces';
 
+/** The server has made another key since, so one that was written down opens nothing. */
+const ReplacementNotice = ({ signIn }: { signIn: SignIn }) =>
+  useStore(signIn.store, (state) => state.replacesKey) && (
+    <Banner
+      kind="warning"
+      message="This is a new MAK. One that you saved before no longer counts."
+    />
+  );
+
 /** The key is shown only once. */
 export function IssuedKeyStep({ signIn }: { signIn: SignIn }) {
   const colors = useColors();
@@ -27,6 +36,7 @@ export function IssuedKeyStep({ signIn }: { signIn: SignIn }) {
           </Text>
         )}
       </View>
+      <ReplacementNotice signIn={signIn} />
       <CodePanel label="YOUR MAK" value={issuedKey} selectable onPress={copy} />
       <Button kind="quiet" icon="copy-outline" label="Copy MAK" onPress={copy} />
       <Text variant="label">Save this MAK.</Text>
@@ -59,6 +69,7 @@ export function RecoveredKeyStep({ signIn }: { signIn: SignIn }) {
         title="Your replacement MAK"
         line="Orvanta approved recovery from this authorized device. Save this new MAK securely. Your old MAK will stop working after recovery completes."
       />
+      <ReplacementNotice signIn={signIn} />
       <CodePanel label="REPLACEMENT MAK" value={issuedKey} selectable onPress={copy} />
       <Button kind="quiet" icon="copy-outline" label="Copy replacement MAK" onPress={copy} />
       <ErrorLine message={keyError} />

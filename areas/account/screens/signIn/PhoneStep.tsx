@@ -8,14 +8,15 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing } from '@/ui/theme';
-import { readTypedNumber } from '../../signIn/countries';
-import { handleSend } from '../../signIn/numberSteps';
+import { online } from '../../session/online';
+import { enterNumber, handleSend } from '../../signIn/numberSteps';
 import type { SignIn } from '../../signIn/signIn';
 import { CountryPicker } from './CountryPicker';
-import { StepHeading } from './stepPieces';
+import { BackLink, StepHeading } from './stepPieces';
 
 export function PhoneStep({ signIn }: { signIn: SignIn }) {
   const { country, phone, message, busy } = useStore(signIn.store);
+  const isRecovering = useStore(online.store, (state) => state.recoveryMode);
   const [isPicking, setPicking] = useState(false);
   return (
     <>
@@ -32,9 +33,7 @@ export function PhoneStep({ signIn }: { signIn: SignIn }) {
         returnKeyType="go"
         value={phone}
         error={message}
-        onChangeText={(text) =>
-          signIn.store.setState({ ...readTypedNumber(text, country), message: '' })
-        }
+        onChangeText={(text) => enterNumber(signIn, text, country)}
         onSubmitEditing={() => handleSend(signIn)}
         left={
           <Touchable
@@ -54,10 +53,11 @@ export function PhoneStep({ signIn }: { signIn: SignIn }) {
         {`${country.flag} ${country.name} selected · tap flag to change`}
       </Text>
       <Button label="Continue" busy={busy.main} onPress={() => handleSend(signIn)} />
+      {isRecovering && <BackLink label="← Not now" onPress={online.leaveRecoveryMode} />}
       <CountryPicker
         visible={isPicking}
         selected={country}
-        onSelect={(selected) => signIn.store.setState({ country: selected })}
+        onSelect={(selected) => enterNumber(signIn, phone, selected)}
         onClose={() => setPicking(false)}
       />
     </>

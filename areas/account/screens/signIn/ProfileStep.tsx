@@ -9,8 +9,8 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing, useColors } from '@/ui/theme';
 import { handleProfile } from '../../signIn/keySteps';
-import type { SignIn } from '../../signIn/signIn';
-import { ErrorLine, StepHeading } from './stepPieces';
+import { goBack, type SignIn } from '../../signIn/signIn';
+import { BackLink, ErrorLine, StepHeading } from './stepPieces';
 
 export function ProfileStep({ signIn }: { signIn: SignIn }) {
   const colors = useColors();
@@ -94,6 +94,7 @@ export function ProfileStep({ signIn }: { signIn: SignIn }) {
       </Text>
       <ErrorLine message={message} />
       <Button label="✓ Complete setup" busy={busy.main} onPress={() => handleProfile(signIn)} />
+      <BackLink label="← Back to phone number" onPress={() => goBack(signIn, 'phone')} />
     </>
   );
 }
