@@ -43,6 +43,10 @@ test('a signed-in person has four tabs, also offline, and comes back to the last
     await phone.waitForURL('**/services');
   }
   await phone.unroute('**/orvanta_session_user_id');
+  // The return from a payment waits until the session is verified.
+  await phone.goto(`${app.address}/cofra/funding?status=paid`);
+  await phone.getByText('Returning to Cofra...').waitFor();
+  await phone.waitForURL('**/services');
 
   await phone.context().setOffline(true);
   await phone.getByRole('tab', { name: 'Dashboard' }).tap();

@@ -1,3 +1,5 @@
+import type { UnknownInputParams } from 'expo-router';
+
 import { jobRuns } from '@/base/async';
 import type { OnlineState } from '../session/online';
 
@@ -5,6 +7,8 @@ import type { OnlineState } from '../session/online';
 export interface AppNow extends OnlineState {
   /** The path including route groups, such as "/(tabs)/comms". */
   path: string;
+  /** The address's parameters. */
+  params: UnknownInputParams;
   /** The routes exist, so that navigating works. */
   navigationReady: boolean;
   /** The call that is ringing, or "". */

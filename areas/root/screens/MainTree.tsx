@@ -7,6 +7,7 @@ import { CallLayers } from '@/areas/calls/screens/CallLayers';
 import { NotificationTray } from '@/areas/notifications/screens/NotificationTray';
 import BrovikAlertHost from '@/ui/alerts/BrovikAlertHost';
 import { useColors } from '@/ui/theme';
+import { onlineRoutes } from '../onlineRoutes';
 
 interface MainTreeProps {
   state: OnlineState;
@@ -38,11 +39,9 @@ export function MainTree({ state, onReady }: MainTreeProps) {
             <Stack.Screen name="(tabs)" />
           </Stack.Protected>
           <Stack.Protected guard={isOnline}>
-            <Stack.Screen name="kelbo-create-business" />
-            <Stack.Screen name="cofra/funding" />
-            <Stack.Screen name="staff-invitation" />
-            <Stack.Screen name="tban" />
-            <Stack.Screen name="in-app/index" />
+            {onlineRoutes.map((name) => (
+              <Stack.Screen key={name} name={name} />
+            ))}
           </Stack.Protected>
         </Stack>
         <CallLayers />

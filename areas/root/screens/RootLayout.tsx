@@ -1,4 +1,4 @@
-import { usePathname, useSegments } from 'expo-router';
+import { useGlobalSearchParams, usePathname, useSegments } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
@@ -26,6 +26,7 @@ online.start();
 export function RootLayout() {
   const state = useStore(online.store);
   const path = routePathOf(usePathname());
+  const params = useGlobalSearchParams();
   const [isStackReady, setStackReady] = useState(false);
   // An unknown address: +not-found is about to redirect to Home.
   const isUnknownAddress = useSegments().some((segment) => segment === '+not-found');
@@ -33,7 +34,7 @@ export function RootLayout() {
   const incomingCallId = useAppStore((store) => store.incomingCall?.callId ?? '');
 
   // After each render: restarts the work whose inputs have changed.
-  useEffect(() => work.update({ ...state, path, navigationReady, incomingCallId }));
+  useEffect(() => work.update({ ...state, path, params, navigationReady, incomingCallId }));
   useEffect(() => {
     clearTimeout(closing);
     return () => {

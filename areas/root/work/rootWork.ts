@@ -58,6 +58,7 @@ export function createRootWork(): WorkItem[] {
     legacyMigrationFlag,
     accountKeyMigration,
     routes.routeGuard,
+    routes.heldLink,
     routes.cardResumeClearing,
     launchScreenDismissal,
   ];

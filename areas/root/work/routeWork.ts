@@ -5,6 +5,7 @@ import { clearBcgResumeIntent, getBcgResumeIntent } from '@/navigation/cardResum
 import { inbox } from '@/navigation/inbox';
 import { readLastRoute, rememberLastRoute } from '@/navigation/lastRoute';
 import { HOME_PATH } from '@/navigation/routePath';
+import { isOnlineRoute } from '../onlineRoutes';
 
 const signInPath = '/auth';
 const cardPath = '/bcg';
@@ -30,6 +31,7 @@ export function createRouteWork() {
   const landing: Landing = { isBegun: false, isDone: false };
   let latest: AppNow | null = null;
   let wasEditingCard = false;
+  let held: Href | null = null;
 
   async function land(userId: string): Promise<void> {
     const isStillHome = () =>
@@ -58,7 +60,7 @@ export function createRouteWork() {
       // Wait until everything is known: redirecting to sign-in too early would lose a link.
       if (!now.agreementAccepted || !now.hydrated || !now.navigationReady) return;
       if (!now.accountOpenable || now.recoveryMode) {
-        if (!now.accountOpenable) Object.assign(landing, { isBegun: false, isDone: false });
+        Object.assign(landing, { isBegun: false, isDone: false });
         if (now.path !== signInPath) goTo(signInPath);
       } else if (now.path === signInPath) {
         goTo(HOME_PATH);
@@ -70,6 +72,20 @@ export function createRouteWork() {
           landing.isDone = true;
         });
       }
+    },
+  };
+
+  /** Opens the page of a link that has started the app, once the session is found valid. */
+  const heldLink: WorkItem = {
+    inputs: (now) => [now.path, now.navigationReady, now.admitted, now.recoveryMode],
+    start({ path, params, navigationReady, admitted, recoveryMode }) {
+      // Without the session, the page's route doesn't exist, and the router goes Home.
+      if (!navigationReady && !admitted && isOnlineRoute(path)) {
+        held = { pathname: path, params } as Href;
+      }
+      if (!navigationReady || !admitted || recoveryMode || !held) return;
+      router.push(held);
+      held = null;
     },
   };
 
@@ -90,5 +106,5 @@ export function createRouteWork() {
     },
   };
 
-  return { routeGuard, lastRouteMemory, cardResumeClearing };
+  return { routeGuard, heldLink, lastRouteMemory, cardResumeClearing };
 }
