@@ -53,6 +53,10 @@ const isAdmitted = (state: StoreState): boolean =>
 export const useOnlineAccess = (): boolean => useAppStore(isAdmitted);
 export const hasOnlineAccess = (): boolean => isAdmitted(useAppStore.getState());
 
+/** The session has ended, so that only a new sign-in brings the phone online again. */
+export const useHasLostAccess = (): boolean =>
+  useAppStore((state) => state.onlineRecoveryRequired && state.networkAvailable);
+
 /** Calls the listener when online access begins or ends. Returns the function that ends it. */
 export function onOnlineAccess(listener: (isOnline: boolean) => void): () => void {
   let wasOnline = hasOnlineAccess();

@@ -1,13 +1,12 @@
 import { IS_ORVANTA_PRODUCTION, pushApiUrl } from '@/config/environment';
 import type { VerifiedSession } from '@/server/access';
 import { supabase } from '@/server/client';
-import { sessionToken } from '@/server/headers';
 import { useAppStore } from '@/store/appStore';
 import { verifyStartupSession } from './startupSession';
 
 export const iamStatusUrl = () => pushApiUrl('/auth/iam/status');
 
-const askOwner = (token: string) =>
+export const askOwner = (token: string) =>
   supabase.rpc('orvanta_session_user_id', { p_session_token: token });
 
 export const verifySession = ({ userId, token }: VerifiedSession) =>
@@ -18,12 +17,6 @@ export const verifySession = ({ userId, token }: VerifiedSession) =>
     statusUrl: iamStatusUrl(),
     resolveIdentity: (signal) => askOwner(token).abortSignal(signal),
   });
-
-/** True when the server knows no owner of the session, which then explains its refusals. */
-export async function isSessionUnknown(): Promise<boolean> {
-  const { data, error } = await askOwner(sessionToken());
-  return !error && !data;
-}
 
 /** False once the account has changed to another session; ask after each await. */
 export function isStoredSession({ userId, token }: VerifiedSession): boolean {

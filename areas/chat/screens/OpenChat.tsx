@@ -2,6 +2,7 @@ import { useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { RestoreAccessLine } from '@/areas/account/screens/RestoreAccessLine';
 import type { ChatMessage } from '@/areas/messages/records';
 import { useBack } from '@/navigation/useBack';
 import { KeyboardSpace } from '@/ui/KeyboardSpace';
@@ -77,6 +78,7 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
           />
           {searchOpen && <SearchBar />}
         </View>
+        <RestoreAccessLine />
         <MessageList ref={list} />
         <ChatFooter composer={composer} onLeave={onBack} />
       </KeyboardSpace>

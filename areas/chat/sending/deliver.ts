@@ -1,4 +1,4 @@
-import { isSessionUnknown } from '@/areas/account/session/verifySession';
+import { isSessionUnknown } from '@/areas/account/session/unknownSession';
 import { localKeyOf, upsertLocalMessages } from '@/areas/messages/localMessages';
 import type { LocalMessage } from '@/areas/messages/records';
 import { insertMessageAttachment } from '@/areas/messages/repositories/attachmentsRepository';

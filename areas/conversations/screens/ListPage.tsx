@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
 
+import { RestoreAccessLine } from '@/areas/account/screens/RestoreAccessLine';
 import { lazyPage } from '@/navigation/lazyPage';
 import { FloatingButton } from '@/ui/FloatingButton';
 import { ListTools } from './ListTools';
@@ -24,6 +25,7 @@ export function ListPage({ session, hasHeader, searchRef }: ListPageProps) {
   const isStudioOpen = useMessages(session, (state) => state.isStudioOpen);
   return (
     <View style={styles.page}>
+      <RestoreAccessLine />
       <ListTools session={session} hasHeader={hasHeader} searchRef={searchRef} />
       <View style={styles.page}>
         <RowList session={session} />

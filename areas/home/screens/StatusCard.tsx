@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { useHasLostAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
@@ -11,7 +12,7 @@ const parts = 'Supabase · Messaging · Cofra · Brovik Manager';
 export function StatusCard() {
   const colors = useColors();
   const hasNetwork = useAppStore((state) => state.networkAvailable);
-  const hasLostAccess = useAppStore((state) => state.onlineRecoveryRequired) && hasNetwork;
+  const hasLostAccess = useHasLostAccess();
   const isConnected = hasNetwork && !hasLostAccess;
   return (
     <Card accessible style={styles.card}>

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { signOut } from '@/areas/account/signIn/signOut';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { useHasLostAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
@@ -17,9 +18,7 @@ import { darkColors, spacing, ThemeColors } from '@/ui/theme';
 
 export function SettingsScreen() {
   const user = useAppStore((state) => state.user);
-  const needsRecovery = useAppStore(
-    (state) => state.onlineRecoveryRequired && state.networkAvailable,
-  );
+  const needsRecovery = useHasLostAccess();
   const requestOnlineRecovery = useAppStore((state) => state.requestOnlineRecovery);
   // Signing out may take a few seconds.
   const [isLeaving, setLeaving] = useState(false);

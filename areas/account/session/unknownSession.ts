@@ -1,0 +1,14 @@
+import { sessionToken } from '@/server/headers';
+import { online } from './online';
+import { askOwner } from './verifySession';
+
+/**
+ * True when the server knows no owner of the session, which then explains its refusals. The whole app
+ * learns of it.
+ */
+export async function isSessionUnknown(): Promise<boolean> {
+  const { data, error } = await askOwner(sessionToken());
+  if (error || data) return false;
+  online.validation.revalidate();
+  return true;
+}
