@@ -92,3 +92,47 @@ test('a voice note plays on the other phone, in the list and in the player', asy
   await press(halimas, 'Close media');
   await picture(amaras, 'voice-sent');
 });
+
+test('a video note and a place arrive', async () => {
+  const [amaras, halimas] = await openPair();
+  await amaras.context().grantPermissions(['camera', 'microphone', 'geolocation']);
+  await amaras.context().setGeolocation({ latitude: 6.5244, longitude: 3.3792 });
+  await press(amaras, 'Show message tools');
+  await press(amaras, 'Record video note');
+  await press(amaras, 'Record video note');
+  await amaras.getByText('0:01').waitFor();
+  await picture(amaras, 'filming');
+  await press(amaras, 'Stop video note recording');
+  await amaras.getByText('Preview before sending').waitFor();
+  await picture(amaras, 'film-preview');
+  await press(amaras, 'Send');
+  await press(halimas, 'Open video note');
+  await press(halimas, 'Play');
+  await picture(halimas, 'film-viewer');
+  await press(halimas, 'Close media');
+
+  await press(amaras, 'Show message tools');
+  await press(amaras, 'Attachments');
+  await press(amaras, 'Location');
+  await amaras.getByText('Location ready').waitFor();
+  await press(amaras, 'OK');
+  await press(amaras, 'Send message');
+  await halimas.getByRole('button', { name: /^Shared location/ }).waitFor();
+  await picture(halimas, 'place');
+});
+
+test('a broken upload is taken up again', async () => {
+  const [amaras, halimas] = await openPair();
+  const uploads = '**/storage/v1/object/chat-media/**';
+  await amaras.context().route(uploads, (route) => route.abort());
+  const file = { name: 'Prices.txt', mimeType: 'text/plain', buffer: Buffer.from('28,500') };
+  await attach(amaras, 'Document', file);
+  await press(amaras, 'Send document');
+  await amaras.getByText('Upload failed').waitFor();
+  await picture(amaras, 'upload-failed');
+  await press(amaras, 'OK');
+  await amaras.context().unroute(uploads);
+  await press(amaras, 'Retry');
+  await halimas.getByRole('button', { name: 'Open Prices.txt' }).waitFor();
+  await amaras.getByText('Failed · tap Retry').waitFor({ state: 'detached' });
+});

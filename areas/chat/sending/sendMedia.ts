@@ -19,21 +19,31 @@ import { newMessage, timeOfNext } from './newMessage';
 import { saveUnsent } from './saveUnsent';
 import { trackUpload } from './uploads';
 
-/** Sends a file with its caption. People are told what goes wrong. */
+/**
+ * Sends a file with its caption. True once the message is saved on the phone; false when nothing was
+ * sent, which the person has been told.
+ */
 export async function sendMedia(
   chat: ChatSession,
   asset: MediaAsset,
   mediaType: MediaType = 'image',
   caption = '',
   captionDocument?: OrvantaRichDocument,
-): Promise<void> {
-  if (!(await mayWrite(chat))) return;
-  const message = await composeMedia(chat, asset, mediaType, captionOf(caption, captionDocument));
+): Promise<boolean> {
+  if (!(await mayWrite(chat))) return false;
+  let message: LocalMessage;
+  try {
+    message = await composeMedia(chat, asset, mediaType, captionOf(caption, captionDocument));
+  } catch (error) {
+    console.warn('[ChatView] media could not be prepared', error);
+    brovikAlertAlert('Upload failed', reasonOf(error) || 'Could not upload media');
+    return false;
+  }
   chat.store.setState({ replyTarget: null });
   await saveUnsent(chat, message);
   publishTypingActivity(chat, { type: 'uploading', at: Date.now() });
-  await deliverMedia(chat, message);
-  publishTypingActivity(chat, 0);
+  void deliverMedia(chat, message).then(() => publishTypingActivity(chat, 0));
+  return true;
 }
 
 export const dismissPendingMedia = ({ store }: ChatSession): void =>

@@ -6,8 +6,8 @@ import { Spinner } from '@/ui/Spinner';
 import { sizes } from '@/ui/theme';
 import { startVoiceNote } from '../../media/voiceNote';
 import { useChat, useChatScreen } from '../chatContext';
-import { LaterButton } from '../LaterButton';
 import { AttachmentSheet } from './AttachmentSheet';
+import { OrvantaVideoNoteRecorder } from './OrvantaVideoNoteRecorder';
 
 interface ComposerToolsProps {
   /** A file is on its way: what else could be sent waits. */
@@ -22,6 +22,7 @@ export function ComposerTools({ uploading, onExpand }: ComposerToolsProps) {
   const isSending = useChat((state) => state.sending);
   const [toolsOpen, setToolsOpen] = useState(false);
   const [isAttaching, setAttaching] = useState(false);
+  const [isFilming, setFilming] = useState(false);
   return (
     <>
       {uploading ? (
@@ -82,14 +83,21 @@ export function ComposerTools({ uploading, onExpand }: ComposerToolsProps) {
               void startVoiceNote(chat);
             }}
           />
-          <LaterButton
+          <IconButton
             style={styles.tool}
             icon="videocam-outline"
             label="Record video note"
             size={22}
+            color="mutedText"
+            disabled={isSending}
+            onPress={() => {
+              setToolsOpen(false);
+              setFilming(true);
+            }}
           />
         </>
       )}
+      <OrvantaVideoNoteRecorder visible={isFilming} onClose={() => setFilming(false)} />
       <AttachmentSheet isOpen={isAttaching} onClose={() => setAttaching(false)} />
     </>
   );
