@@ -32,7 +32,13 @@ export const incomingCalls: WorkItem = {
 };
 
 export const terminatedCallHistory: WorkItem = {
-  start: () => onTerminatedHere(purgeLocalCallHistoryForPeer),
+  start: () =>
+    onTerminatedHere((owner, peer) =>
+      purgeLocalCallHistoryForPeer(owner, peer).catch((error) => {
+        // The relationship is ended, and its calls stay hidden.
+        console.warn('[Calls] history of an ended relationship could not be deleted', error);
+      }),
+    ),
 };
 
 export const incomingCallKeepAwake: WorkItem = {
