@@ -14,12 +14,15 @@ const plainLetters = (text: string): string =>
 const digitsOf = (text: string): string =>
   /^[\d\s()+-]+$/.test(text) ? text.replace(/\D/g, '').replace(/^0+/, '') : '';
 
-/** Whether the name or number contains the text, in any way of writing them. */
+/** Whether the name contains all words, in any order, or the number the digits. */
 export function fitsPerson({ name, phone }: { name: string; phone: string }, typed: string) {
   const text = typed.trim();
   const digits = digitsOf(text);
+  const plainName = plainLetters(name);
   return (
-    plainLetters(name).includes(plainLetters(text)) ||
+    plainLetters(text)
+      .split(/\s+/)
+      .every((word) => plainName.includes(word)) ||
     (digits !== '' && normalizeContactPhoneIdentity(phone).includes(digits))
   );
 }

@@ -84,10 +84,17 @@ async function connect(one: Phone, other: Phone) {
   expect(await one.receiveAcceptedContactRequests(one.id)).toBe(1);
 }
 
-test('a person is found by the name in plain letters', async () => {
+/** The types of the pushes to and from a person, the newest first. */
+async function pushesAbout({ id }: Person): Promise<string[]> {
+  const shown = await fetch(`${serverAddress()}/dev/pushes`);
+  const pushes = (await shown.json()) as { title: string; details: string }[];
+  return pushes.filter(({ details }) => details.includes(id)).map(({ title }) => title);
+}
+
+test('a person is found by the words of the name in plain letters', async () => {
   const ann = await openPhone(await signUpPerson('Ann'));
   const bola = await signUpPerson('Bọ́lá Ɗan');
-  const found = await ann.searchPeople(ann.id, 'bola dan');
+  const found = await ann.searchPeople(ann.id, 'dan bola');
   expect(found.map(({ ovUserId }) => ovUserId)).toContain(bola.id);
 });
 
@@ -116,10 +123,7 @@ test('two people ask, accept, part and meet again, and each phone follows the ot
   expect((await ann.terminateRelationship(bob.id)).relationshipId).not.toBe('');
 
   await connect(bob, ann);
-  const shown = await fetch(`${serverAddress()}/dev/pushes`);
-  const pushes = (await shown.json()) as { title: string; details: string }[];
-  const withBob = pushes.filter(({ details }) => details.includes(bob.id));
-  expect(withBob.slice(0, 3).map(({ title }) => title)).toEqual([
+  expect((await pushesAbout(bob)).slice(0, 3)).toEqual([
     'contact_request_accepted',
     'contact_request',
     'relationship_disconnected',
@@ -242,6 +246,7 @@ test('someone who comes back under a new account is asked to connect again', asy
   ]);
   const found = await find(ann, newBob);
   expect(await ann.sendContactRequest(found, 'Is it you?')).toEqual({ kind: 'resyncRequested' });
+  expect(await pushesAbout(newBob)).toEqual(['contact_request']);
   expect(await ann.sendContactRequest(found)).toEqual({ kind: 'resyncPending' });
   await newBob.declineContactRequest(await requestOf(newBob));
   expect(await ann.sendContactRequest(found, 'Is it you?')).toEqual({ kind: 'resyncRequested' });

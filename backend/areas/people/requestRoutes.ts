@@ -1,5 +1,6 @@
 import type { Hono } from 'hono';
 
+import type { PushService } from '../../dev/pushService';
 import { requireSession } from '../account/session';
 import { type Backend, Refusal } from '../area';
 import { readRequest } from '../request';
@@ -14,6 +15,21 @@ interface Sender {
 const openRequest = `from_uid = $1 and to_uid = $2 and status = 'pending'`;
 const acceptedRequest = `from_uid = $2 and to_uid = $1 and status = 'accepted'
   and relationship_refusal($1, $2) is null`;
+
+export const announceRequest = (
+  pushes: PushService,
+  sender: { id: string; name: string },
+  recipient: string,
+  wish: string,
+) =>
+  pushes.send(recipient, {
+    type: 'contact_request',
+    recipientOvUserId: recipient,
+    fromUid: sender.id,
+    fromName: sender.name,
+    title: 'Contact request',
+    body: `${sender.name} ${wish}`,
+  });
 
 /** Sends the pushes for contact requests, and answers phones that may have missed some. */
 export function addRequestRoutes(router: Hono, { database, pushes }: Backend): void {
@@ -38,14 +54,7 @@ export function addRequestRoutes(router: Hono, { database, pushes }: Backend): v
     const { me, person } = await readRequest(context);
     const recipient = person('recipientOvUserId');
     const { name } = await findSender(me, recipient, openRequest);
-    await pushes.send(recipient, {
-      type: 'contact_request',
-      recipientOvUserId: recipient,
-      fromUid: me,
-      fromName: name,
-      title: 'Contact request',
-      body: `${name} wants to add you as a contact.`,
-    });
+    await announceRequest(pushes, { id: me, name }, recipient, 'wants to add you as a contact.');
     // Phones that are offline find the request later by themselves.
     return context.json({ ok: true, sent: 1 });
   });

@@ -208,21 +208,24 @@ language sql immutable as $$
   )
 $$;
 
--- Finds names and numbers in any spelling. Wildcards in the text have no effect.
+-- Finds names by their words in any order, and numbers, in any spelling. Wildcards have no effect.
 create function orvanta_search_users_for_contact(p_query text, p_requester_uid uuid)
 returns setof jsonb
 language sql stable as $$
   select public_identity(person)
   from ov_users person,
     (
-      select plain_letters(trim(p_query)) as text,
+      select regexp_split_to_array(plain_letters(trim(p_query)), '\s+') as words,
         case when p_query !~ '[^\d\s()+-]' then ltrim(regexp_replace(p_query, '\D', '', 'g'), '0') end
           as digits
     ) as wanted
   where person.id <> (select require_own_id(p_requester_uid))
-    and wanted.text <> ''
+    and trim(p_query) <> ''
     and (
-      position(wanted.text in plain_letters(person.display_name)) > 0
+      (
+        select bool_and(position(word in plain_letters(person.display_name)) > 0)
+        from unnest(wanted.words) as word
+      )
       or (length(wanted.digits) >= 3 and position(wanted.digits in phone_key(person.phone)) > 0)
     )
   order by person.display_name, person.created_at

@@ -4,6 +4,7 @@ import type { PublicIdentity } from '../../../contract/contactRequests';
 import { requestResync, returnedStatus } from '../../../contract/relationships';
 import { type Backend, Refusal } from '../area';
 import { answerSignedIn } from '../request';
+import { announceRequest } from './requestRoutes';
 
 interface Returned {
   currentUser: PublicIdentity;
@@ -12,7 +13,7 @@ interface Returned {
 }
 
 /** For people who deleted their account and registered again with the same number. */
-export function addReturnRoutes(router: Hono, { database }: Backend): void {
+export function addReturnRoutes(router: Hono, { database, pushes }: Backend): void {
   const answer = answerSignedIn(router, database);
 
   answer(returnedStatus, async ({ me, text, person }) => {
@@ -30,17 +31,19 @@ export function addReturnRoutes(router: Hono, { database }: Backend): void {
   });
 
   answer(requestResync, async ({ me, text, person }) => {
-    const [sent] = await database
-      .query<{ id: string }>(
+    const recipient = person('currentUserId');
+    const [sender] = await database
+      .query<{ id: string; name: string }>(
         `insert into ov_contact_requests (from_uid, to_uid, note, request_type, historical_user_id)
          select $1, person.id, $5, 'resync_request', $2
          from ov_users person
          where person.id = $3 and person.id = returned_user_id($1, $2, $4)
-         returning id`,
-        [me, person('historicalUserId'), person('currentUserId'), text('phone'), text('note')],
+         returning from_uid as id, from_name as name`,
+        [me, person('historicalUserId'), recipient, text('phone'), text('note')],
       )
       .catch(refuseForPeople);
-    if (!sent) throw new Refusal(404, 'not_returned', 'This person is not back on Orvanta.');
+    if (!sender) throw new Refusal(404, 'not_returned', 'This person is not back on Orvanta.');
+    await announceRequest(pushes, sender, recipient, 'wants to reconnect with you on Orvanta.');
     return {};
   });
 }
