@@ -1,8 +1,10 @@
+import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Locator, Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openPhone, picturesOf, press } from './phone';
+import { field, write } from './chats';
+import { createPerson, openPhone, picturesOf, press, runDevActionAt } from './phone';
 
 const app = startApp();
 const picture = picturesOf('people');
@@ -141,4 +143,47 @@ test('the Chat tab shows the section that a person was sent to, and keeps the ot
     dispatchEvent(new PopStateEvent('popstate'));
   });
   await isOpen('Messages');
+});
+
+test('two new contacts find each other from their notices, whatever page is open', async () => {
+  const tunde = await createPerson(app.address, 'Tunde Okafor');
+  await runDevActionAt(app.address, 'people/unverify', tunde.id);
+  const tundes = await openPhone(app, { person: tunde });
+  const zainab = await createPerson(app.address, 'Zainab Bello');
+  const zainabs = await openPhone(app, { person: zainab });
+
+  await press(tundes, 'Open Chats');
+  await press(tundes, 'New message');
+  await picture(tundes, 'nobody-to-write-to');
+  await press(tundes, 'Add contact');
+  await tundes.getByPlaceholder('Type a name, username or phone...').fill('bello zainab');
+  await rowOf(tundes, 'Zainab Bello').tap();
+  const note = tundes.getByLabel('PERSONAL NOTE (optional)');
+  await note.fill('From the market');
+  await press(tundes, 'SEND CONTACT REQUEST');
+  await answerAlert(tundes, 'Human Verification Required', 'Start Verification');
+  await tundes.waitForURL('**/human-verification');
+  await note.waitFor({ state: 'detached' });
+  await tundes.goBack();
+  assert.equal(await note.inputValue(), 'From the market');
+  await runDevActionAt(app.address, 'people/verify', tunde.id);
+  await press(tundes, 'SEND CONTACT REQUEST');
+  await answerAlert(tundes, 'Contact Request Sent');
+
+  await press(zainabs, /^Contact request: Tunde Okafor/);
+  await zainabs.getByText('From the market').waitFor();
+  await press(zainabs, 'ACCEPT');
+  await rowOf(zainabs, 'Tunde Okafor').tap();
+  await press(zainabs, 'Message');
+  await field(zainabs).waitFor();
+
+  await press(tundes, /^Contact request accepted: /);
+  await rowOf(tundes, 'Zainab Bello').tap();
+  await tundes.getByText('Delete Contact').waitFor();
+  await write(zainabs, 'Good evening');
+  // A phone shows its notices above every page, this browser below them.
+  await tundes.getByRole('button', { name: 'Zainab Bello: Good evening' }).dispatchEvent('click');
+  await field(tundes).waitFor();
+  await picture(tundes, 'chat-from-notice');
+  await zainabs.getByLabel('read').waitFor();
 });

@@ -16,7 +16,10 @@ const services = '/(tabs)/services';
 
 test.each<[object, unknown, Partial<Inbox>?]>([
   [{ type: 'WALLET' }, services, { pendingOpenCofra: true }],
-  [{ notificationType: 'contact_request' }, '/(tabs)/contacts'],
+  [
+    { notificationType: 'contact_request' },
+    { pathname: '/(tabs)/contacts', params: { tab: 'incoming' } },
+  ],
   [{ type: 'missed_call' }, '/(tabs)'],
   [{ type: 'constructor' }, '/(tabs)'],
   [

@@ -1,12 +1,12 @@
 import type { PushTargets } from '@/server/pushFields';
 import { persistAcceptedContactFromNotification } from './contacts/requests/acceptedPush';
 
-const contacts = '/(tabs)/contacts';
+const contactsWith = (tab: string) => ({ pathname: '/(tabs)/contacts' as const, params: { tab } });
 
 export const peopleTargets: PushTargets = {
-  contact_request: () => contacts,
+  contact_request: () => contactsWith('incoming'),
   contact_request_accepted(push) {
     void persistAcceptedContactFromNotification(push);
-    return contacts;
+    return contactsWith('contacts');
   },
 };

@@ -61,8 +61,7 @@ window.addEventListener(
 /** Runs the handler in place of the back action; the newest one counts. Returns the function that ends it. */
 export function onBackAction(handler: () => void): () => void {
   handlers.push(handler);
-  settle();
-  // A page that opens together with a route is there before the router's entry.
+  // Together with a page a route may open or close, and the router then moves in the history first.
   setTimeout(settle, settleTime);
   return () => {
     handlers.splice(handlers.indexOf(handler), 1);

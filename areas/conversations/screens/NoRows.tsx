@@ -1,3 +1,7 @@
+import { router } from 'expo-router';
+
+import { inbox } from '@/navigation/inbox';
+import { Button } from '@/ui/Button';
 import { EmptyState } from '@/ui/EmptyState';
 import type { IconName } from '@/ui/Icon';
 import type { RowChoice, RowFilter } from '../visibleRows';
@@ -18,15 +22,25 @@ const words: Record<RowFilter, Words> = {
   groups: { icon: 'people-outline', title: 'No groups yet' },
 };
 
-const noContacts: Words = {
-  icon: 'people-outline',
-  title: 'No contacts yet',
-  note: 'People whom you add as contacts appear here',
-};
-
 type NoRowsProps = Pick<RowChoice, 'text' | 'filter' | 'isChoosing'>;
 
 export function NoRows({ text, filter, isChoosing }: NoRowsProps) {
   if (text) return <EmptyState icon="search" title={`Nothing matches “${text}”`} />;
-  return <EmptyState {...(isChoosing ? noContacts : words[filter])} />;
+  return isChoosing ? <NoContacts /> : <EmptyState {...words[filter]} />;
+}
+
+function NoContacts() {
+  const addContact = () => {
+    inbox.leave({ pendingOpenContacts: true, pendingAddContact: true });
+    router.navigate('/(tabs)/comms');
+  };
+  return (
+    <EmptyState
+      icon="people-outline"
+      title="No contacts yet"
+      note="People whom you add as contacts appear here"
+    >
+      <Button label="Add contact" onPress={addContact} />
+    </EmptyState>
+  );
 }

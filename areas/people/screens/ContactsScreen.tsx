@@ -4,6 +4,7 @@ import { StyleSheet, type TextInput, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useIsSeen } from '@/navigation/IsShown';
+import { useAddress } from '@/navigation/useAddress';
 import { useInbox } from '@/navigation/useInbox';
 import { useOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
@@ -50,6 +51,10 @@ function OwnContacts({ owner, ...props }: ContactsScreenProps & { owner: string 
       void session.load(isOnline);
     }, [session, isOnline]),
   );
+  useAddress(['tab'], (asked) => {
+    setAdding(false);
+    session.showList(asked.tab === 'incoming' ? 'incoming' : 'contacts');
+  });
   useInbox('pendingAddContact', () => setAdding(true));
   useInbox('pendingSearch', () => {
     session.showTab('contacts');

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 
+import { useIsSeen } from '@/navigation/IsShown';
 import { Overlay } from '@/ui/Overlay';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
@@ -21,12 +22,17 @@ interface PageProps {
   children: ReactNode;
 }
 
-/** Covers the whole app; the lists below keep their state. */
+/**
+ * Covers the whole app while its screen is the open one. What a notification or a button opens
+ * meanwhile is in front, and the page is there again afterwards.
+ */
 export function Page({ title, onBack, scrolls = true, actions, top, footer, children }: PageProps) {
   const { background } = useColors();
   const animation = useReducedMotion() ? 'fade' : 'slide';
+  const isSeen = useIsSeen();
   return (
     <Overlay
+      visible={isSeen}
       aria-label={title}
       animationType={animation}
       backdropColor={background}

@@ -124,6 +124,8 @@ export function createContactsSession(owner: string) {
       };
     },
     showTab: (tab: ContactsTab) => store.setState({ tab }),
+    /** For requests from elsewhere: a contact's page would cover the list. */
+    showList: (tab: ContactsTab) => store.setState({ tab, openedContact: null }),
     search: (searchText: string) => store.setState({ searchText }),
     openContact: (openedContact: LocalContact) => store.setState({ openedContact }),
     closeContact({ ovUserId }: LocalContact) {

@@ -1,6 +1,4 @@
-import { useContext } from 'react';
-
-import { IsShown } from '@/navigation/IsShown';
+import { useIsSeen } from '@/navigation/IsShown';
 import { isActivePresence, useContactPresence } from '../../presence/contactPresence';
 import { PersonAvatar, type PersonAvatarProps } from './PersonAvatar';
 import { useSettled } from './useSettled';
@@ -14,8 +12,8 @@ const settleDelay = 300;
 
 /** A person's picture with a dot, green while online. */
 export function PresentAvatar({ isInList = false, ...person }: PresentAvatarProps) {
-  const isShown = useContext(IsShown);
+  const isSeen = useIsSeen();
   const settledId = useSettled(person.uid, isInList ? settleDelay : 0);
-  const presence = useContactPresence(isShown ? settledId : '');
+  const presence = useContactPresence(isSeen ? settledId : '');
   return <PersonAvatar {...person} presence={isActivePresence(presence) ? 'online' : 'offline'} />;
 }

@@ -80,7 +80,7 @@ export async function sendRequest(
       brovikAlertAlert(outcome.message, 'No new request was sent.');
     }
   } catch (error) {
-    if (needsHumanVerification(error)) offerVerification(page);
+    if (needsHumanVerification(error)) offerVerification();
     else {
       const fallback = 'Unable to send your contact request. Please try again.';
       showFailure('Contact Request', error, fallback);
@@ -123,7 +123,8 @@ function offerToRestore(
   );
 }
 
-function offerVerification({ close }: SendingPage): void {
+/** Afterwards the chosen person and the note are still there. */
+function offerVerification(): void {
   askFirst(
     {
       title: 'Human Verification Required',
@@ -132,10 +133,6 @@ function offerVerification({ close }: SendingPage): void {
       refusal: 'Not now',
       answer: 'Start Verification',
     },
-    () => {
-      // The page covers all routes, so close it first.
-      close();
-      router.push('/human-verification');
-    },
+    () => router.push('/human-verification'),
   );
 }
