@@ -1,6 +1,7 @@
 import { withSignal } from '@/base/async';
 import { type Fields, fieldsOf } from '@/base/fields';
 import { pushApiUrl } from '@/config/environment';
+import { noteServerTime } from './clock';
 import { sessionToken } from './headers';
 
 interface ApiRequest {
@@ -52,6 +53,7 @@ export async function sendToApi(
     body: body && JSON.stringify(body),
     signal,
   });
+  noteServerTime(response);
   const reply: unknown = await response.json().catch(() => null);
   return {
     isOk: response.ok,

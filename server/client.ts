@@ -1,6 +1,7 @@
 import { createClient } from '@supabase/supabase-js';
 
 import { BACKEND_CLIENT_KEY, ORVANTA_DATABASE_URL } from '@/config/environment';
+import { noteServerTime } from './clock';
 import { sessionToken } from './headers';
 import { SessionSocket } from './sessionSocket';
 
@@ -21,7 +22,9 @@ export const orvantaSessionFetch: typeof fetch = async (url, options) => {
   if (options?.signal?.aborted) stop();
   options?.signal?.addEventListener('abort', stop);
   try {
-    return await fetch(url, { ...options, headers, signal: cancel.signal });
+    const response = await fetch(url, { ...options, headers, signal: cancel.signal });
+    noteServerTime(response);
+    return response;
   } finally {
     clearTimeout(timer);
   }

@@ -60,7 +60,7 @@ test('what opened the app is followed once, whenever the network comes and goes'
   jest.spyOn(links, 'readOpening').mockResolvedValue('orvantastaging://incoming-call?callId=c1');
   jest.spyOn(push, 'readOpening').mockResolvedValue({ type: 'contact_request' });
   const change = await startApp('chatActionLinks', 'incomingCallLinks', 'pushesAndTaps');
-  const opened = ['/(tabs)/contacts', '/(tabs)/calls'];
+  const opened = [{ pathname: '/(tabs)/contacts', params: { tab: 'incoming' } }, '/(tabs)/calls'];
   expect(mockOpened).toEqual(opened);
   await change({ admitted: false });
   openLink('orvantastaging://incoming-call?callId=c2');

@@ -4,6 +4,7 @@ import type { CallRecord } from '@/contract/calls';
 import { callService } from '@/platform/calls/callService';
 import { ringtone } from '@/platform/calls/ringtone';
 import { keepVibrating, vibrate } from '@/platform/touch/vibration';
+import { serverNow } from '@/server/clock';
 import { useAppStore } from '@/store/appStore';
 import type { End } from '../engine/callEngine.types';
 import { callEngine } from '../phone/phoneEngine';
@@ -30,7 +31,7 @@ const ringing = () =>
   incoming()?.callId === callEngine.store.getState().callId ? null : incoming();
 
 function after(time: unknown, task: () => Promise<unknown>): End {
-  const timer = setTimeout(() => void task(), Number(time) - Date.now());
+  const timer = setTimeout(() => void task(), Number(time) - serverNow());
   return () => clearTimeout(timer);
 }
 

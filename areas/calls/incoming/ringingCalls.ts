@@ -1,4 +1,5 @@
 import type { CallRecord } from '@/contract/calls';
+import { serverNow } from '@/server/clock';
 import { useAppStore } from '@/store/appStore';
 
 const calls = () => useAppStore.getState();
@@ -11,7 +12,7 @@ export const mayRing = (call: CallRecord, me: string): boolean =>
   isUnanswered(call) &&
   call.calleeOvUserId === me &&
   call.callerOvUserId !== '' &&
-  Number(call.expiresAt) > Date.now();
+  Number(call.expiresAt) > serverNow();
 
 /** The call neither rings nor waits any more; another one may. */
 export function forgetCall(callId: string): void {

@@ -1,4 +1,5 @@
 import type { CallRecord } from '@/contract/calls';
+import { serverNow } from '@/server/clock';
 import { useAppStore } from '@/store/appStore';
 import { currentCall } from '../engine/call';
 import { callEngine } from '../phone/phoneEngine';
@@ -22,7 +23,7 @@ function letWait(call: CallRecord): void {
     useAppStore.getState();
   if (callWaitingMode === 'always_busy') return void returnAsBusy(call);
   const deadline = Number(call.expiresAt);
-  const patience = Date.now() + callWaitingSeconds * 1000;
+  const patience = serverNow() + callWaitingSeconds * 1000;
   const waitingUntil =
     callWaitingMode === 'busy_after_delay' ? Math.min(deadline, patience) : deadline;
   if (waitingIncomingCall) void returnAsBusy(waitingIncomingCall);

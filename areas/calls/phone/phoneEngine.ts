@@ -1,6 +1,7 @@
 import { LIVEKIT_URL } from '@/config/environment';
 import { openMediaRoom } from '@/platform/calls/mediaRoom';
 import { hasOnlineAccess } from '@/server/access';
+import { serverNow } from '@/server/clock';
 import { useAppStore } from '@/store/appStore';
 import { createCallEngine } from '../engine/callEngine';
 import type { Clock } from '../engine/callEngine.types';
@@ -9,7 +10,7 @@ import { callDevice } from './callDevice';
 import { callServer } from './callServer';
 
 const clock: Clock = {
-  now: Date.now,
+  now: serverNow,
   after(milliseconds, task) {
     const timer = setTimeout(task, milliseconds);
     return () => clearTimeout(timer);

@@ -11,6 +11,7 @@ import {
 } from '@/contract/calls';
 import { call } from '@/server/ask';
 import { supabase } from '@/server/client';
+import { serverNow } from '@/server/clock';
 import { denormalizeCall, type NewCall, normalizeCall } from './callRecord';
 
 /** Two people have called each other at the same moment: the first of the two calls goes on. */
@@ -65,7 +66,7 @@ async function getLiveCallForPair(one: string, other: string): Promise<CallRecor
 
 /** A call that rings counts only until its time is over. */
 const isLive = ({ status, expiresAt }: CallRecord): boolean =>
-  !ringing.includes(status) || (expiresAt ?? 0) > Date.now();
+  !ringing.includes(status) || (expiresAt ?? 0) > serverNow();
 
 export async function getLiveCallForUser(userId: string): Promise<CallRecord | null> {
   if (!userId) return null;
@@ -86,7 +87,7 @@ export async function getLatestIncomingActiveCall(userId: string): Promise<CallR
     .select('*')
     .eq('to_uid', userId)
     .in('status', ringing)
-    .gt('expires_at', new Date().toISOString())
+    .gt('expires_at', new Date(serverNow()).toISOString())
     .order('created_at', { ascending: false })
     .limit(1);
   if (error) throw error;
@@ -100,7 +101,7 @@ export async function reconcileExpiredIncomingCalls(userId: string): Promise<Cal
     .select('*')
     .eq('to_uid', userId)
     .in('status', ringing)
-    .lte('expires_at', new Date().toISOString())
+    .lte('expires_at', new Date(serverNow()).toISOString())
     .order('created_at')
     .limit(20);
   if (error) throw error;

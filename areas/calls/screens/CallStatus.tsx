@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { serverNow } from '@/server/clock';
 import { Text, type TextProps } from '@/ui/Text';
 import { useCallEngine } from './useCallEngine';
 
@@ -39,10 +40,10 @@ export function CallStatus(props: TextProps) {
 }
 
 function useNow(isTicking: boolean): number {
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(serverNow);
   useEffect(() => {
     if (!isTicking) return undefined;
-    const tick = () => setNow(Date.now());
+    const tick = () => setNow(serverNow());
     tick();
     const timer = setInterval(tick, 1000);
     return () => clearInterval(timer);

@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react';
 
-const left = (time: number) => Math.max(0, Math.ceil((time - Date.now()) / 1000));
+import { serverNow } from '@/server/clock';
 
-/** Counts down to a time in milliseconds. */
+const left = (time: number) => Math.max(0, Math.ceil((time - serverNow()) / 1000));
+
+/** Counts down to a time of the server, in milliseconds. */
 export function useSecondsUntil(time: number): number {
   const [seconds, setSeconds] = useState(() => left(time));
   useEffect(() => {

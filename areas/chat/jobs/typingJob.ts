@@ -5,6 +5,7 @@ import {
 } from '@/areas/messages/repositories/typingRepository';
 import { repeatable } from '@/base/async';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
+import { serverNow } from '@/server/clock';
 import { watchRows } from '@/server/watchRows';
 import type { ChatSession } from '../chat.types';
 import { mayParticipate } from '../status';
@@ -40,7 +41,7 @@ async function findTyping({ isGroup, conversationId, contactUid }: ChatSession) 
     return state && activities[state.activity_type];
   }
   const rows = ((await listGroupTyping(conversationId)) ?? []).filter(
-    ({ expires_at }) => Date.parse(expires_at) > Date.now(),
+    ({ expires_at }) => Date.parse(expires_at) > serverNow(),
   );
   const names = rows.map(({ display_name }) => display_name || 'A member');
   return names.length ? { label: groupTypingLabel(names), lifetime: groupLifetime } : undefined;

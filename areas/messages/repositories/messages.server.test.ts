@@ -1,6 +1,9 @@
 import { fetchKey, openPhoneWith, publishKey } from '@/backend/testing/groupPhones';
 import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 
+// A test that moves the clock means everybody's.
+jest.mock('@/server/clock', () => ({ serverNow: () => Date.now(), noteServerTime() {} }));
+
 const loadRepositories = () => ({
   messages: require('./messagesRepository') as typeof import('./messagesRepository'),
   typing: require('./typingRepository') as typeof import('./typingRepository'),

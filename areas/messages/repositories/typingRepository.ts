@@ -1,4 +1,5 @@
 import { supabase } from '@/server/client';
+import { serverNow } from '@/server/clock';
 
 export type ChatActivity = 'typing' | 'recording' | 'uploading';
 
@@ -37,7 +38,7 @@ export async function setTypingState(
   if (!conversationId || !userId) return;
   const activity = activityOf(state);
   const lifetime = lifetimes.get(activity);
-  const now = Date.now();
+  const now = serverNow();
   const { error } = await supabase.from('typing').upsert(
     {
       conversation_id: conversationId,
@@ -55,7 +56,7 @@ export async function setTypingState(
 /** Everyone who is active in the conversation, including the signed-in person. */
 export async function listTypingStates(conversationId: string): Promise<TypingStateRow[]> {
   if (!conversationId) return [];
-  const now = Date.now();
+  const now = serverNow();
   const { data, error } = await supabase
     .from('typing')
     .select('conversation_id,user_id,is_typing,activity_type,expires_at,updated_at')

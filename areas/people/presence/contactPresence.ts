@@ -7,6 +7,7 @@ import {
   type PresenceStatus,
 } from '@/areas/account/profiles/presenceRecords';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
+import { serverNow } from '@/server/clock';
 import { watchRows } from '@/server/watchRows';
 import { useAppStore } from '@/store/appStore';
 import { findExistingPeople } from '../contacts/contactIdentity';
@@ -61,7 +62,7 @@ export const isActivePresence = (presence: ContactPresence | null): boolean =>
 /** Turns an outdated "online" into "offline". */
 export function normalizedContactPresence(
   presence: ContactPresence | null,
-  now = Date.now(),
+  now = serverNow(),
 ): ContactPresence | null {
   if (!presence || !isActivePresence(presence)) return presence;
   const age = now - Date.parse(presence.updated_at ?? presence.lastSeenAt ?? '');

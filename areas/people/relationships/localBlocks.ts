@@ -1,4 +1,5 @@
 import { ownedList } from '@/base/storage/ownedList';
+import { serverNow } from '@/server/clock';
 import { blocksKey } from '../storedKeys';
 
 /** A temporary block by this phone's user. */
@@ -9,7 +10,7 @@ export interface LocalBlockState {
   durationMinutes: number;
 }
 
-const isLive = (block: LocalBlockState) => Number(block.blockedUntil) > Date.now();
+const isLive = (block: LocalBlockState) => Number(block.blockedUntil) > serverNow();
 
 const blocks = ownedList(blocksKey, (stored) => stored.filter(Boolean) as LocalBlockState[]);
 

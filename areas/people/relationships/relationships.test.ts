@@ -1,10 +1,12 @@
 import { keyValue } from '@/platform/storage/keyValue';
 import { useAppStore } from '@/store/appStore';
+import { normalizedContactPresence } from '../presence/contactPresence';
 import { loadLocalBlockStates, saveLocalBlockState } from './localBlocks';
 import {
   disconnectRelationship,
   getRelationshipPolicy,
   getReturnedIdentityStatus,
+  terminateRelationship,
 } from './relationshipService';
 import {
   getLocalTerminationCutoff,
@@ -77,6 +79,19 @@ describe('the relationship service', () => {
     expect(await getRelationshipPolicy('  ')).toMatchObject({ ok: false });
     expect(await getReturnedIdentityStatus('ann', '')).toMatchObject({ status: 'unresolved' });
     expect(fetch).toHaveBeenCalledTimes(2);
+  });
+
+  test('a phone whose clock is wrong goes by the time of the server', async () => {
+    jest.useFakeTimers({ now: now + 3_600_000 });
+    const headers = { date: new Date(now).toUTCString() };
+    jest.mocked(fetch).mockResolvedValueOnce(Response.json({ ok: true }, { headers }));
+    await terminateRelationship('ann');
+    await markLocalRelationshipTerminated('me', 'ann');
+    expect(await getLocalTerminationCutoff('me', 'ann')).toBe(now);
+    const updated_at = new Date(now).toISOString();
+    const presence = { ovUserId: 'ann', uid: 'ann', status: 'online', updated_at };
+    expect(normalizedContactPresence(presence)).toBe(presence);
+    jest.useRealTimers();
   });
 
   test('disconnecting succeeds when the server knows of it in the end', async () => {

@@ -1,4 +1,5 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { serverNow } from '@/server/clock';
 import { clearLocalBlockState, saveLocalBlockState } from './localBlocks';
 import { blockRelationship, unblockRelationship } from './relationshipService';
 
@@ -10,7 +11,7 @@ export async function blockForAWhile(owner: string, peer: string, minutes: numbe
   await saveLocalBlockState(owner, {
     contactOvUserId: peer,
     blockId,
-    blockedUntil: Date.parse(blockedUntil) || Date.now() + minutes * minute,
+    blockedUntil: Date.parse(blockedUntil) || serverNow() + minutes * minute,
     durationMinutes: minutes,
   });
   brovikAlertAlert(

@@ -1,4 +1,5 @@
 import { fieldsOf } from '@/base/fields';
+import { serverNow } from '@/server/clock';
 import { terminationCutoffKey } from '../storedKeys';
 
 /** Everything from a person up to this time is hidden on this phone. */
@@ -12,10 +13,10 @@ export async function markLocalRelationshipTerminated(
   owner: string,
   peer: string,
   relationshipId = '',
-  time: unknown = Date.now(),
+  time: unknown = serverNow(),
 ): Promise<number> {
   if (!owner || !peer) return 0;
-  const terminatedAt = Number(time) || Date.now();
+  const terminatedAt = Number(time) || serverNow();
   const cutoff: LocalTerminationCutoff = { relationshipId: relationshipId || null, terminatedAt };
   await terminationCutoffKey.of(owner, peer).set(cutoff);
   return terminatedAt;

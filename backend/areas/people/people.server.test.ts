@@ -115,3 +115,10 @@ test('a request connects its two people once, whoever says yes again, and they p
   expect((await announce()).status).toBe(403);
   expect(await accept(bob)).toMatchObject({ ok: false });
 });
+
+test('a phone with a slow clock is seen online', async () => {
+  const { client, id } = await signUpPerson('Ann');
+  const presence = { user_id: id, status: 'online', updated_at: '2020-01-01T10:00:00Z' };
+  const { data } = await client.from('ov_presence').insert(presence).select().single();
+  expect(Date.now() - Date.parse(data?.updated_at)).toBeLessThan(60_000);
+});

@@ -23,6 +23,19 @@ create policy "people add their own presence" on ov_presence
 create policy "people change their own presence" on ov_presence
   for update using (user_id = (select session_user_id()));
 
+-- Phones judge by these times whether somebody is still there: a wrong clock would hide its owner.
+create function stamp_presence() returns trigger
+language plpgsql as $$
+begin
+  new.last_seen_at := now();
+  new.updated_at := now();
+  return new;
+end
+$$;
+
+create trigger stamp_presence before insert or update on ov_presence
+  for each row execute function stamp_presence();
+
 alter publication supabase_realtime add table ov_presence;
 
 -- Used by calls to say that a person is busy.
@@ -30,16 +43,13 @@ create function orvanta_write_presence(
   p_user_id uuid, p_status text, p_call_id text default '', p_call_type text default ''
 ) returns void
 language sql as $$
-  insert into ov_presence (user_id, status, call_status, last_seen_at)
+  insert into ov_presence (user_id, status, call_status)
   values (
     require_own_id(p_user_id),
     p_status,
-    case when p_status in ('online', 'away', 'offline') then '' else p_status end,
-    now()
+    case when p_status in ('online', 'away', 'offline') then '' else p_status end
   )
   on conflict (user_id) do update
   set status = excluded.status,
-    call_status = excluded.call_status,
-    last_seen_at = excluded.last_seen_at,
-    updated_at = now()
+    call_status = excluded.call_status
 $$;

@@ -4,6 +4,7 @@ import { getProfileIdentityMetadata } from '@/areas/account/profiles/usersReposi
 import { latestOnly } from '@/base/async';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { vibrate } from '@/platform/touch/vibration';
+import { serverNow } from '@/server/clock';
 import { useAppStore } from '@/store/appStore';
 import { type ContactRequest, listPendingRequests } from '../../contacts/requests/contactRequests';
 
@@ -62,7 +63,7 @@ export function createRequestLists(owner: string) {
    */
   function announce(requests: ContactRequest[]): void {
     const isNews = ({ id, createdAt }: ContactRequest) =>
-      !seenIds.has(id) && createdAt > 0 && Date.now() - createdAt < maxNewsAge;
+      !seenIds.has(id) && createdAt > 0 && serverNow() - createdAt < maxNewsAge;
     if (requests.some(isNews)) vibrate(newsVibration);
     for (const { id } of requests) seenIds.add(id);
   }
