@@ -61,5 +61,37 @@ test('four people found a group, run it, talk aside and leave it', async () => {
   await joinGroup(tundes);
   await write(amaras, '5:30 at the gate');
   await message(tundes, '5:30 at the gate').waitFor();
-  void musas;
+
+  await press(amaras, 'Ikeja Runners, group info');
+  await amaras.getByText('Group Info').waitFor();
+  await amaras.getByText('OWNER', { exact: true }).waitFor();
+  await picture(amaras, 'info');
+  await press(amaras, 'ADD');
+  await amaras.getByRole('checkbox', { name: /Musa Danjuma/ }).tap();
+  await picture(amaras, 'add-members');
+  await press(amaras, 'Invite 1 person');
+  await joinGroup(musas);
+  await press(amaras, 'Make Halima Sani an admin');
+  await press(amaras, 'Make Admin');
+  await amaras.getByText('ADMIN', { exact: true }).waitFor();
+  await press(amaras, 'Edit the purpose');
+  await amaras.getByLabel('Group purpose').fill('Running on Saturdays');
+  await press(amaras, 'Save Purpose');
+  await amaras.getByText('Running on Saturdays').waitFor();
+  await amaras.mouse.wheel(0, 3000);
+  await picture(amaras, 'info-end');
+
+  await press(halimas, 'Ikeja Runners, group info');
+  await press(halimas, 'Remove Tunde Bello');
+  await picture(halimas, 'remove');
+  await press(halimas, 'Remove');
+  await tundes.getByText('You were removed from this group.').waitFor();
+  await picture(tundes, 'removed');
+  await press(musas, 'Ikeja Runners, group info');
+  await picture(musas, 'info-member');
+  await press(musas, 'LEAVE GROUP');
+  await press(musas, 'Leave Group');
+  await press(musas, 'OK');
+  await musas.getByText('You left this group.').waitFor();
+  await picture(musas, 'left');
 });

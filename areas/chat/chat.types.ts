@@ -1,11 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 
-import type {
-  GroupInfo,
-  GroupMemberRow,
-  GroupMembershipState,
-  GroupPreferences,
-} from '@/areas/groups/records';
+import type { GroupState } from '@/areas/groups/openGroup';
 import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
 import type { OrvantaRichDocument } from '@/areas/richText';
 import type { Fields } from '@/base/fields';
@@ -55,7 +50,7 @@ export interface PendingMedia {
 }
 
 /** What a chat shows. Subscribe to the fields that you draw; operations change them. */
-export interface ChatState {
+export interface ChatState extends GroupState {
   /** The loaded messages, oldest first. Older ones come with `loadOlderMessages`. */
   messages: ChatMessage[];
   /** `messages` without those that the user deleted; during a search only the matches. */
@@ -97,15 +92,6 @@ export interface ChatState {
   /** Read when the menu opens. */
   directBlocked: boolean;
   chatAccentId: ChatAccentId;
-
-  /** From here on: groups only. */
-  groupInfo: GroupInfo | null;
-  groupInfoLoading: boolean;
-  groupMembers: GroupMemberRow[];
-  groupPreferences: GroupPreferences;
-  membershipState: GroupMembershipState | null;
-  /** Always true in a direct chat. A group's membership may come from the phone's copy. */
-  membershipChecked: boolean;
 
   /** Messages can be written. */
   chatKeyReady: boolean;

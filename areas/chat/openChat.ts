@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
+import { newGroupState } from '@/areas/groups/openGroup';
 import { convId } from '@/areas/messages/directConversationKey';
 import { EMPTY_ORVANTA_RICH_DOCUMENT } from '@/areas/richText';
 import { defaultChatAccent } from './accentThemes';
@@ -40,12 +41,7 @@ const newState = (isGroup: boolean): ChatState => ({
   directBlocked: false,
   chatAccentId: defaultChatAccent,
 
-  groupInfo: null,
-  groupInfoLoading: false,
-  groupMembers: [],
-  groupPreferences: { muted: false, archived: false },
-  membershipState: null,
-  membershipChecked: !isGroup,
+  ...newGroupState(isGroup),
 
   chatKeyReady: false,
   keyError: '',

@@ -1,13 +1,11 @@
+import { isActiveMember } from '@/areas/groups/openGroup';
 import type { ContactPresence } from '@/areas/people/presence/contactPresence';
 import type { ChatConversation, ChatSession, ChatState } from './chat.types';
 
 type Membership = Pick<ChatState, 'membershipChecked' | 'membershipState'>;
 
-const isActiveMember = ({ membershipState }: Membership): boolean =>
-  membershipState?.member_status === 'active' && membershipState.group_active !== false;
-
 export const mayParticipate = ({ isGroup }: ChatSession, state: Membership): boolean =>
-  !isGroup || (state.membershipChecked && isActiveMember(state));
+  !isGroup || isActiveMember(state);
 
 /** True only once the server has said so, not while the membership is unknown. */
 export const membershipLost = ({ isGroup }: ChatSession, state: Membership): boolean =>

@@ -1,14 +1,6 @@
-import type { GroupMembershipState } from '@/areas/groups/records';
 import { storedFolder, storedJson, storedSecret } from '@/base/storage/storedKey';
 import type { Waiting } from './sending/outbox';
 import type { ChatSoundPreferences } from './sounds/soundPreferences';
-
-/** Whether a person is in a group, as the server last said. */
-export const membershipKey = storedJson<{
-  owner: string;
-  cid: string;
-  state: Partial<GroupMembershipState>;
-}>('orvanta:chat:group-history-access:v1:', 'account');
 
 export const unsentKey = storedJson<Waiting[]>('orvanta:chat:unsent:v1:', 'account');
 

@@ -1,10 +1,10 @@
 import { setGroupTyping } from '@/areas/groups/groupService';
+import { loadGroupInfo } from '@/areas/groups/info/loadGroupInfo';
+import { refreshMembershipState } from '@/areas/groups/info/membership';
 import { EMPTY_ORVANTA_RICH_DOCUMENT } from '@/areas/richText';
 import { repeatable } from '@/base/async';
 import type { Fields } from '@/base/fields';
 import { watchRows } from '@/server/watchRows';
-import { loadGroupInfo } from '../groups/groupInfo';
-import { refreshMembershipState } from '../groups/membership';
 import { cancelVoiceNote } from '../media/voiceNote';
 import { mayParticipate, membershipLost } from '../status';
 import type { ChatJob } from './runJobs';

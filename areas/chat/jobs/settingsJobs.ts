@@ -1,6 +1,6 @@
 import { getChatSettings } from '@/areas/messages/repositories/conversationsRepository';
+import { refreshIdentities } from '@/areas/people/contacts/refreshIdentities';
 import { isChatAccentId } from '../accentThemes';
-import { refreshIdentities } from '../refreshIdentities';
 import { findRefusal } from '../sending/refusals';
 import { cleanupExpiredMessages } from '../settings/expiry';
 import type { ChatJob } from './runJobs';

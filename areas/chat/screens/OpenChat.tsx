@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { RestoreAccessLine } from '@/areas/account/screens/RestoreAccessLine';
+import { GroupPages } from '@/areas/groups/screens/info/GroupPages';
 import type { ChatMessage } from '@/areas/messages/records';
 import { useBack } from '@/navigation/useBack';
 import { KeyboardSpace } from '@/ui/KeyboardSpace';
@@ -82,6 +83,12 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
         <MessageList ref={list} />
         <ChatFooter composer={composer} onLeave={onBack} />
       </KeyboardSpace>
+      {chat.isGroup && (
+        <GroupPages
+          group={chat}
+          known={{ name: chatName(contact), avatar: contact.groupAvatar || contact.avatar }}
+        />
+      )}
       <MessageActions message={actionMessage} onClose={() => setActionMessage(null)} />
       <ChatMenu
         isOpen={isMenuOpen}

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { openGroupInfo } from '@/areas/groups/info/loadGroupInfo';
 import { useContactPresence } from '@/areas/people/presence/contactPresence';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
 import { CALLS_ENABLED } from '@/config/calls';
@@ -35,7 +36,11 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu }: ChatHeaderProp
       style={[styles.header, { backgroundColor: colors.bar, borderBottomColor: colors.border }]}
     >
       <IconButton icon="arrow-back" label="Back" onPress={onBack} />
-      <Touchable accessibilityLabel={`${name}, chat options`} onPress={onMenu} style={styles.who}>
+      <Touchable
+        accessibilityLabel={chat.isGroup ? `${name}, group info` : `${name}, chat options`}
+        onPress={chat.isGroup ? () => openGroupInfo(chat) : onMenu}
+        style={styles.who}
+      >
         <PersonAvatar
           name={name}
           uid={chat.contactUid || chat.conversationId}

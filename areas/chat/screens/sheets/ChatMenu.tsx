@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 
+import { handleLeaveGroup } from '@/areas/groups/info/endings';
+import { openGroupInfo } from '@/areas/groups/info/loadGroupInfo';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
@@ -43,8 +45,6 @@ interface Entry {
   /** Without it the entry is disabled: a later version brings it. */
   run?: () => Promise<void> | void;
 }
-
-const groupInfo: Entry = { label: 'Group Info', icon: 'people-outline' };
 
 export function ChatMenu({ isOpen, title, onClose, ...callbacks }: ChatMenuProps) {
   const { chat } = useChatScreen();
@@ -109,6 +109,11 @@ function useEntries({ onSearch, onAccent, onLeave }: MenuCallbacks): Entry[] {
   const kind = chat.isGroup ? 'Group' : 'chat';
   const groupEnd = useGroupEnd(onLeave);
 
+  const groupInfo: Entry = {
+    label: 'Group Info',
+    icon: 'people-outline',
+    run: () => openGroupInfo(chat),
+  };
   const search: Entry = {
     label: 'Search in conversation',
     icon: 'search',
@@ -182,8 +187,18 @@ function useGroupEnd(onLeave: () => void): Entry {
     };
   }
   return isOwner
-    ? { label: 'Delete Group for everyone', icon: 'trash-outline', isDanger: true }
-    : { label: 'Leave Group', icon: 'exit-outline', isDanger: true };
+    ? {
+        label: 'Delete Group for everyone',
+        icon: 'trash-outline',
+        isDanger: true,
+        run: () => afterSheet(() => chat.store.setState({ deleteGroupConfirmVisible: true })),
+      }
+    : {
+        label: 'Leave Group',
+        icon: 'exit-outline',
+        isDanger: true,
+        run: () => handleLeaveGroup(chat),
+      };
 }
 
 const styles = StyleSheet.create({

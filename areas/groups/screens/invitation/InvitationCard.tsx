@@ -7,6 +7,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import type { GroupInvitation } from '../../records';
+import { momentOf } from '../info/words';
 
 interface InvitationCardProps {
   invitation: GroupInvitation;
@@ -48,7 +49,7 @@ export function InvitationCard({ invitation, children }: InvitationCardProps) {
         )}
         {Boolean(expires_at) && (
           <Text variant="note" color="mutedText">
-            Invitation expires: {new Date(expires_at).toLocaleString()}
+            Invitation expires: {momentOf(expires_at)}
           </Text>
         )}
       </View>

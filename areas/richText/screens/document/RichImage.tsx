@@ -1,9 +1,8 @@
 import { Image } from 'expo-image';
 import { createContext, useContext, useEffect, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { Overlay } from '@/ui/Overlay';
+import { PictureViewer } from '@/ui/PictureViewer';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
@@ -109,25 +108,6 @@ export function RichImage({ picture, maxWidth }: RichImageProps) {
   );
 }
 
-function PictureViewer({ address, onClose }: { address: string; onClose: () => void }) {
-  const { top, bottom } = useSafeAreaInsets();
-  return (
-    <Overlay transparent animationType="fade" aria-label="Image" onRequestClose={onClose}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="Close image preview"
-        onPress={onClose}
-        style={[styles.viewer, { paddingTop: top, paddingBottom: bottom + spacing.medium }]}
-      >
-        <Image source={address} contentFit="contain" style={styles.full} />
-        <Text variant="label" style={styles.close}>
-          Close image
-        </Text>
-      </Pressable>
-    </Overlay>
-  );
-}
-
 const sides = { left: 'flex-start', center: 'center', right: 'flex-end' } as const;
 
 const styles = StyleSheet.create({
@@ -136,14 +116,4 @@ const styles = StyleSheet.create({
   box: { alignItems: 'center', justifyContent: 'center', padding: spacing.small },
   words: { textAlign: 'center' },
   caption: { marginTop: spacing.tiny },
-  // Pictures are looked at in the dark, whatever the phone is set to.
-  viewer: {
-    flex: 1,
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: spacing.medium,
-    backgroundColor: 'rgba(3,7,14,0.96)',
-  },
-  full: { width: '100%', height: '82%' },
-  close: { color: '#FFFFFF' },
 });

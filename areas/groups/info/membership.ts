@@ -1,18 +1,18 @@
-import { getGroupMembershipState } from '@/areas/groups/groupService';
-import type { GroupMembershipState } from '@/areas/groups/records';
 import { latestOnly } from '@/base/async';
 import { fieldsOf } from '@/base/fields';
 import { hasOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
-import type { ChatSession } from '../chat.types';
+import { getGroupMembershipState } from '../groupService';
+import type { OpenGroup } from '../openGroup';
+import type { GroupMembershipState } from '../records';
 import { membershipKey } from '../storedKeys';
 
-const copyOf = ({ me, conversationId }: ChatSession) => membershipKey.of(me, conversationId);
+const copyOf = ({ me, conversationId }: OpenGroup) => membershipKey.of(me, conversationId);
 
-async function readCopy(chat: ChatSession): Promise<GroupMembershipState | null> {
+async function readCopy(group: OpenGroup): Promise<GroupMembershipState | null> {
   try {
-    const { owner, cid, state } = fieldsOf(await copyOf(chat).get());
-    const isOwn = owner === chat.me && cid === chat.conversationId;
+    const { owner, cid, state } = fieldsOf(await copyOf(group).get());
+    const isOwn = owner === group.me && cid === group.conversationId;
     return isOwn ? ((state as GroupMembershipState) ?? null) : null;
   } catch {
     // A damaged copy is no loss: the server has the state.
@@ -20,12 +20,12 @@ async function readCopy(chat: ChatSession): Promise<GroupMembershipState | null>
   }
 }
 
-async function writeCopy(chat: ChatSession, state: GroupMembershipState | null): Promise<void> {
-  if (!state) return copyOf(chat).remove();
+async function writeCopy(group: OpenGroup, state: GroupMembershipState | null): Promise<void> {
+  if (!state) return copyOf(group).remove();
   const { member_status, group_active, group_role, joined_at, approved_history_ranges } = state;
-  await copyOf(chat).set({
-    owner: chat.me,
-    cid: chat.conversationId,
+  await copyOf(group).set({
+    owner: group.me,
+    cid: group.conversationId,
     state: {
       member_status,
       group_active,
@@ -36,24 +36,24 @@ async function writeCopy(chat: ChatSession, state: GroupMembershipState | null):
   });
 }
 
-const checks = new WeakMap<ChatSession, () => () => boolean>();
+const checks = new WeakMap<OpenGroup, () => () => boolean>();
 
 /**
  * Reads the membership from the phone's copy, then from the server when online. Only the latest
  * call counts. Null where none is known.
  */
 export async function refreshMembershipState(
-  chat: ChatSession,
+  group: OpenGroup,
 ): Promise<GroupMembershipState | null> {
-  const begin = checks.get(chat) ?? latestOnly();
-  checks.set(chat, begin);
+  const begin = checks.get(group) ?? latestOnly();
+  checks.set(group, begin);
   const isLatest = begin();
   const isCurrent = () =>
-    isLatest() && chat.isOpen() && useAppStore.getState().user?.ovUserId === chat.me;
+    isLatest() && group.isOpen() && useAppStore.getState().user?.ovUserId === group.me;
 
-  const { store } = chat;
+  const { store } = group;
   if (!store.getState().membershipChecked) {
-    const copy = await readCopy(chat);
+    const copy = await readCopy(group);
     if (!isCurrent()) return null;
     // Without a copy, wait for the server before locking the group.
     const isKnown = copy !== null || !hasOnlineAccess();
@@ -61,11 +61,11 @@ export async function refreshMembershipState(
   }
   if (!hasOnlineAccess()) return store.getState().membershipState;
   try {
-    const state = (await getGroupMembershipState(chat.conversationId)) ?? null;
+    const state = (await getGroupMembershipState(group.conversationId)) ?? null;
     if (!isCurrent()) return null;
     store.setState({ membershipState: state, membershipChecked: true });
     // Without the copy the group would be locked the next time the phone is offline.
-    await writeCopy(chat, state).catch(() => {});
+    await writeCopy(group, state).catch(() => {});
     return state;
   } catch (error) {
     console.warn(

@@ -1,0 +1,88 @@
+import { refreshIdentities } from '@/areas/people/contacts/refreshIdentities';
+import { withDeadline } from '@/base/async';
+import {
+  getGroupInfo,
+  getGroupPersonalPreferences,
+  getMyHistoryTransfers,
+  listGroupHistoryRequests,
+  listGroupInvitations,
+  listGroupMembers,
+  listHistoryTransfersForSource,
+  listMyGroupSeclusions,
+} from '../groupService';
+import { type GroupState, isManager, type OpenGroup } from '../openGroup';
+import type { GroupInfo, GroupMemberRow } from '../records';
+
+const stepDeadline = 7000;
+
+const inTime = <Value>(step: Promise<Value>): Promise<Value> =>
+  withDeadline(step, stepDeadline, 'Group information request timed out');
+
+/** A list that can't be loaded counts as empty. */
+const listOf = <Row>(load: Promise<Row[]>): Promise<Row[]> =>
+  inTime(load.then((rows) => rows ?? []).catch(() => []));
+
+const idsOf = (members: readonly GroupMemberRow[] | null): string[] =>
+  [...new Set((members ?? []).map(({ user_id }) => user_id))].sort();
+
+/** Loads the group as this chat shows it. On failure the last known values stay. */
+export async function loadGroupInfo(
+  group: OpenGroup,
+  showSpinner = true,
+): Promise<GroupInfo | null> {
+  const { conversationId, isGroup, store } = group;
+  if (!isGroup) return null;
+  if (showSpinner) store.setState({ groupInfoLoading: true });
+  try {
+    const [groupInfo, groupMembers, preferences, sourceHistoryTransfers, myHistoryTransfers] =
+      await Promise.all([
+        inTime(getGroupInfo(conversationId)),
+        inTime(listGroupMembers(conversationId)),
+        inTime(getGroupPersonalPreferences(conversationId)),
+        listOf(listHistoryTransfersForSource(conversationId)),
+        listOf(getMyHistoryTransfers(conversationId)),
+      ]);
+    if (!group.isOpen()) return null;
+    const ids = idsOf(groupMembers);
+    if (ids.join() !== idsOf(store.getState().groupMembers).join()) void refreshIdentities(ids);
+    store.setState({
+      ...(groupInfo && { groupInfo }),
+      groupMembers: groupMembers ?? [],
+      groupPreferences: {
+        muted: preferences?.muted === true,
+        archived: preferences?.archived === true,
+      },
+      sourceHistoryTransfers,
+      myHistoryTransfers,
+    });
+    if (store.getState().groupInfoVisible) {
+      const lists = await loadPageLists(conversationId, isManager({ groupInfo }));
+      if (group.isOpen()) store.setState(lists);
+    }
+    return groupInfo;
+  } catch (error) {
+    console.warn('[ChatView] group info load failed', error);
+    return null;
+  } finally {
+    if (showSpinner) store.setState({ groupInfoLoading: false });
+  }
+}
+
+type PageLists = Pick<GroupState, 'groupInvitations' | 'groupHistoryRequests' | 'mySeclusions'>;
+
+async function loadPageLists(conversationId: string, isManager: boolean): Promise<PageLists> {
+  const [mySeclusions, groupInvitations, groupHistoryRequests] = await Promise.all([
+    listOf(listMyGroupSeclusions(conversationId)),
+    isManager ? listOf(listGroupInvitations(conversationId)) : [],
+    isManager ? listOf(listGroupHistoryRequests(conversationId)) : [],
+  ]);
+  return { mySeclusions, groupInvitations, groupHistoryRequests };
+}
+
+export function openGroupInfo(group: OpenGroup): void {
+  group.store.setState({ groupInfoVisible: true });
+  void loadGroupInfo(group);
+}
+
+export const closeGroupInfo = ({ store }: OpenGroup): void =>
+  store.setState({ groupInfoVisible: false });

@@ -1,0 +1,80 @@
+import type { StoreApi } from 'zustand/vanilla';
+
+import type {
+  GroupHistoryRequest,
+  GroupInfo,
+  GroupInvitation,
+  GroupMemberRow,
+  GroupMembershipState,
+  GroupPreferences,
+  GroupSeclusion,
+  HistoryTransfer,
+  SourceHistoryTransfer,
+} from './records';
+
+/** What is known of the group of an open chat. */
+export interface GroupState {
+  groupInfo: GroupInfo | null;
+  groupInfoLoading: boolean;
+  groupMembers: GroupMemberRow[];
+  groupPreferences: GroupPreferences;
+  membershipState: GroupMembershipState | null;
+  /** Always true in a direct chat. A group's membership may come from the phone's copy. */
+  membershipChecked: boolean;
+
+  groupInfoVisible: boolean;
+  /** The owner is asked whether to delete the group for everyone. */
+  deleteGroupConfirmVisible: boolean;
+  // Loaded while the page "Group Info" is open. The first two are only for managers.
+  groupInvitations: GroupInvitation[];
+  groupHistoryRequests: GroupHistoryRequest[];
+  mySeclusions: GroupSeclusion[];
+  /** The action under way, such as "remove:<user id>"; "" without one. */
+  groupAction: string;
+
+  /** Earlier messages that others wait for, and those for this person. */
+  sourceHistoryTransfers: SourceHistoryTransfer[];
+  myHistoryTransfers: HistoryTransfer[];
+  /** The transfer that this phone is sending or receiving; "" without one. */
+  historyTransferBusySession: string;
+}
+
+/** The open chat of a group, as far as the group's own operations need it. */
+export interface OpenGroup {
+  /** The signed-in person's id. */
+  readonly me: string;
+  readonly isGroup: boolean;
+  readonly conversationId: string;
+  readonly store: StoreApi<GroupState>;
+  isOpen(): boolean;
+}
+
+export const newGroupState = (isGroup: boolean): GroupState => ({
+  groupInfo: null,
+  groupInfoLoading: false,
+  groupMembers: [],
+  groupPreferences: { muted: false, archived: false },
+  membershipState: null,
+  membershipChecked: !isGroup,
+
+  groupInfoVisible: false,
+  deleteGroupConfirmVisible: false,
+  groupInvitations: [],
+  groupHistoryRequests: [],
+  mySeclusions: [],
+  groupAction: '',
+
+  sourceHistoryTransfers: [],
+  myHistoryTransfers: [],
+  historyTransferBusySession: '',
+});
+
+type Membership = Pick<GroupState, 'membershipChecked' | 'membershipState'>;
+
+export const isActiveMember = ({ membershipChecked, membershipState }: Membership): boolean =>
+  membershipChecked &&
+  membershipState?.member_status === 'active' &&
+  membershipState.group_active !== false;
+
+export const isManager = ({ groupInfo }: Pick<GroupState, 'groupInfo'>): boolean =>
+  groupInfo?.caller_group_role === 'owner' || groupInfo?.caller_group_role === 'administrator';

@@ -1,0 +1,155 @@
+import { FlashList } from '@shopify/flash-list';
+import { useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+
+import { Page } from '@/areas/people/screens/Page';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { dragDismissal } from '@/ui/dragDismissal';
+import { IconButton } from '@/ui/IconButton';
+import { SearchField } from '@/ui/SearchField';
+import { Spinner } from '@/ui/Spinner';
+import { Text } from '@/ui/Text';
+import { sizes, spacing } from '@/ui/theme';
+import { handleLeaveGroup } from '../../info/endings';
+import { loadGroupInfo } from '../../info/loadGroupInfo';
+import { isActiveMember, isManager, type OpenGroup } from '../../openGroup';
+import { AddMembersPage } from './AddMembersPage';
+import { GroupContext, useGroup, useOpenGroup } from './groupContext';
+import { Heading } from './Heading';
+import { Identity, type KnownGroup } from './Identity';
+import { Invitations } from './Invitations';
+import { MemberRow } from './MemberRow';
+import { Purpose } from './Purpose';
+
+interface GroupInfoPageProps {
+  group: OpenGroup;
+  known: KnownGroup;
+  onClose: () => void;
+}
+
+/** Who is in the group and what it is for. Its managers run it from here. */
+export function GroupInfoPage({ group, known, onClose }: GroupInfoPageProps) {
+  const isLoading = useStore(group.store, (state) => state.groupInfoLoading);
+  const members = useStore(group.store, (state) => state.groupMembers);
+  const [text, setText] = useState('');
+  const found = useMemo(() => {
+    const wanted = text.trim().toLowerCase();
+    return members.filter(({ display_name }) =>
+      (display_name ?? '').toLowerCase().includes(wanted),
+    );
+  }, [members, text]);
+  return (
+    <GroupContext value={group}>
+      <Page
+        title="Group Info"
+        onBack={onClose}
+        scrolls={false}
+        actions={
+          isLoading ? (
+            <View style={styles.spinner}>
+              <Spinner size={22} />
+            </View>
+          ) : (
+            <IconButton icon="refresh" label="Refresh" onPress={() => void loadGroupInfo(group)} />
+          )
+        }
+      >
+        <FlashList
+          data={found}
+          keyExtractor={({ membership_id, user_id }) => membership_id || user_id}
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode={dragDismissal}
+          renderItem={({ item }) => <MemberRow member={item} />}
+          ListHeaderComponent={
+            <View style={styles.sections}>
+              <Identity known={known} />
+              <Purpose />
+              <MembersHead text={text} onSearch={setText} />
+            </View>
+          }
+          ListFooterComponent={<MoreSections />}
+        />
+      </Page>
+    </GroupContext>
+  );
+}
+
+interface MembersHeadProps {
+  text: string;
+  onSearch: (text: string) => void;
+}
+
+function MembersHead({ text, onSearch }: MembersHeadProps) {
+  const count = useGroup((state) => state.groupMembers.length);
+  const canAdd = useGroup(isManager);
+  const [isAdding, setAdding] = useState(false);
+  return (
+    <>
+      <View style={styles.members}>
+        <Heading title="Members" note="Owner, Admins and active members" />
+        <Text variant="label" color="softText">
+          {count}
+        </Text>
+        {canAdd && <Button compact label="ADD" onPress={() => setAdding(true)} />}
+      </View>
+      <SearchField value={text} onChangeText={onSearch} placeholder="Search group members" />
+      {isAdding && <AddMembersPage onClose={() => setAdding(false)} />}
+    </>
+  );
+}
+
+function MoreSections() {
+  const canManage = useGroup(isManager);
+  const mayParticipate = useGroup(isActiveMember);
+  return (
+    <View style={[styles.sections, styles.end]}>
+      {canManage && <Invitations />}
+      {mayParticipate && <Ending />}
+    </View>
+  );
+}
+
+function Ending() {
+  const group = useOpenGroup();
+  const isOwner = useGroup((state) => state.groupInfo?.caller_group_role === 'owner');
+  const isLeaving = useGroup((state) => state.groupAction === 'leave');
+  return (
+    <Card style={styles.ending}>
+      <Heading title="Group management" />
+      {isOwner ? (
+        <Button
+          kind="danger"
+          label="DELETE GROUP FOR EVERYONE"
+          onPress={() => group.store.setState({ deleteGroupConfirmVisible: true })}
+        />
+      ) : (
+        <Button
+          kind="danger"
+          label="LEAVE GROUP"
+          busy={isLeaving}
+          onPress={() => handleLeaveGroup(group)}
+        />
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  spinner: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: sizes.touch,
+    height: sizes.touch,
+  },
+  sections: { gap: spacing.snug, paddingHorizontal: spacing.gutter },
+  end: { paddingTop: spacing.medium, paddingBottom: spacing.large },
+  members: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.snug,
+    paddingTop: spacing.small,
+  },
+  ending: { gap: spacing.snug },
+});

@@ -1,0 +1,76 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { spacing } from '@/ui/theme';
+import { useTask } from './useTask';
+
+interface TextEditorProps {
+  label: string;
+  placeholder: string;
+  initial: string;
+  maxLength: number;
+  multiline?: boolean;
+  saveLabel: string;
+  failure: string;
+  onSave: (text: string) => Promise<void>;
+  /** Called when it is saved or cancelled. */
+  onClose: () => void;
+}
+
+/** Changes one text of the group in its place. */
+export function TextEditor({
+  label,
+  placeholder,
+  initial,
+  maxLength,
+  multiline = false,
+  saveLabel,
+  failure,
+  onSave,
+  onClose,
+}: TextEditorProps) {
+  const [text, setText] = useState(initial);
+  const { error, isBusy, run, clearError } = useTask(failure);
+  const save = () =>
+    run(async () => {
+      await onSave(text);
+      onClose();
+    });
+  return (
+    <View style={styles.editor}>
+      <TextField
+        hidesLabel
+        autoFocus
+        label={label}
+        placeholder={placeholder}
+        maxLength={maxLength}
+        multiline={multiline}
+        editable={!isBusy}
+        error={error}
+        value={text}
+        onChangeText={(typed) => {
+          setText(typed);
+          clearError();
+        }}
+      />
+      {multiline && (
+        <Text variant="caption" color="mutedText" style={styles.count}>
+          {text.length}/{maxLength}
+        </Text>
+      )}
+      <ButtonRow>
+        <Button compact kind="quiet" label="Cancel" disabled={isBusy} onPress={onClose} />
+        <Button compact label={saveLabel} busy={isBusy} onPress={() => void save()} />
+      </ButtonRow>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  editor: { alignSelf: 'stretch', gap: spacing.small },
+  count: { alignSelf: 'flex-end' },
+});
