@@ -16,3 +16,12 @@ create policy "staff see themselves, and their chiefs see all" on commander_user
 
 create policy "chiefs appoint" on commander_users
   for all using ((select may_appoint_staff(session_user_id())));
+
+-- Whether the signed-in person is on the staff, with one of these roles.
+create function has_staff_role(variadic roles text[]) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from commander_users
+    where uid = session_user_id()::text and commander_status = 'approved' and admin_roles ?| roles
+  )
+$$;

@@ -1,0 +1,158 @@
+import { repeatable } from '@/base/async';
+import { type Fields, fieldsOf, firstOf, timeOf } from '@/base/fields';
+import { supabase } from './client';
+import { watchRows } from './watchRows';
+
+/** A row of a table that is used as a collection of documents. */
+export interface StoredDocument {
+  id: string;
+  data(): Fields;
+}
+
+export interface DocumentSnapshot extends StoredDocument {
+  exists: boolean;
+}
+
+export interface QuerySnapshot {
+  empty: boolean;
+  docs: StoredDocument[];
+}
+
+type Operator = '==' | 'array-contains' | 'in';
+type OnError = (error: unknown) => void;
+
+/** The name of the filter in the database's address, and its value there. */
+const filters: Record<Operator, (value: unknown) => [string, string]> = {
+  '==': (value) => ['eq', String(value)],
+  // Lists are stored as JSON.
+  'array-contains': (value) => ['cs', JSON.stringify([value])],
+  in: (values) => ['in', `(${[values].flat().map((value) => JSON.stringify(String(value)))})`],
+};
+
+/** The only one without `updated_at`. */
+const invitations = 'orvanta_invitations';
+
+const toDocument = (row: unknown): StoredDocument => {
+  const fields = fieldsOf(row);
+  return { id: String(fields.id ?? ''), data: () => fields };
+};
+
+const newId = (table: string) =>
+  `${table}_${Date.now()}_${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
+
+function toRow(table: string, fields: Fields, storedMetadata: object = {}): Fields {
+  const changed = timeOf(firstOf(fields, 'updated_at', 'updatedAt'));
+  return {
+    ...fields,
+    ...(table !== invitations && {
+      updated_at: new Date(Number.isNaN(changed) ? Date.now() : changed).toISOString(),
+    }),
+    metadata: {
+      ...storedMetadata,
+      ...fieldsOf(fields.metadata),
+      ...(fields.createdAt ? { createdAt: fields.createdAt } : {}),
+      ...(fields.updatedAt ? { updatedAt: fields.updatedAt } : {}),
+    },
+  };
+}
+
+/** Delivers what `load` finds, now and after each change of the table. Returns the end of it. */
+function follow<Found>(
+  table: string,
+  name: string,
+  load: () => Promise<Found>,
+  onNext: (found: Found) => void,
+  onError: OnError,
+): () => void {
+  let isActive = true;
+  const refresh = repeatable(() =>
+    load().then(
+      (found) => {
+        if (isActive) onNext(found);
+      },
+      (error) => {
+        if (isActive) onError(error);
+      },
+    ),
+  );
+  const stop = watchRows({ name, tables: { [table]: '' }, onChange: refresh, onGap: refresh });
+  void refresh();
+  return () => {
+    isActive = false;
+    stop();
+  };
+}
+
+function documentOf(table: string, id: string) {
+  const read = async (): Promise<DocumentSnapshot> => {
+    const { data } = await supabase.from(table).select().eq('id', id).maybeSingle().throwOnError();
+    return { ...toDocument(data), id, exists: data !== null };
+  };
+  return {
+    /** Writes the given fields, and the given keys of `metadata`. Everything else stays. */
+    async set(fields: Fields, _options: { merge: true }): Promise<void> {
+      const stored = await read();
+      const row = { ...toRow(table, fields, fieldsOf(stored.data().metadata)), id };
+      if (!stored.exists) {
+        await supabase.from(table).insert(row).throwOnError();
+        return;
+      }
+      const changed = await supabase
+        .from(table)
+        .update(row)
+        .eq('id', id)
+        .select('id')
+        .throwOnError();
+      // The database skips rows that one may read but not change, without an error.
+      if (!changed.data.length) throw new Error('You may not change this.');
+    },
+    onSnapshot: (onNext: (found: DocumentSnapshot) => void, onError: OnError) =>
+      follow(table, `sb_doc_${table}_${id}`, read, onNext, onError),
+  };
+}
+
+interface Condition {
+  field: string;
+  op: Operator;
+  value: unknown;
+}
+
+function queryOf(table: string, conditions: Condition[]) {
+  const get = async (): Promise<QuerySnapshot> => {
+    const query = supabase.from(table).select();
+    for (const { field, op, value } of conditions) query.filter(field, ...filters[op](value));
+    const { data } = await query.throwOnError();
+    return { empty: !data.length, docs: data.map(toDocument) };
+  };
+  return {
+    where: (field: string, op: Operator, value: unknown) =>
+      queryOf(table, [...conditions, { field, op, value }]),
+    get,
+    onSnapshot: (onList: (found: QuerySnapshot) => void, onError: OnError) =>
+      follow(
+        table,
+        `${conditions.length ? 'sb_query' : 'sb_collection'}_${table}`,
+        get,
+        onList,
+        onError,
+      ),
+  };
+}
+
+/**
+ * Tables as collections of documents, for records that are read whole and changed field by field:
+ *
+ *     const finance = sbSupabase().collection('orvanta_global_settings').doc('finance');
+ *     await finance.set({ currency: 'NGN' }, { merge: true });
+ */
+export const sbSupabase = () => ({
+  collection: (table: string) => ({
+    ...queryOf(table, []),
+    doc: (id: string) => documentOf(table, id),
+    async add(fields: Fields): Promise<StoredDocument> {
+      const row = { ...toRow(table, fields), id: fields.id || newId(table) };
+      const { data } = await supabase.from(table).insert(row).select().single().throwOnError();
+      return toDocument(data);
+    },
+  }),
+});
