@@ -82,6 +82,8 @@ export interface ChatState extends GroupState {
   messageRefusal: string;
   pendingMedia: PendingMedia | null;
   captionText: string;
+  /** The caption with its formatting; null while it has none. */
+  captionDocument: OrvantaRichDocument | null;
   voiceRecording: VoiceRecording | null;
 
   peerTyping: boolean;

@@ -32,6 +32,7 @@ const newState = (isGroup: boolean): ChatState => ({
   messageRefusal: '',
   pendingMedia: null,
   captionText: '',
+  captionDocument: null,
   voiceRecording: null,
 
   peerTyping: false,

@@ -2,7 +2,7 @@ import { authorizeGroupAttachment } from '@/areas/groups/messages';
 import type { RichComposerHandle } from '@/areas/richText/editor/editorBridge';
 import { previewSize } from '@/areas/richText/editor/showPictures';
 import { encryptRichMediaBytes } from '@/areas/richText/pictures/mediaFile';
-import { rememberRichPicture } from '@/areas/richText/pictures/openPicture';
+import { rememberRichMediaPreview } from '@/areas/richText/pictures/openPicture';
 import { pictureFolder } from '@/areas/richText/storedKeys';
 import { fromBase64 } from '@/base/bytes/base64';
 import type { PickedPicture } from '@/platform/pictures/pickPicture';
@@ -44,7 +44,7 @@ export async function insertEncryptedInlineImage(
   const mimeType = picture.mimeType || 'image/jpeg';
   const width = Math.min(Math.max(preview.width, minWidth), maxWidth);
   const stored = { src: preview.address, mediaUrl, mediaId: storagePath, storagePath, mimeType };
-  await rememberRichPicture({ ...stored, encrypted: true }, bytes);
+  await rememberRichMediaPreview({ ...stored, encrypted: true }, bytes);
   await editor.insertImage({
     ...stored,
     encrypted: true,

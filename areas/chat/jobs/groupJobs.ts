@@ -74,6 +74,7 @@ export const lostMembership: ChatJob = {
       replyTarget: null,
       pendingMedia: null,
       captionText: '',
+      captionDocument: null,
       richMode: false,
       chatKeyReady: false,
     });

@@ -47,14 +47,15 @@ export async function sendMedia(
 }
 
 export const dismissPendingMedia = ({ store }: ChatSession): void =>
-  store.setState({ pendingMedia: null, captionText: '' });
+  store.setState({ pendingMedia: null, captionText: '', captionDocument: null });
 
 /** Sends the file that waits for its caption. */
 export async function sendPendingMedia(chat: ChatSession): Promise<void> {
-  const { pendingMedia, captionText } = chat.store.getState();
+  const { pendingMedia, captionText, captionDocument } = chat.store.getState();
   if (!pendingMedia) return;
   dismissPendingMedia(chat);
-  await sendMedia(chat, pendingMedia.asset, pendingMedia.mediaType, captionText);
+  const { asset, mediaType } = pendingMedia;
+  await sendMedia(chat, asset, mediaType, captionText, captionDocument ?? undefined);
 }
 
 /** The encrypted part of the message, if there is one. */

@@ -27,19 +27,19 @@ function placeOf(picture: Picture): string {
 }
 
 /** The pictures that were decrypted since the app began, by their place: the addresses that show them. */
-const shown = new Map<string, string>();
+const richMediaCache = new Map<string, string>();
 const opening = new Map<string, Promise<string>>();
 
 /** What shows a picture without any waiting, if there is such a thing. */
 export function richPictureAtHand(picture: Picture): string | undefined {
-  if (picture.encrypted) return shown.get(placeOf(picture));
+  if (picture.encrypted) return richMediaCache.get(placeOf(picture));
   return sharedFileAddress(addressOf(picture)) ?? undefined;
 }
 
 /** Keeps a picture that this phone has encrypted itself: its writer never downloads it. */
-export async function rememberRichPicture(picture: Picture, bytes: Uint8Array): Promise<void> {
+export async function rememberRichMediaPreview(picture: Picture, bytes: Uint8Array): Promise<void> {
   const place = placeOf(picture);
-  shown.set(place, await files.write(place, bytes, picture.mimeType));
+  richMediaCache.set(place, await files.write(place, bytes, picture.mimeType));
 }
 
 /**
@@ -54,18 +54,22 @@ export async function openRichPicture(
   if (atHand) return atHand;
   if (!picture.encrypted) throw new Error('The picture is not on the server');
   const place = placeOf(picture);
-  const running = opening.get(place) ?? decrypt(picture, place, keysOf);
+  const running = opening.get(place) ?? decryptRichMediaFile(picture, place, keysOf);
   opening.set(place, running);
   try {
     const address = await running;
-    shown.set(place, address);
+    richMediaCache.set(place, address);
     return address;
   } finally {
     opening.delete(place);
   }
 }
 
-async function decrypt(picture: Picture, place: string, keysOf: () => Promise<MediaKey[]>) {
+async function decryptRichMediaFile(
+  picture: Picture,
+  place: string,
+  keysOf: () => Promise<MediaKey[]>,
+) {
   if (files.isReadable(place)) return place;
   const [file, keys] = await Promise.all([
     downloadSharedFile(addressOf(picture), largestPicture + overhead),

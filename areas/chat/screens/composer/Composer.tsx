@@ -61,7 +61,10 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
     try {
       chat.store.setState((await editor.current?.getSnapshot()) ?? {});
     } catch (error) {
-      console.warn('[OrvantaRTF] the editor did not answer in time', error);
+      console.warn(
+        '[ChatView] rich editor snapshot unavailable; using last synchronized document',
+        error,
+      );
     }
   }
 

@@ -1,7 +1,8 @@
 import { Image } from 'expo-image';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import type { RichComposerHandle } from '@/areas/richText/editor/editorBridge';
 import { VideoFrame } from '@/platform/media/VideoFrame';
 import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
@@ -9,12 +10,12 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { Icon } from '@/ui/Icon';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
-import { TextField } from '@/ui/TextField';
 import { radii, spacing, useColors } from '@/ui/theme';
 import type { PendingMedia } from '../../chat.types';
 import { formatAttachmentSize } from '../../media/attachment';
 import { dismissPendingMedia, sendPendingMedia } from '../../sending/sendMedia';
 import { useChat, useChatScreen } from '../chatContext';
+import { CaptionField } from './CaptionField';
 
 const titles = { image: 'Send image', video: 'Send video', audio: 'Send audio', file: 'Document' };
 
@@ -22,36 +23,32 @@ const titles = { image: 'Send image', video: 'Send video', audio: 'Send audio', 
 export function MediaCaptionScreen() {
   const { chat, scrollToLatest } = useChatScreen();
   const pending = useChat((state) => state.pendingMedia);
-  const caption = useChat((state) => state.captionText);
+  const editor = useRef<RichComposerHandle>(null);
   // The sheet keeps its content while it slides out.
   const [shown, setShown] = useState(pending);
   if (pending && pending !== shown) setShown(pending);
   if (!shown) return null;
 
   const dismiss = () => dismissPendingMedia(chat);
-  const send = () => {
+  const send = async () => {
+    // The editor's last words may still be on their way here.
+    const caption = await editor.current?.getSnapshot().catch(() => null);
+    if (caption) {
+      chat.store.setState({ captionText: caption.plainText, captionDocument: caption.document });
+    }
     void sendPendingMedia(chat);
     scrollToLatest();
   };
   return (
     <Sheet visible={pending !== null} title={titles[shown.mediaType]} onClose={dismiss}>
       <PickedFile {...shown} />
-      <TextField
-        hidesLabel
-        multiline
-        label="Caption"
-        placeholder="Add a caption..."
-        autoCapitalize="sentences"
-        value={caption}
-        onChangeText={(captionText) => chat.store.setState({ captionText })}
-        style={styles.caption}
-      />
+      <CaptionField editor={editor} />
       <ButtonRow>
         <Button kind="quiet" label="Cancel" onPress={dismiss} />
         <Button
           label="Send"
           accessibilityLabel={shown.mediaType === 'file' ? 'Send document' : 'Send'}
-          onPress={send}
+          onPress={() => void send()}
         />
       </ButtonRow>
     </Sheet>
@@ -105,5 +102,4 @@ const styles = StyleSheet.create({
     borderRadius: radii.large,
   },
   name: { maxWidth: 330, textAlign: 'center' },
-  caption: { minHeight: 60, maxHeight: 112 },
 });

@@ -5,7 +5,7 @@ import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
 import type { DocumentStats } from '../../document/documentStats';
 import { currentFontName } from '../../editor/currentFont';
-import { ToolButton } from '../toolbar/ToolButton';
+import { EditorToolButton } from '../toolbar/EditorToolButton';
 import { currentFontSize, usualColor } from './editorSheets';
 import {
   type EditorTab,
@@ -56,7 +56,7 @@ export function TabTools({ tab, editor, entries, onEntriesChange, ...others }: T
     case 'Insert':
       return (
         <View style={styles.wrapping}>
-          <ToolButton
+          <EditorToolButton
             label={others.uploading ? 'Adding image' : 'Insert image'}
             text={others.uploading ? 'Adding...' : 'Image'}
             icon={others.uploading ? 'hourglass-outline' : 'image-outline'}
@@ -84,7 +84,7 @@ export function TabTools({ tab, editor, entries, onEntriesChange, ...others }: T
             <Text variant="label" style={styles.words}>
               Table selected
             </Text>
-            <ToolButton
+            <EditorToolButton
               label="Delete table"
               text="Delete table"
               onPress={() => command('deleteTable')}
@@ -132,30 +132,30 @@ function Looks({ editor: { selection, openSheet } }: { editor: ExpandedEditor })
   );
   return (
     <>
-      <ToolButton
+      <EditorToolButton
         label="Choose font family"
         text={currentFontName(selection)}
         textStyle={styles.font}
         onPress={() => openSheet('font')}
       >
         {chevron}
-      </ToolButton>
-      <ToolButton
+      </EditorToolButton>
+      <EditorToolButton
         label="Choose font size"
         text={String(currentFontSize(selection.fontSize))}
         onPress={() => openSheet('size')}
       >
         {chevron}
-      </ToolButton>
-      <ToolButton label="Text color" onPress={() => openSheet('color')}>
+      </EditorToolButton>
+      <EditorToolButton label="Text color" onPress={() => openSheet('color')}>
         <View style={styles.sign}>
           <Text variant="strong" color="softText" maxFontSizeMultiplier={1.2}>
             A
           </Text>
           {bar(selection.color || usualColor)}
         </View>
-      </ToolButton>
-      <ToolButton
+      </EditorToolButton>
+      <EditorToolButton
         label="Highlight color"
         active={Boolean(selection.highlightColor)}
         onPress={() => openSheet('highlight')}
@@ -164,7 +164,7 @@ function Looks({ editor: { selection, openSheet } }: { editor: ExpandedEditor })
           <Icon name="color-fill-outline" size={20} color="softText" />
           {bar(selection.highlightColor || usualHighlight)}
         </View>
-      </ToolButton>
+      </EditorToolButton>
     </>
   );
 }

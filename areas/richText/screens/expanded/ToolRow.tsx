@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { spacing, useColors } from '@/ui/theme';
-import { ToolButton } from '../toolbar/ToolButton';
+import { EditorToolButton } from '../toolbar/EditorToolButton';
 import type { EditorTool, ExpandedEditor } from './expandedTools';
 
 interface ToolsProps {
@@ -12,7 +12,7 @@ interface ToolsProps {
 
 export const Tools = ({ tools, editor }: ToolsProps) =>
   tools.map(({ label, text, textStyle, icon, lines, active, press }) => (
-    <ToolButton
+    <EditorToolButton
       key={label}
       label={label}
       text={text}
@@ -22,7 +22,7 @@ export const Tools = ({ tools, editor }: ToolsProps) =>
       onPress={() => press(editor)}
     >
       {lines && <Lines side={lines} />}
-    </ToolButton>
+    </EditorToolButton>
   ));
 
 const sides = { left: 'flex-start', center: 'center', right: 'flex-end' } as const;

@@ -11,7 +11,7 @@ import { Text } from '@/ui/Text';
 import { spacing, ThemeColors, useColors } from '@/ui/theme';
 import { ORVANTA_FONT_CATALOG, type OrvantaFont } from '../../document/fonts';
 import { currentFontName } from '../../editor/currentFont';
-import { Swatch } from '../toolbar/Swatch';
+import { ColorChoice } from '../toolbar/ColorChoice';
 import type { EditorSheetKind, ExpandedEditor } from './expandedTools';
 import { ToolField } from './ToolField';
 
@@ -105,7 +105,7 @@ function Fonts({ editor, texts, onTextsChange, onClose }: SheetContentProps) {
   );
 }
 
-const fontSizes = [8, 9, 10, 11, 12, 14, 16, 18, 20, 22, 24, 28, 32, 36, 48, 60, 72];
+const FONT_SIZE_CHOICES = [8, 9, 10, 11, 12, 14, 16, 18, 20, 22, 24, 28, 32, 36, 48, 60, 72];
 
 /** In whole points; 16 where the editor names none. */
 export function currentFontSize(fontSize = ''): number {
@@ -117,7 +117,7 @@ function Sizes({ editor, onClose }: SheetContentProps) {
   const current = currentFontSize(editor.selection.fontSize);
   return (
     <View style={styles.choices}>
-      {fontSizes.map((size) => (
+      {FONT_SIZE_CHOICES.map((size) => (
         <Chip
           key={size}
           label={String(size)}
@@ -146,7 +146,7 @@ const Palette = ({ title, colors, current, onChoose }: PaletteProps) => (
     <SectionLabel>{title}</SectionLabel>
     <View style={styles.choices}>
       {colors.map((color) => (
-        <Swatch
+        <ColorChoice
           key={color}
           color={color}
           label={`Color ${color}`}
@@ -158,7 +158,7 @@ const Palette = ({ title, colors, current, onChoose }: PaletteProps) => (
   </View>
 );
 
-const themeColors = [
+const THEME_TEXT_COLORS = [
   '#07111F',
   '#12304A',
   '#087F8C',
@@ -168,7 +168,7 @@ const themeColors = [
   '#C23B68',
   '#F28C28',
 ];
-const standardColors = [
+const STANDARD_TEXT_COLORS = [
   '#000000',
   '#444444',
   '#777777',
@@ -182,7 +182,7 @@ const standardColors = [
   '#C2185B',
   '#00838F',
 ];
-const highlightColors = [
+const HIGHLIGHT_COLORS = [
   '#FFF59D',
   '#FFE082',
   '#FFCCBC',
@@ -213,8 +213,8 @@ function TextColors({ editor, texts, onTextsChange, onClose }: SheetContentProps
   return (
     <>
       {recentColors.length > 0 && <Palette title="Recent" colors={recentColors} {...palette} />}
-      <Palette title="Orvanta theme" colors={themeColors} {...palette} />
-      <Palette title="Standard" colors={standardColors} {...palette} />
+      <Palette title="Orvanta theme" colors={THEME_TEXT_COLORS} {...palette} />
+      <Palette title="Standard" colors={STANDARD_TEXT_COLORS} {...palette} />
       <SectionLabel>Custom HEX</SectionLabel>
       <View style={styles.entry}>
         <ToolField
@@ -239,7 +239,7 @@ function TextColors({ editor, texts, onTextsChange, onClose }: SheetContentProps
 const Highlights = ({ editor, onClose }: SheetContentProps) => (
   <Palette
     title="Highlight colors"
-    colors={highlightColors}
+    colors={HIGHLIGHT_COLORS}
     current={editor.selection.highlightColor ?? ''}
     onChoose={(color) => {
       editor.command('toggleHighlight', { color });

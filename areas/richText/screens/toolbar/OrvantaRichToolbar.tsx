@@ -11,8 +11,8 @@ import { radii, spacing, useColors } from '@/ui/theme';
 import { fontTextOf, namedFonts } from '../../editor/currentFont';
 import type { RichEditorSelectionState } from '../../editor/messages';
 import { ColorSheet, FontSheet, ListSheet, usualTextColor } from './compactSheets';
+import { EditorToolButton } from './EditorToolButton';
 import { markTools } from './markTools';
-import { ToolButton } from './ToolButton';
 
 interface OrvantaRichToolbarProps {
   /** Sends a command to the editor. */
@@ -21,6 +21,7 @@ interface OrvantaRichToolbarProps {
   selection?: RichEditorSelectionState;
   /** A picture is being encrypted and uploaded. */
   uploading?: boolean;
+  /** A tool shows only where it has something to do. */
   onExpand?: () => void;
   onDisableRtf?: () => void;
   onInsertImage?: () => void;
@@ -32,19 +33,18 @@ interface OrvantaRichToolbarProps {
 type Marks = Partial<Record<keyof RichEditorSelectionState, boolean>>;
 
 const usual: RichEditorSelectionState = {};
-const nothing = () => {};
 
 /** The formatting that is used most, on one line above the editor. */
 export function OrvantaRichToolbar({
   command,
   selection = usual,
   uploading = false,
-  onExpand = nothing,
-  onDisableRtf = nothing,
-  onInsertImage = nothing,
-  onInsertTable = nothing,
-  onCopySelection = nothing,
-  onPasteSelection = nothing,
+  onExpand,
+  onDisableRtf,
+  onInsertImage,
+  onInsertTable,
+  onCopySelection,
+  onPasteSelection,
 }: OrvantaRichToolbarProps) {
   const colors = useColors();
   const [sheet, setSheet] = useState<'font' | 'color' | 'list' | null>(null);
@@ -69,34 +69,36 @@ export function OrvantaRichToolbar({
           showsHorizontalScrollIndicator={false}
           contentContainerStyle={styles.tools}
         >
-          <Touchable
-            feedback="fade"
-            accessibilityLabel="RTF mode"
-            hitSlop={{ top: 8, bottom: 8 }}
-            onPress={onDisableRtf}
-            style={[styles.mode, { backgroundColor: colors.accentSoft }]}
-          >
-            <Text
-              variant="caption"
-              color="accent"
-              maxFontSizeMultiplier={1.2}
-              style={styles.strong}
+          {onDisableRtf && (
+            <Touchable
+              feedback="fade"
+              accessibilityLabel="RTF mode"
+              hitSlop={{ top: 8, bottom: 8 }}
+              onPress={onDisableRtf}
+              style={[styles.mode, { backgroundColor: colors.accentSoft }]}
             >
-              RTF
-            </Text>
-          </Touchable>
-          <ToolButton
+              <Text
+                variant="caption"
+                color="accent"
+                maxFontSizeMultiplier={1.2}
+                style={styles.strong}
+              >
+                RTF
+              </Text>
+            </Touchable>
+          )}
+          <EditorToolButton
             label="Choose font"
             text={!font || font.name === 'Inter' ? 'Aa' : font.name}
             textStyle={styles.font}
             onPress={() => setSheet('font')}
           >
             <Icon name="chevron-down" size={14} color="mutedText" />
-          </ToolButton>
+          </EditorToolButton>
           {markTools.slice(0, 3).map(({ mark, label, text, command: toggle, style }) => {
             const isActive = pendingMarks[mark] ?? selection[mark] === true;
             return (
-              <ToolButton
+              <EditorToolButton
                 key={mark}
                 label={label}
                 text={text}
@@ -109,40 +111,56 @@ export function OrvantaRichToolbar({
               />
             );
           })}
-          <ToolButton label="Text color" onPress={() => setSheet('color')}>
+          <EditorToolButton label="Text color" onPress={() => setSheet('color')}>
             <View style={styles.letter}>
               <Text variant="strong" color="softText" maxFontSizeMultiplier={1.2}>
                 A
               </Text>
               <View style={[styles.colorBar, { backgroundColor: color }]} />
             </View>
-          </ToolButton>
-          <ToolButton
+          </EditorToolButton>
+          <EditorToolButton
             label="Lists"
             icon="list"
             active={Boolean(selection.bulletList || selection.orderedList)}
             onPress={() => setSheet('list')}
           />
-          <ToolButton
-            label="Insert inline image"
-            icon={uploading ? 'hourglass-outline' : 'image-outline'}
-            disabled={uploading}
-            onPress={onInsertImage}
-          />
-          <ToolButton
-            label="Insert 2 by 2 rich text table"
-            icon="grid-outline"
-            onPress={onInsertTable}
-          />
+          {onInsertImage && (
+            <EditorToolButton
+              label="Insert inline image"
+              icon={uploading ? 'hourglass-outline' : 'image-outline'}
+              disabled={uploading}
+              onPress={onInsertImage}
+            />
+          )}
+          {onInsertTable && (
+            <EditorToolButton
+              label="Insert 2 by 2 rich text table"
+              icon="grid-outline"
+              onPress={onInsertTable}
+            />
+          )}
         </ScrollView>
-        <IconButton icon="expand" label="Expand rich text editor" size={20} onPress={onExpand} />
+        {onExpand && (
+          <IconButton icon="expand" label="Expand rich text editor" size={20} onPress={onExpand} />
+        )}
       </View>
       {selection.empty === false && (
         <View style={[styles.clipboard, { borderTopColor: colors.border }]}>
-          <ToolButton label="Copy" text="Copy" onPress={() => onCopySelection(false)} />
-          <ToolButton label="Cut" text="Cut" onPress={() => onCopySelection(true)} />
-          <ToolButton label="Paste" text="Paste" onPress={onPasteSelection} />
-          <ToolButton label="Select all" text="Select all" onPress={() => command('selectAll')} />
+          {onCopySelection && (
+            <>
+              <EditorToolButton label="Copy" text="Copy" onPress={() => onCopySelection(false)} />
+              <EditorToolButton label="Cut" text="Cut" onPress={() => onCopySelection(true)} />
+            </>
+          )}
+          {onPasteSelection && (
+            <EditorToolButton label="Paste" text="Paste" onPress={onPasteSelection} />
+          )}
+          <EditorToolButton
+            label="Select all"
+            text="Select all"
+            onPress={() => command('selectAll')}
+          />
         </View>
       )}
       <FontSheet isOpen={sheet === 'font'} {...sheetProps} />

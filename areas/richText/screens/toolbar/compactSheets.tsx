@@ -8,7 +8,7 @@ import { spacing } from '@/ui/theme';
 import { ORVANTA_FONT_CATALOG } from '../../document/fonts';
 import { fontTextOf, namedFonts } from '../../editor/currentFont';
 import type { RichEditorSelectionState } from '../../editor/messages';
-import { Swatch } from './Swatch';
+import { ColorChoice } from './ColorChoice';
 
 interface SheetProps {
   isOpen: boolean;
@@ -68,7 +68,7 @@ export function ColorSheet({ isOpen, selection, command, onClose }: SheetProps) 
     <Sheet visible={isOpen} title="Text color" onClose={onClose}>
       <View style={styles.colors}>
         {textColors.map((color) => (
-          <Swatch
+          <ColorChoice
             key={color}
             color={color}
             label={`Text color ${color}`}

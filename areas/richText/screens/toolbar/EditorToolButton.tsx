@@ -6,7 +6,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
 
-interface ToolButtonProps {
+interface EditorToolButtonProps {
   /** Says what it does to those who don't see the sign on it. */
   label: string;
   icon?: IconName;
@@ -20,7 +20,7 @@ interface ToolButtonProps {
 }
 
 /** One tool of an editor's toolbar. */
-export function ToolButton({
+export function EditorToolButton({
   label,
   icon,
   text,
@@ -29,7 +29,7 @@ export function ToolButton({
   disabled = false,
   onPress,
   children,
-}: ToolButtonProps) {
+}: EditorToolButtonProps) {
   const colors = useColors();
   const color = disabled ? 'disabledText' : active ? 'accent' : 'softText';
   return (

@@ -5,7 +5,7 @@ import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, useColors } from '@/ui/theme';
 import { wordsOn } from '../document/legibleColor';
 
-interface SwatchProps {
+interface ColorChoiceProps {
   color: string;
   label: string;
   isActive: boolean;
@@ -13,7 +13,7 @@ interface SwatchProps {
 }
 
 /** A colour to choose. */
-export function Swatch({ color, label, isActive, onPress }: SwatchProps) {
+export function ColorChoice({ color, label, isActive, onPress }: ColorChoiceProps) {
   const colors = useColors();
   const isDark = wordsOn(color, '#FFFFFF') === '#FFFFFF';
   return (
