@@ -57,6 +57,14 @@ test('photos and documents arrive and open', async () => {
   await picture(halimas, 'photo-viewer');
   await press(halimas, 'Close media');
 
+  await halimas.getByText('Both bundles', { exact: true }).last().click({ delay: 600 });
+  await press(halimas, 'Save message');
+  await press(halimas, 'Chat options');
+  await press(halimas, 'Saved messages');
+  await halimas.getByRole('button', { name: /^Both bundles/ }).waitFor();
+  await picture(halimas, 'saved');
+  await press(halimas, 'Close');
+
   const pdf = {
     name: 'Agbada sizes.pdf',
     mimeType: 'application/pdf',

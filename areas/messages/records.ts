@@ -89,6 +89,8 @@ export type ChatMessage = {
   /** One emoji for each person. */
   reactions?: Record<string, string>;
   starredBy?: string[];
+  /** When this person saved it, on this phone. */
+  savedAt?: number;
   edited?: boolean;
   editedAt?: number;
   deleted?: boolean;

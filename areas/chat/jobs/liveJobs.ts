@@ -10,6 +10,7 @@ import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
 import { watchRows } from '@/server/watchRows';
 import type { ChatSession } from '../chat.types';
 import { rowIdOf } from '../keys/envelopes';
+import { keepReceivedMedia } from '../media/keepReceivedMedia';
 import { findUnread, isFromOther } from '../messages/firstUnread';
 import { resyncRecentMessages } from '../messages/history';
 import { messageOfRow } from '../messages/messageRows';
@@ -33,6 +34,7 @@ export const watchConversationMessages: ChatJob = {
         const unread = chat.shown.isSynced ? [] : await findUnread(chat);
         chat.shown.isSynced = true;
         receipts.acknowledge([...unread, ...added]);
+        void keepReceivedMedia(chat, added);
       } catch (error) {
         console.warn('[ChatView] recent messages could not be loaded', error);
       }
@@ -50,6 +52,7 @@ export const watchConversationMessages: ChatJob = {
         const playsSound = isInForeground() && added.some((one) => isFromOther(chat.me, one));
         if (playsSound) void playInChatReceiveSound();
         receipts.acknowledge(added);
+        void keepReceivedMedia(chat, added);
       } catch (error) {
         console.warn('[ChatView] realtime delta handling failed', error);
         void sync();

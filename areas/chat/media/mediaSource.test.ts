@@ -13,6 +13,8 @@ beforeAll(() => files.write(localUri, new Uint8Array(3), 'image/jpeg'));
 beforeEach(() => {
   downloads.length = 0;
   isOffline = false;
+  // Failures are logged.
+  jest.spyOn(console, 'warn').mockImplementation();
   jest.spyOn(globalThis, 'fetch').mockImplementation(async (url) => {
     if (isOffline) throw new TypeError('Network request failed');
     downloads.push(String(url));

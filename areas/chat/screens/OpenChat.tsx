@@ -21,6 +21,7 @@ import { MessageList, type MessageListHandle } from './list/MessageList';
 import { AccentPicker } from './sheets/AccentPicker';
 import { ChatMenu } from './sheets/ChatMenu';
 import { MessageActions } from './sheets/MessageActions';
+import { SavedMessagesList } from './sheets/SavedMessagesList';
 import { useTargetMessage } from './useTargetMessage';
 import { MediaPreview } from './viewer/MediaPreview';
 
@@ -38,6 +39,7 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
   const composer = useRef<ComposerHandle>(null);
   const [searchOpen, setSearchOpen] = useState(false);
   const [isMenuOpen, setMenuOpen] = useState(false);
+  const [isSavedOpen, setSavedOpen] = useState(false);
   const [isAccentOpen, setAccentOpen] = useState(false);
   const [previewed, setPreviewed] = useState<ChatMessage | null>(null);
   const [actionMessage, setActionMessage] = useState<ChatMessage | null>(null);
@@ -96,10 +98,12 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
         onClose={() => setMenuOpen(false)}
         onSearch={isNarrow ? toggleSearch : undefined}
         onAccent={() => setAccentOpen(true)}
+        onSavedMessages={() => setSavedOpen(true)}
         onLeave={onBack}
       />
       <MediaCaptionScreen />
       <MediaPreview media={previewed} onClose={() => setPreviewed(null)} />
+      <SavedMessagesList isOpen={isSavedOpen} onClose={() => setSavedOpen(false)} />
       <AccentPicker isOpen={isAccentOpen} onClose={() => setAccentOpen(false)} />
     </ChatScreenContext>
   );

@@ -14,6 +14,8 @@ const photo: ChatMessage = { id: 'p', type: 'image', mediaUrl: addressOf('p.jpg'
 let requests = 0;
 beforeEach(() => {
   requests = 0;
+  // Failures are logged.
+  jest.spyOn(console, 'warn').mockImplementation();
   jest.spyOn(globalThis, 'fetch').mockImplementation(async () => {
     requests += 1;
     return new Response('content');

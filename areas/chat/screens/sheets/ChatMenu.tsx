@@ -28,6 +28,7 @@ interface MenuCallbacks {
   /** Only where the header has no room for the search. */
   onSearch?: () => void;
   onAccent: () => void;
+  onSavedMessages: () => void;
   /** Called when the chat was deleted. */
   onLeave: () => void;
 }
@@ -98,7 +99,7 @@ export function ChatMenu({ isOpen, title, onClose, ...callbacks }: ChatMenuProps
   );
 }
 
-function useEntries({ onSearch, onAccent, onLeave }: MenuCallbacks): Entry[] {
+function useEntries({ onSearch, onAccent, onSavedMessages, onLeave }: MenuCallbacks): Entry[] {
   const { chat } = useChatScreen();
   const isMuted = useChat((state) =>
     chat.isGroup ? state.groupPreferences.muted : state.directMuted,
@@ -142,7 +143,7 @@ function useEntries({ onSearch, onAccent, onLeave }: MenuCallbacks): Entry[] {
     { label: 'Message sounds', icon: 'musical-notes-outline' },
     { label: 'Media gallery', icon: 'images-outline' },
     { label: 'Starred messages', icon: 'star-outline' },
-    { label: 'Saved messages', icon: 'bookmark-outline' },
+    { label: 'Saved messages', icon: 'bookmark-outline', run: onSavedMessages },
     chat.isGroup
       ? groupEnd
       : {

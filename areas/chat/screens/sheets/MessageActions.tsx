@@ -2,12 +2,15 @@ import { StyleSheet } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
 import { richMessagePlainFallback } from '@/areas/richText';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { copyText } from '@/platform/touch/clipboard';
+import { reasonOf } from '@/server/requestErrors';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
 import { Sheet } from '@/ui/Sheet';
 import { retryMessage } from '../..';
+import { saveMessages } from '../../messages/savedMessages';
 import { useChatScreen } from '../chatContext';
 import { afterSheet } from './afterSheet';
 
@@ -37,6 +40,14 @@ export function MessageActions({ message, onClose }: MessageActionsProps) {
       label: 'Reply',
       icon: 'arrow-undo-outline',
       run: (message) => afterSheet(() => reply(message)),
+    },
+    {
+      label: 'Save message',
+      icon: 'bookmark-outline',
+      run: (message) =>
+        saveMessages(chat, [message]).catch((error) =>
+          brovikAlertAlert('Message not saved', reasonOf(error)),
+        ),
     },
     ...(canRetry ? [retry] : []),
   ];

@@ -1,0 +1,26 @@
+import type { LocalMessage } from '@/areas/messages/records';
+import { markMessageMediaSaved } from '@/areas/messages/repositories/messagesRepository';
+import { files } from '@/platform/storage/files';
+import type { ChatSession } from '../chat.types';
+import { showAndSave } from '../messages/showAndSave';
+import { mediaTypeOf } from './attachment';
+import { prepareMediaUri } from './mediaSource';
+
+/** Downloads what others have sent, so that it also opens without a connection. Never fails. */
+export async function keepReceivedMedia(
+  chat: ChatSession,
+  messages: readonly LocalMessage[],
+): Promise<void> {
+  if (!files.canDownload) return;
+  for (const message of messages) {
+    if (!mediaTypeOf(message) || message.senderOvUserId === chat.me) continue;
+    try {
+      const localUri = await prepareMediaUri(message, { requireLocalFile: true });
+      await showAndSave(chat, [{ ...message, localUri }]);
+      await markMessageMediaSaved(message.supabaseId ?? '');
+    } catch (error) {
+      // It is still there to be opened from the server.
+      console.warn('[ChatMedia] received file could not be kept', error);
+    }
+  }
+}
