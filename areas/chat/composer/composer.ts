@@ -33,17 +33,23 @@ export const setReplyTarget = (
   replyTarget: ChatMessage | ReplyQuote | null,
 ): void => store.setState({ replyTarget });
 
-/** Appends a text, and makes the composer show it. */
-export function addToComposer({ store }: ChatSession, text: string): void {
-  const { document, plainText, composerKey } = store.getState();
+type Written = Pick<ComposerSnapshot, 'plainText' | 'document'>;
+
+/** What was written before, if anything, and the text below it. */
+export function withText(before: Written | null, text: string): Written {
   const added = documentOfText(text);
-  const isEmpty = !hasRenderableOrvantaRichContent(document);
-  store.setState({
-    plainText: isEmpty ? text : `${plainText}\n${text}`,
-    document: isEmpty ? added : { type: 'doc', content: [...document.content, ...added.content] },
-    composerKey: composerKey + 1,
-  });
+  if (!before || !hasRenderableOrvantaRichContent(before.document)) {
+    return { plainText: text, document: added };
+  }
+  return {
+    plainText: `${before.plainText}\n${text}`,
+    document: { type: 'doc', content: [...before.document.content, ...added.content] },
+  };
 }
+
+/** Appends a text, and makes the composer show it. */
+export const addToComposer = (chat: ChatSession, text: string): void =>
+  chat.store.setState((now) => ({ ...withText(now, text), composerKey: now.composerKey + 1 }));
 
 /** Replaces what the composer holds. */
 export const showInComposer = ({ store }: ChatSession, content: ComposerSnapshot): void =>

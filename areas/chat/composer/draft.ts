@@ -7,17 +7,32 @@ import {
   saveRichDraft,
 } from '@/areas/richText';
 import { keyedQueue } from '@/base/async';
-import type { ChatSession } from '../chat.types';
+import { chatOnScreen } from '@/navigation/chatOnScreen';
+import { inbox } from '@/navigation/inbox';
+import type { ChatRef, ChatSession } from '../chat.types';
 import { replyQuoteOf } from '../messages/quotes';
+import { withText } from './composer';
 
 /** In order, so that reopening a chat reads the draft that closing it has just written. */
 const enqueue = keyedQueue();
 
-const inOrder = <Value>(chat: ChatSession, task: () => Promise<Value>) =>
+const inOrder = <Value>(chat: ChatRef, task: () => Promise<Value>) =>
   enqueue(localKeyOf(chat.me, chat.conversationId), task);
 
 export const loadDraft = (chat: ChatSession): Promise<RichDraft | null> =>
   inOrder(chat, () => loadRichDraft(chat.me, chat.conversationId));
+
+/** Adds a text to the draft of a chat, which may be open. */
+export async function addToDraft(chat: ChatRef, text: string): Promise<void> {
+  const { me, conversationId } = chat;
+  if (chatOnScreen.__ORVANTA_ACTIVE_CHAT__ === conversationId) {
+    return inbox.leave({ pendingChatReply: { conversationId, text } });
+  }
+  await inOrder(chat, async () => {
+    const stored = await loadRichDraft(me, conversationId);
+    await saveRichDraft(me, conversationId, { ...stored, ...withText(stored, text) });
+  });
+}
 
 /**
  * Saves the composer's content. While a sent message is being stored, its draft stays: if the app

@@ -4,7 +4,12 @@ import { directPairOf } from '@/areas/messages/directConversationKey';
 import type { NotifiedChat } from './notifiedChat.types';
 
 /** The reference under which this phone stores the chat and its keys. */
-export const chatRefOf = ({ me, peer, reference, isGroup }: NotifiedChat): ChatRef => ({
+export const chatRefOf = ({
+  me,
+  peer,
+  reference,
+  isGroup,
+}: Omit<NotifiedChat, 'keyVersion'>): ChatRef => ({
   me,
   isGroup,
   conversationId: isGroup ? reference : (directPairOf(`${me}_${peer}`)?.join('_') ?? reference),

@@ -1,3 +1,4 @@
+import { addToDraft } from '@/areas/chat/composer/draft';
 import { markGroupMessageDelivered } from '@/areas/groups/groupService';
 import { type Fields, fieldsOf, firstText } from '@/base/fields';
 import { type ChatOperation, completeChatTask } from '@/platform/notifications/chatNotifications';
@@ -7,6 +8,7 @@ import type { SessionUser } from '@/store/appStore';
 import { openPreview } from '../preview';
 import { readSignedInUser } from '../signedInUser';
 import { isGroupChat, markChatRead, muteChat } from './chatActions';
+import { chatRefOf } from './chatKey';
 import { sendReply } from './inlineReply';
 import type { ChatAction, NotifiedChat } from './notifiedChat.types';
 
@@ -43,6 +45,7 @@ export async function runInlineChatTask(payload: unknown): Promise<void> {
     isDone = true;
   } catch (error) {
     console.warn('[InlineChat] operation failed', operation, messageOf(error));
+    if (operation === 'chat_reply') await keepReply(push);
   }
   if (text === null) return;
   try {
@@ -51,6 +54,21 @@ export async function runInlineChatTask(payload: unknown): Promise<void> {
     await completeChatTask(notificationId, ownId, operation, isDone, text);
   } catch (error) {
     console.warn('[InlineChat] notification could not be updated', messageOf(error));
+  }
+}
+
+/** Puts a reply that could not be sent into the draft of its chat, so that nobody types it again. */
+async function keepReply(push: Fields): Promise<void> {
+  const text = firstText(push, 'reply');
+  const peer = pushText(push, 'sender');
+  const reference = pushText(push, 'conversationToRead');
+  if (!text || !peer || !reference) return;
+  try {
+    const { ovUserId: me } = await restoreUser(push, false);
+    const isGroup = pushText(push, 'group') !== '';
+    await addToDraft(chatRefOf({ me, peer, reference, isGroup }), text);
+  } catch (error) {
+    console.warn('[InlineChat] reply could not be kept', messageOf(error));
   }
 }
 

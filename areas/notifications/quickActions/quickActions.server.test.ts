@@ -13,6 +13,7 @@ const loadChat = () => ({
     require('@/areas/messages/repositories/messagesRepository') as typeof import('@/areas/messages/repositories/messagesRepository'),
   pushes: require('../backgroundPushes') as typeof import('../backgroundPushes'),
   task: require('./inlineChat') as typeof import('./inlineChat'),
+  drafts: require('@/areas/richText') as typeof import('@/areas/richText'),
 });
 
 const openChatPhone = (name: string) => openPhoneWith(name, loadChat);
@@ -144,6 +145,11 @@ test('without a session a message is still shown, while actions ask to open the 
   expect(await ann.messages.listMessages(chat)).toMatchObject([{ id, status: 'delivered' }]);
   await bob.tasks.runQuickAction(lastNotice(), 'chat_reply', 'Hi');
   expect(lastNotice().body).toBe(unconfirmed);
+  await bob.tasks.runQuickAction(lastNotice(), 'chat_reply', 'Are you there?');
+  // Nobody has to type it again.
+  expect(await bob.drafts.loadRichDraft(bob.id, chat)).toMatchObject({
+    plainText: 'Hi\nAre you there?',
+  });
   await bob.tasks.runQuickAction(lastNotice(), 'chat_reply', '  ');
   expect(console.warn).toHaveBeenLastCalledWith(
     '[InlineChat] operation failed',
