@@ -13,6 +13,7 @@ import * as messages from './messages/storedKeys';
 import * as modules from './modules/storedKeys';
 import * as people from './people/storedKeys';
 import * as richText from './richText/storedKeys';
+import * as settings from './settings/storedKeys';
 import * as telemetry from './telemetry/storedKeys';
 import * as verification from './verification/storedKeys';
 import * as wallet from './wallet/storedKeys';
@@ -34,6 +35,7 @@ export const storedKeys: readonly ListedKey[] = [
   wallet,
   cards,
   verification,
+  settings,
   home,
   modules,
 ].flatMap((keys) => Object.values<ListedKey>(keys));

@@ -7,6 +7,7 @@ import { openChat, openPhoneWithContacts, write } from './chats';
 import {
   createPerson,
   openPhone,
+  openSection,
   picturesOf,
   press,
   remember,
@@ -88,7 +89,7 @@ test('the next person on a phone finds nothing of the one before', async () => {
   await openChat(phone, 'Kemi Bello');
   await write(phone, 'Between us');
   await phone.goBack();
-  await phone.getByRole('tab', { name: 'Settings' }).tap();
+  await openSection(phone, 'Profile');
   await press(phone, 'SIGN OUT');
   await press(phone, 'Sign Out');
   await press(phone, 'Get Started →');

@@ -3,7 +3,15 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openPhone, picturesOf, press, remember, runDevActionAt } from './phone';
+import {
+  createPerson,
+  openPhone,
+  openSection,
+  picturesOf,
+  press,
+  remember,
+  runDevActionAt,
+} from './phone';
 
 const app = startApp();
 const picture = picturesOf('signIn');
@@ -35,7 +43,6 @@ async function proveNumber(phone: Page): Promise<void> {
 }
 
 async function signOut(phone: Page): Promise<void> {
-  await phone.getByRole('tab', { name: 'Settings' }).tap();
   await press(phone, 'SIGN OUT');
   await press(phone, 'Sign Out');
   await see(phone, 'Get Started →');
@@ -121,7 +128,7 @@ test('a person registers, comes back with the key, and replaces it when it is lo
   await isHome(phone);
   secrets.push(await sessionTokenOf(phone));
   await phone.reload();
-  await phone.getByRole('tab', { name: 'Settings' }).tap();
+  await openSection(phone, 'Profile');
   await see(phone, 'Ada Obi');
   await picture(phone, 'settings');
   await signOut(phone);
@@ -137,6 +144,7 @@ test('a person registers, comes back with the key, and replaces it when it is lo
   await keyField.fill(key);
   await press(phone, 'Verify MAK');
   await isHome(phone);
+  await openSection(phone, 'Profile');
   await signOut(phone);
 
   await proveNumber(phone);
@@ -201,7 +209,7 @@ test('a session that ran out opens again with the phone number alone', async () 
   const bayo = accounts.find(({ title }) => title === 'Bayo Ade');
   await runDevActionAt(app.address, 'accounts/expire', bayo?.key ?? '');
   await phone.reload();
-  await phone.getByRole('tab', { name: 'Settings' }).tap();
+  await openSection(phone, 'Profile');
   await see(phone, 'Restore online access');
   await picture(phone, 'settings-360');
   await phone.getByText('Restore online access').tap();
@@ -222,6 +230,6 @@ test('an account that is older than the keys gets one on the phone where it is u
   await press(phone, 'Continue');
   await isHome(phone);
   await phone.reload();
-  await phone.getByRole('tab', { name: 'Settings' }).tap();
+  await openSection(phone, 'Profile');
   await see(phone, 'Chidi Eze');
 });

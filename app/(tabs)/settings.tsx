@@ -1,1 +1,5 @@
-export { SettingsScreen as default } from '@/areas/settings/screens/SettingsScreen';
+import { lazyScreen } from '@/navigation/lazyScreen';
+
+export default lazyScreen(
+  async () => (await import('@/areas/settings/screens/SettingsScreen')).SettingsScreen,
+);

@@ -1,87 +1,87 @@
-import { router } from 'expo-router';
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
-import { signOut } from '@/areas/account/signIn/signOut';
-import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { useHasLostAccess } from '@/server/access';
+import { useAddress } from '@/navigation/useAddress';
 import { useAppStore } from '@/store/appStore';
-import { Avatar } from '@/ui/Avatar';
+import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
-import { Card } from '@/ui/Card';
-import { IconTile } from '@/ui/IconTile';
-import { ListRow } from '@/ui/ListRow';
+import { blend } from '@/ui/colors';
 import { Screen } from '@/ui/Screen';
-import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
-import { darkColors, spacing, ThemeColors } from '@/ui/theme';
+import { type Colors, darkColors, spacing, ThemeColors } from '@/ui/theme';
+import type { ScreenColour } from '../screenColours';
+import { sections } from './sections';
+import { SettingsMenu } from './shell/SettingsMenu';
+import { SettingsTabBoundary } from './shell/SettingsTabBoundary';
+import { Settings, useSettingsPage } from './shell/useSettings';
 
+const colorsOf = ({ background }: ScreenColour): Colors => ({
+  ...darkColors,
+  background,
+  surface: blend(background, darkColors.idleTab, 0.08),
+});
+
+/** Opens on a menu. A chosen section takes its place. */
 export function SettingsScreen() {
+  const page = useSettingsPage();
+  const { section, colour, message } = useStore(page.store);
   const user = useAppStore((state) => state.user);
-  const needsRecovery = useHasLostAccess();
-  const requestOnlineRecovery = useAppStore((state) => state.requestOnlineRecovery);
-  // Signing out may take a few seconds.
-  const [isLeaving, setLeaving] = useState(false);
-  const leave = () => {
-    setLeaving(true);
-    void signOut().finally(() => setLeaving(false));
-  };
-  const askToSignOut = () =>
-    brovikAlertAlert('Sign Out', 'Are you sure you want to sign out?', [
-      { text: 'Cancel', style: 'cancel' },
-      { text: 'Sign Out', style: 'destructive', onPress: leave },
-    ]);
+  // The card editor leads back here.
+  useAddress(['bcgReturn'], ({ bcgReturn }) => {
+    if (bcgReturn === 'profile') page.select('profile');
+  });
+
+  const open = sections.find(({ id }) => id === section);
+  const isAllowed = !open?.isFor || open.isFor(user);
+  const header = (
+    <View style={styles.header}>
+      <Text variant="title">Settings</Text>
+      <Text color="mutedText">Manage your Orvanta OS</Text>
+      {section !== 'menu' && (
+        <Button
+          compact
+          kind="link"
+          icon="chevron-back"
+          label="Back to Settings"
+          onPress={() => page.select('menu')}
+          style={styles.back}
+        />
+      )}
+      {message !== '' && <Banner kind="info" message={message} />}
+    </View>
+  );
   return (
-    <ThemeColors value={darkColors}>
-      <Screen aboveTabs style={styles.page}>
-        <View>
-          <Text variant="title">Settings</Text>
-          <Text color="mutedText">Manage your Orvanta OS</Text>
-        </View>
-        <SectionLabel style={styles.section}>Account</SectionLabel>
-        <Card style={styles.menu}>
-          <ListRow
-            inset
-            title={user?.name || 'Without a name'}
-            note={user?.phone}
-            leading={<Avatar name={user?.name ?? ''} uri={user?.avatar} seed={user?.ovUserId} />}
-          />
-          <ListRow
-            chevron
-            inset
-            separator
-            title="Human Verification"
-            note="Verify your identity or view your current status"
-            leading={<IconTile icon="finger-print" tint="blue" size={44} />}
-            onPress={() => router.push('/human-verification')}
-          />
-          {needsRecovery && (
-            <ListRow
-              chevron
-              inset
-              separator
-              title="Restore online access"
-              note="Verify your existing account"
-              leading={<IconTile icon="shield-checkmark-outline" tint="sand" size={44} />}
-              onPress={() => requestOnlineRecovery(true)}
-            />
+    <Settings value={page}>
+      <ThemeColors value={colorsOf(colour)}>
+        {/* Each section begins at its top. */}
+        <Screen
+          key={section}
+          aboveTabs
+          header={header}
+          scrolls={!open?.fills}
+          style={!open?.fills && styles.page}
+        >
+          {section === 'menu' && <SettingsMenu />}
+          {open && isAllowed && (
+            <SettingsTabBoundary
+              tabName={open.title}
+              onRecover={open.wayOut && (() => page.select(open.wayOut ?? 'menu'))}
+            >
+              <open.Content />
+            </SettingsTabBoundary>
           )}
-        </Card>
-        <Button kind="danger" label="SIGN OUT" busy={isLeaving} onPress={askToSignOut} />
-      </Screen>
-    </ThemeColors>
+        </Screen>
+      </ThemeColors>
+    </Settings>
   );
 }
 
 const styles = StyleSheet.create({
-  page: { gap: 10, paddingTop: spacing.snug },
-  section: { marginTop: spacing.snug },
-  menu: {
-    marginBottom: spacing.small,
-    padding: 0,
-    borderWidth: 1,
-    borderColor: darkColors.border,
-    backgroundColor: darkColors.bar,
-    overflow: 'hidden',
+  header: {
+    paddingTop: spacing.snug,
+    paddingBottom: spacing.medium,
+    paddingHorizontal: spacing.gutter,
   },
+  back: { alignSelf: 'flex-start', marginLeft: -spacing.medium },
+  page: { gap: 10, paddingBottom: spacing.huge },
 });

@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react';
+
+import type { IconName } from '@/ui/Icon';
+import { IconTile } from '@/ui/IconTile';
+import { ListRow } from '@/ui/ListRow';
+import { Toggle } from '@/ui/Toggle';
+import type { tints } from '@/ui/theme';
+
+interface SettingRowProps {
+  icon: IconName;
+  tint?: keyof typeof tints;
+  label: string;
+  /** Below the label. */
+  value?: string;
+  onPress?: () => void;
+  /** Makes the row a switch. */
+  toggleValue?: boolean;
+  onToggle?: (isOn: boolean) => void;
+  /** For what can't be undone. */
+  danger?: boolean;
+  /** At the right end, instead of the arrow of a row that can be pressed. */
+  right?: ReactNode;
+  /** A line above. For every row of a card but the first. */
+  separator?: boolean;
+}
+
+/** A row in one of the cards of Settings. */
+export function SettingRow({
+  icon,
+  tint = 'mint',
+  label,
+  value,
+  onPress,
+  toggleValue,
+  onToggle,
+  danger = false,
+  right,
+  separator,
+}: SettingRowProps) {
+  const isSwitch = toggleValue !== undefined;
+  return (
+    <ListRow
+      inset
+      separator={separator}
+      title={label}
+      note={value}
+      color={danger ? 'dangerText' : 'text'}
+      leading={<IconTile icon={icon} tint={danger ? 'rose' : tint} />}
+      trailing={isSwitch ? <Toggle isOn={toggleValue} /> : right}
+      chevron={!isSwitch && !right && Boolean(onPress)}
+      accessibilityRole={isSwitch ? 'switch' : undefined}
+      aria-checked={toggleValue}
+      onPress={isSwitch ? () => onToggle?.(!toggleValue) : onPress}
+    />
+  );
+}

@@ -1,0 +1,110 @@
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+
+import { useAppStore } from '@/store/appStore';
+import { Card } from '@/ui/Card';
+import { IconTile } from '@/ui/IconTile';
+import { ListRow } from '@/ui/ListRow';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, sizes, spacing, useColors } from '@/ui/theme';
+import { type ScreenColour, screenColours, storeScreenColour } from '../../screenColours';
+import { sections } from '../sections';
+import { useSettings } from './useSettings';
+
+export function SettingsMenu() {
+  const page = useSettings();
+  const colors = useColors();
+  const user = useAppStore((state) => state.user);
+  const chosen = useStore(page.store, (state) => state.colour);
+  const choose = (colour: ScreenColour) => {
+    page.store.setState({ colour });
+    storeScreenColour(colour);
+  };
+  const shown = sections.filter(({ isFor }) => !isFor || isFor(user));
+  return (
+    <>
+      <SectionLabel>Screen colour</SectionLabel>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        accessibilityRole="radiogroup"
+        style={styles.chips}
+        contentContainerStyle={styles.chipRow}
+      >
+        {screenColours.map((colour) => (
+          <ColourChip
+            key={colour.id}
+            colour={colour}
+            isChosen={colour === chosen}
+            onPress={() => choose(colour)}
+          />
+        ))}
+      </ScrollView>
+      <SectionLabel style={styles.label}>Account</SectionLabel>
+      <Card
+        padded={false}
+        style={[styles.menu, { backgroundColor: chosen.card, borderColor: colors.border }]}
+      >
+        {shown.map(({ id, title, note, icon, tint }, index) => (
+          <ListRow
+            key={id}
+            inset
+            chevron
+            separator={index > 0}
+            title={title}
+            note={note}
+            leading={<IconTile icon={icon} tint={tint} />}
+            onPress={() => page.select(id)}
+          />
+        ))}
+      </Card>
+    </>
+  );
+}
+
+interface ColourChipProps {
+  colour: ScreenColour;
+  isChosen: boolean;
+  onPress: () => void;
+}
+
+function ColourChip({ colour, isChosen, onPress }: ColourChipProps) {
+  const colors = useColors();
+  return (
+    <Touchable
+      accessibilityRole="radio"
+      aria-checked={isChosen}
+      onPress={onPress}
+      style={[
+        styles.chip,
+        { backgroundColor: colour.background, borderColor: colors.border },
+        isChosen && { borderWidth: 2, borderColor: colors.accent },
+      ]}
+    >
+      <View style={[styles.dot, { backgroundColor: colour.card, borderColor: colors.outline }]} />
+      <Text variant="label" color={isChosen ? 'accent' : 'softText'}>
+        {colour.label}
+      </Text>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Reaches the edges of the screen, so that chips don't end in the middle of nowhere.
+  chips: { flexGrow: 0, marginHorizontal: -spacing.gutter },
+  chipRow: { gap: spacing.small, paddingHorizontal: spacing.gutter },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.small,
+    minHeight: sizes.touch,
+    paddingHorizontal: 14,
+    borderWidth: 1,
+    borderRadius: radii.medium,
+  },
+  dot: { width: 14, height: 14, borderWidth: 1, borderRadius: 7 },
+  label: { marginTop: spacing.snug },
+  menu: { borderWidth: 1 },
+});
