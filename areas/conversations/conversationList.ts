@@ -17,6 +17,8 @@ export interface ConversationList {
   readonly store: StoreApi<ConversationListState>;
   /** Keeps the list up to date until the returned function is called. */
   follow(): () => void;
+  /** Loads nothing new until the returned function is called: nobody sees the list. */
+  pause(): () => void;
   /** Call it whenever the list comes into view. */
   refreshOnView(): void;
   /** Call it when a chat opens, and the returned function when it closes. */
@@ -28,6 +30,7 @@ function createConversationList(owner: string): ConversationList {
   const openChats = new Set<string>();
   let connection: ListConnection | null = null;
   let followers = 0;
+  let pauses = 0;
   let ends: (() => void)[] = [];
 
   function connect(): void {
@@ -36,6 +39,12 @@ function createConversationList(owner: string): ConversationList {
     if (isOnline === Boolean(connection)) return;
     connection?.close();
     connection = isOnline ? connectList(session) : null;
+    connection?.setLive(pauses === 0);
+  }
+
+  function addPause(count: 1 | -1): void {
+    pauses += count;
+    connection?.setLive(pauses === 0);
   }
 
   function start(): void {
@@ -68,6 +77,10 @@ function createConversationList(owner: string): ConversationList {
       return () => {
         if (--followers === 0) stop();
       };
+    },
+    pause() {
+      addPause(1);
+      return () => addPause(-1);
     },
     refreshOnView: () => connection?.refreshOnView(),
     enterChat(conversation) {

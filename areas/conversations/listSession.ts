@@ -26,6 +26,8 @@ export interface ListSession {
   records: ListedConversation[];
   /** The records as saved for the next start. */
   cached: ListedConversation[];
+  /** What the server has listed so far, and the time of its latest change. */
+  listed: { ids: Set<string>; count: number; changedAt: number } | null;
   /** False once no screen shows the list: nothing is updated or saved then. */
   isFollowed: boolean;
 }
@@ -45,6 +47,7 @@ export const createListSession = (owner: string): ListSession => ({
   contacts: null,
   records: [],
   cached: [],
+  listed: null,
   isFollowed: false,
 });
 

@@ -1,4 +1,5 @@
-import { countUserUnreadMessages } from '@/areas/messages/repositories/conversationsRepository';
+import { unreadCountOf } from '@/areas/messages/repositories/conversationRecords';
+import { listUnreadCounts } from '@/areas/messages/repositories/conversationsRepository';
 import { repeatable } from '@/base/async';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { watchRows } from '@/server/watchRows';
@@ -8,15 +9,24 @@ const refreshInterval = 15_000;
 /** Reports the number of unread messages now, at each change and at intervals. */
 export function watchUnreadCount(userId: string, onCount: (count: number) => void): () => void {
   let isActive = true;
+  /** By the id of the person's membership. */
+  let counts = new Map<string, number>();
+  const report = () => onCount([...counts.values()].reduce((sum, count) => sum + count, 0));
   const refresh = repeatable(async () => {
-    const count = await countUserUnreadMessages(userId).catch(() => 0);
-    if (isActive) onCount(Math.max(0, Number(count) || 0));
+    const unread = await listUnreadCounts(userId).catch(() => null);
+    if (!isActive || !unread) return;
+    counts = unread;
+    report();
   });
   const ends = [
     watchRows({
       name: `chat-nav-rni-${userId}`,
       tables: { ov_conversation_members: `user_id=eq.${userId}` },
-      onChange: refresh,
+      onChange(event, row) {
+        if (event === 'DELETE') return void refresh();
+        counts.set(String(row.id), unreadCountOf(row));
+        report();
+      },
       onGap: refresh,
     }),
     repeatInForeground(refresh, refreshInterval),

@@ -8,7 +8,7 @@ const appFolders = ['areas', 'base', 'config', 'navigation', 'platform', 'server
 );
 
 /** Loads the app's modules again: each phone has its own store, memory and connections. */
-async function loadApp(person: Person) {
+export async function loadApp(person: Person) {
   for (const file of Object.keys(require.cache)) {
     if (appFolders.some((folder) => file.startsWith(folder))) delete require.cache[file];
   }

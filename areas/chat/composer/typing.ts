@@ -43,9 +43,16 @@ export function announceTyping(chat: ChatSession): void {
 }
 
 export function clearTyping(chat: ChatSession): void {
-  const typing = typingIn.get(chat);
-  if (!typing) return;
-  clearTimeout(typing.idleTimer);
-  typingIn.delete(chat);
-  publishTypingActivity(chat, 0);
+  if (forgetTyping(chat)) publishTypingActivity(chat, 0);
+}
+
+/** After a sent message: in a direct chat its arrival ends the typing, so nothing need be said. */
+export function endTypingWithMessage(chat: ChatSession): void {
+  if (chat.isGroup) clearTyping(chat);
+  else forgetTyping(chat);
+}
+
+function forgetTyping(chat: ChatSession): boolean {
+  clearTimeout(typingIn.get(chat)?.idleTimer);
+  return typingIn.delete(chat);
 }

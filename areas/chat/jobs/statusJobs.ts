@@ -1,7 +1,8 @@
 import { listGroupReceiptSummary } from '@/areas/groups/groupService';
-import type { MessageStatus } from '@/areas/messages/records';
+import type { LocalMessage, MessageStatus } from '@/areas/messages/records';
 import { statusRank } from '@/areas/messages/status';
 import { singleFlight } from '@/base/async';
+import { isoTime } from '@/base/fields';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { supabase } from '@/server/client';
 import type { ChatSession } from '../chat.types';
@@ -11,7 +12,7 @@ import { mayParticipate } from '../status';
 import type { ChatJob } from './runJobs';
 
 const checkInterval = 6000;
-const maxMessages = 40;
+const maxMessages = 100;
 const maxGroupMessages = 120;
 
 interface Receipt {
@@ -20,9 +21,21 @@ interface Receipt {
   read_at?: string | null;
 }
 
-async function fetchReceipts(chat: ChatSession): Promise<Map<string, Receipt>> {
+/** Own messages that haven't been read, as far as this phone knows; oldest first. */
+const unreadOwn = (own: readonly LocalMessage[]) =>
+  own.filter(({ status }) => statusRank(status) < statusRank('read'));
+
+/** What may have changed for own messages, the oldest of which nobody has read yet. */
+async function fetchReceipts(
+  chat: ChatSession,
+  own: readonly LocalMessage[],
+): Promise<Map<string, Receipt>> {
+  const unread = unreadOwn(own);
+  const [oldest] = unread;
+  if (!oldest) return new Map();
   if (chat.isGroup) {
-    const rows = await listGroupReceiptSummary(chat.conversationId, maxGroupMessages);
+    const count = Math.min(own.length - own.indexOf(oldest), maxGroupMessages);
+    const rows = await listGroupReceiptSummary(chat.conversationId, count);
     return new Map((rows ?? []).map((row) => [row.message_id, { status: row.aggregate_status }]));
   }
   const { data, error } = await supabase
@@ -30,7 +43,9 @@ async function fetchReceipts(chat: ChatSession): Promise<Map<string, Receipt>> {
     .select('id,status,delivered_at,read_at')
     .eq('conversation_id', await rowIdOf(chat))
     .eq('sender_user_id', chat.me)
-    .order('sent_at', { ascending: false })
+    .gte('sent_at', isoTime(oldest.ts))
+    .in('status', unread.some(({ status }) => status === 'sent') ? ['delivered', 'read'] : ['read'])
+    .order('sent_at')
     .limit(maxMessages);
   if (error) throw error;
   return new Map(
@@ -38,20 +53,12 @@ async function fetchReceipts(chat: ChatSession): Promise<Map<string, Receipt>> {
   );
 }
 
-/** Own messages that haven't been read, as far as this phone knows. */
-const unreadOwn = ({ me, shown }: ChatSession) =>
-  shown
-    .loaded()
-    .filter(
-      ({ senderOvUserId, supabaseId, status }) =>
-        senderOvUserId === me && supabaseId && statusRank(status) < statusRank('read'),
-    );
-
 async function refreshReceipts(chat: ChatSession, isCurrent: () => boolean): Promise<void> {
-  if (!unreadOwn(chat).length) return;
-  const receipts = await fetchReceipts(chat);
+  const listOwn = () =>
+    chat.shown.loaded().filter((one) => one.senderOvUserId === chat.me && one.supabaseId);
+  const receipts = await fetchReceipts(chat, listOwn());
   if (!isCurrent()) return;
-  const raised = unreadOwn(chat).flatMap((message) => {
+  const raised = unreadOwn(listOwn()).flatMap((message) => {
     const receipt = receipts.get(message.supabaseId ?? '');
     const isNews = receipt && statusRank(receipt.status) > statusRank(message.status);
     return isNews ? [{ ...message, ...receipt }] : [];

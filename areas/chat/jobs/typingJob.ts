@@ -2,6 +2,7 @@ import { listGroupTyping } from '@/areas/groups/groupService';
 import {
   type ChatActivity,
   listTypingStates,
+  type TypingStateRow,
 } from '@/areas/messages/repositories/typingRepository';
 import { repeatable } from '@/base/async';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
@@ -34,12 +35,7 @@ export function groupTypingLabel(names: readonly string[]): string {
   return `${first}, ${second} and ${others.length} others are typing…`;
 }
 
-async function findTyping({ isGroup, conversationId, contactUid }: ChatSession) {
-  if (!isGroup) {
-    const states = await listTypingStates(conversationId);
-    const state = states.find(({ user_id }) => user_id === contactUid);
-    return state && activities[state.activity_type];
-  }
+async function findTypingMembers(conversationId: string): Promise<Shown | undefined> {
   const rows = ((await listGroupTyping(conversationId)) ?? []).filter(
     ({ expires_at }) => Date.parse(expires_at) > serverNow(),
   );
@@ -47,9 +43,12 @@ async function findTyping({ isGroup, conversationId, contactUid }: ChatSession) 
   return names.length ? { label: groupTypingLabel(names), lifetime: groupLifetime } : undefined;
 }
 
+type PersonTyping = Pick<TypingStateRow, 'user_id' | 'activity_type' | 'updated_at'>;
+
 export const peerTyping: ChatJob = {
   inputs: (chat, now, online) => online && now.listRevealed && mayParticipate(chat, now) && [],
   start(chat, isCurrent) {
+    const { isGroup, conversationId, contactUid } = chat;
     let hiding: ReturnType<typeof setTimeout> | undefined;
 
     const show = (shown?: Shown) => {
@@ -60,22 +59,43 @@ export const peerTyping: ChatJob = {
       }
       if (shown) hiding = setTimeout(show, shown.lifetime);
     };
+    let announcedAt = 0;
+    let endedAt = 0;
+    const typingOf = (states: readonly PersonTyping[]): Shown | undefined => {
+      const state = states.find(({ user_id }) => user_id === contactUid);
+      if (!state) return undefined;
+      announcedAt = Date.parse(state.updated_at);
+      return announcedAt === endedAt ? undefined : activities[state.activity_type];
+    };
     const refreshTyping = repeatable(async () => {
       // After a failed request the label stays until its lifetime ends.
-      const found = await findTyping(chat).catch(() => null);
+      const found = await (isGroup
+        ? findTypingMembers(conversationId)
+        : listTypingStates(conversationId).then(typingOf)
+      ).catch(() => null);
       if (isCurrent() && found !== null) show(found);
     });
 
     const stopWatching = watchRows({
-      name: `chatview_typing_${chat.conversationId}`,
-      tables: { typing: `conversation_id=eq.${chat.conversationId}` },
-      onChange: refreshTyping,
+      name: `chatview_typing_${conversationId}`,
+      // The other person's row, as the own one would come back at each change.
+      tables: {
+        typing: isGroup ? `conversation_id=eq.${conversationId}` : `user_id=eq.${contactUid}`,
+      },
+      onChange: (_, row) => {
+        if (isGroup) void refreshTyping();
+        else if (row.conversation_id === conversationId) {
+          show(typingOf([row as unknown as PersonTyping]));
+        }
+      },
     });
-    // Hides the dots together with the arrival of the message, so that the list moves only once.
+    // A message ends the typing: the dots go as it arrives, so that the list moves only once.
     const stopListening = chat.store.subscribe(({ messages }, before) => {
       const newest = messages.at(-1);
       if (newest?.id === before.messages.at(-1)?.id) return;
-      if (newest?.senderOvUserId === chat.contactUid) show();
+      if (newest?.senderOvUserId !== contactUid) return;
+      endedAt = announcedAt;
+      show();
     });
     const stopRepeating = repeatInForeground(refreshTyping, checkInterval);
     void refreshTyping();

@@ -11,7 +11,7 @@ import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession, ComposerSnapshot } from '../chat.types';
 import { clearComposer } from '../composer/composer';
 import { autosaveRichDraft } from '../composer/draft';
-import { clearTyping } from '../composer/typing';
+import { endTypingWithMessage } from '../composer/typing';
 import { openKeyRing } from '../keys/keyRing';
 import { replyQuoteOf } from '../messages/quotes';
 import { refreshLists } from '../messages/refreshLists';
@@ -36,8 +36,7 @@ export async function sendText(chat: ChatSession, snapshot?: ComposerSnapshot): 
     if (earlier.status === 'queued' && earlier.ts < message.ts) void deliverMessage(chat, earlier);
   }
   void deliverMessage(chat, message).then(() => {
-    // After the message, whose arrival ends the typing indicator anyway.
-    if (!chat.store.getState().plainText) clearTyping(chat);
+    if (!chat.store.getState().plainText) endTypingWithMessage(chat);
   });
   return true;
 }

@@ -4,13 +4,15 @@ import { keyedQueue, latestOnly, repeatable } from '@/base/async';
 import { changeRecords, type ListSession, type OnlineList } from '../listSession';
 import { hydrateDirectConversationProfiles } from './directProfiles';
 import { followConversations } from './feed';
-import { fetchListing, takeListing } from './listing';
+import { fetchChanges, fetchListing, takeChanges, takeListing } from './listing';
 import { readSealedPreviews } from './sealedPreviews';
 
 export interface ListConnection extends OnlineList {
   refresh(): void;
   /** Loads what no change feed reports: the contacts' pictures, and expired invitations. */
   refreshOnView(): void;
+  /** Follows what changes. Live again, it first loads what was missed. */
+  setLive(isLive: boolean): void;
   close(): void;
 }
 
@@ -18,12 +20,15 @@ export function connectList(session: ListSession): ListConnection {
   const { owner, store } = session;
   const enqueue = keyedQueue();
   const beginInvitations = latestOnly();
+  let endFeed: (() => void) | null = null;
 
   async function refreshMembershipConversations(): Promise<void> {
     try {
-      const listing = await fetchListing(owner);
+      const changes = await fetchChanges(session);
+      const listing = changes ?? (await fetchListing(session));
       if (!connection.isOpen) return;
-      await changeRecords(session, (records) => takeListing(owner, records, listing));
+      const take = changes ? takeChanges : takeListing;
+      await changeRecords(session, (records) => take(owner, records, listing));
       void enqueue('details', async () => {
         await hydrateDirectConversationProfiles(connection);
         await readSealedPreviews(connection);
@@ -59,15 +64,21 @@ export function connectList(session: ListSession): ListConnection {
       // It writes to the phone's contacts, which the list subscribes to.
       void refreshPhoneContactsFromServer(owner, session.contacts ?? []);
     },
+    setLive(isLive) {
+      if (isLive === (endFeed !== null)) return;
+      endFeed?.();
+      endFeed = isLive
+        ? followConversations(owner, {
+            onConversations: connection.refresh,
+            onInvitations: refreshInvitations,
+          })
+        : null;
+    },
     close() {
       connection.isOpen = false;
-      endFeed();
+      connection.setLive(false);
     },
   };
-  const endFeed = followConversations(owner, {
-    onConversations: connection.refresh,
-    onInvitations: refreshInvitations,
-  });
   connection.refresh();
   connection.refreshOnView();
   return connection;

@@ -1,14 +1,23 @@
 import { listLocalMessageKeys } from '@/areas/messages/localMessages';
-import type { Conversation } from '@/areas/messages/repositories/conversationRecords';
+import {
+  type Conversation,
+  denormalizeConversation,
+} from '@/areas/messages/repositories/conversationRecords';
 import { listUserConversations } from '@/areas/messages/repositories/conversationsRepository';
 import { findExistingPeople } from '@/areas/people/contacts/contactIdentity';
 import { withDeadline } from '@/base/async';
+import { isoTime, timeOf } from '@/base/fields';
+import { listConversationChanges } from '@/contract/conversations';
+import { call } from '@/server/ask';
+import type { ListSession } from '../listSession';
 import { withLocalPreview } from '../onPhone/localPreviews';
 import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from '../records';
 
 const listingDeadline = 20_000;
 
-export async function fetchListing(owner: string): Promise<Conversation[]> {
+/** All conversations. They take a megabyte for each thousand, so ask for changes where possible. */
+export async function fetchListing(session: ListSession): Promise<Conversation[]> {
+  const { owner } = session;
   const listed = await withDeadline(
     listUserConversations(owner),
     listingDeadline,
@@ -16,36 +25,88 @@ export async function fetchListing(owner: string): Promise<Conversation[]> {
   );
   // An expired session gets an empty list, which must not empty the phone's: this throws then.
   if (!listed.length) await findExistingPeople(owner, []);
+  session.listed = {
+    ids: new Set(listed.map(({ supabaseId }) => supabaseId)),
+    count: listed.length,
+    changedAt: Math.max(0, ...listed.map(({ updated_at }) => timeOf(updated_at) || 0)),
+  };
   return listed;
 }
 
 /**
- * Replaces the known records with a new listing. The phone's messages are read only for
- * conversations that have changed.
+ * The conversations that have changed since they were last asked for. Null where only a new listing
+ * tells what has become of them.
  */
+export async function fetchChanges({ owner, listed }: ListSession): Promise<Conversation[] | null> {
+  if (!listed) return null;
+  const { count, conversations } = await withDeadline(
+    call(listConversationChanges, { p_since: isoTime(listed.changedAt) }),
+    listingDeadline,
+    'The conversations took too long to list',
+  );
+  const expected = listed.count + conversations.filter(({ id }) => !listed.ids.has(id)).length;
+  for (const { id, changed_at } of conversations) {
+    listed.ids.add(id);
+    listed.changedAt = Math.max(listed.changedAt, timeOf(changed_at));
+  }
+  listed.count = count;
+  // One has gone.
+  if (count < expected) return null;
+  return conversations.map((row) => ({
+    ...denormalizeConversation(row, { user_id: owner, unread_count: row.unread_count }),
+    ...(row.type === 'group' && { isGroup: true }),
+  }));
+}
+
+/** Adds to a listed conversation what only the phone knows of it. */
+async function takeListed(
+  owner: string,
+  listed: Conversation,
+  known: ListedConversation | undefined,
+  mayHaveMessages = true,
+): Promise<ListedConversation> {
+  const record: ListedConversation = {
+    ...listed,
+    listedTs: listed.lastTs,
+    contactName: known?.contactName,
+    contactAvatar: known?.contactAvatar,
+  };
+  // The phone's messages are read only where there may be new ones.
+  if (known?.listedTs === listed.lastTs) {
+    return { ...record, lastMessage: known.lastMessage, lastTs: known.lastTs };
+  }
+  return mayHaveMessages ? withLocalPreview(owner, record) : record;
+}
+
+const byKey = (records: readonly ListedConversation[]) =>
+  new Map(records.map((record) => [messagesKeyOf(record), record]));
+
+/** Replaces the known records of conversations that have changed. */
+export async function takeChanges(
+  owner: string,
+  before: readonly ListedConversation[],
+  changes: readonly Conversation[],
+): Promise<ListedConversation[]> {
+  const records = byKey(before);
+  for (const listed of changes) {
+    const key = messagesKeyOf(listed);
+    records.set(key, await takeListed(owner, listed, records.get(key)));
+  }
+  return [...records.values()];
+}
+
+/** Replaces the known records with a new listing. */
 export async function takeListing(
   owner: string,
   before: readonly ListedConversation[],
   listing: readonly Conversation[],
 ): Promise<ListedConversation[]> {
-  const knownByKey = new Map(before.map((record) => [messagesKeyOf(record), record]));
+  const known = byKey(before);
   const stored = new Set((await listLocalMessageKeys(owner)).map((key) => key.split(':').at(-1)));
   const records: ListedConversation[] = [];
   for (const listed of listing) {
     const key = messagesKeyOf(listed);
-    const known = knownByKey.get(key);
-    const record: ListedConversation = {
-      ...listed,
-      listedTs: listed.lastTs,
-      contactName: known?.contactName,
-      contactAvatar: known?.contactAvatar,
-    };
-    if (known?.listedTs === listed.lastTs) {
-      const { lastMessage, lastTs } = known;
-      records.push({ ...record, lastMessage, lastTs });
-    } else {
-      records.push(stored.has(key) ? await withLocalPreview(owner, record) : record);
-    }
+    records.push(await takeListed(owner, listed, known.get(key), stored.has(key)));
   }
   const direct = records.filter((record) => !isGroup(record));
   const people = new Set(direct.map((record) => counterpartOf(owner, record)));

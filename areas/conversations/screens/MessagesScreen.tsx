@@ -12,7 +12,7 @@ import { MessagesHeader } from './MessagesHeader';
 import { createMessagesSession } from './messagesSession';
 import { OpenedChat } from './OpenedChat';
 import { useMessages } from './useMessages';
-import { usePendingChats } from './usePendingChats';
+import { useIsChatAwaited, usePendingChats } from './usePendingChats';
 
 /** Set by the Chat tab; the route passes none of these. */
 interface MessagesScreenProps {
@@ -48,6 +48,10 @@ function MessagesScreenInner({ owner, ...props }: MessagesScreenProps & { owner:
     if (isSeen) session.list.refreshOnView();
   }, [session, isSeen]);
   useEffect(() => session.list.follow(), [session]);
+  // Nobody sees the list behind a chat. It is needed when another chat is to open.
+  const isAwaited = useIsChatAwaited();
+  const isListNeeded = isSeen && (!isChatShown || isAwaited);
+  useEffect(() => (isListNeeded ? undefined : session.list.pause()), [session, isListNeeded]);
   // Before the first paint: otherwise the chat jumps.
   useLayoutEffect(() => onChatShown?.(isChatShown), [isChatShown, onChatShown]);
 

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 
 import { useIsSeen } from '@/navigation/IsShown';
 import { inbox } from '@/navigation/inbox';
@@ -29,3 +29,9 @@ export function usePendingChats(session: MessagesSession): void {
     };
   }, [session, isSeen]);
 }
+
+/** Whether a chat was asked for that isn't in the list yet. */
+export const useIsChatAwaited = (): boolean =>
+  useSyncExternalStore(inbox.onChange, () =>
+    Boolean(inbox.look('pendingMessageConvId') ?? inbox.look('pendingMessageContactUid')),
+  );

@@ -128,5 +128,5 @@ export function denormalizeConversation(
 }
 
 /** Old rows may have no count, or a negative one. */
-export const unreadCountOf = ({ unread_count }: Pick<ConversationMemberRow, 'unread_count'>) =>
+export const unreadCountOf = ({ unread_count }: { unread_count?: unknown }): number =>
   Math.max(0, Number(unread_count) || 0);

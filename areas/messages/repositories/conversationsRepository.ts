@@ -77,12 +77,19 @@ export async function getConversation(reference: string): Promise<Conversation |
   return null;
 }
 
-export async function countUserUnreadMessages(userId: string): Promise<number> {
-  if (!userId) return 0;
+/** Unread messages by the id of the person's membership, where there are any. */
+export async function listUnreadCounts(userId: string): Promise<Map<string, number>> {
+  if (!userId) return new Map();
   const { data, error } = await supabase
     .from('ov_conversation_members')
-    .select('unread_count')
-    .eq('user_id', userId);
+    .select('id, unread_count')
+    .eq('user_id', userId)
+    .gt('unread_count', 0);
   if (error) throw error;
-  return data.reduce((sum, member) => sum + unreadCountOf(member), 0);
+  return new Map(data.map((member) => [member.id, unreadCountOf(member)]));
+}
+
+export async function countUserUnreadMessages(userId: string): Promise<number> {
+  const counts = await listUnreadCounts(userId);
+  return [...counts.values()].reduce((sum, count) => sum + count, 0);
 }

@@ -56,11 +56,12 @@ export async function insertMessage(message: MessageInput): Promise<ChatMessage 
     });
     const { data, error } = await messages()
       .upsert(row, { onConflict: 'id', ignoreDuplicates: true })
-      .select('*')
+      // The phone has the rest of the row already.
+      .select('id, sent_at, created_at')
       .abortSignal(signal)
       .maybeSingle();
     if (error) throw error;
-    if (data) return denormalizeMessage(data);
+    if (data) return denormalizeMessage({ ...row, ...data });
     return row.id ? findMessage(row.id) : null;
   };
   return withSignal(store, sendDeadline, 'Direct message send timed out');

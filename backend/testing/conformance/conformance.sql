@@ -63,3 +63,20 @@ create function send_earlier(p_message_id uuid, p_time timestamptz) returns void
 language sql security definer as $$
   update ov_messages set sent_at = p_time where id = p_message_id
 $$;
+
+-- Gives a person so many contacts, with a conversation each.
+create function connect_with_many(p_person uuid, p_count int) returns void
+language sql security definer set search_path = public as $$
+  with people as (
+    insert into ov_users (display_name, phone)
+    select 'Contact ' || number, '+1' || (1e9 + random() * 1e9)::bigint
+    from generate_series(1, p_count) number
+    returning id
+  ), relationships as (
+    insert into ov_relationships (low_user_id, high_user_id)
+    select least(id, p_person), greatest(id, p_person) from people
+  )
+  insert into ov_conversations (conversation_key, last_message, last_message_at, updated_at)
+  select least(id, p_person) || '_' || greatest(id, p_person), 'New message', hour_ago, hour_ago
+  from people, (select now() - interval '1 hour' as hour_ago) times
+$$;

@@ -1,0 +1,43 @@
+create function note_membership_change() returns trigger
+language plpgsql as $$
+begin
+  new.changed_at := now();
+  return new;
+end
+$$;
+
+create trigger note_membership_change before update on ov_conversation_members
+  for each row execute function note_membership_change();
+
+-- How many conversations the caller has, and those that have changed since a time: in themselves, or
+-- in the caller's unread count and settings.
+create function ov_list_conversation_changes(p_session_token text, p_since timestamptz)
+returns jsonb
+language sql security definer set search_path = public as $$
+  select jsonb_build_object(
+    'count', count(*),
+    'conversations', coalesce(
+      jsonb_agg(
+        to_jsonb(conversation) || jsonb_build_object(
+          'changed_at', times.latest,
+          'unread_count', unread_count,
+          'muted', coalesce(settings.muted, member.muted),
+          'archived', coalesce(settings.archived, member.archived),
+          'group_type', group_type,
+          'group_image_url', group_image_url
+        )
+      -- A transaction may have taken a moment to get here.
+      ) filter (where times.latest > p_since - interval '5 seconds'),
+      '[]'
+    )
+  )
+  from ov_conversation_members member
+  join ov_conversations conversation on conversation.id = member.conversation_id
+  left join ov_group_profiles profile on profile.conversation_id = conversation.id
+  left join ov_chat_settings settings
+    on owner_uid = user_id and settings.conversation_id in (conversation_key, conversation.id::text)
+  cross join lateral greatest(
+    changed_at, conversation.updated_at, profile.updated_at, settings.updated_at
+  ) times (latest)
+  where user_id = require_session(p_session_token) and member_status = 'active'
+$$;

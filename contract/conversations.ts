@@ -1,0 +1,23 @@
+import { procedure } from './procedures';
+
+/** A row of `ov_conversations` with what the caller has for it. */
+interface ChangedConversation {
+  id: string;
+  conversation_key: string;
+  type: 'direct' | 'group';
+  /** When any of this changed last. */
+  changed_at: string;
+  unread_count: number;
+  muted: boolean;
+  archived: boolean;
+  [column: string]: unknown;
+}
+
+export const listConversationChanges = procedure('ov_list_conversation_changes', {
+  p_session_token: 'text',
+  p_since: 'timestamp with time zone',
+}).returns<{
+  /** Of all conversations, changed or not. */
+  count: number;
+  conversations: ChangedConversation[];
+}>();
