@@ -213,7 +213,9 @@ test('a block in the chat keeps both from writing, and is taken back there', asy
   const bobsChat = bobs.chatWith(ann);
   await until(bobsChat, ({ messageRefusal }) => messageRefusal !== '');
   expect(await anns.write(annsChat, 'Hello')).toBe(false);
+  expect(annsChat.store.getState().messageRefusal).toMatch('You have blocked this contact.');
   expect(await bobs.write(bobsChat, 'Hello')).toBe(false);
+  expect(bobsChat.store.getState().messageRefusal).toMatch('temporarily unavailable');
   await anns.handleBlockUser(annsChat);
   await bobs.write(bobsChat, 'Hello again');
   await until(annsChat, shows('Hello again'));
@@ -376,6 +378,9 @@ test('a group of three writes, answers and loses a member', async () => {
   if (failed) await anns.retryMessage(annsChat, failed);
   expect(farewell(annsChat.store.getState())?.status).toBe('sent');
 
+  await until(annsChat, ({ messages }) =>
+    messages.some(({ text }) => text === 'Eve was removed from the group'),
+  );
   await until(evesChat, (state) => eves.composerLocked(evesChat, state));
   expect(await eves.write(evesChat, 'But I')).toBe(false);
   await bobs.write(bobsChat, 'A pity');

@@ -127,6 +127,13 @@ test('what is typed after the press on send stays, and blanks are not sent', asy
   expect(state()).toMatchObject({ plainText: ' \n ', sending: false });
 });
 
+test('a pasted list of thousands of lines is sent', async () => {
+  const list = Array.from({ length: 3000 }, (_, index) => `Item ${index}`).join('\n');
+  handleTextChange(chat, list);
+  expect(await sendText(chat)).toBe(true);
+  expect(state().messages.at(-1)?.plainText).toBe(list);
+});
+
 test('a search finds messages by their words, whatever the case', async () => {
   for (const text of ['Tea or coffee?', 'TEA', 'Neither']) {
     handleTextChange(chat, text);

@@ -91,6 +91,7 @@ export interface ChatState extends GroupState {
   typingLabel: string | null;
 
   directMuted: boolean;
+  directArchived: boolean;
   /** Read when the menu opens. */
   directBlocked: boolean;
   chatAccentId: ChatAccentId;

@@ -39,6 +39,7 @@ const newState = (isGroup: boolean): ChatState => ({
   typingLabel: null,
 
   directMuted: false,
+  directArchived: false,
   directBlocked: false,
   chatAccentId: defaultChatAccent,
 

@@ -93,6 +93,26 @@ test('the list follows what people write and read, with a network and without', 
   await reads(bobs, 'Ann: Hello Bob (1)');
 });
 
+test('a setting is no news: an archived chat stays in its place, and comes back', async () => {
+  const people = await Promise.all(['Ann', 'Bob', 'Carl'].map(signUpPerson));
+  const [anns, bobs, carls] = await Promise.all(people.map(openPhone));
+  if (!anns || !bobs || !carls) throw new Error('Three people have three phones.');
+  for (const other of [bobs, carls]) {
+    await runDevAction('people/connect', anns.id, other.id);
+    await other.write({ ovUserId: anns.id }, 'Hello');
+  }
+  await reads(anns, 'Carl: Hello (1)', 'Bob: Hello (1)');
+  const before = anns.list.store.getState().rows[1]?.lastTs;
+  for (const archived of [true, false]) {
+    const { chat, close } = anns.openChat({ ovUserId: bobs.id });
+    await until(chat, (state) => state.directArchived !== archived && state.newestChecked);
+    await anns.handleArchiveChat(chat);
+    close();
+    await until(anns.list, ({ rows }) => rows[1]?.archived === archived);
+  }
+  expect(anns.list.store.getState().rows[1]).toMatchObject({ name: 'Bob', lastTs: before });
+});
+
 test('a relationship takes its conversation along when it ends', async () => {
   const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
   await runDevAction('people/connect', ann.id, bob.id);

@@ -6,6 +6,7 @@ import { repeatable } from '@/base/async';
 import type { Fields } from '@/base/fields';
 import { watchRows } from '@/server/watchRows';
 import { cancelVoiceNote } from '../media/voiceNote';
+import { receiveSystemEvents } from '../messages/history';
 import { mayParticipate, membershipLost } from '../status';
 import type { ChatJob } from './runJobs';
 
@@ -36,6 +37,9 @@ export const groupChanges: ChatJob = {
       await refreshMembershipState(chat);
       if (!isCurrent()) return;
       void reload();
+      receiveSystemEvents(chat, isCurrent).catch((error) => {
+        console.warn('[ChatView] group events could not be stored', error);
+      });
       // Each change of members or their phones makes a new key necessary.
       chat.store.setState(({ keyResolveTick }) => ({ keyResolveTick: keyResolveTick + 1 }));
     });

@@ -2,6 +2,7 @@ import { getChatSettings } from '@/areas/messages/repositories/conversationsRepo
 import { refreshIdentities } from '@/areas/people/contacts/refreshIdentities';
 import { isChatAccentId } from '../accentThemes';
 import { findRefusal } from '../sending/refusals';
+import { showSettings } from '../settings/chatSettings';
 import { cleanupExpiredMessages } from '../settings/expiry';
 import type { ChatJob } from './runJobs';
 
@@ -13,10 +14,8 @@ export const chatSettings: ChatJob = {
       .then(async (settings) => {
         if (!isCurrent() || !settings) return;
         const { theme } = settings;
-        chat.store.setState({
-          directMuted: settings.muted === true,
-          ...(isChatAccentId(theme) && { chatAccentId: theme }),
-        });
+        showSettings(chat, settings);
+        if (isChatAccentId(theme)) chat.store.setState({ chatAccentId: theme });
         if (settings.disappearing_messages === '24h') await cleanupExpiredMessages(chat);
       })
       .catch((error) => console.warn('[ChatView] chat accent load failed safely', error));
@@ -27,7 +26,7 @@ export const chatSettings: ChatJob = {
 export const messagePolicy: ChatJob = {
   inputs: (chat, now, online) => !chat.isGroup && online && now.listRevealed && [],
   start(chat, isCurrent) {
-    void findRefusal(chat.contactUid).then((messageRefusal) => {
+    void findRefusal(chat).then((messageRefusal) => {
       if (isCurrent()) chat.store.setState({ messageRefusal });
     });
   },

@@ -8,7 +8,6 @@ import { repeatable } from '@/base/async';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { serverNow } from '@/server/clock';
 import { watchRows } from '@/server/watchRows';
-import type { ChatSession } from '../chat.types';
 import { mayParticipate } from '../status';
 import type { ChatJob } from './runJobs';
 

@@ -96,22 +96,33 @@ export async function resyncRecentMessages(
   return added;
 }
 
+/** Enough for what has usually happened since the last time; else so many more are asked for. */
+const fewEvents = 10;
 const maxEvents = 150;
 
-async function receiveSystemEvents(chat: ChatSession, isCurrent: () => boolean): Promise<void> {
+/** Shows what has happened in a group, such as who has left. */
+export async function receiveSystemEvents(
+  chat: ChatSession,
+  isCurrent: () => boolean,
+): Promise<void> {
   if (!chat.isGroup) return;
-  // Not worth failing for: the next sync fetches them again.
-  const rows = await listGroupSystemEvents(chat.conversationId, maxEvents).catch(() => []);
-  if (!isCurrent()) return;
   const { shown, conversationId } = chat;
+  // Not worth failing for: the next sync fetches them again.
+  const list = async (limit: number) => {
+    const rows = await listGroupSystemEvents(conversationId, limit).catch(() => []);
+    return (rows ?? []).map((row) => mapGroupSystemEvent(conversationId, row));
+  };
+  const isKnown = ({ id }: LocalMessage) => known.has(id);
+  let events = await list(fewEvents);
   const loaded = shown.since(-Infinity);
   const known = new Set(loaded.map(({ id }) => id));
+  if (events.length === fewEvents && !events.some(isKnown)) events = await list(maxEvents);
+  if (!isCurrent()) return;
   // Older events are on the phone already, among the messages that aren't loaded yet.
   const start = shown.isWhole ? -Infinity : (loaded[0]?.ts ?? -Infinity);
-  const events = (rows ?? []).map((row) => mapGroupSystemEvent(conversationId, row));
   await showAndSave(
     chat,
-    events.filter(({ id, ts }) => ts >= start && !known.has(id)),
+    events.filter((event) => event.ts >= start && !isKnown(event)),
   );
 }
 

@@ -134,7 +134,7 @@ export async function markFailed(
 ): Promise<LocalMessage> {
   let failedReason = reasonOf(error) || 'Send failed';
   if (isRefused(error)) {
-    failedReason = chat.isGroup ? lostGroup : await explainRefusal(chat.contactUid);
+    failedReason = chat.isGroup ? lostGroup : await explainRefusal(chat);
     if (chatOnScreen.__ORVANTA_ACTIVE_CHAT__ === chat.conversationId) {
       if (chat.isGroup) brovikAlertAlert('Group unavailable', failedReason);
       else alertRefusal(failedReason);

@@ -40,9 +40,10 @@ function isReady(chat: ChatSession): boolean {
 }
 
 /** The server refused when the chat opened, but that may have changed. */
-async function ensureDirectMessageAllowed({ contactUid, store }: ChatSession): Promise<boolean> {
+async function ensureDirectMessageAllowed(chat: ChatSession): Promise<boolean> {
+  const { store } = chat;
   store.setState({ sending: true });
-  const messageRefusal = await findRefusal(contactUid);
+  const messageRefusal = await findRefusal(chat);
   store.setState({ sending: false, messageRefusal });
   if (messageRefusal) alertRefusal(messageRefusal);
   return !messageRefusal;

@@ -1,5 +1,7 @@
+import { loadLocalBlockStates } from '@/areas/people/relationships/localBlocks';
 import { getRelationshipPolicy } from '@/areas/people/relationships/relationshipService';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import type { ChatRef } from '../chat.types';
 
 const unavailable = 'Messaging is unavailable for this relationship.';
 
@@ -14,16 +16,27 @@ const textByReason: Record<string, string> = {
   no_active_relationship: 'There is no active Orvanta contact relationship for this conversation.',
 };
 
+const blockedHere = 'You have blocked this contact. Unblock them to write.';
+
+type Pair = Pick<ChatRef, 'me' | 'contactUid'>;
+
+/** Whether this person has blocked the other one on this phone. */
+export async function hasBlocked({ me, contactUid }: Pair): Promise<boolean> {
+  const blocks = await loadLocalBlockStates(me).catch(() => []);
+  return blocks.some(({ contactOvUserId }) => contactOvUserId === contactUid);
+}
+
 /** Why nobody can write to this person now; "" if they can, or if the server can't tell. */
-export async function findRefusal(contactUid: string): Promise<string> {
-  const policy = await getRelationshipPolicy(contactUid, 'message').catch(() => null);
+export async function findRefusal(pair: Pair): Promise<string> {
+  const policy = await getRelationshipPolicy(pair.contactUid, 'message').catch(() => null);
   if (!policy?.ok || policy.canMessage) return '';
+  // The server tells neither side who has blocked whom.
+  if (await hasBlocked(pair)) return blockedHere;
   return textByReason[policy.reason] ?? unavailable;
 }
 
 /** The sentence to show for a refused message. */
-export async function explainRefusal(contactUid: string): Promise<string> {
-  return (await findRefusal(contactUid)) || unavailable;
-}
+export const explainRefusal = async (pair: Pair): Promise<string> =>
+  (await findRefusal(pair)) || unavailable;
 
 export const alertRefusal = (text: string) => brovikAlertAlert('Message unavailable', text);

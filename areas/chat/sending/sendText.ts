@@ -4,6 +4,7 @@ import {
   createOrvantaRichEnvelope,
   firstRichImage,
   hasRenderableOrvantaRichContent,
+  isPlainDocument,
   serializeOrvantaRichEnvelope,
 } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
@@ -67,11 +68,23 @@ async function takeFromComposer(
   }
 }
 
+/** A document may have 5,000 parts, and each line takes two. */
+const maxParagraphs = 2000;
+
+/** Makes one paragraph of a plain text with very many lines, such as a pasted list. */
+function withFewParagraphs(composed: ComposerSnapshot): ComposerSnapshot {
+  const { document, plainText } = composed;
+  if (document.content.length <= maxParagraphs || !isPlainDocument(document)) return composed;
+  const text = { type: 'text' as const, text: plainText };
+  return {
+    plainText,
+    document: { type: 'doc', content: [{ type: 'paragraph', content: [text] }] },
+  };
+}
+
 /** Null for an empty document. Throws a sentence for people if it can't be sent. */
-function composeMessage(
-  chat: ChatSession,
-  { document, plainText }: ComposerSnapshot,
-): LocalMessage | null {
+function composeMessage(chat: ChatSession, snapshot: ComposerSnapshot): LocalMessage | null {
+  const { document, plainText } = withFewParagraphs(snapshot);
   assertOrvantaRichDocumentSendable(document);
   const content = createOrvantaRichEnvelope(document, plainText.trim());
   // Refuses what is too long, while the composer still has it.

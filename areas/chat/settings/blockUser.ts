@@ -1,13 +1,10 @@
-import { loadLocalBlockStates } from '@/areas/people/relationships/localBlocks';
 import { blockForAWhile, unblockNow } from '@/areas/people/relationships/temporaryBlock';
 import { maxBlockMinutes } from '@/contract/relationships';
 import type { ChatSession } from '../chat.types';
-import { findRefusal } from '../sending/refusals';
+import { findRefusal, hasBlocked } from '../sending/refusals';
 
-export async function readDirectBlock({ me, contactUid, store }: ChatSession): Promise<void> {
-  const blocks = await loadLocalBlockStates(me).catch(() => []);
-  const directBlocked = blocks.some(({ contactOvUserId }) => contactOvUserId === contactUid);
-  store.setState({ directBlocked });
+export async function readDirectBlock(chat: ChatSession): Promise<void> {
+  chat.store.setState({ directBlocked: await hasBlocked(chat) });
 }
 
 /** Toggles the same block as the contact's page. */
@@ -16,5 +13,5 @@ export async function handleBlockUser(chat: ChatSession): Promise<void> {
   if (store.getState().directBlocked) await unblockNow(me, contactUid);
   else await blockForAWhile(me, contactUid, maxBlockMinutes);
   await readDirectBlock(chat);
-  store.setState({ messageRefusal: await findRefusal(contactUid) });
+  store.setState({ messageRefusal: await findRefusal(chat) });
 }

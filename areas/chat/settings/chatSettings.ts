@@ -1,8 +1,8 @@
 import { setGroupPersonalPreferences } from '@/areas/groups/groupService';
 import {
+  type ChatSettings,
   getChatSettings,
   upsertChatSettings,
-  upsertConversation,
 } from '@/areas/messages/repositories/conversationsRepository';
 import { reasonOf } from '@/server/requestErrors';
 import type { ChatAccentId } from '../accentThemes';
@@ -18,7 +18,7 @@ interface SettingChange {
 
 /** Does nothing in a group. Rejects with a sentence for people. */
 async function updateChatSetting(chat: ChatSession, change: SettingChange): Promise<void> {
-  const { me, contactUid, conversationId, isGroup, store } = chat;
+  const { me, contactUid, conversationId, isGroup } = chat;
   if (isGroup) return;
   try {
     const current = await getChatSettings(me, contactUid);
@@ -29,18 +29,15 @@ async function updateChatSetting(chat: ChatSession, change: SettingChange): Prom
       contact_uid: contactUid,
       conversation_id: conversationId,
     });
-    if (stored) store.setState({ directMuted: stored.muted === true });
+    if (stored) showSettings(chat, stored);
   } catch (error) {
     console.warn('[ChatView] chat setting could not be stored', error);
     throw new Error(reasonOf(error));
   }
-  // The list of conversations reloads a chat's settings when the conversation changes.
-  await upsertConversation({
-    conversation_key: conversationId,
-    participants: [me, contactUid],
-    last_ts: Date.now(),
-  }).catch((error) => console.warn('[ChatView] conversation could not be brought up', error));
 }
+
+export const showSettings = ({ store }: ChatSession, { muted, archived }: ChatSettings): void =>
+  store.setState({ directMuted: muted === true, directArchived: archived === true });
 
 /** Rejects with the server's sentence. */
 async function toggleGroupPreference(
@@ -61,7 +58,7 @@ export const handleMuteChat = (chat: ChatSession): Promise<void> =>
 export const handleArchiveChat = (chat: ChatSession): Promise<void> =>
   chat.isGroup
     ? toggleGroupPreference(chat, 'archived')
-    : updateChatSetting(chat, { archived: true });
+    : updateChatSetting(chat, { archived: !chat.store.getState().directArchived });
 
 export async function handleDisappearingMessages(chat: ChatSession): Promise<void> {
   await updateChatSetting(chat, { disappearing_messages: '24h' });

@@ -56,7 +56,7 @@ export function MessageBubble(props: MessageBubbleProps) {
       {hasName && <SenderName message={message} />}
       {message.replyTo && <BubbleQuote {...message.replyTo} />}
       <Words {...props} />
-      {isFailed && <Failure onRetry={() => props.onRetry(message)} />}
+      {isFailed && <Failure {...props} />}
       {message.reactions && <Reactions emojis={Object.values(message.reactions)} />}
     </View>
   );
@@ -108,13 +108,20 @@ function Words({ message, isOwn, ownColor, query }: MessageBubbleProps) {
   );
 }
 
-function Failure({ onRetry }: { onRetry: () => void }) {
+function Failure({ message, onRetry }: MessageBubbleProps) {
   return (
     <View style={styles.failure}>
-      <Text variant="caption" color="dangerText" style={styles.strong}>
-        Failed · tap Retry
-      </Text>
-      <Touchable feedback="fade" hitSlop={14} onPress={onRetry} style={styles.retry}>
+      <View style={styles.failureText}>
+        <Text variant="caption" color="dangerText" style={styles.strong}>
+          Failed · tap Retry
+        </Text>
+        {message.failedReason && (
+          <Text variant="caption" color="bubbleNote">
+            {message.failedReason}
+          </Text>
+        )}
+      </View>
+      <Touchable feedback="fade" hitSlop={14} onPress={() => onRetry(message)} style={styles.retry}>
         <Icon name="refresh" size={14} />
         <Text variant="caption" style={styles.strong}>
           Retry
@@ -162,6 +169,7 @@ const styles = StyleSheet.create({
     gap: spacing.snug,
     marginTop: spacing.tiny,
   },
+  failureText: { flexShrink: 1 },
   strong: { fontWeight: '500' },
   retry: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny, marginLeft: 'auto' },
   reactions: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.tiny, marginTop: 6 },

@@ -105,7 +105,9 @@ function useEntries({ onSearch, onAccent, onSavedMessages, onLeave }: MenuCallba
     chat.isGroup ? state.groupPreferences.muted : state.directMuted,
   );
   const isBlocked = useChat((state) => state.directBlocked);
-  const isArchived = useChat((state) => chat.isGroup && state.groupPreferences.archived);
+  const isArchived = useChat((state) =>
+    chat.isGroup ? state.groupPreferences.archived : state.directArchived,
+  );
   const accent = useChat((state) => chatAccentThemes[state.chatAccentId].label);
   const kind = chat.isGroup ? 'Group' : 'chat';
   const groupEnd = useGroupEnd(onLeave);
