@@ -6,10 +6,12 @@ import type { ChatRef } from '../chat.types';
 import { addKey, openKeyRing } from '../keys/keyRing';
 import { deliverMessage } from './deliver';
 import { pushWithRetries } from './push';
+import { transmit } from './transmit';
 
 jest.mock('../sounds/sounds');
+jest.mock('../keys/resolveKey', () => ({ resolveKey: async () => {} }));
 jest.mock('./transmit', () => ({
-  transmit: async (_: ChatRef, message: LocalMessage) => ({ ...message, status: 'sent' }),
+  transmit: jest.fn(async (_: ChatRef, message: LocalMessage) => ({ ...message, status: 'sent' })),
 }));
 jest.mock('./push', () => ({ pushWithRetries: jest.fn() }));
 
@@ -52,4 +54,28 @@ test('what was encrypted before somebody joined goes out with the key that he ha
   expect(await deliverMessage(band, written)).toBe(true);
   const [sent] = await loadLocalMessages(me, 'band');
   expect(sent).toMatchObject({ status: 'sent', metadata: { key_version: 2 } });
+});
+
+test('where one message gets no answer those behind it wait at once, and keep their order', async () => {
+  const trio = { ...chat, conversationId: 'trio' };
+  addKey(await openKeyRing(trio), 1, generateGroupKey());
+  const messages = [1, 2, 3].map((ts) => ({
+    ...message,
+    id: `t${ts}`,
+    conversationId: 'trio',
+    ts,
+  }));
+  jest.mocked(transmit).mockClear().mockRejectedValueOnce(new Error('The request timed out'));
+  expect(await Promise.all(messages.map((one) => deliverMessage(trio, one)))).toEqual(
+    messages.map(() => false),
+  );
+  const stored = await loadLocalMessages(me, 'trio');
+  expect(stored.map(({ status }) => status)).toEqual(['queued', 'queued', 'queued']);
+  await Promise.all(stored.map((one) => deliverMessage(trio, one)));
+  expect(jest.mocked(transmit).mock.calls.map(([, { id }]) => id)).toEqual([
+    't1',
+    't1',
+    't2',
+    't3',
+  ]);
 });

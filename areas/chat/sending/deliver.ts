@@ -21,6 +21,8 @@ import { transmit } from './transmit';
 
 /** Each conversation sends its messages in order. */
 const enqueue = keyedQueue();
+/** How often a message of each conversation had to wait. */
+const waits = new Map<string, number>();
 /**
  * Sent messages stay in here, so that a phone that can't save their status doesn't announce them
  * again and again.
@@ -33,15 +35,19 @@ const deliveries = new Map<string, Promise<boolean>>();
  */
 export function deliverMessage(chat: ChatRef, message: LocalMessage): Promise<boolean> {
   const name = `${chat.me}:${message.id}`;
+  const conversation = localKeyOf(chat.me, chat.conversationId);
+  const waitsBefore = waits.get(conversation);
   const running =
     deliveries.get(name) ??
-    enqueue(localKeyOf(chat.me, chat.conversationId), () => attempt(chat, message)).then(
-      (outcome) => {
-        if (outcome.status === 'sent') void announceMessage(chat, outcome);
-        else deliveries.delete(name);
-        return outcome.status !== 'queued';
-      },
-    );
+    enqueue(conversation, async () => {
+      // Those behind a message that has to wait do so too, at once: they keep their order.
+      const mustWait = message.status !== 'sent' && waits.get(conversation) !== waitsBefore;
+      const outcome = await (mustWait ? queueMessage(chat, message) : attempt(chat, message));
+      if (outcome.status === 'queued') waits.set(conversation, (waits.get(conversation) ?? 0) + 1);
+      if (outcome.status === 'sent') void announceMessage(chat, outcome);
+      else deliveries.delete(name);
+      return outcome.status !== 'queued';
+    });
   deliveries.set(name, running);
   return running;
 }
