@@ -290,6 +290,35 @@ test('what was missed is not forgotten, though a new message comes first and the
 
 type Phone = Awaited<ReturnType<typeof openPhone>>;
 
+test('messages that disappear leave both phones and the server, however many are old', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const bobsChat = bobs.chatWith(ann);
+  await until(bobsChat, ({ newestChecked }) => newestChecked);
+  const old = Array.from({ length: 130 }, (_, index) => `Old ${index}`);
+  await insertTexts(ann, old);
+  await until(bobsChat, ({ messages }) => messages.length === old.length);
+  bobsChat.close();
+  const { data } = await ann.client.from('ov_messages').select('id');
+  const p_time = new Date(Date.now() - 2 * 86_400_000);
+  for (const { id } of data ?? [])
+    await ann.client.rpc('send_earlier', { p_message_id: id, p_time });
+  const kept = await bobs.loadLocalMessages(bob.id, bobsChat.conversationId);
+  const earlier = kept.map((message) => ({ ...message, ts: p_time.getTime() }));
+  await bobs.saveLocalMessages(bob.id, bobsChat.conversationId, earlier);
+
+  const annsChat = anns.chatWith(bob);
+  await until(annsChat, ({ newestChecked }) => newestChecked);
+  await anns.handleDisappearingMessages(annsChat);
+  const left = await ann.client.from('ov_messages').select('id').neq('body', '');
+  expect([textsOf(annsChat.store.getState()), left.data]).toEqual([[], []]);
+  await until(
+    bobs.chatWith(ann),
+    ({ messages, newestChecked }) => newestChecked && !messages.length,
+  );
+  const own = await bobs.loadLocalMessages(bob.id, bobsChat.conversationId);
+  expect(own.filter(({ text }) => text)).toEqual([]);
+});
+
 /** Three people's phones, and a group to which the first has invited the others. */
 async function inviteToGroup() {
   const eve = await signUpPerson('Eve');

@@ -11,7 +11,7 @@ import {
   storedMessages,
 } from './openingJobs';
 import type { ChatJob } from './runJobs';
-import { chatSettings, identity, messagePolicy } from './settingsJobs';
+import { chatSettings, expiry, identity, messagePolicy } from './settingsJobs';
 import { ownReceipts } from './statusJobs';
 import { peerTyping } from './typingJob';
 
@@ -36,5 +36,6 @@ export const chatJobs: readonly ChatJob[] = [
   groupChanges,
   messagePolicy,
   chatSettings,
+  expiry,
   identity,
 ];

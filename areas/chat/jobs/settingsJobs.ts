@@ -6,17 +6,22 @@ import { showSettings } from '../settings/chatSettings';
 import { cleanupExpiredMessages } from '../settings/expiry';
 import type { ChatJob } from './runJobs';
 
-/** Loads the person's settings for this chat. Expired messages are removed at each opening. */
+/** Either person may have chosen that messages disappear: whoever opens the chat removes old ones. */
+export const expiry: ChatJob = {
+  inputs: (chat, now, online) => !chat.isGroup && online && now.listRevealed && [],
+  start: (chat) => void cleanupExpiredMessages(chat),
+};
+
+/** Loads the person's settings for this chat. */
 export const chatSettings: ChatJob = {
   inputs: (chat, now, online) => !chat.isGroup && online && now.listRevealed && [],
   start(chat, isCurrent) {
     getChatSettings(chat.me, chat.contactUid)
-      .then(async (settings) => {
+      .then((settings) => {
         if (!isCurrent() || !settings) return;
         const { theme } = settings;
         showSettings(chat, settings);
         if (isChatAccentId(theme)) chat.store.setState({ chatAccentId: theme });
-        if (settings.disappearing_messages === '24h') await cleanupExpiredMessages(chat);
       })
       .catch((error) => console.warn('[ChatView] chat accent load failed safely', error));
   },

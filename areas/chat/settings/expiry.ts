@@ -19,7 +19,13 @@ const expiredFields = {
   encrypted_text: null,
 };
 
-/** Empties messages older than a day, if either person has turned that on. Never fails. */
+/** As many as fit into the address of a request. */
+const batchSize = 100;
+
+/**
+ * Empties all messages older than a day, on the server and on this phone, if either person has
+ * turned that on. Never fails.
+ */
 export async function cleanupExpiredMessages(chat: ChatSession): Promise<void> {
   const { conversationId, contactUid, me, shown } = chat;
   try {
@@ -27,14 +33,24 @@ export async function cleanupExpiredMessages(chat: ChatSession): Promise<void> {
     const chosen = fieldsOf(conversation?.metadata?.disappearingMessages);
     if (chosen[me] !== '24h' && chosen[contactUid] !== '24h') return;
     const end = Date.now() - lifetime;
-    await markExpiredMessages(conversationId, end);
     await loadAllStored(chat);
     const old = shown.since(-Infinity).filter(({ ts, expired }) => ts < end && !expired);
     await showAndSave(
       chat,
       old.map((message) => ({ ...message, ...expiredFields })),
     );
+    await emptyOnServer(conversationId, end);
   } catch (error) {
     console.error('[ChatView] expired messages could not be emptied', error);
   }
+}
+
+async function emptyOnServer(conversationId: string, end: number): Promise<void> {
+  let emptied: string[] = [];
+  do {
+    const [last] = emptied;
+    emptied = await markExpiredMessages(conversationId, end, batchSize);
+    // Otherwise a server that keeps them would be asked for ever.
+    if (last && emptied[0] === last) throw new Error('The server keeps expired messages.');
+  } while (emptied.length === batchSize);
 }

@@ -166,13 +166,16 @@ const deletedContent = {
 export const softDeleteMessage = (messageId: string, extra: Fields = {}): Promise<void> =>
   updateMessagePatch(messageId, { ...deletedContent, ...extra });
 
-/** Empties up to `limit` of the oldest messages before a time in milliseconds. */
+/**
+ * Empties up to `limit` of the oldest messages before a time in milliseconds. Returns their ids: as
+ * long as there are so many, others may be left.
+ */
 export async function markExpiredMessages(
   reference: string,
   cutoff: number,
   limit = 30,
-): Promise<void> {
-  if (!reference || !cutoff) return;
+): Promise<string[]> {
+  if (!reference || !cutoff) return [];
   const before = isoTime(cutoff);
   const { data, error } = await messages()
     .select('id')
@@ -182,8 +185,9 @@ export async function markExpiredMessages(
     .order('sent_at')
     .limit(limit);
   if (error) throw error;
-  for (const { id } of data) {
-    const now = Date.now();
-    await softDeleteMessage(id, { expired: true, expiredAt: now, expired_at: now, caption: '' });
-  }
+  const ids: string[] = data.map(({ id }) => id);
+  const now = Date.now();
+  const marks = { expired: true, expiredAt: now, expired_at: now, caption: '' };
+  await bulkUpdateMessages(ids, { ...deletedContent, ...marks });
+  return ids;
 }
