@@ -44,15 +44,15 @@ test('a signed-in person has four tabs, also offline, and comes back to the last
     await phone.waitForURL('**/services');
   }
   await phone.unroute('**/orvanta_session_user_id');
-  // The return from a payment waits until the session is verified.
-  await phone.goto(`${app.address}/cofra/funding?status=paid`);
-  await phone.getByText('Returning to Cofra...').waitFor();
-  await phone.waitForURL('**/services');
 
   await phone.context().setOffline(true);
   await phone.getByRole('tab', { name: 'Dashboard' }).tap();
   await picture(phone, 'offline');
   await phone.context().setOffline(false);
+
+  // With one they open, as soon as it is verified.
+  await phone.goto(`${app.address}/tban`);
+  await phone.getByText('Staff code', { exact: true }).waitFor();
 });
 
 test('a phone that is revoked while in use is asked to restore access', async () => {

@@ -1,3 +1,4 @@
+import type { Href } from 'expo-router';
 import { createStore } from 'zustand/vanilla';
 
 import { workspaceRequestKey, workspaceShopKey, workspaceTargetKey } from './storedKeys';
@@ -14,6 +15,9 @@ export interface SharedChatPayload {
 
 /** Requests that one part of the app may leave for another, by name. */
 export interface Inbox {
+  /** For the app's frame: the page to open as soon as the session is found valid. */
+  pendingPage: Href;
+
   /** For the call runtime: the call to show, and what was chosen on the phone's own ringing screen. */
   pendingCallId: string;
   pendingCallAction: string;

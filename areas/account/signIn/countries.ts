@@ -30,7 +30,7 @@ export function findCountries(text: string): Country[] {
 export const internationalNumber = ({ dial }: Country, typed: string): string =>
   dial + typed.replace(/^0/, '');
 
-/** No country's numbers are shorter without its code, nor so long that they could begin with it. */
+/** With fewer digits after it, a country's code may be the beginning of a shorter number. */
 const minDigits = 9;
 
 /**

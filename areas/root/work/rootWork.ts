@@ -58,7 +58,7 @@ export function createRootWork(): WorkItem[] {
     legacyMigrationFlag,
     accountKeyMigration,
     routes.routeGuard,
-    routes.heldLink,
+    routes.pageOfLink,
     routes.cardResumeClearing,
     launchScreenDismissal,
   ];

@@ -31,7 +31,6 @@ export function createRouteWork() {
   const landing: Landing = { isBegun: false, isDone: false };
   let latest: AppNow | null = null;
   let wasEditingCard = false;
-  let held: Href | null = null;
 
   async function land(userId: string): Promise<void> {
     const isStillHome = () =>
@@ -75,17 +74,17 @@ export function createRouteWork() {
     },
   };
 
-  /** Opens the page of a link that has started the app, once the session is found valid. */
-  const heldLink: WorkItem = {
+  /** Keeps the link that has started the app, if its page opens only with a valid session. */
+  const pageOfLink: WorkItem = {
     inputs: (now) => [now.path, now.navigationReady, now.admitted, now.recoveryMode],
     start({ path, params, navigationReady, admitted, recoveryMode }) {
-      // Without the session, the page's route doesn't exist, and the router goes Home.
+      // Before its routes exist, the router has the link's path. Then it goes Home.
       if (!navigationReady && !admitted && isOnlineRoute(path)) {
-        held = { pathname: path, params } as Href;
+        inbox.leave({ pendingPage: { pathname: path, params } as Href });
       }
-      if (!navigationReady || !admitted || recoveryMode || !held) return;
-      router.push(held);
-      held = null;
+      if (!navigationReady || !admitted || recoveryMode) return;
+      const page = inbox.take('pendingPage');
+      if (page) router.push(page);
     },
   };
 
@@ -106,5 +105,5 @@ export function createRouteWork() {
     },
   };
 
-  return { routeGuard, heldLink, lastRouteMemory, cardResumeClearing };
+  return { routeGuard, pageOfLink, lastRouteMemory, cardResumeClearing };
 }
