@@ -8,20 +8,10 @@ declare global {
   }
 }
 
-/** Remembers what the app opens for calls. It has to run before the app does. */
-export const watchDevices = (phone: Page) =>
+/** Notes the page's media connections. This and `watchDevices` take effect when it loads again. */
+export const watchConnections = (phone: Page) =>
   phone.addInitScript(() => {
-    window.openedTracks = [];
     window.connections = [];
-    const { mediaDevices } = navigator;
-    const open = mediaDevices.getUserMedia.bind(mediaDevices);
-    mediaDevices.getUserMedia = async (wish) => {
-      // The browser's fake microphone beeps, which noise suppression would take away.
-      const audio = wish?.audio && { noiseSuppression: false, echoCancellation: false };
-      const stream = await open({ ...wish, audio });
-      window.openedTracks.push(...stream.getTracks());
-      return stream;
-    };
     window.RTCPeerConnection = class extends RTCPeerConnection {
       constructor(settings?: RTCConfiguration) {
         super(settings);
@@ -30,17 +20,37 @@ export const watchDevices = (phone: Page) =>
     };
   });
 
-/** Waits until a sound from somebody else has come out of the phone. */
-export const hears = (phone: Page) =>
-  phone.waitForFunction(async () => {
-    const reports = await Promise.all(window.connections.map((one) => one.getStats()));
-    return reports.some((report) =>
-      [...report.values()].some(
+export async function watchDevices(phone: Page): Promise<void> {
+  await watchConnections(phone);
+  await phone.addInitScript(() => {
+    window.openedTracks = [];
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia.bind(mediaDevices);
+    mediaDevices.getUserMedia = async (wish) => {
+      // Noise suppression would remove the beeps of the browser's fake microphone.
+      const audio = wish?.audio && { noiseSuppression: false, echoCancellation: false };
+      const stream = await open({ ...wish, audio });
+      window.openedTracks.push(...stream.getTracks());
+      return stream;
+    };
+  });
+}
+
+/** Waits until the phone plays a sound from somebody else. Returns the time. */
+export async function hears(phone: Page): Promise<number> {
+  const time = await phone.waitForFunction(async () => {
+    const open = window.connections.filter(({ connectionState }) => connectionState !== 'closed');
+    const reports = await Promise.all(open.map((connection) => connection.getStats()));
+    const sounds = reports.flatMap((report) => [...report.values()]);
+    return (
+      sounds.some(
         ({ type, kind, totalAudioEnergy }) =>
           type === 'inbound-rtp' && kind === 'audio' && totalAudioEnergy > 0,
-      ),
+      ) && performance.timeOrigin + performance.now()
     );
   });
+  return Number(await time.jsonValue());
+}
 
 /** Waits until so many pictures move on the phone's screen. */
 export const sees = (phone: Page, count: number) =>

@@ -22,6 +22,8 @@ interface Pass {
 
 export const memoryRoomToken = (pass: Pass): string => JSON.stringify(pass);
 
+export const loadMediaClient = async (): Promise<void> => {};
+
 const rooms = new Map<string, Set<Visitor>>();
 const picture: VideoTrack = { kind: 'video' };
 let visits = 0;

@@ -11,10 +11,10 @@ import { keyedQueue } from '@/base/async';
 import type { OpenMediaRoom, RoomPerson, RoomView, VideoTrack } from './mediaRoom.types';
 import { playVoice } from './playVoice';
 
-/** The client is large, and most days begin without a call. */
-const loadClient = () => import('livekit-client');
+/** It is large, so it is loaded with the first call. */
+export const loadMediaClient = () => import('livekit-client');
 
-type Client = Awaited<ReturnType<typeof loadClient>>;
+type Client = Awaited<ReturnType<typeof loadMediaClient>>;
 type Source = 'microphone' | 'camera';
 
 /** A weak connection gets the small picture, and a hidden one isn't sent at all. */
@@ -62,7 +62,7 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
   const stopAll = () => own.forEach((track) => track.stop());
 
   async function join(token: string): Promise<void> {
-    const client = await loadClient();
+    const client = await loadMediaClient();
     const joined = new client.Room(roomOptions(client));
     joined.on('disconnected', () => {
       // The others don't get them any more; in the next room they are opened anew.
@@ -87,7 +87,7 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
     to.localParticipant.publishTrack(track, { source: source as Track.Source });
 
   async function open(source: Source): Promise<void> {
-    const client = await loadClient();
+    const client = await loadMediaClient();
     const track = await (source === 'camera'
       ? client.createLocalVideoTrack({ facingMode: 'user' })
       : client.createLocalAudioTrack());

@@ -2,12 +2,14 @@ import { setPresenceStatus } from '@/areas/account/profiles/presenceRecords';
 import { jobRuns } from '@/base/async';
 import type { CallRecord } from '@/contract/calls';
 import { callService } from '@/platform/calls/callService';
+import { loadMediaClient } from '@/platform/calls/mediaRoom';
 import { ringtone } from '@/platform/calls/ringtone';
 import { keepVibrating, vibrate } from '@/platform/touch/vibration';
 import { serverNow } from '@/server/clock';
 import { useAppStore } from '@/store/appStore';
 import type { End } from '../engine/callEngine.types';
 import { callEngine } from '../phone/phoneEngine';
+import { getRoomToken } from '../phone/roomTokens';
 import { transitionActiveCall } from '../records/callsRepository';
 import { missCall, returnAsBusy } from './turnAway';
 
@@ -53,7 +55,10 @@ const jobs: RingJob[] = [
   },
   {
     call: incoming,
-    start({ callId, calleeOvUserId }) {
+    start({ callId, calleeOvUserId, roomName }) {
+      // Both are ready when the person answers.
+      loadMediaClient().catch(ignore);
+      getRoomToken(roomName).catch(ignore);
       // The caller hears that it rings. Refused where the call has gone on meanwhile.
       transitionActiveCall(callId, 'ringing').catch(ignore);
       setPresenceStatus(calleeOvUserId, 'ringing', 'ringing').catch(ignore);

@@ -1,0 +1,133 @@
+import { rmSync } from 'node:fs';
+import type * as LiveKit from 'livekit-client';
+import type { Page } from 'playwright-core';
+
+import { hears, watchConnections } from '@/e2e/callDevices';
+import { openPhoneWithContacts } from '@/e2e/chats';
+import { type App, createPerson, launchBrowser, press, runDevActionAt } from '@/e2e/phone';
+import { leastRatio, type Rows } from './measure';
+import { buildWebApp } from './setup/buildApps';
+import { startServer } from './setup/server';
+
+declare global {
+  interface Window {
+    LivekitClient: typeof LiveKit;
+    room: LiveKit.Room;
+  }
+}
+
+/** Gives the page a microphone whose sound never pauses. */
+async function prepareSound(page: Page): Promise<void> {
+  await watchConnections(page);
+  await page.addInitScript(() => {
+    const context = new AudioContext();
+    const tone = new OscillatorNode(context);
+    tone.start();
+    navigator.mediaDevices.getUserMedia = async () => {
+      const microphone = new MediaStreamAudioDestinationNode(context);
+      tone.connect(microphone);
+      return microphone.stream;
+    };
+  });
+}
+
+/** Waits until the page can receive sound. */
+const isInRoom = (page: Page) =>
+  page.waitForFunction(() =>
+    window.connections.some(({ connectionState }) => connectionState === 'connected'),
+  );
+
+/** Two people on their contacts pages, and a token of each for the same room. */
+async function openPair(app: App) {
+  const { address } = app;
+  const [ann, bob] = [await createPerson(address, 'Ann'), await createPerson(address, 'Bob')];
+  await runDevActionAt(address, 'people/connect', ann.id, bob.id);
+  const open = async (person: typeof ann, contact: typeof ann) => {
+    const page = await openPhoneWithContacts(app, person, [contact]);
+    await prepareSound(page);
+    await page.reload();
+    return page;
+  };
+  const [anns, bobs] = [await open(ann, bob), await open(bob, ann)];
+  await press(anns, 'Manage Contacts');
+  await press(anns, /Bob \+/);
+  const tokenOf = async (page: Page) => {
+    const response = await page.waitForResponse(/\/token$/);
+    return ((await response.json()) as { token: string }).token;
+  };
+  const tokens = Promise.all([tokenOf(anns), tokenOf(bobs)]);
+  await answerTime(anns, bobs);
+  return { anns, bobs, tokens: await tokens };
+}
+
+/** From pressing "Answer" until the caller hears something. */
+async function answerTime(caller: Page, called: Page): Promise<number> {
+  await press(caller, 'Audio');
+  const answer = called.getByRole('button', { name: 'Answer', exact: true });
+  await answer.waitFor();
+  await isInRoom(caller);
+  const sound = hears(caller);
+  const pressed = await answer.evaluate((button) => {
+    const time = performance.timeOrigin + performance.now();
+    (button as HTMLElement).click();
+    return time;
+  });
+  const time = (await sound) - pressed;
+  await press(caller, 'End call');
+  await called.getByText('Call Ended').waitFor();
+  await called.getByText('Call Ended').waitFor({ state: 'detached' });
+  return time;
+}
+
+/** The same for two pages with nothing but the media client. */
+async function bareClients(app: App, [anns, bobs]: string[]) {
+  const open = async () => {
+    const page = await (await app.browser.newContext()).newPage();
+    await prepareSound(page);
+    await page.goto(`${app.address}/dev/panels`);
+    await page.addScriptTag({ path: require.resolve('livekit-client') });
+    return page;
+  };
+  const join = (page: Page, token?: string) =>
+    page.evaluate(
+      async ([address, ownToken]) => {
+        const time = performance.timeOrigin + performance.now();
+        window.room = new window.LivekitClient.Room();
+        window.room.on('trackSubscribed', (track) => track.attach());
+        await window.room.connect(address, ownToken);
+        await window.room.localParticipant.setMicrophoneEnabled(true);
+        return time;
+      },
+      [app.address, token ?? ''] as const,
+    );
+  const [ann, bob] = [await open(), await open()];
+  return async () => {
+    await join(ann, anns);
+    await isInRoom(ann);
+    const sound = hears(ann);
+    const joined = await join(bob, bobs);
+    const time = (await sound) - joined;
+    await Promise.all([ann, bob].map((page) => page.evaluate(() => window.room.disconnect())));
+    return time;
+  };
+}
+
+export const rows: Rows = async () => {
+  const webDirectory = buildWebApp();
+  const [server, browser] = await Promise.all([startServer(webDirectory), launchBrowser()]);
+  const app = { browser, address: server.address };
+  const { anns, bobs, tokens } = await openPair(app);
+  const bare = await bareClients(app, tokens);
+  const ratio = await leastRatio(() => answerTime(anns, bobs), bare);
+  await browser.close();
+  server.stop();
+  rmSync(webDirectory, { recursive: true });
+  return [
+    {
+      what: 'From the press on "Answer" to the first sound on the other phone',
+      comparedWith: 'joining a room with the bare media client',
+      ratio,
+      limit: 1.5,
+    },
+  ];
+};
