@@ -2,7 +2,7 @@ import { apiPath } from './api';
 import type { Fields } from './fields';
 import { procedure } from './procedures';
 
-/** How a call can stand, in the order in which it moves on. The last four are final. */
+/** The statuses of a call, in order. The last four are final. */
 export const CALL_STATES = [
   'dialing',
   'ringing',
@@ -23,7 +23,7 @@ export const LIVE_CALL_STATES = CALL_STATES.slice(0, 4) as readonly LiveCallStat
 export const isFinalCallStatus = (status: CallStatus): status is FinalCallStatus =>
   !(LIVE_CALL_STATES as readonly CallStatus[]).includes(status);
 
-/** Who ended a call. */
+/** The side that ended a call. */
 export type CallParty = 'caller' | 'receiver' | 'system';
 
 export type CallType = 'audio' | 'video';
@@ -34,7 +34,7 @@ export type CallType = 'audio' | 'video';
  */
 export interface NewCallRow {
   call_id: string;
-  /** Old versions of the app look for both people under these three names each. */
+  /** Both people have three names each, for old versions of the app. */
   caller_user_id: string;
   caller_uid: string;
   from_uid: string;
@@ -52,10 +52,10 @@ export interface NewCallRow {
   metadata: Record<string, unknown>;
 }
 
-/** A call as the app knows it. Times are in milliseconds; what isn't known is null or "". */
+/** A call in the app. Times are in milliseconds; unknown values are null or "". */
 export interface CallRecord {
   callId: string;
-  /** In a group call, that of all its members. */
+  /** All members of a group call share a room. */
   roomName: string;
   callerOvUserId: string;
   calleeOvUserId: string;
@@ -68,23 +68,23 @@ export interface CallRecord {
   createdAt: number | null;
   connectedAt: number | null;
   endedAt: number | null;
-  /** Until then it may ring. */
+  /** When it stops ringing. */
   expiresAt: number | null;
   terminationReason: string;
   terminatedBy: CallParty | null;
   /** "" in a call between two people. */
   groupId: string;
   groupName: string;
-  /** The call that this one joins. */
+  /** The existing call that this one joins. */
   parentCallId: string;
-  /** Who has asked the called person into a call, and whether the others may see his number. */
+  /** Who invited the called person into an existing call. */
   invitedBy: string;
   isNumberHidden: boolean;
 }
 
-// Each procedure returns the call's row as it is afterwards, in a list of one or none.
+// The procedures return a list with the updated row, or an empty one.
 
-/** Moves a live call on. Returns none if its status isn't one of the expected ones. */
+/** Changes the status of a live call, but only if it is one of the expected ones. */
 export const transitionCall = procedure('ov_transition_call', {
   p_call_id: 'text',
   p_expected_statuses: 'text[]',
@@ -94,7 +94,7 @@ export const transitionCall = procedure('ov_transition_call', {
   p_actor_uid: 'text',
 }).returns<Fields[]>();
 
-/** Ends a call. One that has ended stays as it is; a status that can't follow is refused. */
+/** Ends a call. Returns an ended call unchanged, and refuses statuses that don't fit. */
 export const endCallRecord = procedure('ov_terminate_call', {
   p_call_id: 'text',
   p_final_status: 'text',
@@ -103,25 +103,25 @@ export const endCallRecord = procedure('ov_terminate_call', {
   p_actor_uid: 'text',
 }).returns<Fields[]>();
 
-/** The first phone that answers gets the call. Returns none to the others. */
+/** Only the first phone that answers gets the call; for others the list is empty. */
 export const answerCallRecord = procedure('ov_answer_call', {
   p_call_id: 'text',
   p_receiver_uid: 'uuid',
 }).returns<Fields[]>();
 
-/** Says that this phone has the ended call in its own list. */
+/** Tells the server that this phone has stored the ended call. */
 export const acknowledgeCall = procedure('ov_ack_local_call_history', {
   p_call_id: 'text',
   p_device_id: 'text',
 }).returns<void>();
 
-/** A token for a room of the media server, for people who have a call there. */
+/** A token for the media server, for people with a call in that room. */
 export const roomToken = apiPath<
   { roomName: string; participantIdentity: string; participantName: string },
   { token: string }
 >('POST', '/token');
 
-/** Rings on the called person's phones. The server takes both people from the call itself. */
+/** Sends the push that makes the other person's phones ring. The server reads names from the call. */
 export const announceCall = apiPath<{
   toUid: string;
   calleeOvUserId: string;
@@ -134,7 +134,7 @@ export const announceCall = apiPath<{
   isVideo: boolean;
 }>('POST', '/push/incoming-call');
 
-/** For the other person's phones, which may not be following the call. */
+/** Tells the other person's phones by push that a call has ended. */
 export const announceCallEnd = apiPath<{
   toUid: string;
   calleeOvUserId: string;

@@ -38,21 +38,26 @@ export async function watchDevices(phone: Page): Promise<void> {
 
 /** Waits until the phone plays a sound from somebody else. Returns the time. */
 export async function hears(phone: Page): Promise<number> {
-  const time = await phone.waitForFunction(async () => {
-    const open = window.connections.filter(({ connectionState }) => connectionState !== 'closed');
-    const reports = await Promise.all(open.map((connection) => connection.getStats()));
-    const sounds = reports.flatMap((report) => [...report.values()]);
-    return (
-      sounds.some(
-        ({ type, kind, totalAudioEnergy }) =>
-          type === 'inbound-rtp' && kind === 'audio' && totalAudioEnergy > 0,
-      ) && performance.timeOrigin + performance.now()
-    );
-  });
-  return Number(await time.jsonValue());
+  // `waitForFunction` would take the promise itself for a success.
+  for (let attempt = 0; attempt < 1000; attempt++) {
+    const heardAt = await phone.evaluate(async () => {
+      const open = window.connections.filter(({ connectionState }) => connectionState !== 'closed');
+      const reports = await Promise.all(open.map((connection) => connection.getStats()));
+      const hasSound = reports
+        .flatMap((report) => [...report.values()])
+        .some(
+          ({ type, kind, totalAudioEnergy }) =>
+            type === 'inbound-rtp' && kind === 'audio' && totalAudioEnergy > 0,
+        );
+      return hasSound && performance.timeOrigin + performance.now();
+    });
+    if (heardAt) return heardAt;
+    await phone.waitForTimeout(10);
+  }
+  throw new Error('The phone stays silent.');
 }
 
-/** Waits until so many pictures move on the phone's screen. */
+/** Waits until this many videos are playing on the phone's screen. */
 export const sees = (phone: Page, count: number) =>
   phone.waitForFunction(
     (wanted) =>
@@ -62,7 +67,7 @@ export const sees = (phone: Page, count: number) =>
     count,
   );
 
-/** Waits until no microphone and no camera of the phone is open. */
+/** Waits until the phone has closed its microphone and camera. */
 export const isSilent = (phone: Page) =>
   phone.waitForFunction(() =>
     window.openedTracks.every(({ readyState }) => readyState === 'ended'),

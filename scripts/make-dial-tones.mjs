@@ -1,4 +1,4 @@
-// Writes the sounds of calls anew: node scripts/make-dial-tones.mjs
+// Creates the sounds of calls: node scripts/make-dial-tones.mjs
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
@@ -6,10 +6,10 @@ import { waveFile } from './waveFile.mjs';
 
 const assets = join(import.meta.dirname, '../assets');
 const folder = join(assets, 'dialtones');
-// As much as a telephone carries.
+// The quality of a telephone line.
 const rate = 8000;
 
-/** What a called person hears in a browser; phones have ringtones of their own. */
+/** For incoming calls in browsers. Phones use their own ringtone. */
 const ringtone = {
   tones: [523, 659, 784],
   rhythm: [0.18, 0.06, 0.18, 0.06, 0.5, 1.8],
@@ -17,8 +17,8 @@ const ringtone = {
 };
 
 /**
- * What callers hear while they wait. Each rings for a while and is silent for a while, in seconds, and then begins anew. Where there is a
- * `beat`, the tone swells that many times in a second.
+ * The tones that callers hear while they wait. Rhythms alternate between sound and silence, in
+ * seconds. `beat` is the number of pulses per second.
  */
 const tones = {
   'did-oz': { tones: [400, 425], rhythm: [1, 3] },
@@ -46,7 +46,7 @@ function render({ tones: frequencies, beat = 0, rhythm, edge = 0.02 }) {
       const time = sample / rate;
       const sum = frequencies.reduce((all, hertz) => all + Math.sin(2 * Math.PI * hertz * time), 0);
       const swell = beat ? 0.5 - 0.5 * Math.cos(2 * Math.PI * beat * time) : 1;
-      // A tone that begins or ends at once would click.
+      // Fades in and out, as hard edges would click.
       const edges = Math.min(1, time / edge, (seconds - time) / edge);
       return (sum / frequencies.length) * swell * edges * 0.35;
     });

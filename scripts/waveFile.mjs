@@ -1,6 +1,6 @@
 import { Buffer } from 'node:buffer';
 
-/** One channel of 16-bit samples, which every phone and browser plays. */
+/** A mono WAV file with 16-bit samples. */
 export function waveFile(samples, rate) {
   const file = Buffer.alloc(44 + samples.length * 2);
   file.write('RIFF', 0);

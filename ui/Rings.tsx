@@ -4,7 +4,7 @@ import { Animated, Easing, Platform, StyleSheet, View } from 'react-native';
 import { motion, useColors } from './theme';
 import { useReducedMotion } from './useReducedMotion';
 
-/** Radius and strength of the circles. */
+/** The radius and opacity of each circle. */
 const rings = [
   [98, 0.34],
   [132, 0.22],
@@ -14,16 +14,16 @@ const rings = [
 ] as const;
 
 interface RingsProps {
-  /** Somebody calls: they go outwards, again and again. */
+  /** Animates waves that move outwards. */
   areBreathing?: boolean;
 }
 
-/** Circles around the middle of their parent. They take no room and no touches. */
+/** Decorative circles around the centre of the parent. */
 export function Rings({ areBreathing = false }: RingsProps) {
   const colors = useColors();
   const breath = useBreath(areBreathing);
   return rings.map(([radius, opacity], index) => {
-    // Each gets strong a little after the one inside it.
+    // Outer circles light up later.
     const peak = (index + 1) / (rings.length + 1);
     const strength = breath.interpolate({
       inputRange: [0, peak, 1],

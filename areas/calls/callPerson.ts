@@ -16,5 +16,5 @@ async function callPerson(): Promise<void> {
   }
 }
 
-/** Calls whoever is left in the inbox, from any screen. Returns the function that ends this. */
+/** Handles requests in the inbox to call somebody. Returns the function that stops this. */
 export const followCallRequests = (): End => inbox.onChange(() => void callPerson());

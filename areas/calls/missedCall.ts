@@ -5,7 +5,7 @@ import { pushText } from '@/server/pushFields';
 
 export const MISSED_CALL_CHANNEL = 'missed_calls';
 
-/** One notice for each call, whoever finds out first that it was missed: a push or this phone. */
+/** Shows one notification per call, even if both a push and this phone report it. */
 export async function showMissedCall(call: Fields): Promise<void> {
   const isVideo = String(call.isVideo) === 'true';
   await notifications.show({

@@ -5,10 +5,10 @@ import type { VideoViewProps } from './VideoView.types';
 
 type TrackReference = ComponentProps<typeof VideoTrack>['trackRef'];
 
-/** Fills its parent with a picture that moves. */
+/** Fills its parent with a video. */
 export const VideoView = ({ track, isMirrored, fit, isOnTop }: VideoViewProps) => (
   <VideoTrack
-    // The view looks at the track alone.
+    // The view uses only the track.
     trackRef={{ publication: { track } } as unknown as TrackReference}
     mirror={isMirrored}
     objectFit={fit}

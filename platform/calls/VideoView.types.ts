@@ -2,10 +2,10 @@ import type { VideoTrack } from './mediaRoom.types';
 
 export interface VideoViewProps {
   track: VideoTrack;
-  /** People expect to see themselves as in a mirror. */
+  /** For people's own camera, as in a mirror. */
   isMirrored?: boolean;
-  /** Shared screens are shown whole, faces fill what there is. */
+  /** "contain" for shared screens. */
   fit?: 'cover' | 'contain';
-  /** Lies above another picture. */
+  /** For a small video on top of another. */
   isOnTop?: boolean;
 }

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 
 import type { VideoViewProps } from './VideoView.types';
 
-/** Fills its parent with a picture that moves. */
+/** Fills its parent with a video. */
 export function VideoView({ track, isMirrored, fit = 'cover' }: VideoViewProps) {
   const video = useRef<HTMLVideoElement>(null);
   useEffect(() => {

@@ -1,7 +1,7 @@
 import { AndroidAudioTypePresets, AudioSession } from '@livekit/react-native';
 import { setAudioModeAsync } from 'expo-audio';
 
-/** The phone's sound while two people talk: the earpiece, no other sounds, echoes taken out. */
+/** Android's audio mode for calls, with echo cancellation and a choice of speakers. */
 export const audioSession = {
   /** Whether people can choose between earpiece, loudspeaker and headset. */
   hasRoutes: true,

@@ -1,4 +1,4 @@
-/** A browser plays calls as it plays everything. */
+/** Browsers need no special mode for calls. */
 export const audioSession = {
   hasRoutes: false,
   start: async (): Promise<void> => {},

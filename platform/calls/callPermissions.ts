@@ -4,14 +4,14 @@ import { application } from '../app/application';
 
 const { RECORD_AUDIO, CAMERA, BLUETOOTH_CONNECT } = PermissionsAndroid.PERMISSIONS;
 
-/** Older versions let every app speak to a headset. */
+/** Older versions need no permission for headsets. */
 const firstWithHeadsetPermission = 31;
 
 async function isGranted(permission: Permission): Promise<boolean> {
   return PermissionsAndroid.check(permission);
 }
 
-/** Asks for what is missing, all at once. A call goes on without a headset, but not without the rest. */
+/** Asks for missing permissions. The one for headsets is optional. */
 export async function requestCallPermissions(withCamera: boolean): Promise<boolean> {
   const needed = withCamera ? [RECORD_AUDIO, CAMERA] : [RECORD_AUDIO];
   const hasHeadsets = Number(application.apiLevel) >= firstWithHeadsetPermission;
@@ -21,5 +21,5 @@ export async function requestCallPermissions(withCamera: boolean): Promise<boole
   return (await Promise.all(needed.map(isGranted))).every(Boolean);
 }
 
-/** Whether the camera can be shown without asking. */
+/** Doesn't ask for the permission. */
 export const hasCameraPermission = (): Promise<boolean> => isGranted(CAMERA);

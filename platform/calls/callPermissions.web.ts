@@ -2,12 +2,12 @@ const stateOf = async (name: string): Promise<PermissionState> => {
   try {
     return (await navigator.permissions.query({ name: name as PermissionName })).state;
   } catch {
-    // Some browsers know the devices, but no permissions for them.
+    // Some browsers can't query these permissions.
     return 'prompt';
   }
 };
 
-/** A browser asks when a device is opened, so this opens them for a moment. */
+/** Browsers ask when a device is opened, so this opens them briefly. */
 export async function requestCallPermissions(withCamera: boolean): Promise<boolean> {
   const names = withCamera ? ['microphone', 'camera'] : ['microphone'];
   const states = await Promise.all(names.map(stateOf));

@@ -1,21 +1,21 @@
 /** The app's own Android service for calls. A build may lack any part of it. */
 export interface CallService {
-  /** What the person chose on the phone's ringing screen, and for which call. It stays there. */
+  /** The choice made on Android's ringing screen, and its call. Doesn't remove it. */
   peekPendingCallAction?(): Promise<unknown>;
-  /** That choice has been carried out, or can't be. */
+  /** Removes that choice, after it was handled. */
   acknowledgePendingCallAction?(callId: string, action: string): Promise<unknown>;
-  /** False while the phone's ringing screen still opens: a call can't be answered then. */
+  /** False while Android's ringing screen is still opening: the call can't be answered yet. */
   prepareIncomingCallPresentation?(): Promise<unknown>;
-  /** The app's own ringing screen has taken over from the phone's. */
+  /** The app's ringing screen has replaced Android's. */
   confirmIncomingCallPresented?(callId: string): Promise<unknown>;
-  /** Takes the phone's ringing screen away, for "" that of any call. */
+  /** Closes Android's ringing screen of this call, or of any call for "". */
   dismissIncomingCall?(callId: string): Promise<unknown>;
-  /** Whether the app may show itself above the lock screen, for the sake of a call. */
+  /** Lets the app cover the lock screen during a call. */
   setActiveCallPresentation?(isActive: boolean, callId: string): Promise<unknown>;
-  /** Keeps the app alive in the background, with a notice that says why. */
+  /** Keeps the app running in the background, with this notification. */
   start?(title: string, text: string): Promise<unknown>;
   stop?(): Promise<unknown>;
-  /** "earpiece", "speaker" or "bluetooth". Returns the one that the phone really took. */
+  /** "earpiece", "speaker" or "bluetooth". Returns the route that is used. */
   setAudioRoute?(route: string): Promise<unknown>;
   playCallWaitingTone?(): Promise<unknown>;
   configureCallProtection?(blocksMobileCalls: boolean, silencesOthers: boolean): Promise<unknown>;

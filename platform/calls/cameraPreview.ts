@@ -1,7 +1,7 @@
 import { loadMediaClient } from './mediaRoom';
 import type { VideoTrack } from './mediaRoom.types';
 
-/** The own face before a call. Nobody else sees it. Close it before a room opens the camera. */
+/** Close it before a room opens the camera. */
 export async function openCameraPreview(): Promise<{ track: VideoTrack; close: () => void }> {
   const { createLocalVideoTrack } = await loadMediaClient();
   const track = await createLocalVideoTrack({ facingMode: 'user' });

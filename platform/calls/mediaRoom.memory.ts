@@ -8,13 +8,13 @@ import type {
 
 interface Visitor {
   me: RoomPerson;
-  /** With what is new in the room. */
+  /** Reports a change in the room. */
   tell: () => void;
   hear: (topic: string, text: string, sender: RoomPerson) => void;
   lose: () => void;
 }
 
-/** What a token of these rooms says. */
+/** The content of a token for these rooms. */
 interface Pass {
   room: string;
   identity: string;
@@ -28,7 +28,7 @@ const rooms = new Map<string, Set<Visitor>>();
 const picture: VideoTrack = { kind: 'video' };
 let visits = 0;
 
-/** Unit tests join rooms in memory: whoever is in the same one gets to know what the others do. */
+/** For unit tests: connects the engines that join the same room. */
 export const openMediaRoom: OpenMediaRoom = (_address, { onChange, onMessage }) => {
   let room: Set<Visitor> | null = null;
   let connection: RoomView['connection'] = 'connected';
@@ -82,18 +82,18 @@ export const openMediaRoom: OpenMediaRoom = (_address, { onChange, onMessage }) 
     setMicrophone: (isOn) => change({ microphone: isOn ? 'on' : 'muted' }),
     setCamera: (isOn) => change({ camera: isOn ? picture : null }),
     send,
-    async leave(lastWords) {
-      if (lastWords) await send(lastWords.topic, lastWords.text);
+    async leave(lastMessage) {
+      if (lastMessage) await send(lastMessage.topic, lastMessage.text);
       leaveRoom();
     },
   };
 };
 
-/** Who is in a room, and with what. */
+/** The people in a room. */
 export const peopleIn = (name: string): RoomPerson[] =>
   [...(rooms.get(name) ?? [])].map(({ me }) => me);
 
-/** A phone loses its network for so long that it is put out of the room. */
+/** Simulates a lost network: the person drops out of the room. */
 export function loseConnection(name: string, identity: string): void {
   for (const visitor of [...(rooms.get(name) ?? [])]) {
     if (visitor.me.identity === identity) visitor.lose();

@@ -17,8 +17,14 @@ export const loadMediaClient = () => import('livekit-client');
 type Client = Awaited<ReturnType<typeof loadMediaClient>>;
 type Source = 'microphone' | 'camera';
 
-/** A weak connection gets the small picture, and a hidden one isn't sent at all. */
+const maxReconnectTime = 60_000;
+
 const roomOptions = ({ VideoPreset }: Client): RoomOptions => ({
+  // By default, the client waits up to 7 seconds between attempts.
+  reconnectPolicy: {
+    nextRetryDelayInMs: ({ retryCount, elapsedMs }) =>
+      elapsedMs < maxReconnectTime ? Math.min(retryCount * 300, 1000) : null,
+  },
   adaptiveStream: true,
   dynacast: true,
   publishDefaults: {
@@ -31,8 +37,9 @@ const roomOptions = ({ VideoPreset }: Client): RoomOptions => ({
   },
 });
 
-/** After any of these, the room looks different. */
+/** The events that change the room's state. */
 const changes = [
+  'signalReconnecting',
   'reconnecting',
   'reconnected',
   'disconnected',
@@ -47,12 +54,12 @@ const changes = [
   'connectionQualityChanged',
 ] as const;
 
-const lastWordsTimeout = 300;
+const lastMessageTimeout = 300;
 
 export const openMediaRoom: OpenMediaRoom = (address, listener) => {
   let room: Room | null = null;
   let hasLeft = false;
-  /** What this phone has opened, whether the others get it yet or not. */
+  /** The open microphone and camera, published or not. */
   const own = new Map<Source, LocalTrack>();
 
   const view = () => viewOf(room, own);
@@ -65,7 +72,7 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
     const client = await loadMediaClient();
     const joined = new client.Room(roomOptions(client));
     joined.on('disconnected', () => {
-      // The others don't get them any more; in the next room they are opened anew.
+      // The next room opens them again.
       if (room !== joined) return;
       stopAll();
       own.clear();
@@ -98,14 +105,14 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
 
   const enqueue = keyedQueue();
 
-  /** A device that is just being switched on can't be switched off. */
+  /** In order, as a device can't be turned off while it is being turned on. */
   const set = (source: Source, isOn: boolean) => enqueue(source, () => change(source, isOn));
 
   async function change(source: Source, isOn: boolean): Promise<void> {
     const track = own.get(source);
     if (track) await (isOn ? track.unmute() : track.mute());
     else if (isOn) await open(source);
-    // The person may have hung up while the phone was opening the device.
+    // The person may have hung up while the device was opening.
     if (hasLeft) stopAll();
     tell();
   }
@@ -121,13 +128,13 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
     setMicrophone: (isOn) => set('microphone', isOn),
     setCamera: (isOn) => set('camera', isOn),
     send,
-    async leave(lastWords) {
+    async leave(lastMessage) {
       hasLeft = true;
       stopAll();
-      if (lastWords) {
-        // On a dead connection nobody waits for them.
-        const timeout = new Promise((resolve) => setTimeout(resolve, lastWordsTimeout));
-        await Promise.race([send(lastWords.topic, lastWords.text).catch(() => {}), timeout]);
+      if (lastMessage) {
+        // Don't wait for a broken connection.
+        const timeout = new Promise((resolve) => setTimeout(resolve, lastMessageTimeout));
+        await Promise.race([send(lastMessage.topic, lastMessage.text).catch(() => {}), timeout]);
       }
       await room?.disconnect();
     },
@@ -138,14 +145,12 @@ const isState = (room: Room | null, name: `${ConnectionState}`) => room?.state =
 
 function viewOf(room: Room | null, own: ReadonlyMap<Source, LocalTrack>): RoomView {
   const isLost = isState(room, 'disconnected');
-  // While only the signals are lost, people hear each other as before.
-  const isReconnecting = isState(room, 'reconnecting');
+  const isReconnecting = isState(room, 'signalReconnecting') || isState(room, 'reconnecting');
   const quality = `${room?.localParticipant.connectionQuality ?? 'unknown'}` as const;
   const camera = own.get('camera');
   return {
     connection: isLost ? 'lost' : isReconnecting ? 'reconnecting' : 'connected',
     quality: isLost || isReconnecting ? 'lost' : quality === 'excellent' ? 'good' : quality,
-    // VideoView knows what it is.
     ownCamera: camera && !camera.isMuted ? (camera as unknown as VideoTrack) : null,
     others: [...(room?.remoteParticipants.values() ?? [])].map(personOf),
   };

@@ -1,4 +1,4 @@
 import type { RemoteTrack } from 'livekit-client';
 
-/** Android plays what arrives in a room by itself. */
+/** Android plays received sound by itself. */
 export const playVoice = (_track: RemoteTrack): void => {};

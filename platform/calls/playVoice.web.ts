@@ -1,6 +1,6 @@
 import type { RemoteTrack } from 'livekit-client';
 
-/** In a browser, a sound needs an element that plays it. */
+/** Browsers need an element to play received sound. */
 export const playVoice = (track: RemoteTrack): void => {
   if (track.kind === 'audio') track.attach();
 };

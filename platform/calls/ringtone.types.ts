@@ -5,7 +5,7 @@ export interface Ringtone {
   openFullScreenIntentSettings?(): Promise<unknown>;
   /** "custom" or "vibrate". Android rings by itself when a call comes in. */
   setIncomingRingtonePreference?(mode: string, uri: string, title: string): Promise<unknown>;
-  /** Only where the device doesn't ring by itself. */
+  /** For the browser. Android rings by itself. */
   startRingtone?(): Promise<unknown>;
   stopRingtone?(): Promise<unknown>;
 }

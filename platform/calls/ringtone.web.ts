@@ -6,7 +6,7 @@ const volume = 0.6;
 
 let sound: Promise<PlayingSound> | null = null;
 
-/** Pages never cover a lock screen, and ring as long as they are open. */
+/** Browsers ring only while the page is open. */
 export const ringtone: Ringtone | null = {
   async startRingtone() {
     sound ??= startLoop('assets/ringtone.wav', volume);

@@ -2,5 +2,5 @@
 
 const assets = require.context('../../assets', true, /\.wav$/);
 
-/** What the bundler makes of a sound's path below the project. */
+/** The bundler's asset for a sound file. */
 export const soundAsset = (path: string): number => assets<number>(path.replace(/^assets/, '.'));

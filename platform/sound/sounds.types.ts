@@ -1,5 +1,5 @@
 export interface PlayingSound {
-  /** Ends it and frees its player; it may have ended already. */
+  /** Stops the sound and releases its player. Does nothing if it has ended. */
   stop(): void;
 }
 
@@ -13,5 +13,5 @@ export type StartSound = (
   onEnd: () => void,
 ) => Promise<PlayingSound>;
 
-/** The same again and again, until it is stopped. What pauses it, such as another call, doesn't end it. */
+/** Repeats a sound until it is stopped. */
 export type StartLoop = (asset: string, volume: number) => Promise<PlayingSound>;

@@ -1,26 +1,22 @@
-import { withDeadline } from '@/base/async';
 import type { CallRecord } from '@/contract/calls';
 import { REPLACED_CALL_REASON } from '../records/callOutcome';
 import { beginCall } from './beginCall';
 import { currentCall } from './call';
 import type { Call, CallEngine } from './callEngine.types';
 import { connectMedia, showConnecting } from './callRoom';
-import { closeCall, goodbyeOf } from './closeCall';
+import { closeCall, goodbyeOf, whenCleared } from './closeCall';
 import { endOf, remember, writeEnd } from './endCall';
 import { failCall, followCall } from './followCall';
-import { STILL_CLOSING } from './leftoverCalls';
-
-const closingDeadline = 10_000;
 
 interface AnsweredCall {
   incoming: CallRecord;
-  /** A video call can also be taken without showing oneself. */
+  /** A video call can also be answered without the camera. */
   withCamera: boolean;
 }
 
 /**
- * Takes a call that rings; the one that this phone is in ends for it. Returns whether the call goes
- * on from here. Fails with words for the person, and the call rings on.
+ * Answers a ringing call, after ending the current one. Returns false if the call ended meanwhile.
+ * If it throws, the message is meant for people and the call keeps ringing.
  */
 export async function answerIncomingCall(
   engine: CallEngine,
@@ -47,7 +43,7 @@ async function acceptCall(
   engine: CallEngine,
   { incoming, withCamera }: AnsweredCall,
 ): Promise<boolean> {
-  const { server, device, cleared } = engine;
+  const { server, device } = engine;
   const { callId, callerOvUserId, fromName, callerAvatar, isVideo } = incoming;
   const me = engine.me();
   if (!me) throw new Error('Connect to answer a call.');
@@ -61,7 +57,7 @@ async function acceptCall(
   });
   call.record = incoming;
   try {
-    await withDeadline(cleared, closingDeadline, STILL_CLOSING);
+    await whenCleared(engine);
     const [isPermitted] = await Promise.all([
       device.requestPermissions(withCamera),
       server.requireRelationship(callerOvUserId, isVideo),
@@ -71,14 +67,14 @@ async function acceptCall(
       throw new Error('Return to the incoming call screen and answer again.');
     }
     if (call.isOver) return false;
-    // The phone opens it while the server is asked. Whether that works shows further below.
+    // Opening it takes a while, so it starts early. `connectMedia` handles failures.
     call.room.setMicrophone(true).catch(() => {});
     const record = await server.answerCall(callId, me.ovUserId);
     if (!record) throw new Error('Call is no longer available to answer');
     if (call.isOver) return false;
     call.record = record;
   } catch (error) {
-    // Another phone of this person may have the call: nothing is said about it to the server.
+    // Leave the record as it is: another phone of this person may have answered.
     if (call.isOver) return false;
     closeCall(call);
     throw error;
@@ -90,7 +86,7 @@ async function acceptCall(
   return !call.isOver;
 }
 
-/** Ends the call that this phone is in, but only when the other one can surely be had. */
+/** Ends the current call, after checking that the waiting one can still be answered. */
 async function replaceCall(call: Call, { incoming, withCamera }: AnsweredCall): Promise<void> {
   const { device, server } = call.engine;
   await requireWaiting(call, incoming);

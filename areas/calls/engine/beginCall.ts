@@ -7,7 +7,7 @@ type NewCall = Pick<Call, 'id' | 'me' | 'role' | 'contact' | 'wantsCamera'> & {
   isVideo: boolean;
 };
 
-/** Takes the place of whatever has ended. */
+/** Creates the engine's current call. */
 export function beginCall(engine: CallEngine, { isVideo, ...given }: NewCall): Call {
   const call: Call = {
     ...given,

@@ -1,6 +1,6 @@
 import type { Call, CallEngine, CallEngineState, End } from './callEngine.types';
 
-/** What shows while there is no call. */
+/** The engine's state without a call. */
 export const idleState: Omit<CallEngineState, 'switchingIncomingCall'> = {
   callState: 'idle',
   callId: '',
@@ -20,19 +20,19 @@ export const idleState: Omit<CallEngineState, 'switchingIncomingCall'> = {
   participantNotice: null,
 };
 
-/** The call that goes on now. */
+/** The call that hasn't ended, if there is one. */
 export const currentCall = ({ call }: CallEngine): Call | null =>
   call && !call.isOver ? call : null;
 
-/** What shows of a call that is not over: no other one can have begun. */
+/** Only for a call that isn't over: afterwards, the state may belong to another call. */
 export const stateOf = ({ engine }: Call): CallEngineState => engine.store.getState();
 
-/** Changes what shows, unless another call has taken the place of this one. */
+/** Does nothing if another call has started since. */
 export function show(call: Call, change: Partial<CallEngineState>): void {
   if (call.engine.call === call) call.engine.store.setState(change);
 }
 
-/** Has something end with the call, at the latest. Returns the function that ends it before. */
+/** Runs `end` when the call ends. Returns a function that runs it earlier. */
 export function endWith(call: Call, end: End): End {
   const endOnce = () => {
     if (call.ends.delete(endOnce)) end();
@@ -42,7 +42,7 @@ export function endWith(call: Call, end: End): End {
   return endOnce;
 }
 
-/** Does something later, if the call goes on for that long. */
+/** Runs the task after this time, unless the call has ended by then. */
 export const later = (call: Call, milliseconds: number, task: () => void): End =>
   endWith(call, call.engine.clock.after(milliseconds, task));
 
@@ -58,7 +58,7 @@ export function showNotice(call: Call, text: string): void {
   const notice = { text };
   show(call, { participantNotice: notice });
   later(call, noticeTime, () => {
-    // A newer one stays for its own time.
+    // A newer notice has its own timer.
     if (stateOf(call).participantNotice === notice) show(call, { participantNotice: null });
   });
 }

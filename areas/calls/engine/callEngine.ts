@@ -5,8 +5,8 @@ import type { CallEngine, CallEngineState, CallSurroundings } from './callEngine
 import { closeCall } from './closeCall';
 
 /**
- * Has at most one call at a time. What can be done with it lies in the files beside this one:
- * `startCall`, `answerIncomingCall`, `endCall` and what the buttons of a call do.
+ * Runs one call at a time. The operations are functions in the files beside this one: `startCall`,
+ * `answerIncomingCall`, `endCall`, and those in `controls.ts`.
  */
 export const createCallEngine = (surroundings: CallSurroundings): CallEngine => ({
   ...surroundings,
@@ -15,7 +15,7 @@ export const createCallEngine = (surroundings: CallSurroundings): CallEngine => 
   cleared: Promise.resolve(),
 });
 
-/** When the person has signed out or the app goes: nothing of a call stays open on this phone. */
+/** For signing out: leaves the room, and turns off the microphone and camera. */
 export function closeCallEngine(engine: CallEngine): void {
   const call = currentCall(engine);
   if (call) closeCall(call);

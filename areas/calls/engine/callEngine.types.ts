@@ -17,34 +17,34 @@ export type CallState =
 
 export type AudioRoute = 'earpiece' | 'speaker' | 'bluetooth';
 
-/** What the screens draw. Between calls it rests at its beginning. */
+/** What the screens show. */
 export interface CallEngineState {
   callState: CallState;
   callId: string;
   callRole: 'caller' | 'receiver' | null;
-  /** Whom the call is with. */
+  /** The other person. */
   contact: CallPerson | null;
   isVideoCall: boolean;
   isMuted: boolean;
   isCamOff: boolean;
   audioRoute: AudioRoute;
-  /** When two people began to hear each other on this phone, and when that was over. */
+  /** When this phone connected and left, in its own time. */
   connectedAt: number | null;
   endedAt: number | null;
-  /** What to say of a call that has ended; "" for nothing. */
+  /** Why the call has ended, as text for people, or "". */
   declineReason: string;
   networkStatus: 'stable' | 'reconnecting';
   callQuality: ConnectionQuality;
   localVideoTrack: VideoTrack | null;
-  /** The others in the room. */
+  /** Everyone else in the room. */
   callParticipants: RoomPerson[];
-  /** One sentence about what has just happened. */
+  /** A text about a recent event. */
   participantNotice: { text: string } | null;
-  /** The connected call ends so that another one can be answered. */
+  /** The connected call is ending because another one is being answered. */
   switchingIncomingCall: boolean;
 }
 
-/** Ends what it was given for; calling it again does nothing. */
+/** Stops a timer or listener. Further calls do nothing. */
 export type End = () => void;
 
 export interface Clock {
@@ -53,86 +53,86 @@ export interface Clock {
   every: (milliseconds: number, task: () => void) => End;
 }
 
-/** What the engine asks of the server. All of it may fail. */
+/** The engine's requests to the server. Each of them may fail. */
 export interface CallServer {
-  /** Fails with words for the person where the two may not call each other. */
+  /** Throws an error with a message for people if the two can't call each other. */
   requireRelationship: (userId: string, isVideo: boolean) => Promise<void>;
   getPresence: (userId: string) => Promise<PresenceRecord | null>;
   getLiveCall: (userId: string) => Promise<CallRecord | null>;
   createCall: (call: NewCall) => Promise<CallRecord>;
   getCall: (callId: string) => Promise<CallRecord | null>;
-  /** Calls back at each change, and may do so late or twice. */
+  /** Changes may arrive late or twice. */
   watchCall: (callId: string, onChange: (call: CallRecord) => void) => End;
   answerCall: (callId: string, userId: string) => Promise<CallRecord | null>;
   confirmConnected: (callId: string) => Promise<CallRecord | null>;
   terminateCall: (callId: string, end: CallEnd) => Promise<CallRecord | null>;
   getRoomToken: (roomName: string) => Promise<string>;
-  /** Rings the phones of the called person, also those where the app is away. */
+  /** Sends a push that rings phones on which the app isn't open. */
   announceCall: (call: CallRecord) => Promise<void>;
   announceEnd: (call: CallRecord) => Promise<void>;
 }
 
-/** What the engine asks of the phone that it runs on. */
+/** The engine's access to the phone. */
 export interface CallDevice {
   startRingback: () => void;
   stopRingback: () => void;
-  /** Returns the route that the phone really took. */
+  /** Returns the route that is used, as a headset may be gone. */
   openAudio: (route: AudioRoute) => Promise<AudioRoute>;
   closeAudio: () => Promise<void>;
   vibrate: (pattern: number[]) => void;
   requestPermissions: (withCamera: boolean) => Promise<boolean>;
-  /** False while the phone's own ringing screen still opens: no answer may go on then. */
+  /** False while Android's ringing screen is still opening: the call can't be answered yet. */
   prepareAnswer: () => Promise<boolean>;
-  /** The call is answered, refused or over: the phone's own screen and notices of it go. */
+  /** Removes the call's ringing screens and notifications. */
   dismissCall: (callId: string) => Promise<void>;
   alert: (title: string, message: string) => void;
 }
 
-/** Everything around the engine, handed in so that it can run without any of it. */
+/** Everything that the engine depends on. Tests pass their own. */
 export interface CallSurroundings {
   clock: Clock;
   openRoom: (listener: RoomListener) => MediaRoom;
   server: CallServer;
   device: CallDevice;
-  /** The signed-in person; null while there is no session that counts. */
+  /** The signed-in person; null without a valid session. */
   me: () => CallPerson | null;
-  /** Somebody called just before this phone called him: his call rings instead. */
+  /** Rings for a call from the contact whom this phone was about to call. */
   ring: (call: CallRecord) => void;
-  /** Keeps a call that is over in the list of recent ones. */
+  /** Adds a finished call to the recent calls. */
   remember: (call: CallRecord) => void;
 }
 
 export interface CallEngine extends CallSurroundings {
   store: StoreApi<CallEngineState>;
-  /** The one that shows; it may have just ended. */
+  /** The call that the state belongs to. It may have ended already. */
   call: Call | null;
-  /** All that is left to do for calls that have ended. Starting and answering wait for it. */
+  /** Resolves when earlier calls are cleaned up. Starting and answering wait for it. */
   cleared: Promise<unknown>;
 }
 
-/** One call of this phone, from the press on a button until nothing of it is left. */
+/** One call, from pressing a button until everything is cleaned up. */
 export interface Call {
   readonly engine: CallEngine;
   readonly id: string;
   readonly me: CallPerson;
   readonly role: 'caller' | 'receiver';
   readonly contact: CallPerson;
-  /** As the server had it last; null before it knew of the call. */
+  /** The latest record from the server; null before the first. */
   record: CallRecord | null;
-  /** The server is just storing the call. */
+  /** The request that creates the record, once it has been sent. */
   storing: Promise<CallRecord> | null;
   room: MediaRoom;
-  /** Under way, or done. */
+  /** Null until the phone starts to join. */
   joining: Promise<void> | null;
-  /** The own voice can be heard in the room. */
+  /** This phone has joined with its microphone. */
   isReady: boolean;
-  /** Who has said to be ready, or not yet, by visit. */
+  /** What other phones have reported about themselves, by visit. */
   readiness: Map<string, boolean>;
-  /** Who has said that he is about to leave, by visit. */
+  /** Other phones that have announced that they will leave, by visit. */
   goodbyes: Set<string>;
   wantsCamera: boolean;
-  /** Nothing is begun for it any more, and what was begun stops. */
+  /** Check it after each await. */
   isOver: boolean;
-  /** What ends with the call: timers and listeners. */
+  /** Stop the call's timers and listeners. */
   ends: Set<End>;
 }

@@ -6,12 +6,12 @@ import { markConnected } from './markConnected';
 import { openCamera, openMicrophone } from './ownMedia';
 import { announceReadiness } from './readiness';
 
-const askAgainAfter = 1500;
-const connectingDeadline = 60_000;
-const returnAfter = 2000;
-const connectingFailure = 'Connection timed out. Please try calling again.';
+const readinessInterval = 1500;
+const connectingTimeout = 60_000;
+const rejoinDelay = 2000;
+const timeoutMessage = 'Connection timed out. Please try calling again.';
 
-/** It may be joined already. A failure is no reason not to try again. */
+/** Joins once. After a failure, the next call tries again. */
 export function joinRoom(call: Call): Promise<void> {
   call.joining ??= enterRoom(call).catch((error) => {
     call.joining = null;
@@ -31,7 +31,7 @@ async function enterRoom(call: Call): Promise<void> {
   await call.room.join(token);
 }
 
-/** Brings the own voice into the room, then the picture, and tells the other phone that it can hear. */
+/** Joins with the microphone, and tells the other phone. The camera may follow later. */
 export async function connectMedia(call: Call): Promise<void> {
   const camera = openCamera(call);
   await Promise.all([joinRoom(call), openMicrophone(call)]);
@@ -43,29 +43,29 @@ export async function connectMedia(call: Call): Promise<void> {
   await camera;
 }
 
-/** From the answer on: the phones connect in a while, or the call ends. */
+/** After the answer: ends the call if the phones don't connect in time. */
 export function showConnecting(call: Call): void {
   show(call, { callState: 'connecting' });
   const isConnecting = () => stateOf(call).callState === 'connecting';
-  const stopAsking = repeatedly(call, askAgainAfter, () => {
+  const stopAsking = repeatedly(call, readinessInterval, () => {
     if (!isConnecting()) return stopAsking();
     if (!call.isReady) return;
-    // Whoever is ready answers the first message, in case his own got lost, and believes the second.
+    // The other phone's message may have been lost: it answers "preparing" with its own state.
     void sendCallControl(call, 'endpoint_preparing').then(() => announceReadiness(call));
     markConnected(call);
   });
-  later(call, connectingDeadline, () => {
-    if (isConnecting()) void endCall(call.engine, { words: connectingFailure });
+  later(call, connectingTimeout, () => {
+    if (isConnecting()) void endCall(call.engine, { message: timeoutMessage });
   });
 }
 
-/** The media client has given up. Only the record ends a call, and the other person may be waiting. */
+/** Joins again after the media client has given up. Only the record ends a call. */
 export function returnToRoom(call: Call): void {
   call.joining = null;
   call.isReady = false;
-  // A caller comes back when somebody answers.
+  // A caller joins again after the answer.
   if (!['connecting', 'connected'].includes(stateOf(call).callState)) return;
-  later(call, returnAfter, () => {
+  later(call, rejoinDelay, () => {
     connectMedia(call).catch((error) => {
       console.warn('[LiveKitCall] the room cannot be joined again yet:', error);
       returnToRoom(call);

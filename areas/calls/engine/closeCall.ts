@@ -1,15 +1,19 @@
+import { withDeadline } from '@/base/async';
 import { idleState, show } from './call';
 import type { Call, CallEngine, CallEngineState } from './callEngine.types';
 import { CONTROL_TOPIC, controlMessage } from './controlMessages';
+import { STILL_CLOSING } from './leftoverCalls';
+
+const cleanupTimeout = 10_000;
 
 interface Closing {
-  /** How the end shows, and for how many milliseconds. Without it, nothing does. */
+  /** What the screen shows, and for how many milliseconds. Without it, the screen closes at once. */
   shown?: { as: 'ended' | 'declined'; reason?: string; for: number };
-  /** Tells the others in the room why this phone goes. */
+  /** A message to the others in the room. */
   goodbye?: string;
 }
 
-/** The one way in which a call ends on this phone. From here on it can't disturb another one. */
+/** Ends the call on this phone. All ways to end a call lead here. */
 export function closeCall(call: Call, { shown, goodbye }: Closing = {}): void {
   if (call.isOver) return;
   call.isOver = true;
@@ -29,10 +33,14 @@ export function closeCall(call: Call, { shown, goodbye }: Closing = {}): void {
   holdNextCall(engine, leaveRoom(call, goodbye));
 }
 
-/** The next call, of either side, waits until this is done. */
+/** Starting or answering the next call waits for this work. */
 export function holdNextCall(engine: CallEngine, work: Promise<unknown>): void {
   engine.cleared = Promise.allSettled([engine.cleared, work]);
 }
+
+/** Earlier calls must have left their rooms and released the microphone. */
+export const whenCleared = ({ cleared }: CallEngine): Promise<unknown> =>
+  withDeadline(cleared, cleanupTimeout, STILL_CLOSING);
 
 function rest(call: Call): void {
   show(call, idleState);
@@ -51,7 +59,7 @@ async function leaveRoom(call: Call, goodbye?: string): Promise<void> {
   });
 }
 
-/** What the others hear when a person of this phone ends the call. */
+/** Tells the other phones that this person has ended the call. */
 export const goodbyeOf = (call: Call, reason: string): string =>
   controlMessage(call, 'call_ending', {
     reason,

@@ -2,7 +2,7 @@ import { currentCall, show, showNotice, stateOf } from './call';
 import type { CallEngine } from './callEngine.types';
 import { sendCallControl } from './controlMessages';
 
-// What the buttons of a call do. None of them fails: the person sees whether it has worked.
+// The buttons of a call. They never throw: the buttons show whether it has worked.
 
 export async function toggleMute(engine: CallEngine): Promise<void> {
   const call = currentCall(engine);
@@ -23,7 +23,7 @@ export async function toggleCamera(engine: CallEngine): Promise<void> {
   const isCamOff = !stateOf(call).isCamOff;
   try {
     await call.room.setCamera(!isCamOff);
-    // From now on also after a lost connection.
+    // Also after joining again.
     call.wantsCamera = !isCamOff;
     show(call, { isCamOff });
   } catch (error) {

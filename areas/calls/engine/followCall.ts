@@ -14,28 +14,28 @@ import { closeCall } from './closeCall';
 import { remember, settleEnd } from './endCall';
 import { markConnected } from './markConnected';
 
-const lookEvery = 1000;
+const pollInterval = 1000;
 
-/** Follows what the server knows of the call: it has the last word on how that one stands. */
+/** Follows the call's record, which decides about the call's state. */
 export function followCall(call: Call): void {
   const { server } = call.engine;
   endWith(
     call,
     server.watchCall(call.id, (record) => takeRecord(call, record)),
   );
-  // Changes that nobody hears of, on a bad connection, are found by looking.
-  const look = singleFlight(async () => {
+  // The change feed may miss changes on a bad connection.
+  const poll = singleFlight(async () => {
     const record = await server.getCall(call.id);
     if (record) takeRecord(call, record);
   });
-  repeatedly(call, lookEvery, () => {
-    look().catch((error) => console.warn('[LiveKitCall] the call could not be looked at:', error));
+  repeatedly(call, pollInterval, () => {
+    poll().catch((error) => console.warn('[LiveKitCall] the record could not be read:', error));
   });
 }
 
 const rankOf = ({ status }: CallRecord) => CALL_STATES.indexOf(status);
 
-/** Records come late, twice and out of order: only one that leads on counts. */
+/** Records can arrive late, twice and out of order, so earlier states are ignored. */
 function takeRecord(call: Call, record: CallRecord): void {
   if (call.isOver || (call.record && rankOf(record) < rankOf(call.record))) return;
   call.record = record;
@@ -54,7 +54,7 @@ function followAnswer(call: Call, { status }: CallRecord): void {
   connectMedia(call).catch((error) => failCall(call, error));
 }
 
-/** The other side has ended the call, or the server has. */
+/** The other person or the server has ended the call. */
 function endWithRecord(call: Call, record: CallRecord): void {
   const { connectedAt } = stateOf(call);
   call.engine.remember({ ...record, connectedAt });
@@ -67,7 +67,7 @@ function endWithRecord(call: Call, record: CallRecord): void {
   if (isReplaced) call.engine.device.alert('Call ended', REPLACED_CALL_MESSAGE);
 }
 
-/** This phone can't take part in a call that both people have agreed to. */
+/** Ends an answered call that this phone can't join. */
 export function failCall(call: Call, error: unknown): void {
   if (call.isOver) return;
   console.warn('[LiveKitCall] the call cannot be connected:', error);
@@ -79,19 +79,19 @@ export function failCall(call: Call, error: unknown): void {
   call.engine.device.alert('Call failed', message || 'Caller connection failed');
 }
 
-/** A little after the time of the server, so that an answer in the last moment still counts. */
+/** After the server's time, so that a last-moment answer still counts. */
 const graceTime = 250;
-const unansweredShownFor = 3000;
+const noAnswerDisplayTime = 3000;
 
-/** The caller gives up when nobody has answered in time. */
+/** Ends the call if nobody answers in time. */
 export function endUnanswered(call: Call, { createdAt, expiresAt }: CallRecord): void {
-  // Both are times of the server: this phone's clock may be wrong.
+  // Both are the server's times, as this phone's clock may be wrong.
   const ringsFor = Number(expiresAt) - Number(createdAt);
   later(call, ringsFor + graceTime, () => {
     const { callState } = stateOf(call);
     if (callState !== 'calling' && callState !== 'ringing') return;
     remember(call, missedCall);
-    closeCall(call, { shown: { as: 'ended', reason: 'No answer', for: unansweredShownFor } });
+    closeCall(call, { shown: { as: 'ended', reason: 'No answer', for: noAnswerDisplayTime } });
     void settleEnd(call, missedCall);
   });
 }

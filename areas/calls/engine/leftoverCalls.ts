@@ -8,8 +8,8 @@ export const IN_PROGRESS =
   'Call already in progress. End your current call before starting another one.';
 export const STILL_CLOSING = 'Previous call state is still closing. Please try again.';
 
-const mostLeftovers = 12;
-const justLeftFor = 30_000;
+const maxLeftovers = 12;
+const recentlyOfflineTime = 30_000;
 
 const callStatuses = ['calling', 'ringing', 'connecting', 'busy', 'in_audio_call', 'in_video_call'];
 
@@ -17,8 +17,8 @@ const isInCall = (presence: PresenceRecord | null): boolean =>
   callStatuses.includes(presence?.status.toLowerCase() ?? '');
 
 /**
- * Ends what a phone that was switched off in the middle of a call has left behind, since the
- * server would refuse a new one. A call of the person's other phone is none of that.
+ * Ends calls that were left open, for instance because the app was killed: the server would refuse
+ * a new one. Throws if the person is really in a call, on another phone.
  */
 export async function endLeftoverCalls(call: Call): Promise<void> {
   const { me, engine } = call;
@@ -30,7 +30,7 @@ export async function endLeftoverCalls(call: Call): Promise<void> {
       return null;
     });
     if (!leftover || call.isOver) return;
-    if (ended === mostLeftovers) throw new Error(STILL_CLOSING);
+    if (ended === maxLeftovers) throw new Error(STILL_CLOSING);
     if (isFrom(call.contact, leftover)) throw new CallGlareCollisionError(leftover);
     const end = leftoverEnd(leftover, me.ovUserId, await ownPresence);
     if (!end) throw new Error(IN_PROGRESS);
@@ -41,13 +41,13 @@ export async function endLeftoverCalls(call: Call): Promise<void> {
   }
 }
 
-/** The person whom this phone calls is just calling this phone. */
+/** The contact is calling this phone at the same moment. */
 const isFrom = ({ ovUserId }: CallPerson, { status, callerOvUserId }: CallRecord): boolean =>
   isUnanswered(status) && callerOvUserId === ovUserId;
 
 const isUnanswered = (status: CallStatus) => status === 'dialing' || status === 'ringing';
 
-/** Null where the call may well go on. */
+/** How to end a leftover call. Null if it may still be in use. */
 function leftoverEnd(
   { status, callerOvUserId }: CallRecord,
   me: string,
@@ -56,17 +56,17 @@ function leftoverEnd(
   const reason = 'stale_recovery';
   if (isUnanswered(status)) {
     if (callerOvUserId === me) return { status: 'cancelled', reason, by: 'caller' };
-    // It rings on this phone, or is about to: whoever calls somebody else doesn't want it.
+    // It rings on this phone, but the person prefers to call somebody else.
     return status === 'ringing' ? { status: 'declined', reason, by: 'receiver' } : null;
   }
   return ownPresence && !isInCall(ownPresence) ? { status: 'ended', reason, by: 'system' } : null;
 }
 
-/** Somebody who has just gone offline would not hear the call. */
-export async function refuseWhoJustLeft({ engine, contact }: Call): Promise<void> {
+/** Throws if the contact went offline a moment ago: nobody would hear the call. */
+export async function requireReachable({ engine, contact }: Call): Promise<void> {
   const presence = await engine.server.getPresence(contact.ovUserId).catch(() => null);
   if (presence?.status.toLowerCase() !== 'offline') return;
   const seenAt = Date.parse(presence.last_seen_at ?? presence.updated_at ?? '');
-  if (engine.clock.now() - seenAt > justLeftFor || Number.isNaN(seenAt)) return;
+  if (engine.clock.now() - seenAt > recentlyOfflineTime || Number.isNaN(seenAt)) return;
   throw new Error(`${contact.name || 'This user'} is currently offline.`);
 }

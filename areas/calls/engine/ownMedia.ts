@@ -6,7 +6,7 @@ const maxMicrophoneAttempts = 3;
 const microphoneTimeout = 8000;
 const cameraTimeout = 6000;
 
-/** Without a voice there is no call: fails when the microphone can't be had. */
+/** Throws if the microphone can't be opened: there is no call without it. */
 export async function openMicrophone(call: Call): Promise<void> {
   for (let attempt = 1; !call.isOver; attempt++) {
     try {
@@ -20,7 +20,7 @@ export async function openMicrophone(call: Call): Promise<void> {
   }
 }
 
-/** Never fails: without a picture the call goes on all the same. */
+/** Never throws: without the camera, the call continues as an audio call. */
 export async function openCamera(call: Call): Promise<void> {
   if (!call.wantsCamera || call.isOver) return;
   try {
@@ -31,7 +31,7 @@ export async function openCamera(call: Call): Promise<void> {
     call.wantsCamera = false;
     show(call, { isCamOff: true });
     showNotice(call, 'Camera could not start promptly. The call is continuing with audio.');
-    // It may still start when nobody expects it any more.
+    // It may still start later, unexpectedly.
     call.room.setCamera(false).catch(() => {});
   }
 }

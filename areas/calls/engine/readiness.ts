@@ -1,7 +1,7 @@
 import type { Call } from './callEngine.types';
 import { sendCallControl } from './controlMessages';
 
-/** Tells the others in the room whether they can be heard and answered by now. */
+/** Tells the other phones whether this one has joined with its microphone. */
 export function announceReadiness(call: Call): void {
   const type = call.isReady ? 'endpoint_ready' : 'endpoint_preparing';
   void sendCallControl(call, type, { cameraWanted: call.wantsCamera });

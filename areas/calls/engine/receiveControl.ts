@@ -8,7 +8,7 @@ import { CONTROL_TOPIC } from './controlMessages';
 import { markConnected } from './markConnected';
 import { announceReadiness } from './readiness';
 
-/** Who is in a message is who has sent it, whatever the message says. */
+/** Trust only `sender`, not the names inside the message. */
 type Handler = (call: Call, sender: RoomPerson, message: Fields) => void;
 
 const handlers: Record<string, Handler> = {
@@ -23,7 +23,7 @@ const handlers: Record<string, Handler> = {
   mute_state(call, _sender, { muted }) {
     if (muted === true) call.engine.device.vibrate([0, 90]);
   },
-  /** The end itself comes with the call's record. */
+  /** Only a notice. The call ends with its record. */
   call_ending(call, { visit }, { reason }) {
     call.goodbyes.add(visit);
     if (reason === 'user_ended') showNotice(call, 'The other person ended the call.');
@@ -35,10 +35,10 @@ const handlers: Record<string, Handler> = {
   },
 };
 
-/** The members of a group each have a call of their own, and count by their microphones. */
+/** In a group, each member has a call with its own id, so these don't apply. */
 const forThisCallOnly = ['endpoint_preparing', 'endpoint_ready'];
 
-/** What can't be read changes nothing. */
+/** Ignores messages that it can't read. */
 export function receiveControl(call: Call, topic: string, text: string, sender: RoomPerson): void {
   if (call.isOver || topic !== CONTROL_TOPIC) return;
   const message = readMessage(text);

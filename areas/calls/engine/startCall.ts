@@ -1,16 +1,13 @@
-import { withDeadline } from '@/base/async';
 import type { CallPerson } from '../records/callRecord';
 import { CallGlareCollisionError } from '../records/callsRepository';
 import { beginCall } from './beginCall';
 import { currentCall } from './call';
 import type { Call, CallEngine } from './callEngine.types';
 import { joinRoom } from './callRoom';
-import { closeCall } from './closeCall';
+import { closeCall, whenCleared } from './closeCall';
 import { endUnanswered, followCall } from './followCall';
-import { endLeftoverCalls, IN_PROGRESS, refuseWhoJustLeft, STILL_CLOSING } from './leftoverCalls';
+import { endLeftoverCalls, IN_PROGRESS, requireReachable } from './leftoverCalls';
 import { openCamera } from './ownMedia';
-
-const closingDeadline = 10_000;
 
 interface WantedCall {
   contact: CallPerson;
@@ -18,8 +15,8 @@ interface WantedCall {
 }
 
 /**
- * Calls somebody. Returns whether it rings there: the person may have hung up meanwhile, or was just
- * being called by the other one. Fails with words for the person.
+ * Calls a contact. Returns false if the call ended before it rang, or if the contact was calling at
+ * the same moment. If it throws, the message is meant for people.
  */
 export async function startCall(
   engine: CallEngine,
@@ -30,7 +27,6 @@ export async function startCall(
   if (!me) throw new Error('Connect to make a call.');
   if (!contact.ovUserId) throw new Error('This contact does not have a Orvanta calling identity.');
   if (currentCall(engine)) throw new Error(IN_PROGRESS);
-  const { cleared } = engine;
   const id = `call_${clock.now()}_${me.ovUserId}_${contact.ovUserId}`;
   const call = beginCall(engine, {
     id,
@@ -40,14 +36,14 @@ export async function startCall(
     isVideo,
     wantsCamera: isVideo,
   });
-  // From the press on, before anybody has been asked anything.
+  // Before any request, so that people hear it at once.
   device.startRingback();
   try {
-    await withDeadline(cleared, closingDeadline, STILL_CLOSING);
+    await whenCleared(engine);
     await Promise.all([
       server.requireRelationship(contact.ovUserId, isVideo),
       endLeftoverCalls(call),
-      refuseWhoJustLeft(call),
+      requireReachable(call),
     ]);
     if (call.isOver) return false;
     if (!(await device.requestPermissions(isVideo))) {
@@ -55,7 +51,7 @@ export async function startCall(
       device.alert('Permission denied', 'Microphone permission required.');
       return false;
     }
-    // From here on, whoever ends the call waits for its record and ends that, too.
+    // From here on, ending the call also ends its record on the server.
     if (call.isOver) return false;
     call.storing = server.createCall({ callId: id, caller: me, callee: contact, isVideo });
     call.record = await call.storing;
@@ -72,7 +68,7 @@ export async function startCall(
   return !call.isOver;
 }
 
-/** Waits in the room for the answer. Whatever fails here is done again when it comes. */
+/** Joins the room before the answer, to save time. After the answer, failed steps are repeated. */
 async function joinEarly(call: Call): Promise<void> {
   try {
     await Promise.all([joinRoom(call), openCamera(call)]);

@@ -5,7 +5,7 @@ import { returnToRoom } from './callRoom';
 import { markConnected } from './markConnected';
 import { announceReadiness } from './readiness';
 
-/** Draws what is new in the room, and finds out what that means for the call. */
+/** Handles every change in the room. */
 export function takeView(call: Call, view: RoomView): void {
   if (call.isOver) return;
   const before = stateOf(call);
@@ -22,7 +22,9 @@ export function takeView(call: Call, view: RoomView): void {
   }
   for (const { visit, name } of missingIn(view.others, before.callParticipants)) {
     call.readiness.delete(visit);
-    if (!call.goodbyes.has(visit)) showNotice(call, `${name} disconnected unexpectedly.`);
+    // While this phone reconnects, it can't tell who else is there.
+    const hasLeft = view.connection === 'connected' && !call.goodbyes.has(visit);
+    if (hasLeft) showNotice(call, `${name} disconnected unexpectedly.`);
   }
   markConnected(call);
   if (view.connection === 'lost') returnToRoom(call);

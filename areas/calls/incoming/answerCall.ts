@@ -4,7 +4,7 @@ import { callService } from '@/platform/calls/callService';
 import { answerIncomingCall } from '../engine/answerCall';
 import { callEngine } from '../phone/phoneEngine';
 
-/** For the buttons that answer. A call that can't be taken rings on, and the person learns why. */
+/** Answers a call. If that fails, it keeps ringing and an alert says why. */
 export async function answerCall(incoming: CallRecord, withCamera = true): Promise<void> {
   try {
     await answerIncomingCall(callEngine, { incoming, withCamera });

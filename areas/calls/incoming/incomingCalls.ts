@@ -12,24 +12,24 @@ import {
   getLatestIncomingActiveCall,
   reconcileExpiredIncomingCalls,
 } from '../records/callsRepository';
-import { followPendingChoice } from './pendingChoice';
+import { handlePendingChoice } from './pendingChoice';
 import { forgetCall, isUnanswered } from './ringingCalls';
 import { showCall } from './showCall';
 
-const lookEvery = 1000;
+const pollInterval = 1000;
 
 const warn = (error: unknown) =>
   console.warn('[IncomingCalls] calls could not be looked up:', error);
 
-/** Has the calls for a person ring on this phone. Returns the function that ends it. */
+/** Makes incoming calls ring on this phone. Returns the function that stops this. */
 export function followIncomingCalls(me: string): End {
   function takeRecord(call: CallRecord): void {
-    // Answered on another phone, or given up.
+    // Answered on another phone, or ended by the caller.
     if (!isUnanswered(call)) forgetCall(call.callId);
     else showCall(call, me);
   }
 
-  /** Nobody tells a phone what it has missed while it was away. */
+  /** Finds what has changed while the phone was offline or asleep. */
   const catchUp = singleFlight(async () => {
     const { incomingCall, waitingIncomingCall } = useAppStore.getState();
     for (const shown of [incomingCall, waitingIncomingCall]) {
@@ -43,8 +43,8 @@ export function followIncomingCalls(me: string): End {
     if (latest) showCall(latest, me);
   });
 
-  const lookForChoice = singleFlight(() => followPendingChoice(me));
-  const followChoice = () => void lookForChoice().catch(warn);
+  const handleChoice = singleFlight(() => handlePendingChoice(me));
+  const followChoice = () => void handleChoice().catch(warn);
 
   const ends = [
     watchCalls(`to_uid=eq.${me}`, takeRecord, () => void catchUp().catch(warn)),
@@ -53,8 +53,8 @@ export function followIncomingCalls(me: string): End {
       if (inbox.look('pendingCallId')) followChoice();
     }),
   ];
-  // Nothing tells the script what was chosen on the phone's own ringing screen.
-  if (callService) ends.push(repeatInForeground(followChoice, lookEvery));
+  // Android's ringing screen doesn't report choices, so ask for them.
+  if (callService) ends.push(repeatInForeground(followChoice, pollInterval));
   catchUp().catch(warn);
   followChoice();
   return () => {

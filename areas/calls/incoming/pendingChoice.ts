@@ -13,7 +13,7 @@ interface PendingChoice {
   withCamera: boolean;
 }
 
-/** On the phone's own ringing screen, which keeps it, or with a notice or a link. */
+/** Made on Android's ringing screen, or by opening a notification or a link. */
 async function findChoice(): Promise<PendingChoice | null> {
   const kept = fieldsOf(await callService?.peekPendingCallAction?.());
   const callId = firstText(kept, 'callId');
@@ -25,8 +25,8 @@ async function findChoice(): Promise<PendingChoice | null> {
   return pending ? { callId: pending, action, withCamera: true } : null;
 }
 
-/** Carries out what the person chose to do with a call while the app was away. */
-export async function followPendingChoice(me: string): Promise<void> {
+/** Answers, declines or shows a call as chosen outside of the app. */
+export async function handlePendingChoice(me: string): Promise<void> {
   const choice = await findChoice();
   if (!choice) return;
   const { callId, action, withCamera } = choice;

@@ -11,8 +11,8 @@ import type { CallRecord } from '@/contract/calls';
 export const maxReplyLength = 1000;
 
 /**
- * Writes to the caller in the chat of the two, instead of answering. Fails unless the server has
- * confirmed the message; repeated with the same id, it is stored once.
+ * Sends a chat message to the caller, and waits until the server has stored it. Repeat it with the
+ * same id, so that the caller gets it only once.
  */
 export async function sendIncomingCallReply(
   { callId, callerOvUserId, calleeOvUserId }: CallRecord,
@@ -34,7 +34,7 @@ export async function sendIncomingCallReply(
   });
   const sent = await transmit(chat, sealMessage(chat, message, await resolveKey(chat)));
   await upsertLocalMessages(chat.me, chat.conversationId, [sent]).catch((error) => {
-    // The chat gets it from the server.
+    // The chat will load it from the server.
     console.warn('[CallReply] the message is not kept on this phone:', error);
   });
   void announceMessage(chat, sent);

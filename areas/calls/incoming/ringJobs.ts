@@ -13,7 +13,7 @@ import { getRoomToken } from '../phone/roomTokens';
 import { transitionActiveCall } from '../records/callsRepository';
 import { missCall, returnAsBusy } from './turnAway';
 
-/** Runs for as long as there is this call. */
+/** Starts with the call that `call` returns, and stops when that changes. */
 interface RingJob {
   call: () => CallRecord | null;
   start: (call: CallRecord) => End | void;
@@ -22,13 +22,13 @@ interface RingJob {
 const ignore = () => {};
 const incoming = () => useAppStore.getState().incomingCall;
 
-/** The person is about to answer it, and wants to hear no more of it. */
+/** Stops counting down as soon as the person answers. */
 const waiting = () =>
   callEngine.store.getState().switchingIncomingCall
     ? null
     : useAppStore.getState().waitingIncomingCall;
 
-/** While this phone answers a call it is silent, and one that can't be answered rings again. */
+/** Not while the call is being answered. If that fails, it rings again. */
 const ringing = () =>
   incoming()?.callId === callEngine.store.getState().callId ? null : incoming();
 
@@ -59,7 +59,7 @@ const jobs: RingJob[] = [
       // Both are ready when the person answers.
       loadMediaClient().catch(ignore);
       getRoomToken(roomName).catch(ignore);
-      // The caller hears that it rings. Refused where the call has gone on meanwhile.
+      // Tells the caller that it rings. The server refuses if the call has ended or was answered.
       transitionActiveCall(callId, 'ringing').catch(ignore);
       setPresenceStatus(calleeOvUserId, 'ringing', 'ringing').catch(ignore);
       callService?.confirmIncomingCallPresented?.(callId).catch(ignore);
@@ -75,7 +75,7 @@ const jobs: RingJob[] = [
     },
   },
   {
-    // The other call has ended by itself.
+    // The other call has ended, so this one can ring.
     call: () => (useAppStore.getState().callBusy ? null : waiting()),
     start(call) {
       const { setIncomingCall, setWaitingIncomingCall } = useAppStore.getState();
@@ -89,7 +89,7 @@ const jobs: RingJob[] = [
   },
 ];
 
-/** Rings, buzzes and counts for the calls that ring or wait. Returns the function that ends it. */
+/** Runs the jobs of ringing and waiting calls. Returns the function that stops them. */
 export function runRingJobs(): End {
   const runs = jobRuns(jobs, {
     inputsOf: ({ call }) => call() !== null && [call()?.callId],

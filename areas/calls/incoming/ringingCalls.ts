@@ -7,14 +7,14 @@ const calls = () => useAppStore.getState();
 export const isUnanswered = ({ status }: CallRecord): boolean =>
   status === 'dialing' || status === 'ringing';
 
-/** Whether a call may ring on the phone of this person now. */
+/** Whether the call can ring now, on this person's phone. */
 export const mayRing = (call: CallRecord, me: string): boolean =>
   isUnanswered(call) &&
   call.calleeOvUserId === me &&
   call.callerOvUserId !== '' &&
   Number(call.expiresAt) > serverNow();
 
-/** The call neither rings nor waits any more; another one may. */
+/** Stops showing this call. Another one may be showing instead. */
 export function forgetCall(callId: string): void {
   const { incomingCall, waitingIncomingCall, setIncomingCall, setWaitingIncomingCall } = calls();
   if (incomingCall?.callId === callId) setIncomingCall(null);

@@ -7,9 +7,9 @@ import { forgetCall } from './ringingCalls';
 
 const declined: CallEnd = { status: 'declined', reason: 'declined', by: 'receiver' };
 const busy: CallEnd = { status: 'missed', reason: 'busy', by: 'receiver' };
-const answeredInWriting: CallEnd = { status: 'declined', reason: 'busy', by: 'receiver' };
+const repliedTo: CallEnd = { status: 'declined', reason: 'busy', by: 'receiver' };
 
-/** Returns the call as it has ended, which may have been in another way. */
+/** Returns the ended call. It may have ended differently, just before. */
 async function end(call: CallRecord, how: CallEnd): Promise<CallRecord | null> {
   const ended = await terminateCall(call.callId, how);
   const owner = useAppStore.getState().user?.ovUserId ?? '';
@@ -17,11 +17,11 @@ async function end(call: CallRecord, how: CallEnd): Promise<CallRecord | null> {
   return ended;
 }
 
-/** The call is gone from this phone at once; the caller hears of it as soon as that can be. */
+/** Removes the call from the screen at once. Failures are only logged. */
 function endQuietly(call: CallRecord, how: CallEnd): Promise<CallRecord | null> {
   forgetCall(call.callId);
   return end(call, how).catch((error) => {
-    // It stops ringing by itself when its time is over.
+    // The call will expire by itself.
     console.warn('[IncomingCalls] the caller was not told:', error);
     return null;
   });
@@ -29,18 +29,18 @@ function endQuietly(call: CallRecord, how: CallEnd): Promise<CallRecord | null> 
 
 export const declineCall = (call: CallRecord) => endQuietly(call, declined);
 
-/** The person is in another call, which has been going on for long enough. */
+/** Tells the caller that the line is busy. */
 export const returnAsBusy = (call: CallRecord) => endQuietly(call, busy);
 
 export async function missCall(call: CallRecord): Promise<void> {
   const ended = await endQuietly(call, missedCall);
-  // The caller may have hung up, or another phone answered, in the last moment.
+  // At the last moment, the caller may have hung up or another phone answered.
   if (ended?.status === 'missed') await showMissedCall({ ...ended });
 }
 
-/** After a message instead of an answer. Until the server has agreed, the call rings on. */
+/** Ends a call after a reply by message. Throws if the server doesn't confirm it. */
 export async function endAfterReply(call: CallRecord): Promise<void> {
-  const ended = await end(call, answeredInWriting);
+  const ended = await end(call, repliedTo);
   if (!ended) throw new Error('The call could not be rejected after sending the message.');
   forgetCall(call.callId);
 }

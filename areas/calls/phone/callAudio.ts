@@ -4,17 +4,17 @@ import { callService } from '@/platform/calls/callService';
 import type { AudioRoute } from '../engine/callEngine.types';
 
 const enqueue = keyedQueue();
-/** What was asked for last has to be what lasts. */
-const inTurn = <Value>(task: () => Promise<Value>) => enqueue('audio', task);
+/** In order, so that the latest request wins. */
+const inOrder = <Value>(task: () => Promise<Value>) => enqueue('audio', task);
 
 let isOpen = false;
 
 const isRoute = (value: unknown): value is AudioRoute =>
   value === 'earpiece' || value === 'speaker' || value === 'bluetooth';
 
-/** Returns where the phone really plays the call: a headset may be gone. */
+/** Returns the route that is used, as a headset may be gone. */
 export const openCallAudio = (route: AudioRoute): Promise<AudioRoute> =>
-  inTurn(async () => {
+  inOrder(async () => {
     if (!isOpen) await audioSession.start();
     isOpen = true;
     const taken = await callService?.setAudioRoute?.(route);
@@ -24,7 +24,7 @@ export const openCallAudio = (route: AudioRoute): Promise<AudioRoute> =>
   });
 
 export const closeCallAudio = (): Promise<void> =>
-  inTurn(async () => {
+  inOrder(async () => {
     if (!isOpen) return;
     isOpen = false;
     await audioSession.stop();

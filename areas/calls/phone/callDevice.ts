@@ -10,7 +10,7 @@ import { forgetCall } from '../incoming/ringingCalls';
 import { startDialTone, stopDialTone } from '../sounds/ringback';
 import { closeCallAudio, openCallAudio } from './callAudio';
 
-/** The call rings no more: neither here nor on the phone's own screen nor in its notices. It never fails. */
+/** Removes the call's ringing screens and notifications. Never throws. */
 async function dismissCall(callId: string): Promise<void> {
   forgetCall(callId);
   await Promise.allSettled([
@@ -27,7 +27,7 @@ export const callDevice: CallDevice = {
     try {
       return await openCallAudio(route);
     } catch (error) {
-      // Two people hear each other all the same, only not where they wished.
+      // The call works without it, on the phone's default route.
       console.warn('[LiveKitCall] setCallAudioMode failed:', error);
       return route;
     }

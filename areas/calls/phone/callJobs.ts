@@ -6,9 +6,9 @@ import { supabase } from '@/server/client';
 import { useAppStore } from '@/store/appStore';
 import type { CallEngine, CallEngineState, CallState, End } from '../engine/callEngine.types';
 
-/** What the rest of the phone has to know or do while there is a call. */
+/** Something that the phone does during a call. */
 interface CallJob {
-  /** It starts anew when one of these changes, and stands still while there are none. */
+  /** The job restarts when one of these values changes; `false` stops it. */
   inputs: (state: CallEngineState) => readonly unknown[] | false;
   start: (state: CallEngineState) => End | void;
 }
@@ -19,10 +19,10 @@ const isAnswered = ({ callState }: CallEngineState) =>
 const isGoingOn = (state: CallEngineState) =>
   state.callState === 'calling' || state.callState === 'ringing' || isAnswered(state);
 
-/** A phone without the app's own service does without; so does one on which it fails. */
+/** Calls work without the native service, so its failures don't matter. */
 const ignore = () => {};
 
-/** Chats are silent during a call, and another one has to wait. */
+/** Silences chats, and makes other incoming calls wait. */
 const busyMark: CallJob = {
   inputs: (state) => isAnswered(state) && [],
   start() {
@@ -84,8 +84,8 @@ function presenceOf({ callState, isVideoCall }: CallEngineState): PresenceStatus
   return presences[callState] ?? null;
 }
 
-/** Others take a phone for switched off when they haven't heard of it for longer. */
-const presenceEvery = 20_000;
+/** Others see a phone as offline if it doesn't report for longer. */
+const presenceInterval = 20_000;
 
 function presence(): CallJob {
   let latest = {};
@@ -111,13 +111,13 @@ function presence(): CallJob {
       }
       const tell = () => write(status, state.callId, state.isVideoCall ? 'video' : 'audio');
       tell();
-      const timer = setInterval(tell, presenceEvery);
+      const timer = setInterval(tell, presenceInterval);
       return () => clearInterval(timer);
     },
   };
 }
 
-/** Keeps the phone in step with the engine. Returns the function that ends it. */
+/** Runs the jobs that fit the engine's state. Returns the function that stops them. */
 export function runCallJobs({ store }: CallEngine): End {
   const jobs = [busyMark, screenLight, lockScreen, lifeInBackground, protection, presence()];
   const runs = jobRuns<CallJob>(jobs, {

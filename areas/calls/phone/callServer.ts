@@ -37,7 +37,7 @@ async function requireRelationship(userId: string, isVideo: boolean): Promise<vo
   if (!policy.ok || !isAllowed) throw new Error(relationshipCallError(policy));
 }
 
-/** Calls back with each change of the calls that the filter names. Returns what ends this. */
+/** Follows the call records that match the filter. */
 export const watchCalls = (
   filter: string,
   onChange: (call: CallRecord) => void,
@@ -52,7 +52,7 @@ export const watchCalls = (
     onGap,
   });
 
-/** The other phone also finds out by itself, only later, so a failed push doesn't fail the call. */
+/** A failed push isn't fatal: the other phone also follows the records. */
 const warn = (error: unknown) => console.warn('[OrvantaPush] failed:', error);
 
 async function tellOfCall(call: CallRecord): Promise<void> {

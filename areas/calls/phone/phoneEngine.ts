@@ -21,7 +21,7 @@ const clock: Clock = {
   },
 };
 
-/** The one engine of this phone. */
+/** This phone's only engine. */
 export const callEngine = createCallEngine({
   clock,
   openRoom: (listener) => openMediaRoom(LIVEKIT_URL, listener),

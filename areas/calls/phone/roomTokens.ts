@@ -6,7 +6,7 @@ const tokenLifetime = 240_000;
 
 const tokens = new Map<string, { token: string; fetchedAt: number }>();
 
-/** Lets the signed-in person into a room. Asked for while a call rings, it is there for the answer. */
+/** A token with which the signed-in person can join a room. Cached, as a ringing phone fetches it early. */
 export async function getRoomToken(roomName: string): Promise<string> {
   const user = useAppStore.getState().user;
   const participantIdentity = user?.ovUserId ?? '';

@@ -7,12 +7,12 @@ import { denormalizeCall } from '../records/callRecord';
 import { acknowledgeEndedCall, listEndedCalls } from '../records/callsRepository';
 import { recentCallsKey } from '../storedKeys';
 
-const mostCalls = 500;
+const maxCalls = 500;
 
-/** The calls of each person on this phone, the newest first. Backups read and write the same lists. */
+/** Each person's calls on this phone, newest first. Backups use the same entries. */
 const list = ownedList(recentCallsKey, (stored) => newestFirst(stored.map(readCall)));
 
-/** Old versions of the app kept how long a call was, and not since when two people were connected. */
+/** Old versions of the app stored the duration instead of `connectedAt`. */
 function readCall(stored: unknown): CallRecord {
   const call = denormalizeCall(fieldsOf(stored));
   const seconds = Number(firstOf(fieldsOf(stored), 'duration_seconds', 'duration')) || 0;
@@ -20,27 +20,27 @@ function readCall(stored: unknown): CallRecord {
   return { ...call, connectedAt: call.endedAt - seconds * 1000 };
 }
 
-/** One for each call: of several, the last in the list. */
+/** Keeps the last of several entries for the same call. */
 function newestFirst(calls: readonly CallRecord[]): CallRecord[] {
   const byId = new Map(calls.map((call) => [call.callId, call]));
   const sorted = [...byId.values()].sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0));
-  return sorted.slice(0, mostCalls);
+  return sorted.slice(0, maxCalls);
 }
 
 export const peerOf = (owner: string, { callerOvUserId, calleeOvUserId }: CallRecord): string =>
   callerOvUserId === owner ? calleeOvUserId : callerOvUserId;
 
-/** How long two people were connected. */
+/** The duration of the conversation. */
 export const secondsOf = ({ connectedAt, endedAt }: CallRecord): number =>
   connectedAt && endedAt ? Math.max(0, Math.round((endedAt - connectedAt) / 1000)) : 0;
 
-/** All but what came before the end of a relationship. */
+/** Without the calls from before a relationship was terminated. */
 export async function loadLocalCallHistory(owner: string): Promise<CallRecord[]> {
   const [calls, cutoffs] = await Promise.all([list.load(owner), getLocalTerminationCutoffs(owner)]);
   return calls.filter((call) => (call.createdAt ?? 0) > (cutoffs.get(peerOf(owner, call)) ?? -1));
 }
 
-/** Adds calls, or what is new about them. */
+/** Adds or updates calls. */
 export const upsertLocalCallHistory = (owner: string, calls: readonly CallRecord[]) =>
   list.change(owner, (stored) => newestFirst([...stored, ...calls]));
 
@@ -50,7 +50,7 @@ export const replaceLocalCallHistory = (owner: string, calls: readonly unknown[]
 export const purgeLocalCallHistoryForPeer = (owner: string, peer: string) =>
   list.change(owner, (stored) => stored.filter((call) => peerOf(owner, call) !== peer));
 
-/** Brings in the calls that have ended without this phone, such as those that rang in vain. */
+/** Adds calls that ended without this phone, such as missed ones. */
 export async function reconcileTerminalCallsToLocalHistory(
   owner: string,
   limit = 100,

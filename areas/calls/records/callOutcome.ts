@@ -2,7 +2,7 @@ import type { CallRecord } from '@/contract/calls';
 
 export type CallOutcome = 'completed' | 'missed' | 'declined' | 'cancelled' | 'busy' | 'failed';
 
-/** Ends a call whose person has answered another one. */
+/** The reason for ending a call in order to answer another one. */
 export const REPLACED_CALL_REASON = 'answered_another_call';
 export const REPLACED_CALL_MESSAGE = 'This person has answered another call. Your call has ended.';
 
@@ -18,11 +18,11 @@ const outcomes: Record<string, CallOutcome> = {
   canceled: 'cancelled',
 };
 
-/** How a call turned out. With any other reason two people have talked to each other. */
+/** All other reasons mean that two people have talked. */
 export const outcomeOf = ({ status, terminationReason }: CallRecord): CallOutcome =>
   outcomes[terminationReason || status] ?? 'completed';
 
-/** What the phone says when a call has ended. Without words it just closes. */
+/** Shown when a call has ended. */
 export const endingTexts: Partial<Record<CallOutcome, string>> = {
   missed: 'No answer',
   declined: 'Call declined',

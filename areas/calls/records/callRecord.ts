@@ -9,12 +9,12 @@ import {
 
 export interface NewCall {
   callId: string;
-  /** Another call's, when the person is to join that one. */
+  /** The room of an existing call that this one joins. */
   roomName?: string;
   caller: CallPerson;
   callee: CallPerson;
   isVideo: boolean;
-  /** The marks of a group call or of an invitation. */
+  /** The details of a group call or an invitation. */
   metadata?: Fields;
 }
 
@@ -46,16 +46,16 @@ export function normalizeCall({ callId, roomName = callId, ...call }: NewCall): 
   };
 }
 
-/** Old versions have more words for a call that is over. */
+/** Old versions of the app used more names for ended calls. */
 const statusOf = (value: unknown): CallStatus =>
   value ? (CALL_STATES.find((status) => status === value) ?? 'ended') : 'ringing';
 
 const timeOrNull = (value: unknown): number | null => timeOf(value) || null;
 
-/** Reads a row of the table, a call that a phone has kept, and what old versions of the app wrote. */
+/** Reads a database row or a stored call, also from old versions of the app. */
 export function denormalizeCall(row: Fields): CallRecord {
   const columns = Object.entries(row).filter(([, value]) => value !== null && value !== '');
-  // What a column doesn't say may stand in the metadata.
+  // Metadata fills in for empty columns.
   const fields = { ...fieldsOf(row.metadata), ...Object.fromEntries(columns) };
   const text = (...names: string[]) => firstText(fields, ...names);
   const time = (...names: string[]) => timeOrNull(firstOf(fields, ...names));

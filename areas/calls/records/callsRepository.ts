@@ -14,7 +14,7 @@ import { supabase } from '@/server/client';
 import { serverNow } from '@/server/clock';
 import { denormalizeCall, type NewCall, normalizeCall } from './callRecord';
 
-/** Two people have called each other at the same moment: the first of the two calls goes on. */
+/** Two people called each other at the same moment. The earlier call continues. */
 export class CallGlareCollisionError extends Error {
   constructor(readonly winningCall: CallRecord) {
     super('A call between these users is already active.');
@@ -30,7 +30,7 @@ const recordOf = (row: unknown): CallRecord | null => (row ? denormalizeCall(fie
 
 const firstOf = (rows: Fields[]) => recordOf(rows[0]);
 
-/** Stores a call, from which moment on it rings. Fails where the two have one already. */
+/** Stores a new call, which then rings. Throws if the two people already have one. */
 export async function createActiveCall(newCall: NewCall): Promise<CallRecord> {
   const row = normalizeCall(newCall);
   const { data, error } = await calls().insert(row).select('*').single();
@@ -64,7 +64,7 @@ async function getLiveCallForPair(one: string, other: string): Promise<CallRecor
   return recordOf(data[0]);
 }
 
-/** A call that rings counts only until its time is over. */
+/** Unanswered calls count only until they expire. */
 const isLive = ({ status, expiresAt }: CallRecord): boolean =>
   !ringing.includes(status) || (expiresAt ?? 0) > serverNow();
 
@@ -94,7 +94,7 @@ export async function getLatestIncomingActiveCall(userId: string): Promise<CallR
   return recordOf(data[0]);
 }
 
-/** Ends what rang for a person while no phone was there to hear it. Returns the calls missed by that. */
+/** Ends expired incoming calls that no phone has ended. Returns the missed ones. */
 export async function reconcileExpiredIncomingCalls(userId: string): Promise<CallRecord[]> {
   if (!userId) return [];
   const { data, error } = await calls()
@@ -108,14 +108,14 @@ export async function reconcileExpiredIncomingCalls(userId: string): Promise<Cal
   const missed: CallRecord[] = [];
   for (const row of data) {
     const { callId } = denormalizeCall(row);
-    // Whoever was quicker has ended it; what still stands is found the next time.
+    // If this fails, the next run finds the call again.
     const ended = await terminateCall(callId, missedCall).catch(() => null);
     if (ended?.status === 'missed') missed.push(ended);
   }
   return missed;
 }
 
-/** The newest calls of a person that are over. */
+/** A person's ended calls, newest first. */
 export async function listEndedCalls(userId: string, limit: number): Promise<CallRecord[]> {
   const { data, error } = await calls()
     .select('*')
@@ -129,7 +129,7 @@ export async function listEndedCalls(userId: string, limit: number): Promise<Cal
 
 const previousStatus = { ringing: 'dialing', connected: 'connecting' } as const;
 
-/** Null where the call no longer stands as it has to for this. */
+/** Null if the call isn't in the status before this one. */
 export const transitionActiveCall = (
   callId: string,
   status: keyof typeof previousStatus,
@@ -143,7 +143,7 @@ export const transitionActiveCall = (
     p_actor_uid: null,
   }).then(firstOf);
 
-/** Null where the call is over, or was answered on another phone. */
+/** Null if the call has ended or was answered on another phone. */
 export const answerActiveCall = (callId: string, userId: string): Promise<CallRecord | null> =>
   call(answerCallRecord, { p_call_id: callId, p_receiver_uid: userId }).then(firstOf);
 
@@ -155,7 +155,7 @@ export interface CallEnd {
 
 export const missedCall: CallEnd = { status: 'missed', reason: 'no_answer', by: 'system' };
 
-/** Returns the call as it has ended, which may have been in another way just before. */
+/** Returns the ended call. It may have ended differently, just before. */
 export const terminateCall = (
   callId: string,
   { status, reason, by }: CallEnd,

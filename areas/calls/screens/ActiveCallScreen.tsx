@@ -12,10 +12,10 @@ import { CallStatus } from './CallStatus';
 import { CallWaitingBanner } from './CallWaitingBanner';
 import { useCallEngine } from './useCallEngine';
 
-/** The call that this phone is in, from the press on a button until its end has been read. */
+/** Shows the current call, from pressing a button until its end has been shown. */
 export function ActiveCallScreen() {
   const isShown = useCallEngine((state) => state.callState !== 'idle');
-  // Mounted only now: what opens last lies on top.
+  // Overlays that mount later are on top.
   if (!isShown) return null;
   return (
     <Overlay aria-label="Call" animationType="fade">
@@ -33,7 +33,7 @@ function CallSurface() {
   );
   const ownPicture = useCallEngine((state) => state.localVideoTrack);
   const notice = useCallEngine((state) => state.participantNotice);
-  // Until somebody answers, the caller sees himself.
+  // Callers see themselves until somebody answers.
   const isWaiting = useCallEngine(
     ({ callRole, callState }) => callRole === 'caller' && callState !== 'connected',
   );
@@ -105,7 +105,7 @@ const NamePlate = () => (
   </View>
 );
 
-/** Words and buttons have to be read on any picture. */
+/** Keeps text readable on any video. */
 const glass = 'rgba(8,15,30,0.78)';
 
 const styles = StyleSheet.create({

@@ -11,10 +11,10 @@ interface CallButtonProps {
   icon: IconName;
   label: string;
   onPress: () => void;
-  /** "off" is red: what it stands for is switched off. "live" is the one that sounds now. */
+  /** "off" is for a muted microphone or camera, "live" for the selected speaker. */
   look?: Look;
   size?: number;
-  /** Below the disc; otherwise only screen readers say the label. */
+  /** Shows the label below the button; otherwise it is only for screen readers. */
   showsLabel?: boolean;
   disabled?: boolean;
 }
@@ -32,7 +32,7 @@ const iconColors: Partial<Record<Look, keyof Colors>> = {
   answer: 'onAccent',
 };
 
-/** The round buttons of calls, on whatever lies behind them. */
+/** A round button for calls, which also works on a video. */
 export function CallButton({
   icon,
   label,

@@ -14,7 +14,7 @@ const routeIcons = {
   bluetooth: 'bluetooth',
 } as const;
 
-/** What can be done with the call. Once it is over, there is nothing more to press. */
+/** The buttons of the current call. They are hidden after it has ended. */
 export function CallControls() {
   const { callState, isVideoCall, isMuted, isCamOff, audioRoute } = useCallEngine((state) => state);
   const isOver = callState === 'ended' || callState === 'declined';

@@ -1,7 +1,7 @@
 import { ActiveCallScreen } from './ActiveCallScreen';
 import { IncomingCallScreen } from './IncomingCallScreen';
 
-/** What calls show above all screens, the highest last. */
+/** The screens of calls, above everything else. */
 export const CallLayers = () => (
   <>
     <ActiveCallScreen />

@@ -11,7 +11,7 @@ const minutesAndSeconds = (milliseconds: number): string => {
     .join(':');
 };
 
-/** How the call stands, or how long it has been going on. */
+/** The call's state, or its duration once connected. */
 export function CallStatus(props: TextProps) {
   const { callState, connectedAt, declineReason, networkStatus } = useCallEngine((state) => state);
   const isConnected = callState === 'connected';
@@ -30,7 +30,7 @@ export function CallStatus(props: TextProps) {
     <Text
       variant="note"
       color={isAway ? 'warning' : isConnected ? 'success' : 'mutedText'}
-      // A voice that counts seconds would talk all the time.
+      // Otherwise screen readers would read out every second.
       accessibilityLiveRegion={isConnected && !isAway ? 'none' : 'polite'}
       {...props}
     >

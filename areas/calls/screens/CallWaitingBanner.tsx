@@ -11,7 +11,7 @@ import { IncomingCallReply } from './IncomingCallReply';
 import { useCallEngine } from './useCallEngine';
 import { useSecondsUntil } from './useSecondsUntil';
 
-/** Somebody else calls during a call. */
+/** Shows a second caller during a call. */
 export function CallWaitingBanner() {
   const call = useAppStore((state) => state.waitingIncomingCall);
   return call && <WaitingCaller key={call.callId} call={call} />;

@@ -14,7 +14,7 @@ import { endAfterReply } from '../incoming/turnAway';
 
 const readyReplies = ["I'm on another call", "I'll call you back"];
 
-/** Lets the person write to a caller instead of answering. The call ends when the words are there. */
+/** Replies to a caller by message. The call ends when the message has been sent. */
 export function IncomingCallReply({ call }: { call: CallRecord }) {
   const [isOpen, setOpen] = useState(false);
   const [text, setText] = useState('');
@@ -85,7 +85,7 @@ export function IncomingCallReply({ call }: { call: CallRecord }) {
   );
 }
 
-/** The id stays with the words: sent again after a failure, they reach the caller once. */
+/** Reuses the id for the same text, so that a repeated message reaches the caller only once. */
 function useReply(call: CallRecord) {
   const [reply, setReply] = useState({ text: '', id: '' });
   const [isSending, setSending] = useState(false);

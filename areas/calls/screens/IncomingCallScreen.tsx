@@ -20,11 +20,11 @@ import { useCallEngine } from './useCallEngine';
 import { useCameraPreview } from './useCameraPreview';
 import { useSecondsUntil } from './useSecondsUntil';
 
-/** Lies above everything while a call rings, and is back if it can't be answered. */
+/** Shows while a call rings. Returns if answering fails. */
 export function IncomingCallScreen() {
   const call = useAppStore((state) => state.incomingCall);
   const isAnswering = useCallEngine((state) => state.callId === call?.callId);
-  // Mounted only now: what opens last lies on top.
+  // Overlays that mount later are on top.
   if (!call || isAnswering) return null;
   return (
     <Overlay key={call.callId} aria-label="Incoming call" animationType="fade">
@@ -96,7 +96,7 @@ function VideoCaller({ call }: { call: CallRecord }) {
   );
 }
 
-/** Whom the other side would see. */
+/** A preview of this phone's camera. */
 function OwnCamera() {
   const { track, isPermitted } = useCameraPreview(true);
   const waiting = isPermitted

@@ -3,6 +3,6 @@ import { useStore } from 'zustand';
 import type { CallEngineState } from '../engine/callEngine.types';
 import { callEngine } from '../phone/phoneEngine';
 
-/** One slice of the phone's call; the component draws again only when it changes. */
+/** Selects a part of the call engine's state. */
 export const useCallEngine = <Slice>(select: (state: CallEngineState) => Slice): Slice =>
   useStore(callEngine.store, select);

@@ -12,7 +12,7 @@ interface Preview {
 
 const nothing: Preview = { track: null, isPermitted: false };
 
-/** The own picture while it is wanted and the app is in front. Nobody is asked for the permission. */
+/** Opens the camera while the app is in the foreground. Doesn't ask for permission. */
 export function useCameraPreview(isWanted: boolean): Preview {
   const [preview, setPreview] = useState(nothing);
   useEffect(() => {
@@ -30,7 +30,7 @@ export function useCameraPreview(isWanted: boolean): Preview {
   return isWanted ? preview : nothing;
 }
 
-/** Opens the camera, and returns what closes it, however far that has come. */
+/** Opens the camera. Returns the function that closes it, which also works before it has opened. */
 function followCamera(show: (preview: Preview) => void): () => void {
   let isCurrent = true;
   let close = () => {};

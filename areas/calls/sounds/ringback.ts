@@ -2,7 +2,7 @@ import { latestOnly } from '@/base/async';
 import { startLoop, startSound } from '@/platform/sound/sounds';
 import type { PlayingSound } from '@/platform/sound/sounds.types';
 
-/** What callers can choose to hear while they wait. */
+/** The tones that callers can choose to hear while they wait. */
 export const DIAL_TONE_LIST = [
   { id: 'did-oz', label: 'MTN Nigeria' },
   { id: 'airtel-ng', label: 'Airtel Nigeria' },
@@ -31,14 +31,14 @@ const fileOf = (id: string): string => {
   return `assets/dialtones/${tone.id}.wav`;
 };
 
-/** Also keeps silent what was only about to sound. */
+/** Also cancels a tone that is still loading. */
 export function stopDialTone(): void {
   begin();
   current?.stop();
   current = null;
 }
 
-/** Never fails: a call goes on without a tone. */
+/** Never throws, as calls work without a tone. */
 async function play(start: () => Promise<PlayingSound>): Promise<void> {
   stopDialTone();
   const isWanted = begin();
@@ -54,6 +54,6 @@ async function play(start: () => Promise<PlayingSound>): Promise<void> {
 export const startDialTone = (id: string): Promise<void> =>
   play(() => startLoop(fileOf(id), volume));
 
-/** Once, for somebody who is choosing. */
+/** Plays the tone once. */
 export const previewDialTone = (id: string): Promise<void> =>
   play(() => startSound(fileOf(id), volume, () => {}));

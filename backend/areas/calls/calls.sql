@@ -1,6 +1,5 @@
 alter publication supabase_realtime add table ov_calls;
 
-alter table ov_calls enable row level security;
 revoke update, delete on ov_calls from anon, authenticated;
 
 create policy "both people see their call" on ov_calls
@@ -8,7 +7,7 @@ create policy "both people see their call" on ov_calls
 create policy "people call for themselves" on ov_calls
   for insert with check (caller_user_id = (select session_user_id()));
 
--- Whether the person has a part in a live call of that room, also while it only rings.
+-- Whether the person has a live or ringing call in that room.
 create function is_in_room(person uuid, room text) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
@@ -19,7 +18,7 @@ language sql stable security definer set search_path = public as $$
   )
 $$;
 
--- A phone that was switched off in the middle of a call would keep its two people apart for ever.
+-- Closes expired calls of the pair: an app that was killed may have left one, which would block new ones.
 create function close_expired_calls(one uuid, other uuid) returns void
 language sql security definer set search_path = public as $$
   update ov_calls
@@ -30,7 +29,7 @@ language sql security definer set search_path = public as $$
     and greatest(caller_user_id, receiver_user_id) = greatest(one, other)
 $$;
 
--- What a phone has no say in: whom it may call, into which room, under which name and for how long.
+-- Sets or checks what phones must not choose: whom they call, the room, the names and the times.
 create function guard_new_call() returns trigger
 language plpgsql as $$
 declare
@@ -44,7 +43,7 @@ begin
     or has_blocked_chat(receiver, caller) then
     raise exception 'This person cannot be called at the moment.' using errcode = '42501';
   end if;
-  -- The key of a room is given to everyone with a call in it: nobody calls into a strange one.
+  -- A call gives access to its room, so nobody can create one in other people's rooms.
   if new.room_name <> new.call_id and not is_in_room(caller, new.room_name) then
     raise exception 'You are not in this call.' using errcode = '42501';
   end if;

@@ -67,7 +67,7 @@ function addCallRoutes(router: Hono, backend: Backend): void {
   });
 }
 
-/** Pushes carry texts only. */
+/** Push data can only contain texts. */
 const describe = ({ caller, receiver, isVideo, ...call }: AnnouncedCall) => ({
   ...call,
   isVideo: String(isVideo),

@@ -1,5 +1,5 @@
--- All that moves a call on: only from where it stands, so that of two phones one wins. The session says
--- who asks; whatever else a phone claims about that is looked at as little as its clock.
+-- Changes of a call's status. Each expects the current status, so that only one of two phones wins.
+-- The person comes from the session, and p_actor_uid is ignored.
 
 create function ov_transition_call(
   p_call_id text, p_expected_statuses text[], p_new_status text,
@@ -21,7 +21,7 @@ language sql security definer set search_path = public as $$
   returning *
 $$;
 
--- Also from "dialing": a fast answer can come before the phone has said that it rings.
+-- Also accepts "dialing": a fast answer can arrive before the phone has reported "ringing".
 create function ov_answer_call(p_call_id text, p_receiver_uid uuid) returns setof ov_calls
 language sql security definer set search_path = public as $$
   update ov_calls
@@ -67,6 +67,6 @@ begin
 end
 $$;
 
--- Nothing depends on it here: the hosted server may forget a call that every phone has noted down.
+-- Does nothing here. The hosted server may delete calls that all phones have stored.
 create function ov_ack_local_call_history(p_call_id text, p_device_id text default null) returns void
 language sql as $$ select from ov_calls where call_id = p_call_id $$;

@@ -8,10 +8,7 @@ import type { TestClock } from './testClock';
 const ringTime = 45_000;
 const isUnanswered = ({ status }: CallRecord) => status === 'dialing' || status === 'ringing';
 
-/**
- * Plays the server for phones of one process and with one clock. The real one keeps the same rules,
- * which `calls.server.test.ts` tests.
- */
+/** A server for engines in the same test. It follows the rules of the real one. */
 export function createExchange(clock: TestClock) {
   const calls = new Map<string, CallRecord>();
   const watchers = new Set<(call: CallRecord) => void>();
@@ -77,10 +74,10 @@ export function createExchange(clock: TestClock) {
 
   return {
     serverOf,
-    /** How all calls have gone, in their order. */
+    /** All calls, oldest first. */
     endings: (): [CallStatus, string][] =>
       [...calls.values()].map(({ status, terminationReason }) => [status, terminationReason]),
-    /** The call that rings for a person. */
+    /** The call that is ringing for a person. */
     ringingFor(userId: string): CallRecord {
       const call = [...calls.values()].find(
         (one) => one.calleeOvUserId === userId && isUnanswered(one) && isLive(one),
@@ -88,7 +85,7 @@ export function createExchange(clock: TestClock) {
       if (!call) throw new Error(`Nobody calls ${userId}.`);
       return call;
     },
-    /** Sends what is stored about all calls once more. */
+    /** Sends all records again, as unreliable networks do. */
     repeatAll() {
       for (const call of calls.values()) store(call, {});
     },

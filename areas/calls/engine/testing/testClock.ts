@@ -5,12 +5,12 @@ interface Task {
   run: () => void;
 }
 
-/** All that is ready to go on does so before any time passes. */
+/** Lets all pending promises continue. */
 const settled = () => new Promise((resolve) => setImmediate(resolve));
 
 let days = 0;
 
-/** Stands still until a test lets time pass. Each test has a day of its own. */
+/** A clock that only moves when the test says so. */
 export function createTestClock() {
   let now = Date.UTC(2027, 0, (days += 1));
   const tasks = new Set<Task>();
