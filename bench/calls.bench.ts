@@ -2,12 +2,12 @@ import { rmSync } from 'node:fs';
 import type * as LiveKit from 'livekit-client';
 import type { Page } from 'playwright-core';
 
+import { startOwnServer } from '@/backend/testing/ownServer';
 import { hears, watchConnections } from '@/e2e/callDevices';
 import { openPhoneWithContacts } from '@/e2e/chats';
 import { type App, createPerson, launchBrowser, press, runDevActionAt } from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
 import { buildWebApp } from './setup/buildApps';
-import { startServer } from './setup/server';
 
 declare global {
   interface Window {
@@ -114,7 +114,10 @@ async function bareClients(app: App, [anns, bobs]: string[]) {
 
 export const rows: Rows = async () => {
   const webDirectory = buildWebApp();
-  const [server, browser] = await Promise.all([startServer(webDirectory), launchBrowser()]);
+  const [server, browser] = await Promise.all([
+    startOwnServer({ ORVANTA_WEB_DIRECTORY: webDirectory }),
+    launchBrowser(),
+  ]);
   const app = { browser, address: server.address };
   const { anns, bobs, tokens } = await openPair(app);
   const bare = await bareClients(app, tokens);
