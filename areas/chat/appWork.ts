@@ -1,5 +1,6 @@
 import { perPerson, perSession, type WorkItem } from '@/areas/account/work/workItem';
 import { registerThisPhone } from './keys/envelopes';
+import { startKeySharing } from './keys/shareKeys';
 import { startOutbox } from './sending/outbox';
 
 /** Other phones need this phone's public key to share conversation keys with it. */
@@ -10,6 +11,12 @@ export const deviceKeyRegistration: WorkItem = {
       console.warn('[ChatCrypto] device key registration failed:', error),
     );
   },
+};
+
+/** Lets new phones read earlier messages, whichever screen is open here. */
+export const keySharing: WorkItem = {
+  inputs: perSession,
+  start: ({ userId }) => startKeySharing(userId),
 };
 
 /** Sends messages that were written offline, whichever screen is open. */

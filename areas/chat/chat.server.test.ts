@@ -20,7 +20,11 @@ const ends: (() => void)[] = [];
 async function openPhone(person: Person) {
   const app = await createPhone(person, loadPhone);
   await app.registerThisPhone();
-  ends.push(app.startOutbox(person.id), () => void app.supabase.realtime.disconnect());
+  ends.push(
+    app.startOutbox(person.id),
+    app.startKeySharing(person.id),
+    () => void app.supabase.realtime.disconnect(),
+  );
   const alerts: string[] = [];
   app.setBrovikAlertPresenter(({ message }) => alerts.push(message));
   return {
@@ -114,6 +118,19 @@ test('both phones of a person follow the chat, and each writes in it', async () 
   await until(secondChat, shows('To both'));
   await bobs[1].write(secondChat, 'From the second');
   for (const chat of [annsChat, firstChat]) await until(chat, shows('To both', 'From the second'));
+});
+
+test('a new phone can read what was written before, though nobody else opens the chat', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const chats = [anns.chatWith(bob), bobs.chatWith(ann)] as const;
+  await anns.write(chats[0], 'Before');
+  await until(chats[1], shows('Before'));
+  for (const chat of chats) chat.close();
+  // Bob's first phone is off.
+  for (const end of ends.splice(3)) end();
+
+  const newPhone = await openPhone(bob);
+  await until(newPhone.chatWith(ann), shows('Before'));
 });
 
 test('what is written offline waits and goes out in order', async () => {

@@ -12,6 +12,7 @@ export { handleTextChange, setReplyTarget } from './composer/composer';
 export { fmtDateDivider, fmtTime } from './formatting';
 export { handleDeleteLocalGroup } from './groups/deleteLocalGroup';
 export { pictureKeysOf } from './keys/pictureKeys';
+export { startKeySharing } from './keys/shareKeys';
 export { loadOlderMessages, loadUntilMessage } from './messages/history';
 export { senderNameOf } from './messages/messageRows';
 export { messageMatchesReference } from './messages/quotes';

@@ -1,8 +1,8 @@
+import { followMemberships } from '@/areas/messages/memberships';
 import { unreadCountOf } from '@/areas/messages/repositories/conversationRecords';
 import { listUnreadCounts } from '@/areas/messages/repositories/conversationsRepository';
 import { repeatable } from '@/base/async';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
-import { watchRows } from '@/server/watchRows';
 
 const refreshInterval = 15_000;
 
@@ -19,11 +19,9 @@ export function watchUnreadCount(userId: string, onCount: (count: number) => voi
     report();
   });
   const ends = [
-    watchRows({
-      name: `chat-nav-rni-${userId}`,
-      tables: { ov_conversation_members: `user_id=eq.${userId}` },
-      onChange(event, row) {
-        if (event === 'DELETE') return void refresh();
+    followMemberships(userId, {
+      onChange(row) {
+        if (!row) return void refresh();
         counts.set(String(row.id), unreadCountOf(row));
         report();
       },

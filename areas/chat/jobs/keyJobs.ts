@@ -2,16 +2,15 @@ import { reportDiagnosticEvent } from '@/areas/telemetry/diagnostics';
 import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError, reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
-import { openKeyRing } from '../keys/keyRing';
+import { type KeyRing, openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';
-import { shareKeys } from '../keys/shareKeys';
 import { retryDecryption } from '../messages/retryDecryption';
 import { mayParticipate } from '../status';
 import type { ChatJob } from './runJobs';
 
 /** Milliseconds to wait after each failure in a row; after more of them, `checkInterval`. */
 const quickRetries = [1200, 2400, 3600, 4800, 5000];
-/** Looks for new phones of the other person, which need the keys. */
+/** Until both people have a phone with a key of its own. */
 const checkInterval = 10_000;
 /** While this phone still waits for keys from another one. */
 const newPhoneInterval = 4000;
@@ -29,7 +28,7 @@ function report(message: string): void {
   });
 }
 
-/** Resolves the key for new messages, and shares the keys with phones that lack them. */
+/** Resolves the key for new messages, and finds those of messages that can't be read yet. */
 export const keyResolution: ChatJob = {
   inputs: (chat, now, online) =>
     now.localLoaded && mayParticipate(chat, now) && [online, now.keyResolveTick],
@@ -41,10 +40,11 @@ export const keyResolution: ChatJob = {
     const look = async () => {
       let next = checkInterval;
       try {
-        const canReadAll = await lookForKeys(chat, isFirst, isCurrent);
+        const ring = await openKeyRing(chat);
+        const canReadAll = await lookForKeys(chat, ring, isFirst, isCurrent);
         // No timer for groups: `groupChanges` has the key resolved again when members or phones
         // change.
-        if (chat.isGroup) return;
+        if (chat.isGroup || (canReadAll && ring.current > 1)) return;
         if (!canReadAll) next = newPhoneInterval;
         isFirst = false;
         failures = 0;
@@ -66,10 +66,10 @@ export const keyResolution: ChatJob = {
 
 async function lookForKeys(
   chat: ChatSession,
+  ring: KeyRing,
   isFirst: boolean,
   isCurrent: () => boolean,
 ): Promise<boolean> {
-  const ring = await openKeyRing(chat);
   if (!isCurrent()) return true;
   // A direct chat can be written in at once: a message waits for its key if it has to.
   if (!chat.isGroup || ring.current) chat.store.setState({ chatKeyReady: true });
@@ -78,9 +78,6 @@ async function lookForKeys(
     if (isFirst || ring.current < 2) await resolveKey(chat);
     if (!isCurrent()) return true;
     chat.store.setState({ chatKeyReady: true, keyError: '' });
-    await shareKeys(chat, ring).catch((error) => {
-      console.warn('[ChatView] keys could not be handed on', shownError(error));
-    });
   }
   return retryDecryption(chat, isCurrent);
 }

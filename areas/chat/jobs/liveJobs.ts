@@ -1,4 +1,5 @@
 import { markGroupConversationRead, markGroupMessageDelivered } from '@/areas/groups/groupService';
+import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
 import type { LocalMessage } from '@/areas/messages/records';
 import {
   markConversationMessagesRead,
@@ -49,6 +50,10 @@ export const watchConversationMessages: ChatJob = {
         const rows = await filterTerminatedDirectMessageRows(chat, [message]);
         const added = await receiveRows(chat, rows, isCurrent, knownFrom);
         if (!isCurrent() || event !== 'INSERT') return;
+        // The key of a new phone arrives a little later than its first message.
+        if (added.some(({ text = '' }) => isUnavailableLocalText(text))) {
+          chat.store.setState(({ keyResolveTick }) => ({ keyResolveTick: keyResolveTick + 1 }));
+        }
         const playsSound = isInForeground() && added.some((one) => isFromOther(chat.me, one));
         if (playsSound) void playInChatReceiveSound();
         receipts.acknowledge(added);

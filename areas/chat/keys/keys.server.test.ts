@@ -45,7 +45,7 @@ async function openPhone(person: Person) {
       const conversationId = await keys.rowIdOf(chat);
       await keys.publishKey(conversationId, version, key, await keys.listPhones(conversationId));
     },
-    handOn: async () => keys.shareKeys(chat, await keys.openKeyRing(chat)),
+    handOn: () => keys.shareKeys(person.id),
   };
 }
 

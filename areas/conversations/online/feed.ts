@@ -1,3 +1,4 @@
+import { followMemberships } from '@/areas/messages/memberships';
 import { watchRows } from '@/server/watchRows';
 
 interface FeedHandlers {
@@ -7,21 +8,24 @@ interface FeedHandlers {
 }
 
 /** Returns the function that ends the subscription. */
-export const followConversations = (
+export function followConversations(
   owner: string,
   { onConversations, onInvitations }: FeedHandlers,
-): (() => void) =>
-  watchRows({
-    name: `conversations_${owner}`,
-    tables: {
-      ov_conversations: '',
-      ov_conversation_members: `user_id=eq.${owner}`,
-      ov_group_invitations: `invited_user_id=eq.${owner}`,
-    },
-    onChange: (_event, _row, table) =>
-      table === 'ov_group_invitations' ? onInvitations() : onConversations(),
-    onGap() {
-      onConversations();
-      onInvitations();
-    },
-  });
+): () => void {
+  const ends = [
+    followMemberships(owner, { onChange: onConversations, onGap: onConversations }),
+    watchRows({
+      name: `conversations_${owner}`,
+      tables: { ov_conversations: '', ov_group_invitations: `invited_user_id=eq.${owner}` },
+      onChange: (_event, _row, table) =>
+        table === 'ov_group_invitations' ? onInvitations() : onConversations(),
+      onGap() {
+        onConversations();
+        onInvitations();
+      },
+    }),
+  ];
+  return () => {
+    for (const end of ends) end();
+  };
+}

@@ -7,7 +7,7 @@ import {
   incomingCalls,
   terminatedCallHistory,
 } from '@/areas/calls/appWork';
-import { deviceKeyRegistration, outbox } from '@/areas/chat/appWork';
+import { deviceKeyRegistration, keySharing, outbox } from '@/areas/chat/appWork';
 import { contactIdentitySync, terminatedContent } from '@/areas/conversations/appWork';
 import { groupRecovery } from '@/areas/groups/appWork';
 import { createPushWork } from '@/areas/notifications/appWork';
@@ -42,6 +42,7 @@ export function createRootWork(): WorkItem[] {
     incomingCallKeepAwake,
     pushes.notificationChannels,
     deviceKeyRegistration,
+    keySharing,
     groupRecovery,
     outbox,
     createFullScreenCallPrompt(),

@@ -1,0 +1,39 @@
+-- The keys of direct conversations that this phone knows and other phones of the two people lack,
+-- latest conversation first. Phones hand them on, since nobody else can open them.
+create function ov_crypto_list_waiting_phones(p_session_token text, p_device_id text)
+returns table (conversation_id uuid, conversation_key text, version int, phones jsonb)
+language sql security definer set search_path = public as $$
+  select conversation.id, conversation.conversation_key, mine.version, jsonb_agg(to_jsonb(phone))
+  from ov_device_keys own
+  join ov_key_envelopes mine on recipient_device_key_id = own.id and fetched_at is not null
+  join ov_conversations conversation
+    on conversation.id = mine.conversation_id and type = 'direct'
+  cross join lateral active_device_keys(direct_participants(conversation.conversation_key)) phone
+  where own.user_id = require_session(p_session_token)
+    and own.device_id = p_device_id
+    and not exists (
+      select from ov_key_envelopes theirs
+      where theirs.conversation_id = mine.conversation_id
+        and theirs.version = mine.version
+        and theirs.recipient_device_key_id = phone.id
+    )
+  group by conversation.id, mine.version
+  order by last_message_at desc nulls last, mine.version desc
+  limit 100
+$$;
+
+-- Tells the phones of both people, which follow their own memberships.
+create function announce_phone_to_contacts() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update ov_conversation_members member set members_changed_at = now()
+  from ov_conversations conversation
+  where conversation.id = member.conversation_id
+    and type = 'direct'
+    and direct_participants(conversation_key) @> array[new.user_id];
+  return null;
+end
+$$;
+
+create trigger announce_phone_to_contacts after insert on ov_device_keys
+  for each row execute function announce_phone_to_contacts();
