@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
@@ -23,6 +24,9 @@ const phoneOf = (person: SeededPerson) => {
   const contacts = people.filter((other) => other !== person);
   return openPhoneWithContacts(app, person, contacts);
 };
+
+const closeInfo = (phone: Page) =>
+  phone.getByRole('dialog', { name: 'Group Info' }).getByRole('button', { name: 'Back' }).tap();
 
 async function joinGroup(phone: Page): Promise<void> {
   await openChats(phone);
@@ -81,6 +85,33 @@ test('four people found a group, run it, talk aside and leave it', async () => {
   await amaras.mouse.wheel(0, 3000);
   await picture(amaras, 'info-end');
 
+  // What was written before he joined comes from Amara's phone.
+  await press(musas, 'Ikeja Runners, group info');
+  await press(musas, 'REQUEST PAST CONVERSATION');
+  await press(musas, 'OK');
+  await musas.getByText('REQUEST PENDING').waitFor();
+  await picture(musas, 'history-asked');
+  await press(amaras, 'APPROVE');
+  await press(amaras, 'OK');
+  await musas.getByText('Past conversation received').waitFor();
+  await press(musas, 'OK');
+  await closeInfo(musas);
+  await message(musas, '5:30 at the gate').waitFor();
+  await picture(musas, 'history');
+
+  await press(amaras, 'Seclude Musa Danjuma');
+  await press(amaras, 'Start');
+  await amaras.getByPlaceholder('Message privately…').fill('A shirt for Musa?');
+  await press(amaras, 'Send message');
+  await press(halimas, 'Ikeja Runners, group info');
+  await press(halimas, /Seclusion Discussion/);
+  await message(halimas, 'A shirt for Musa?').waitFor();
+  await halimas.getByPlaceholder('Message privately…').fill('Yes, in green');
+  await press(halimas, 'Send message');
+  await message(amaras, 'Yes, in green').waitFor();
+  await picture(amaras, 'seclusion');
+  await press(halimas, 'Back');
+
   await press(halimas, 'Ikeja Runners, group info');
   await press(halimas, 'Remove Tunde Bello');
   await picture(halimas, 'remove');
@@ -88,6 +119,8 @@ test('four people found a group, run it, talk aside and leave it', async () => {
   await tundes.getByText('You were removed from this group.').waitFor();
   await picture(tundes, 'removed');
   await press(musas, 'Ikeja Runners, group info');
+  await musas.getByText('LEAVE GROUP').waitFor();
+  assert.equal(await musas.getByText('Your private branches').count(), 0);
   await picture(musas, 'info-member');
   await press(musas, 'LEAVE GROUP');
   await press(musas, 'Leave Group');

@@ -9,7 +9,6 @@ export const laterScreens = {
   CallOverlays: 'Call overlays',
   CallsScreen: 'Calls',
   CofraNative: 'Cofra',
-  GroupSeclusionScreen: 'Seclusion Discussion',
   HumanVerificationDocumentsScreen: 'Identity documents',
   HumanVerificationLocationScreen: 'Location',
   InAppScreen: 'Official messages',

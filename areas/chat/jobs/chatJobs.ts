@@ -1,5 +1,6 @@
 import { draft } from './composerJobs';
 import { groupChanges, lostMembership, membership } from './groupJobs';
+import { historyDecision, historyReceipt, historySupply } from './historyJobs';
 import { keyResolution } from './keyJobs';
 import { watchConversationMessages } from './liveJobs';
 import {
@@ -34,6 +35,9 @@ export const chatJobs: readonly ChatJob[] = [
   ownReceipts,
   peerTyping,
   groupChanges,
+  historyDecision,
+  historySupply,
+  historyReceipt,
   messagePolicy,
   chatSettings,
   expiry,

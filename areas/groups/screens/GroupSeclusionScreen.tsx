@@ -1,3 +1,103 @@
-import { Later } from '@/navigation/later/Later';
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
-export const GroupSeclusionScreen = () => <Later screen="GroupSeclusionScreen" />;
+import { useAppStore } from '@/store/appStore';
+import { EmptyState } from '@/ui/EmptyState';
+import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
+import { LoadingState } from '@/ui/LoadingState';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { openSeclusion } from '../seclusion/openSeclusion';
+import { SeclusionBubble } from './seclusion/SeclusionBubble';
+import { SeclusionComposer } from './seclusion/SeclusionComposer';
+
+export function GroupSeclusionScreen() {
+  const me = useAppStore((state) => state.user?.ovUserId ?? '');
+  const params = useLocalSearchParams<{ sessionId?: string; title?: string; canClose?: string }>();
+  const sessionId = params.sessionId?.trim() ?? '';
+  return (
+    <Discussion
+      key={`${me} ${sessionId}`}
+      me={me}
+      sessionId={sessionId}
+      title={params.title?.trim() || 'Seclusion Discussion'}
+      canClose={params.canClose === '1'}
+    />
+  );
+}
+
+interface DiscussionProps {
+  me: string;
+  sessionId: string;
+  title: string;
+  canClose: boolean;
+}
+
+function Discussion({ me, sessionId, title, canClose }: DiscussionProps) {
+  const router = useRouter();
+  const [seclusion] = useState(() => openSeclusion(me, sessionId));
+  useEffect(() => seclusion.follow(), [seclusion]);
+  const { messages, loading, closed } = useStore(seclusion.store);
+  const goBack = () => (router.canGoBack() ? router.back() : router.replace('/'));
+  return (
+    <Screen
+      scrolls={false}
+      header={
+        <>
+          <ScreenHeader title={title} onBack={goBack}>
+            {canClose && !closed && (
+              <IconButton
+                icon="close-circle"
+                label="Close the discussion"
+                color="dangerText"
+                onPress={seclusion.end}
+              />
+            )}
+          </ScreenHeader>
+          <View style={styles.notice}>
+            <Icon name="shield-checkmark-outline" size={20} color="accent" />
+            <View style={styles.words}>
+              <Text variant="label" color="softText">
+                Private branch · excluded members cannot see this discussion
+              </Text>
+              <Text variant="caption" color="mutedText">
+                This is a separate encrypted discussion. It does not create hidden holes in the
+                ordinary Group timeline.
+              </Text>
+            </View>
+          </View>
+        </>
+      }
+      footer={<SeclusionComposer seclusion={seclusion} />}
+    >
+      {loading && <LoadingState label="Loading the discussion" />}
+      {!loading && !messages.length && <EmptyState icon="lock-closed" title="No messages yet" />}
+      {messages.length > 0 && (
+        <FlatList
+          inverted
+          data={messages}
+          keyExtractor={({ id }) => id}
+          renderItem={({ item }) => <SeclusionBubble message={item} />}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={styles.list}
+        />
+      )}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  notice: {
+    flexDirection: 'row',
+    gap: spacing.snug,
+    paddingHorizontal: spacing.gutter,
+    paddingBottom: spacing.snug,
+  },
+  words: { flex: 1 },
+  list: { gap: spacing.small, paddingHorizontal: spacing.snug, paddingVertical: spacing.small },
+});

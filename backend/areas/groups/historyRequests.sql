@@ -8,7 +8,7 @@ language sql as $$
   where expires_at <= now() and status in ('pending_source', 'awaiting_upload', 'ready')
 $$;
 
--- Whether there are messages from before a member joined that they neither have nor were granted.
+-- Whether there are messages from before a member joined that their phone hasn't received.
 create function has_history_gap(membership ov_conversation_members) returns boolean
 language sql stable as $$
   select exists (
@@ -19,7 +19,18 @@ language sql stable as $$
     where conversation_id = membership.conversation_id
       and requester_user_id = membership.user_id
       and to_at >= membership.joined_at
-      and transfer.status not in ('expired', 'unavailable')
+      and transfer.status = 'consumed'
+  )
+$$;
+
+-- Not while what was granted is still on its way.
+create function may_request_history(membership ov_conversation_members) returns boolean
+language sql stable as $$
+  select has_history_gap(membership) and not exists (
+    select from ov_group_history_requests request join ov_group_history_transfers transfer using (id)
+    where conversation_id = membership.conversation_id
+      and requester_user_id = membership.user_id
+      and transfer.status in ('pending_source', 'awaiting_upload', 'ready')
   )
 $$;
 
@@ -67,7 +78,7 @@ begin
       'latest_history_request',
         case when latest_request <> '' then jsonb_build_object('status', latest_request) end,
       'can_request_history',
-        is_active and latest_request is distinct from 'pending' and has_history_gap(mine),
+        is_active and latest_request is distinct from 'pending' and may_request_history(mine),
       'approved_history_ranges', (
         select coalesce(jsonb_agg(jsonb_build_object('from', from_at, 'to', to_at)), '[]')
         from (
@@ -96,7 +107,7 @@ begin
   insert into ov_group_history_requests (conversation_id, requester_user_id, from_at, to_at)
   select conversation_id, me, greatest(p_requested_from_at, profile.created_at), joined_at
   from ov_conversation_members member join ov_group_profiles profile using (conversation_id)
-  where conversation_id = p_conversation_id and user_id = me and has_history_gap(member)
+  where conversation_id = p_conversation_id and user_id = me and may_request_history(member)
     and joined_at > greatest(p_requested_from_at, profile.created_at)
   on conflict do nothing;
   if not exists (
@@ -157,5 +168,6 @@ begin
   if p_approve then
     insert into ov_group_history_transfers (id) values (p_request_id);
   end if;
+  perform touch_group(request.conversation_id);
 end
 $$;

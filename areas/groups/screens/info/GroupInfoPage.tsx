@@ -21,7 +21,9 @@ import { Heading } from './Heading';
 import { Identity, type KnownGroup } from './Identity';
 import { Invitations } from './Invitations';
 import { MemberRow } from './MemberRow';
+import { PastConversation } from './PastConversation';
 import { Purpose } from './Purpose';
+import { Seclusions } from './Seclusions';
 
 interface GroupInfoPageProps {
   group: OpenGroup;
@@ -106,6 +108,8 @@ function MoreSections() {
   return (
     <View style={[styles.sections, styles.end]}>
       {canManage && <Invitations />}
+      {mayParticipate && <PastConversation />}
+      <Seclusions />
       {mayParticipate && <Ending />}
     </View>
   );

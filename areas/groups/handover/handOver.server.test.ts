@@ -1,0 +1,80 @@
+import { createStore } from 'zustand/vanilla';
+
+import { foundGroup, invite, join, openPhoneWith } from '@/backend/testing/groupPhones';
+import { newGroupState, type OpenGroup } from '../openGroup';
+
+const open = (name: string) =>
+  openPhoneWith(name, () => {
+    const alerts: string[] = [];
+    const bus = require('@/base/alerts/alertBus') as typeof import('@/base/alerts/alertBus');
+    bus.setBrovikAlertPresenter(({ message }) => alerts.push(message));
+    return {
+      alerts,
+      ...(require('./handOver') as typeof import('./handOver')),
+      ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
+    };
+  });
+
+const chatOf = (me: string, conversationId: string): OpenGroup => ({
+  me,
+  conversationId,
+  isGroup: true,
+  store: createStore(() => newGroupState(true)),
+  isOpen: () => true,
+});
+
+test('a newcomer gets what was granted, and nothing that was unsent, deleted or unreadable', async () => {
+  const [ann, bob, eve, dan] = await Promise.all(['Ann', 'Bob', 'Eve', 'Dan'].map(open));
+  if (!ann || !bob || !eve || !dan) throw new Error('A phone is missing.');
+  const group = await foundGroup(ann, bob, eve);
+  const message = { clientMessageId: 'first', encryptedText: 'OV2.a.b' } as const;
+  const { sent_at } = await ann.groups.sendGroupMessage({ conversationId: group, ...message });
+  await invite(ann, dan, group);
+  await join(dan, group);
+  const ts = Date.parse(sent_at);
+  const later = Date.now() + 60_000;
+  await ann.upsertLocalMessages(ann.id, group, [
+    {
+      id: 'first',
+      text: 'Hello',
+      senderOvUserId: bob.id,
+      ts,
+      status: 'read',
+      mediaUrl: 'https://a',
+    },
+    { id: 'failed', text: 'Not sent', ts, status: 'failed' },
+    { id: 'deleted', text: 'Gone', ts, deleted: true },
+    { id: 'unreadable', text: '[Unable to decrypt message]', ts },
+    { id: 'event', text: 'Bob joined the group', ts, type: 'system' },
+    { id: 'later', text: 'After Dan has joined', ts: later },
+  ]);
+
+  await dan.groups.requestPastGroupConversation(group);
+  const [request] = await ann.groups.listGroupHistoryRequests(group);
+  await ann.groups.decideGroupHistoryRequest(request?.request_id ?? '', true);
+  const [offer] = await ann.groups.listHistoryTransfersForSource(group);
+  if (!offer) throw new Error('Nobody was asked for the messages.');
+  expect(await dan.groups.getGroupMembershipState(group)).toMatchObject({
+    has_history_gap: true,
+    can_request_history: false,
+  });
+  await ann.provideHistory(chatOf(ann.id, group), offer, true);
+  expect(ann.alerts).toEqual([]);
+
+  const [transfer] = await dan.groups.getMyHistoryTransfers(group);
+  if (!transfer) throw new Error('Nothing was sent.');
+  const damaged = { ...transfer, payload_ciphertext: 'OV2.a.b' };
+  await dan.receiveHistory(chatOf(dan.id, group), damaged);
+  await dan.receiveHistory(chatOf(dan.id, group), damaged);
+  expect(dan.alerts).toHaveLength(1);
+
+  await dan.receiveHistory(chatOf(dan.id, group), transfer);
+  expect(dan.alerts[1]).toContain('1 message was stored locally');
+  const received = await dan.loadLocalMessages(dan.id, group);
+  expect(received).toMatchObject([{ id: 'first', text: 'Hello', senderOvUserId: bob.id, ts }]);
+  expect(received[0]?.mediaUrl).toBeUndefined();
+  expect(await dan.groups.getMyHistoryTransfers(group)).toMatchObject([
+    { status: 'consumed', payload_ciphertext: null },
+  ]);
+  expect(await dan.groups.getGroupMembershipState(group)).toMatchObject({ has_history_gap: false });
+});

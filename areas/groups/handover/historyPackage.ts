@@ -1,0 +1,89 @@
+import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
+import type { LocalMessage, MessageInput, ReplyQuote } from '@/areas/messages/records';
+import { type Fields, fieldsOf, timeOf } from '@/base/fields';
+
+/** A message as it travels to a newcomer's phone: its words, without files and receipts. */
+export interface HandedOnMessage {
+  id: string;
+  conversationId: string;
+  sender: string | null;
+  senderOvUserId: string | null;
+  senderName: string | null;
+  text: string;
+  plainText: string;
+  type: string;
+  caption: string;
+  ts: number;
+  replyTo: ReplyQuote | null;
+  reply_to_message_id: string | null;
+  historyTransferred: true;
+}
+
+/** From the first moment up to, but without, the second. */
+export interface TimeRange {
+  from: number;
+  to: number;
+}
+
+/** Null unless both ends are known, in their order. */
+export function rangeBetween(from: unknown, to: unknown): TimeRange | null {
+  const range = { from: timeOf(from), to: timeOf(to) };
+  return range.from < range.to ? range : null;
+}
+
+const isWithin = ({ from, to }: TimeRange, time: number) => time >= from && time < to;
+
+const neverSent = new Set<string | undefined>(['sending', 'queued', 'failed']);
+
+const isWorthHandingOn = ({ type, status, deleted, deletedFor, expired, text }: LocalMessage) =>
+  type !== 'system' &&
+  !neverSent.has(status) &&
+  !deleted &&
+  !deletedFor?.length &&
+  !expired &&
+  !isUnavailableLocalText(text ?? '');
+
+/** The messages of this phone that a newcomer was granted. */
+export const messagesToHandOn = (
+  messages: readonly LocalMessage[],
+  range: TimeRange,
+): HandedOnMessage[] =>
+  messages
+    .filter((message) => isWithin(range, message.ts) && isWorthHandingOn(message))
+    .map(handedOn);
+
+function handedOn(message: LocalMessage): HandedOnMessage {
+  const { sender, senderUid, senderOvUserId, text, plainText, replyTo } = message;
+  const { message_type, reply_to_message_id }: Fields = message;
+  return {
+    id: message.id,
+    conversationId: message.conversationId,
+    sender: sender || senderOvUserId || senderUid || null,
+    senderOvUserId: senderOvUserId || sender || null,
+    senderName: message.senderName || null,
+    text: text || plainText || '',
+    plainText: plainText || text || '',
+    type: message.type || String(message_type || 'text'),
+    caption: message.caption || '',
+    ts: message.ts,
+    replyTo: replyTo ?? null,
+    reply_to_message_id: reply_to_message_id ? String(reply_to_message_id) : replyTo?.id || null,
+    historyTransferred: true,
+  };
+}
+
+/** Takes only what lies in the granted range: the sending phone isn't trusted with it. */
+export function readHandedOn(
+  json: string,
+  range: TimeRange,
+  conversationId: string,
+): MessageInput[] {
+  const records: unknown = JSON.parse(json);
+  return (Array.isArray(records) ? records : [])
+    .map(fieldsOf)
+    .filter(({ ts }) => typeof ts === 'number' && isWithin(range, ts))
+    .map((record) => {
+      const taken: Fields = { ...handedOn(record as LocalMessage) };
+      return { ...taken, conversationId, status: record.status || 'read' } as MessageInput;
+    });
+}

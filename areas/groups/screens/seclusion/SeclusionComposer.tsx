@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import { StyleSheet, TextInput, View } from 'react-native';
+import { useStore } from 'zustand';
+
+import { Icon } from '@/ui/Icon';
+import { Spinner } from '@/ui/Spinner';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, sizes, spacing, typeScale, useColors } from '@/ui/theme';
+import type { Seclusion } from '../../seclusion/openSeclusion';
+
+export function SeclusionComposer({ seclusion }: { seclusion: Seclusion }) {
+  const colors = useColors();
+  const { keyReady, sending, closed } = useStore(seclusion.store);
+  const [draft, setDraft] = useState('');
+  if (closed) {
+    return (
+      <Text variant="note" color="mutedText" style={styles.closed}>
+        This Seclusion Discussion is closed. The main Group continues normally.
+      </Text>
+    );
+  }
+  const canSend = keyReady && !sending && draft.trim() !== '';
+  async function send() {
+    if (await seclusion.send(draft)) setDraft('');
+  }
+  return (
+    <View style={[styles.shell, { backgroundColor: colors.raised }]}>
+      <TextInput
+        multiline
+        accessibilityLabel="Message privately"
+        placeholder={keyReady ? 'Message privately…' : 'Preparing secure discussion…'}
+        placeholderTextColor={colors.mutedText}
+        selectionColor={colors.accent}
+        editable={keyReady && !sending}
+        value={draft}
+        onChangeText={setDraft}
+        style={[styles.input, { color: colors.text }]}
+      />
+      <Touchable
+        accessibilityLabel="Send message"
+        disabled={!canSend}
+        feedback="fade"
+        onPress={() => void send()}
+        style={[
+          styles.send,
+          { backgroundColor: colors.accent },
+          !canSend && !sending && styles.idle,
+        ]}
+      >
+        {sending ? (
+          <Spinner size={18} color="onAccent" />
+        ) : (
+          <Icon name="arrow-up" color="onAccent" />
+        )}
+      </Touchable>
+    </View>
+  );
+}
+
+const { fontSize, fontWeight } = typeScale.body;
+
+const styles = StyleSheet.create({
+  closed: { padding: spacing.gutter, textAlign: 'center' },
+  shell: {
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    gap: spacing.small,
+    margin: spacing.small,
+    padding: spacing.tiny,
+    paddingLeft: spacing.medium,
+    borderRadius: 26,
+  },
+  input: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: sizes.touch,
+    maxHeight: 132,
+    paddingVertical: 10,
+    fontSize,
+    fontWeight,
+    // Without a frame: the caret shows the focus.
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  send: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: sizes.touch,
+    height: sizes.touch,
+    borderRadius: radii.round,
+  },
+  idle: { opacity: 0.45 },
+});

@@ -1,0 +1,40 @@
+import { foundGroup, openPhoneWith } from '@/backend/testing/groupPhones';
+
+const open = (name: string) =>
+  openPhoneWith(name, () => {
+    const alerts: string[] = [];
+    const bus = require('@/base/alerts/alertBus') as typeof import('@/base/alerts/alertBus');
+    bus.setBrovikAlertPresenter(({ message }) => alerts.push(message));
+    return { alerts, ...(require('./openSeclusion') as typeof import('./openSeclusion')) };
+  });
+
+test('two phones agree on one key, and the excluded person stays outside', async () => {
+  const [ann, bob, eve] = await Promise.all([open('Ann'), open('Bob'), open('Eve')]);
+  const group = await foundGroup(ann, bob, eve);
+  const sessionId = await ann.groups.createGroupSeclusion({
+    parentConversationId: group,
+    excludedUserIds: [eve.id],
+  });
+  const [anns, bobs, eves] = [ann, bob, eve].map((phone) =>
+    phone.openSeclusion(phone.id, sessionId),
+  );
+  if (!anns || !bobs || !eves) throw new Error('A discussion is missing.');
+  // Both create a key; one of them counts.
+  expect(await Promise.all([anns.send(' A shirt for Eve? '), bobs.send('Yes')])).toEqual([
+    true,
+    true,
+  ]);
+  expect(await eves.send('Hello')).toBe(false);
+
+  const ends = [anns, bobs, eves].map((discussion) => discussion.follow());
+  const texts = ({ store }: typeof anns) => store.getState().messages.map(({ text }) => text);
+  while (texts(anns).length < 2 || texts(bobs).length < 2 || eve.alerts.length < 2) {
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  }
+  for (const discussion of [anns, bobs]) {
+    expect(texts(discussion).sort()).toEqual(['A shirt for Eve?', 'Yes']);
+  }
+  expect(texts(eves)).toEqual([]);
+  expect(eve.alerts[0]).toContain('not open to you');
+  for (const end of ends) end();
+});
