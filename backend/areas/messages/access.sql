@@ -92,7 +92,11 @@ begin
   if new.last_message_at > now() then
     new.last_message_at := now();
   end if;
-  new.last_message_at := greatest(old.last_message_at, new.last_message_at);
+  -- Nor does one with somebody to whom the person may not write.
+  new.last_message_at := greatest(
+    old.last_message_at,
+    case when may_type_in(new.conversation_key) then new.last_message_at end
+  );
   new.metadata := coalesce(old.metadata, '{}');
   new.updated_at := now();
   if tg_op = 'INSERT' then

@@ -204,8 +204,11 @@ test('the receiver empties old messages where they disappear', async () => {
   expect([encrypted_text, metadata.expired, metadata.a]).toEqual([null, true, undefined]);
 });
 
-test('nobody empties the chat of a person who has blocked him', async () => {
+test('nobody empties the chat of a person who has blocked him, or moves it up', async () => {
   const sent = await write(bob);
+  const timeOfChat = async () =>
+    (await ann.client.from('ov_conversations').select('last_message_at').single()).data;
+  const before = await timeOfChat();
   const body = { counterpartUserId: bob.id, durationMinutes: 5 };
   await askApi('/push/relationship/block', { token: ann.token, body });
   const settings = { owner_uid: bob.id, contact_uid: ann.id, disappearing_messages: '24h' };
@@ -216,6 +219,9 @@ test('nobody empties the chat of a person who has blocked him', async () => {
     .update({ encrypted_text: null, metadata: { deleted: true } })
     .eq('id', sent.data.id);
   expect(await read(ann, sent.data.id)).toMatchObject({ encrypted_text: 'OV2.a.b' });
+  const moved = { last_message_at: new Date() };
+  await bob.client.from('ov_conversations').update(moved).eq('id', conversationId).throwOnError();
+  expect(await timeOfChat()).toEqual(before);
 });
 
 test('texts that others load have an end', async () => {
