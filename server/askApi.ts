@@ -44,6 +44,7 @@ export async function sendToApi(
     signal,
   }: Omit<ApiRequest, 'deadline'> & { signal?: AbortSignal },
 ): Promise<ApiReply> {
+  const askedAt = Date.now();
   const response = await fetch(pushApiUrl(path), {
     method,
     headers: {
@@ -53,7 +54,7 @@ export async function sendToApi(
     body: body && JSON.stringify(body),
     signal,
   });
-  noteServerTime(response);
+  noteServerTime(response, askedAt);
   const reply: unknown = await response.json().catch(() => null);
   return {
     isOk: response.ok,

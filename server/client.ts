@@ -22,8 +22,9 @@ export const orvantaSessionFetch: typeof fetch = async (url, options) => {
   if (options?.signal?.aborted) stop();
   options?.signal?.addEventListener('abort', stop);
   try {
+    const askedAt = Date.now();
     const response = await fetch(url, { ...options, headers, signal: cancel.signal });
-    noteServerTime(response);
+    noteServerTime(response, askedAt);
     return response;
   } finally {
     clearTimeout(timer);

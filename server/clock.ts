@@ -1,13 +1,17 @@
 /** How far the server's clock is ahead of the phone's, in milliseconds. */
 let lead = 0;
 
-/** In milliseconds: answers name the time in whole seconds, and take a moment to arrive. */
-const tolerance = 3000;
+/** An answer names the second in which it was written. */
+const second = 1000;
 
-/** Learns the server's time from any of its answers. Browsers hide it on pages of other servers. */
-export function noteServerTime({ headers }: Response): void {
-  const measured = Date.parse(headers.get('date') ?? '') - Date.now();
-  if (Math.abs(measured - lead) > tolerance) lead = measured;
+/**
+ * Corrects the lead by an answer, as far as that is certain: it was written between the request and
+ * now. Browsers hide its time from pages of another server.
+ */
+export function noteServerTime({ headers }: Response, askedAt: number): void {
+  const time = Date.parse(headers.get('date') ?? '');
+  if (!time) return;
+  lead = Math.min(Math.max(lead, time - Date.now()), time + second - askedAt);
 }
 
 /**

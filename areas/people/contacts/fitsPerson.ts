@@ -14,7 +14,7 @@ const plainLetters = (text: string): string =>
 const digitsOf = (text: string): string =>
   /^[\d\s()+-]+$/.test(text) ? text.replace(/\D/g, '').replace(/^0+/, '') : '';
 
-/** Whether the name contains all words, in any order, or the number the digits. */
+/** Whether the name has all words, in any order, or the number the digits, however they are written. */
 export function fitsPerson({ name, phone }: { name: string; phone: string }, typed: string) {
   const text = typed.trim();
   const digits = digitsOf(text);

@@ -87,7 +87,8 @@ describe('the relationship service', () => {
     jest.mocked(fetch).mockResolvedValueOnce(Response.json({ ok: true }, { headers }));
     await terminateRelationship('ann');
     await markLocalRelationshipTerminated('me', 'ann');
-    expect(await getLocalTerminationCutoff('me', 'ann')).toBe(now);
+    const cutoff = await getLocalTerminationCutoff('me', 'ann');
+    expect(Math.abs(cutoff - now)).toBeLessThanOrEqual(1000);
     const updated_at = new Date(now).toISOString();
     const presence = { ovUserId: 'ann', uid: 'ann', status: 'online', updated_at };
     expect(normalizedContactPresence(presence)).toBe(presence);
