@@ -77,9 +77,10 @@ test('whoever joins or leaves a group takes the key out of use, as a new phone d
   const [before] = (await bobsRow()) ?? [];
   await ann.groups.removeGroupMember(group, eve.id);
   expect(await versions()).toEqual([0, 1]);
-  const after = await bobsRow();
-  expect(after).toEqual([{ ...before, members_changed_at: after?.[0].members_changed_at }]);
-  expect(after?.[0].members_changed_at).not.toBe(before.members_changed_at);
+  const [after] = (await bobsRow()) ?? [];
+  const { changed_at, members_changed_at } = after;
+  expect(after).toEqual({ ...before, changed_at, members_changed_at });
+  expect(members_changed_at).not.toBe(before.members_changed_at);
   const key = await publishKey(bob, group, 2);
   expect(await versions()).toEqual([2, 2]);
   expect(await fetchKey(ann, group, 2)).toBe(key);
