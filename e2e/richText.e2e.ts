@@ -76,6 +76,15 @@ test('a formatted message with a picture reads the same on the other phone, whic
   await press(amaras, 'Next cell');
   await type('₦28,500');
   await picture(amaras, 'expanded');
+  await openTab(amaras, 'Review');
+  for (const [name, words] of [
+    ['Find', 'sew'],
+    ['Replace with', 'Stitch'],
+  ] as const) {
+    await amaras.getByRole('textbox', { name }).tap();
+    await amaras.keyboard.type(words);
+  }
+  await press(amaras, 'Replace all');
   await text.press('Control+End');
   await openTab(amaras, 'Insert');
   await addPicture(amaras, 'Insert image');
@@ -96,7 +105,7 @@ test('a formatted message with a picture reads the same on the other phone, whic
       '1.',
       'Cut',
       '2.',
-      'Sew',
+      'Stitch',
       'Price',
       '₦28,500',
     ]);

@@ -5,8 +5,8 @@ import { encryptRichMediaBytes } from '@/areas/richText/pictures/mediaFile';
 import { rememberRichMediaPreview } from '@/areas/richText/pictures/openPicture';
 import { pictureFolder } from '@/areas/richText/storedKeys';
 import { fromBase64 } from '@/base/bytes/base64';
-import type { PickedPicture } from '@/platform/pictures/pickPicture';
-import { reducePicture } from '@/platform/pictures/reducePicture';
+import type { PickedImage } from '@/platform/media/imageLibrary';
+import { reducePicture } from '@/platform/media/reducePicture';
 import { randomUuid } from '@/platform/security/random';
 import { files } from '@/platform/storage/files';
 import { hasOnlineAccess } from '@/server/access';
@@ -15,6 +15,7 @@ import type { ChatSession } from '../chat.types';
 import { openKeyRing } from '../keys/keyRing';
 import { mediaKeyOf } from '../keys/pictureKeys';
 import { resolveKey } from '../keys/resolveKey';
+import { mayWrite } from '../sending/mayWrite';
 
 const maxBytes = 12_582_912;
 const minWidth = 48;
@@ -26,22 +27,22 @@ const maxWidth = 240;
  */
 export async function insertEncryptedInlineImage(
   chat: ChatSession,
-  picture: Pick<PickedPicture, 'uri' | 'mimeType'>,
+  { uri, mime: mimeType }: PickedImage,
   editor: RichComposerHandle,
 ): Promise<void> {
+  if (!(await mayWrite(chat))) return;
   if (!hasOnlineAccess()) throw new Error('Connect to add a picture.');
   const key = await keyToWriteWith(chat);
   if (chat.isGroup) await authorizeGroupAttachment(chat.conversationId);
-  const bytes = await files.read(picture.uri);
+  const bytes = await files.read(uri);
   if (!bytes.length) throw new Error('Inline image is empty');
   if (bytes.length > maxBytes) {
     throw new Error('Inline picture exceeds the 12 MiB safety limit.');
   }
-  const preview = await reducePicture(picture.uri, previewSize);
+  const preview = await reducePicture(uri, previewSize);
   const storagePath = `chat/${chat.conversationId}/rich-inline/${randomUuid()}.ovm`;
   const mediaUrl = await upload(storagePath, await encryptRichMediaBytes(bytes, key));
 
-  const mimeType = picture.mimeType || 'image/jpeg';
   const width = Math.min(Math.max(preview.width, minWidth), maxWidth);
   const stored = { src: preview.address, mediaUrl, mediaId: storagePath, storagePath, mimeType };
   await rememberRichMediaPreview({ ...stored, encrypted: true }, bytes);
@@ -95,7 +96,7 @@ export async function insertClipboardImage(
   const name = `paste-${randomUuid()}.${mimeType.includes('jpeg') ? 'jpg' : 'png'}`;
   const uri = await files.write(pictureFolder.addressOf(name), bytes, mimeType);
   try {
-    await insertEncryptedInlineImage(chat, { uri, mimeType }, editor);
+    await insertEncryptedInlineImage(chat, { uri, mime: mimeType }, editor);
   } finally {
     files.remove(uri);
   }

@@ -1,4 +1,4 @@
-import { reducePicture } from '@/platform/pictures/reducePicture';
+import { reducePicture } from '@/platform/media/reducePicture';
 import type { OrvantaRichDocument, OrvantaRichNode } from '../document/records';
 import type { MediaKey } from '../pictures/mediaFile';
 import { openRichPicture } from '../pictures/openPicture';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 import type { RichComposerHandle } from '@/areas/richText/editor/editorBridge';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { pickPicture } from '@/platform/pictures/pickPicture';
+import { pickImage } from '@/platform/media/imageLibrary';
 import { reasonOf } from '@/server/requestErrors';
 import { insertClipboardImage, insertEncryptedInlineImage } from '../../composer/inlinePicture';
 import { useChatScreen } from '../chatContext';
@@ -35,7 +35,7 @@ export function useAddPicture() {
   return {
     uploading,
     async pick(editor: RichComposerHandle | null) {
-      const picture = uploading ? null : await pickPicture();
+      const picture = uploading ? null : await pickImage(0.8);
       if (!picture) return;
       await add(
         'Inline picture failed',

@@ -3,7 +3,8 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { Overlay } from '@/ui/Overlay';
 import { Text } from '@/ui/Text';
 import { elevation, radii, spacing, useColors } from '@/ui/theme';
-import { type ExpandedEditor, moreTools } from './expandedTools';
+import { type ExpandedEditor } from './editorTool';
+import { moreTools } from './expandedTools';
 import { Tools } from './ToolRow';
 
 interface MoreToolsProps {

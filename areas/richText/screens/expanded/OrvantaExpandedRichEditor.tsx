@@ -1,10 +1,9 @@
 import { useMemo, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { Fields } from '@/base/fields';
 import { keepsFocus } from '@/platform/touch/keepsFocus';
-import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { KeyboardSpace } from '@/ui/KeyboardSpace';
@@ -12,7 +11,7 @@ import { Overlay } from '@/ui/Overlay';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
-import { radii, sizes, spacing, useColors } from '@/ui/theme';
+import { spacing, useColors } from '@/ui/theme';
 import { documentStatsOf } from '../../document/documentStats';
 import type { OrvantaRichDocument } from '../../document/records';
 import { copySelection, pasteText } from '../../editor/clipboard';
@@ -21,19 +20,14 @@ import type { RichEditorSelectionState } from '../../editor/messages';
 import { optimisticSelectionForCommand } from '../../editor/optimisticSelection';
 import type { MediaKey } from '../../pictures/mediaFile';
 import { OrvantaRichDocumentComposer } from '../editor/OrvantaRichDocumentComposer';
-import { EditorSheet, newSheetTexts } from './editorSheets';
-import {
-  type EditorSheetKind,
-  type EditorTab,
-  EXPANDED_EDITOR_TABS,
-  type ExpandedEditor,
-  historyTools,
-  pictureTools,
-  selectionTools,
-} from './expandedTools';
+import { EditorHeader, EditorTabs } from './EditorHeader';
+import { EditorSheet } from './editorSheets';
+import { type EditorSheetKind, type EditorTab, type ExpandedEditor } from './editorTool';
+import { pictureTools, selectionTools } from './expandedTools';
 import { MoreTools } from './MoreTools';
+import { newSheetTexts } from './sheetTexts';
 import { type TabEntries, TabTools } from './TabTools';
-import { ToolRow, Tools } from './ToolRow';
+import { ToolRow } from './ToolRow';
 
 interface OrvantaExpandedRichEditorProps {
   visible: boolean;
@@ -121,38 +115,12 @@ export function OrvantaExpandedRichEditor(props: OrvantaExpandedRichEditorProps)
     >
       <KeyboardSpace style={[styles.screen, { backgroundColor: colors.bar }]}>
         <View {...keepsFocus} style={{ paddingTop: insets.top }}>
-          <View style={styles.header}>
-            <IconButton
-              icon="chevron-down"
-              label="Collapse rich text editor"
-              onPress={() => void closeEditor()}
-            />
-            <View style={styles.title}>
-              <Text variant="strong" accessibilityRole="header" numberOfLines={1}>
-                Rich Text Editor
-              </Text>
-              <View style={styles.draft}>
-                <Icon
-                  name={props.draftSaved ? 'checkmark' : 'sync'}
-                  size={12}
-                  color={props.draftSaved ? 'success' : 'mutedText'}
-                />
-                <Text variant="caption" color="mutedText" numberOfLines={1}>
-                  {props.draftSaved ? 'Draft saved' : 'Saving draft…'}
-                </Text>
-              </View>
-            </View>
-            <Tools tools={historyTools} editor={editor} />
-            <Button
-              compact
-              kind="link"
-              label="Done"
-              accessibilityLabel="Done editing"
-              onPress={() => void closeEditor()}
-              style={styles.done}
-            />
-          </View>
-          <Tabs active={activeTab} onChoose={setActiveTab} />
+          <EditorHeader
+            editor={editor}
+            draftSaved={props.draftSaved}
+            onClose={() => void closeEditor()}
+          />
+          <EditorTabs active={activeTab} onChoose={setActiveTab} />
           <View style={[styles.panel, { borderBottomColor: colors.border }]}>
             {selection.empty === false && <ToolRow tools={selectionTools} editor={editor} />}
             {selection.image && (
@@ -248,58 +216,8 @@ export function OrvantaExpandedRichEditor(props: OrvantaExpandedRichEditorProps)
 const isSame = (one: RichEditorSelectionState, other: RichEditorSelectionState) =>
   JSON.stringify(one) === JSON.stringify(other);
 
-function Tabs({ active, onChoose }: { active: EditorTab; onChoose: (tab: EditorTab) => void }) {
-  const colors = useColors();
-  return (
-    <ScrollView
-      horizontal
-      accessibilityRole="tablist"
-      keyboardShouldPersistTaps="always"
-      showsHorizontalScrollIndicator={false}
-      style={styles.tabs}
-      contentContainerStyle={styles.tabList}
-    >
-      {EXPANDED_EDITOR_TABS.map((tab) => (
-        <Touchable
-          key={tab}
-          accessibilityRole="tab"
-          aria-selected={tab === active}
-          hitSlop={4}
-          onPress={() => onChoose(tab)}
-          style={[styles.tab, tab === active && { backgroundColor: colors.pressed }]}
-        >
-          <Text
-            variant="label"
-            color={tab === active ? 'text' : 'mutedText'}
-            maxFontSizeMultiplier={1.3}
-          >
-            {tab}
-          </Text>
-        </Touchable>
-      ))}
-    </ScrollView>
-  );
-}
-
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  header: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    minHeight: sizes.header,
-    paddingHorizontal: spacing.tiny,
-  },
-  title: { flex: 1, minWidth: 0 },
-  draft: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny },
-  done: { paddingHorizontal: spacing.small },
-  tabs: { flexGrow: 0 },
-  tabList: { gap: spacing.tiny, paddingHorizontal: spacing.small },
-  tab: {
-    justifyContent: 'center',
-    minHeight: 36,
-    paddingHorizontal: spacing.snug,
-    borderRadius: radii.round,
-  },
   panel: { paddingVertical: spacing.tiny, borderBottomWidth: 1 },
   selected: {
     flexDirection: 'row',

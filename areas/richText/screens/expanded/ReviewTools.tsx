@@ -5,7 +5,8 @@ import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { DocumentStats } from '../../document/documentStats';
-import { type ExpandedEditor, historyTools } from './expandedTools';
+import { type ExpandedEditor } from './editorTool';
+import { historyTools } from './expandedTools';
 import { ToolField } from './ToolField';
 import { Tools } from './ToolRow';
 

@@ -6,10 +6,10 @@ import { spacing, useColors } from '@/ui/theme';
 import type { DocumentStats } from '../../document/documentStats';
 import { currentFontName } from '../../editor/currentFont';
 import { EditorToolButton } from '../toolbar/EditorToolButton';
-import { currentFontSize, usualColor } from './editorSheets';
+import { usualColor } from './colorSheets';
+import { currentFontSize } from './editorSheets';
+import { type EditorTab, type ExpandedEditor } from './editorTool';
 import {
-  type EditorTab,
-  type ExpandedEditor,
   editorMarkTools,
   insertTools,
   pageTools,

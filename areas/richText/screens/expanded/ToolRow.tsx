@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { spacing, useColors } from '@/ui/theme';
 import { EditorToolButton } from '../toolbar/EditorToolButton';
-import type { EditorTool, ExpandedEditor } from './expandedTools';
+import type { EditorTool, ExpandedEditor } from './editorTool';
 
 interface ToolsProps {
   tools: EditorTool[];
