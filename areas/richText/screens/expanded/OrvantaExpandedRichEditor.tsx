@@ -2,6 +2,7 @@ import { useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import type { Fields } from '@/base/fields';
 import { keepsFocus } from '@/platform/touch/keepsFocus';
 import { Icon } from '@/ui/Icon';
@@ -101,6 +102,7 @@ export function OrvantaExpandedRichEditor(props: OrvantaExpandedRichEditorProps)
       await props.onSend(await page.current.getSnapshot());
     } catch (error) {
       console.warn('[OrvantaRTF] send snapshot failed', error);
+      brovikAlertAlert('Message not sent', 'The editor did not answer in time. Please try again.');
     } finally {
       isTaken.current = false;
     }
