@@ -1,36 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import { setTimeout } from 'node:timers/promises';
 
-import { type ChatSession, openChat } from '@/areas/chat';
+import { openChat } from '@/areas/chat';
 import { upsertLocalMessages } from '@/areas/messages/localMessages';
 import { keyValue } from '@/platform/storage/keyValue';
 import { leastRatio, type Rows } from './measure';
 import { storeOnDisk } from './setup/phoneStorage';
 import { openTwoPhones, type Phone } from './setup/phones';
-
-const shown = (chat: ChatSession, text: string) =>
-  new Promise<void>((resolve) => {
-    const stop = chat.store.subscribe(({ messages }) => {
-      if (messages.at(-1)?.text !== text) return;
-      stop();
-      resolve();
-    });
-  });
-
-/** Lets the receipts, pushes and typing of the previous message finish. */
-const rest = () => setTimeout(300);
-
-/** From pressing "send" until the other phone shows the message. */
-const sending = (ann: Phone, from: ChatSession, to: ChatSession) => async () => {
-  const text = `Hello ${randomUUID()}`;
-  ann.handleTextChange(from, text);
-  await rest();
-  const start = performance.now();
-  const arrival = shown(to, text);
-  void ann.sendText(from);
-  await arrival;
-  return performance.now() - start;
-};
+import { rest, sending } from './setup/sending';
 
 /** From inserting a row until the other client hears of it. */
 async function inserting({ id, client }: Phone, bob: Phone) {

@@ -1,6 +1,7 @@
 import { setGroupTyping } from '@/areas/groups/groupService';
 import { loadGroupInfo } from '@/areas/groups/info/loadGroupInfo';
 import { refreshMembershipState } from '@/areas/groups/info/membership';
+import { followMemberships } from '@/areas/messages/memberships';
 import { EMPTY_ORVANTA_RICH_DOCUMENT } from '@/areas/richText';
 import { repeatable } from '@/base/async';
 import type { Fields } from '@/base/fields';
@@ -46,23 +47,28 @@ export const groupChanges: ChatJob = {
 
     const ofGroup = `conversation_id=eq.${chat.conversationId}`;
     void reload();
-    return watchRows({
-      name: `group_members_info_${chat.conversationId}`,
-      tables: {
-        ov_conversation_members: ofGroup,
-        ov_group_profiles: ofGroup,
-        ov_group_invitations: ofGroup,
-      },
-      onChange: (_, row, table) => {
-        if (table === 'ov_conversation_members') {
-          const membership = membershipOf(row);
+    const ends = [
+      // The server tells members of changes among them through their own row.
+      followMemberships(chat.me, {
+        onChange(row) {
+          if (row && row.conversation_id !== chat.conversationId) return;
+          const membership = row ? membershipOf(row) : '';
           if (membership === ownMembership) return;
           ownMembership = membership;
-        }
-        void refresh();
-      },
-      onGap: refresh,
-    });
+          void refresh();
+        },
+        onGap: refresh,
+      }),
+      watchRows({
+        name: `group_profile_${chat.conversationId}`,
+        tables: { ov_group_profiles: ofGroup, ov_group_invitations: ofGroup },
+        onChange: () => void refresh(),
+        onGap: refresh,
+      }),
+    ];
+    return () => {
+      for (const end of ends) end();
+    };
   },
 };
 

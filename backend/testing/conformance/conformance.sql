@@ -80,3 +80,30 @@ language sql security definer set search_path = public as $$
   select least(id, p_person) || '_' || greatest(id, p_person), 'New message', hour_ago, hour_ago
   from people, (select now() - interval '1 hour' as hour_ago) times
 $$;
+
+-- Founds a group of these people and so many others, each with a phone.
+create function found_crowded_group(p_people uuid[], p_others int) returns uuid
+language plpgsql security definer set search_path = public as $$
+declare
+  conversation uuid := create_group(p_people[1], null, 'Crowd', 'private', '', '', null);
+begin
+  -- Without triggers: each member who joins is announced to all the others.
+  perform set_config('session_replication_role', 'replica', true);
+  with others as (
+    insert into ov_users (display_name, phone)
+    select 'Member ' || number, '+1' || (1e9 + random() * 1e9)::bigint
+    from generate_series(1, p_others) number
+    returning id
+  ), phones as (
+    insert into ov_device_keys (user_id, device_id, platform, public_encryption_key, algorithm)
+    select id, id, 'android',
+      encode(decode(md5(random()::text) || md5(random()::text), 'hex'), 'base64'),
+      'x25519-xsalsa20-poly1305'
+    from others
+  )
+  insert into ov_conversation_members (conversation_id, user_id, role)
+  select conversation, member, 'member'
+  from (select id from others union all select unnest(p_people[2:])) members (member);
+  return conversation;
+end
+$$;
