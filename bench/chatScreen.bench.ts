@@ -16,18 +16,30 @@ import { leastRatio, type Rows } from './measure';
 import { buildWebApp } from './setup/buildApps';
 import { frameTime } from './setup/frameTime';
 
+const referenceOf = (me: string, other: string) => [me, other].sort().join('_');
+
 /** A long conversation, as phones store it. */
-function savedMessages(me: string, other: string, count: number): Record<string, string> {
-  const words = 'the cloth came in today and both bundles are here for you till Friday'.split(' ');
+function savedMessages(
+  me: string,
+  other: string,
+  count: number,
+  contentOf: (index: number) => object,
+): Record<string, string> {
   const messages = Array.from({ length: count }, (_, index) => {
-    const text = `${words.slice(0, 2 + (index % words.length)).join(' ')} ${index}`;
     const sender = index % 3 ? me : other;
     const id = `message ${index}`;
     const ts = Date.now() - (count - index) * 600_000;
-    return { id, localId: id, sender, senderOvUserId: sender, ts, text, plainText: text };
+    return { id, localId: id, sender, senderOvUserId: sender, ts, ...contentOf(index) };
   });
-  const name = `${me}:${[me, other].sort().join('_')}`;
+  const name = `${me}:${referenceOf(me, other)}`;
   return { [`orvanta:chat:messages:v1:${name}`]: JSON.stringify(messages) };
+}
+
+const words = 'the cloth came in today and both bundles are here for you till Friday'.split(' ');
+
+function textAt(index: number): object {
+  const text = `${words.slice(0, 2 + (index % words.length)).join(' ')} ${index}`;
+  return { text, plainText: text };
 }
 
 /** Two people in a chat with each other. */
@@ -36,7 +48,7 @@ async function openPair(app: App, stored = 0) {
   const people = [await createPerson(address, 'Ann'), await createPerson(address, 'Bob')];
   const [ann, bob] = people as [SeededPerson, SeededPerson];
   await runDevActionAt(address, 'people/connect', ann.id, bob.id);
-  const entries = stored ? savedMessages(ann.id, bob.id, stored) : {};
+  const entries = stored ? savedMessages(ann.id, bob.id, stored, textAt) : {};
   const anns = await openPhoneWithContacts(app, ann, [bob], { entries });
   const bobs = await openPhoneWithContacts(app, bob, [ann]);
   await openChat(anns, 'Bob');
@@ -44,6 +56,33 @@ async function openPair(app: App, stored = 0) {
   await write(anns, 'Hello');
   await bobs.getByText('Hello', { exact: true }).last().waitFor();
   return { ann, anns, bobs, bob };
+}
+
+/** A phone with a chat of this many photos, each of which is a file of its own on the server. */
+async function openPictures({ browser, address }: App, count: number): Promise<Page> {
+  const people = [await createPerson(address, 'Ann'), await createPerson(address, 'Bob')];
+  const [ann, bob] = people as [SeededPerson, SeededPerson];
+  await runDevActionAt(address, 'people/connect', ann.id, bob.id);
+  const painter = await browser.newPage({ viewport: { width: 1280, height: 960 } });
+  const folder = `chat-media/chat/${referenceOf(ann.id, bob.id)}/image`;
+  const headers = { 'x-orvanta-session': ann.token, 'content-type': 'image/jpeg' };
+  for (let index = 0; index < count; index++) {
+    const colours = `hsl(${index * 47} 70% 50%), hsl(${index * 91} 60% 30%)`;
+    await painter.setContent(`<body style="background: repeating-conic-gradient(${colours} 9%)">`);
+    const body = await painter.screenshot({ type: 'jpeg', quality: 80 });
+    const url = `${address}/storage/v1/object/${folder}/${index}.jpg`;
+    const { ok } = await fetch(url, { method: 'POST', headers, body: new Uint8Array(body) });
+    if (!ok) throw new Error('The server takes no photo.');
+  }
+  await painter.close();
+  const entries = savedMessages(ann.id, bob.id, count, (index) => ({
+    type: 'image',
+    mediaUrl: `${address}/storage/v1/object/public/${folder}/${index}.jpg`,
+  }));
+  const phone = await openPhoneWithContacts({ browser, address }, ann, [bob], { entries });
+  await openChat(phone, 'Bob');
+  await phone.getByRole('button', { name: 'Open photo' }).first().waitFor();
+  return phone;
 }
 
 const type = (page: Page) => () => field(page).pressSequentially('as people type ', { delay: 80 });
@@ -152,6 +191,13 @@ export const rows: Rows = async () => {
   const scroll = await scrolling(anns);
   const scrolled = await leastRatio(() => frameTime(anns, scroll), atRest);
 
+  const pictures = await openPictures(app, 500);
+  const scrollPictures = await scrolling(pictures);
+  const scrolledPictures = await leastRatio(
+    () => frameTime(pictures, scrollPictures),
+    () => frameTime(pictures, async () => {}),
+  );
+
   await browser.close();
   server.stop();
   rmSync(webDirectory, { recursive: true });
@@ -163,6 +209,12 @@ export const rows: Rows = async () => {
       limit: 1.1,
     },
     { what: 'A frame while scrolling through it', comparedWith, ratio: scrolled, limit: 1.1 },
+    {
+      what: 'A frame while scrolling through a chat of 500 photos',
+      comparedWith,
+      ratio: scrolledPictures,
+      limit: 1.2,
+    },
     {
       what: 'From the press on "send" in it to the words on the other screen',
       comparedWith: 'the bare insert and its change feed between two pages',
