@@ -16,6 +16,9 @@ const app = startApp(async (address) => {
 });
 const picture = picturesOf('media');
 
+/** The tests go on in the same chat, as phones take long to open. */
+let pair: Promise<[Page, Page]> | undefined;
+
 async function openPair(): Promise<[Page, Page]> {
   const amaras = await openPhoneWithContacts(app, amara, [halima]);
   const halimas = await openPhoneWithContacts(app, halima, [amara], { width: 360 });
@@ -38,7 +41,7 @@ async function attach(
 }
 
 test('photos and documents arrive and open', async () => {
-  const [amaras, halimas] = await openPair();
+  const [amaras, halimas] = await (pair ??= openPair());
   const photo = { name: 'bundles.png', mimeType: 'image/png', buffer: await halimas.screenshot() };
   await press(amaras, 'Show message tools');
   await press(amaras, 'Attachments');
@@ -80,7 +83,7 @@ test('photos and documents arrive and open', async () => {
 });
 
 test('a voice note plays on the other phone, in the list and in the player', async () => {
-  const [amaras, halimas] = await openPair();
+  const [amaras, halimas] = await (pair ??= openPair());
   await press(amaras, 'Show message tools');
   await press(amaras, 'Record audio note');
   await amaras.getByText('0:01').waitFor();
@@ -102,7 +105,7 @@ test('a voice note plays on the other phone, in the list and in the player', asy
 });
 
 test('a video note and a place arrive', async () => {
-  const [amaras, halimas] = await openPair();
+  const [amaras, halimas] = await (pair ??= openPair());
   await amaras.context().grantPermissions(['camera', 'microphone', 'geolocation']);
   await amaras.context().setGeolocation({ latitude: 6.5244, longitude: 3.3792 });
   await press(amaras, 'Show message tools');
@@ -130,7 +133,7 @@ test('a video note and a place arrive', async () => {
 });
 
 test('a broken upload is taken up again', async () => {
-  const [amaras, halimas] = await openPair();
+  const [amaras, halimas] = await (pair ??= openPair());
   const uploads = '**/storage/v1/object/chat-media/**';
   await amaras.context().route(uploads, (route) => route.abort());
   const file = { name: 'Prices.txt', mimeType: 'text/plain', buffer: Buffer.from('28,500') };

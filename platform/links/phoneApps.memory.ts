@@ -8,3 +8,7 @@ export async function openDialer(number: string): Promise<void> {
 export async function openMessages(number: string, text: string): Promise<void> {
   opened.push([number, text]);
 }
+
+export async function openMaps(address: string): Promise<void> {
+  opened.push([address]);
+}

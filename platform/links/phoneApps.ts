@@ -9,3 +9,8 @@ export async function openDialer(number: string): Promise<void> {
 export async function openMessages(number: string, text: string): Promise<void> {
   await Linking.openURL(`sms:${number}?body=${encodeURIComponent(text)}`);
 }
+
+/** Shows a place in the phone's maps. The address is a link to it. */
+export async function openMaps(address: string): Promise<void> {
+  await Linking.openURL(address);
+}

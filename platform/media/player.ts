@@ -4,6 +4,8 @@ import type { MediaPlayer, OpenPlayer } from './player.types';
 
 /** In seconds. */
 const reportInterval = 0.25;
+/** In seconds. The last position is a little before the end. */
+const endTolerance = 0.1;
 
 /** Also has the device's own player, which the view needs. */
 export interface NativePlayer extends MediaPlayer {
@@ -14,32 +16,38 @@ export const openPlayer: OpenPlayer = (address, onStatus) =>
   new Promise((resolve, reject) => {
     const native = createVideoPlayer(address);
     let isOpen = true;
+    let isReady = false;
     const close = () => {
       if (!isOpen) return;
       isOpen = false;
       native.release();
     };
-    const report = (more: { hasEnded?: boolean; error?: string } = {}) => {
+    const report = (error?: string) => {
       if (!isOpen) return;
+      const { playing, currentTime, status } = native;
+      const duration = native.duration || 0;
       onStatus({
-        isPlaying: native.playing,
-        isBuffering: native.status === 'loading',
-        position: native.currentTime * 1000,
-        duration: Math.max(0, native.duration * 1000) || 0,
-        hasEnded: false,
-        ...more,
+        isPlaying: playing,
+        isBuffering: status === 'loading',
+        position: currentTime * 1000,
+        duration: duration * 1000,
+        hasEnded: !playing && duration > 0 && currentTime >= duration - endTolerance,
+        error,
       });
     };
     native.preservesPitch = true;
     native.timeUpdateEventInterval = reportInterval;
     native.addListener('timeUpdate', () => report());
     native.addListener('playingChange', () => report());
-    native.addListener('playToEnd', () => report({ hasEnded: !native.loop }));
+    native.addListener('playToEnd', () => report());
     native.addListener('statusChange', ({ status, error }) => {
-      if (status === 'readyToPlay') resolve(player);
-      report({ error: error?.message });
-      if (status !== 'error') return;
-      // Without effect after it was opened.
+      if (status === 'readyToPlay') {
+        isReady = true;
+        resolve(player);
+      }
+      report(error?.message);
+      if (status !== 'error' || isReady) return;
+      close();
       reject(new Error(error?.message ?? 'The file can’t be played.'));
     });
     const player: NativePlayer = {

@@ -1,3 +1,6 @@
+/** In milliseconds. Large files may take long, but not stand still. */
+const maxPause = 60_000;
+
 /** Posts a form and tells how much of it has gone out, from 0 to 1. `fetch` can't. */
 export const postForm = (
   url: string,
@@ -9,7 +12,14 @@ export const postForm = (
     const request = new XMLHttpRequest();
     request.open('POST', url);
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
-    request.upload.onprogress = ({ loaded, total }) => onProgress?.(total ? loaded / total : 0);
+    let timer = setTimeout(() => request.abort(), maxPause);
+    request.upload.onprogress = ({ loaded, total }) => {
+      clearTimeout(timer);
+      timer = setTimeout(() => request.abort(), maxPause);
+      onProgress?.(total ? loaded / total : 0);
+    };
+    request.onloadend = () => clearTimeout(timer);
+    request.onabort = () => reject(new TypeError('Network request timed out'));
     request.onload = () => {
       const { status, responseText } = request;
       resolve({ ok: status >= 200 && status < 300, status, text: async () => responseText });

@@ -1,15 +1,17 @@
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
-import type { ChatSession } from '..';
+import type { ChatConversation, ChatSession } from '..';
 
 const loadPhone = () => ({
   ...(require('..') as typeof import('..')),
   ...(require('../messages/savedMessages') as typeof import('../messages/savedMessages')),
   ...(require('../sending/sendMedia') as typeof import('../sending/sendMedia')),
   ...(require('./mediaSource') as typeof import('./mediaSource')),
+  ...(require('./voiceNote') as typeof import('./voiceNote')),
   ...(require('@/server/client') as typeof import('@/server/client')),
   ...(require('../keys/envelopes') as typeof import('../keys/envelopes')),
+  groups: require('@/areas/groups/groupService') as typeof import('@/areas/groups/groupService'),
 });
 
 const ends: (() => void)[] = [];
@@ -20,8 +22,8 @@ async function openPhone(person: Person) {
   ends.push(() => void app.supabase.realtime.disconnect());
   return {
     ...app,
-    chatWith(other: Person): ChatSession {
-      const chat = app.openChat({ me: person.id, conversation: { ovUserId: other.id } });
+    open(conversation: ChatConversation): ChatSession {
+      const chat = app.openChat({ me: person.id, conversation });
       ends.unshift(chat.close);
       return chat;
     },
@@ -35,14 +37,22 @@ afterAll(() => {
 const photo = { uri: 'data:image/png,bundles', name: 'Bundles.JPG', mimeType: 'image/png' };
 const words = 'Both bundles came in today';
 
+let ann: Person;
+let bob: Person;
+let eve: Person;
+let anns: Awaited<ReturnType<typeof openPhone>>;
+let bobs: typeof anns;
+
+beforeAll(async () => {
+  const names = ['Ann', 'Bob', 'Eve'];
+  [ann, bob, eve] = (await Promise.all(names.map(signUpPerson))) as [Person, Person, Person];
+  for (const { id } of [bob, eve]) await runDevAction('people/connect', ann.id, id);
+  [anns, bobs] = await Promise.all([openPhone(ann), openPhone(bob)]);
+});
+
 test('a photo arrives with its caption, which nobody else can read, and can be saved', async () => {
-  const [ann, bob, eve] = await Promise.all(['Ann', 'Bob', 'Eve'].map(signUpPerson));
-  if (!ann || !bob || !eve) throw new Error('Nobody signed up.');
-  await runDevAction('people/connect', ann.id, bob.id);
-  const [anns, bobs] = await Promise.all([ann, bob].map(openPhone));
-  if (!anns || !bobs) throw new Error('No phone is open.');
-  const chat = anns.chatWith(bob);
-  const received = bobs.chatWith(ann);
+  const chat = anns.open({ ovUserId: bob.id });
+  const received = bobs.open({ ovUserId: ann.id });
 
   expect(await anns.sendMedia(chat, photo, 'image', words)).toBe(true);
   await until(received, ({ messages }) => messages.length === 1);
@@ -67,4 +77,27 @@ test('a photo arrives with its caption, which nobody else can read, and can be s
   expect(saved.data).toHaveLength(1);
   expect(JSON.stringify(saved.data)).not.toContain(words);
   expect((await ann.client.from('saved_messages').select('*')).data).toEqual([]);
+});
+
+test('a voice note arrives in a group, without the words that stand for it', async () => {
+  const uid = await anns.groups.createGroupAtomic({
+    creationToken: `grp_${ann.id}`,
+    groupName: 'Choir',
+    purpose: 'Singing together',
+    memberUserIds: [bob.id, eve.id],
+  });
+  const [invitation] = await bobs.groups.listMyGroupInvitations('pending');
+  await bobs.groups.respondToGroupInvitation(invitation?.invitation_id ?? '', true);
+  const chat = anns.open({ isGroup: true, uid });
+  await until(chat, ({ chatKeyReady }) => chatKeyReady);
+  await anns.startVoiceNote(chat);
+  await new Promise((resolve) => setTimeout(resolve, 700));
+  await anns.stopVoiceNote(chat);
+  const { messages } = await until(bobs.open({ isGroup: true, uid }), (state) =>
+    state.messages.some(({ type }) => type === 'audio'),
+  );
+  const note = messages.find(({ type }) => type === 'audio');
+  expect(note).toMatchObject({ text: '', mediaMime: 'audio/webm' });
+  expect(note?.duration).toBeGreaterThan(650);
+  expect(bobs.resolveMediaUri(note ?? {}, true)).toMatch(/\.webm$/);
 });

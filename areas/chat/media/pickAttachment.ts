@@ -1,4 +1,5 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { position } from '@/platform/location/position';
 import { pickDocument } from '@/platform/media/documentPicker';
 import {
   type PickedMedia,
@@ -9,7 +10,9 @@ import {
 } from '@/platform/media/imageLibrary';
 import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
+import { documentOfText, showInComposer } from '../composer/composer';
 import type { MediaAsset, MediaType } from './attachment';
+import { linkToPlace } from './sharedLocation';
 
 const imageQuality = 0.8;
 const videoQuality = 0.7;
@@ -17,7 +20,7 @@ const maxVideoSeconds = 60;
 /** In milliseconds. Android drops a picker that opens while the sheet is still closing. */
 const sheetClosingTime = 220;
 
-export const waitForAttachmentSheetToClose = (): Promise<void> =>
+const waitForAttachmentSheetToClose = (): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, sheetClosingTime));
 
 /** What was picked waits for its caption. */
@@ -68,5 +71,27 @@ async function pickFile(
   } catch (error) {
     console.warn(`[ChatView] ${kind} picker failed`, error);
     brovikAlertAlert(title, reasonOf(error) || `Could not open the ${kind} picker.`);
+  }
+}
+
+/** Writes a link to where the person is into the composer. They send it themselves. */
+export async function doShareLocation(chat: ChatSession): Promise<void> {
+  await waitForAttachmentSheetToClose();
+  try {
+    if (!(await position.requestPermission())) {
+      brovikAlertAlert('Permission needed', 'Location permission is required.');
+      return;
+    }
+    const { latitude, longitude } = await position.read();
+    if (!chat.isOpen()) return;
+    const plainText = `📍 Shared location\n${linkToPlace(latitude, longitude)}`;
+    showInComposer(chat, { plainText, document: documentOfText(plainText) });
+    brovikAlertAlert(
+      'Location ready',
+      'Your current location is ready to send. Review it, then tap Send.',
+    );
+  } catch (error) {
+    console.warn('[ChatView] location module/action failed safely', error);
+    brovikAlertAlert('Location Error', 'Could not get your location. Please try again.');
   }
 }

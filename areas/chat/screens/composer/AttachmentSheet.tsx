@@ -17,8 +17,8 @@ import {
   doPickDocument,
   doPickGalleryPhoto,
   doPickGalleryVideo,
+  doShareLocation,
 } from '../../media/pickAttachment';
-import { doShareLocation } from '../../media/sharedLocation';
 import { useChatScreen } from '../chatContext';
 
 interface AttachmentKind {

@@ -1,11 +1,14 @@
+import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 
 import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
 import { compactMessagePreview } from '@/areas/richText';
 import { IconButton } from '@/ui/IconButton';
 import { ownDirection, Text } from '@/ui/Text';
-import { spacing, useColors } from '@/ui/theme';
+import { radii, spacing, useColors } from '@/ui/theme';
 import { type ChatSession, senderNameOf, setReplyTarget } from '../..';
+import { mediaTypeOf } from '../../media/attachment';
+import { resolveMediaUri } from '../../media/mediaSource';
 import { useChat, useChatScreen } from '../chatContext';
 
 const maxLength = 180;
@@ -15,14 +18,17 @@ export function ReplyPreview() {
   const { chat } = useChatScreen();
   const target = useChat((state) => state.replyTarget);
   if (!target) return null;
+  const message = { ...target };
+  const picture = mediaTypeOf(message) === 'image' && resolveMediaUri(message);
   return (
     <View style={[styles.reply, { borderLeftColor: colors.accent }]}>
+      {picture && <Image source={picture} contentFit="cover" style={styles.picture} />}
       <View style={styles.words}>
         <Text variant="label" color="accent" numberOfLines={1}>
           Replying to {nameOf(chat, target)}
         </Text>
         <Text variant="note" color="mutedText" numberOfLines={1} style={ownDirection}>
-          {compactMessagePreview({ ...target }, maxLength)}
+          {compactMessagePreview(message, maxLength)}
         </Text>
       </View>
       <IconButton
@@ -52,5 +58,6 @@ const styles = StyleSheet.create({
     borderLeftWidth: 3,
     borderRadius: 3,
   },
+  picture: { width: 36, height: 36, borderRadius: radii.small },
   words: { flex: 1, minWidth: 0 },
 });

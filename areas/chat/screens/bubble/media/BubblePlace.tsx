@@ -1,7 +1,8 @@
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
-import { openLink } from '@/areas/richText/screens/LinkedText';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { openMaps } from '@/platform/links/phoneApps';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { useColors } from '@/ui/theme';
@@ -14,7 +15,7 @@ export function BubblePlace({ message, url }: { message: ChatMessage; url: strin
     <Frame
       message={message}
       label="Shared location. Tap to open in Maps"
-      onPress={() => openLink(url)}
+      onPress={() => openMaps(url).catch(() => brovikAlertAlert('Unable to open link', ''))}
       size={cardSize}
     >
       <View style={styles.map}>
