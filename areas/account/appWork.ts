@@ -1,7 +1,18 @@
 import { useAppStore } from '@/store/appStore';
 import { online } from './session/online';
 import { checkAccountKeyMigration, forgetAccountKeyCheck } from './signIn/accountKeyMigration';
+import { sendUnsentSignOuts } from './signIn/signOut';
 import type { WorkItem } from './work/workItem';
+
+/** Not while somebody is signed in: the server ends all sessions of the phone's person. */
+export const unsentSignOuts: WorkItem = {
+  inputs: (now) => now.hydrated && !now.offline && now.userId === '' && [],
+  start() {
+    sendUnsentSignOuts().catch((error) => {
+      console.warn('[Auth] the server does not know of a sign-out yet', error);
+    });
+  },
+};
 
 /**
  * Removes an outdated flag from accounts of older versions: the server decides whether they need a

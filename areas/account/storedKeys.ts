@@ -7,3 +7,6 @@ export const lastEulaTimeKey = storedText('orvanta:eula:last-accepted-at', 'phon
 
 /** Renews a person's session on this phone. */
 export const iamCredentialKey = storedSecret('orvanta.iam.dev.v1.', 'account');
+
+/** The sessions, one a line, of which the server doesn't know yet that their person has signed out. */
+export const unsentSignOutsKey = storedSecret('orvanta.unsent-sign-outs.v1', 'phone');

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
+import type { PortraitReview } from '@/contract/portraits';
 import { type ScreenColour, screenColours } from './screenColours';
 
 export type SectionId =
@@ -12,6 +13,20 @@ interface SettingsState {
   message: string;
   /** Something is being saved, in whichever section. */
   isBusy: boolean;
+  /** Which way out of the account has to be confirmed. */
+  asked: 'delete' | 'wipe' | null;
+  /** The person is being signed out. */
+  isLeaving: boolean;
+  /** Of the newest portrait that the person has submitted. */
+  portraitReview: PortraitReview | null;
+  /** While the name is being changed. */
+  typedName: string | null;
+  /** What the office offers the person, and whether the person is on its staff. */
+  hasStaffPosting: boolean;
+  hasStaffCode: boolean;
+  /** What Android allows the app during calls. */
+  screensCalls: boolean;
+  silencesPhone: boolean;
 }
 
 const messageTime = 3000;
@@ -23,6 +38,14 @@ export function createSettingsPage() {
     colour: screenColours[0],
     message: '',
     isBusy: false,
+    asked: null,
+    isLeaving: false,
+    portraitReview: null,
+    typedName: null,
+    hasStaffPosting: false,
+    hasStaffCode: false,
+    screensCalls: false,
+    silencesPhone: false,
   }));
   const kept = new Map<() => unknown, unknown>();
   let messageTimer: ReturnType<typeof setTimeout> | undefined;

@@ -1,6 +1,10 @@
 import type { WorkItem } from '@/areas/account/work/workItem';
+import { callService } from '@/platform/calls/callService';
+import { refreshIdentity } from './profile/ownIdentity';
+import { refreshPortraitReview } from './profile/portrait';
 import { readScreenColour } from './screenColours';
 import type { SectionId, SettingsPage } from './settingsPage';
+import { getNativeTbanStatus, listNativeStaffInvitationMessages } from './staff/staffSecurity';
 
 /** What the work of the open Settings can depend on. */
 export interface SettingsNow {
@@ -22,5 +26,80 @@ const screenColour: SettingsWork = {
   },
 };
 
+/** Keeps a mark up to date that only a signed-in person can have. */
+const staffMark = (
+  mark: 'hasStaffCode' | 'hasStaffPosting',
+  read: () => Promise<boolean>,
+  warning: string,
+): SettingsWork => ({
+  inputs: (now) => [now.userId, now.token],
+  start({ page, userId, token }, isCurrent) {
+    const show = (value: boolean) => {
+      if (isCurrent()) page.store.setState({ [mark]: value });
+    };
+    if (!userId || !token) return show(false);
+    read().then(show, (error) => {
+      console.warn(warning, error);
+      show(false);
+    });
+  },
+});
+
+const staffCode = staffMark(
+  'hasStaffCode',
+  async () => (await getNativeTbanStatus()).eligible === true,
+  '[StaffSecurity] TBAN eligibility check failed',
+);
+
+const staffPosting = staffMark(
+  'hasStaffPosting',
+  async () => {
+    const messages = await listNativeStaffInvitationMessages();
+    return messages.some((message) => message.message_type === 'staff_invitation');
+  },
+  '[InApp] invitation visibility check failed',
+);
+
+const whileFocused = (now: SettingsNow) => now.isFocused && now.userId !== '' && [now.userId];
+
+const portraitReview: SettingsWork = {
+  inputs: whileFocused,
+  start: ({ page }) => void refreshPortraitReview(page),
+};
+
+const ownIdentity: SettingsWork = {
+  inputs: whileFocused,
+  start({ userId }, isCurrent) {
+    // The phone has the identity from before.
+    refreshIdentity(userId, isCurrent).catch(() => {});
+  },
+};
+
+const isTrue = (answer?: Promise<unknown>): Promise<boolean> =>
+  Promise.resolve(answer).then(
+    (value) => value === true,
+    () => false,
+  );
+
+/** People may come back from Android's settings, where they have changed it. */
+const callPermissions: SettingsWork = {
+  inputs: (now) => now.isFocused && [],
+  start({ page }, isCurrent) {
+    void Promise.all([
+      isTrue(callService?.hasCallScreeningRole?.()),
+      isTrue(callService?.hasNotificationPolicyAccess?.()),
+    ]).then(([screensCalls, silencesPhone]) => {
+      if (isCurrent()) page.store.setState({ screensCalls, silencesPhone });
+    });
+  },
+};
+
 /** What runs while Settings is open, whichever section shows. */
-export const settingsWork: readonly SettingsWork[] = [screenColour];
+export const settingsWork: readonly SettingsWork[] = [
+  screenColour,
+  staffCode,
+  staffPosting,
+  portraitReview,
+  ownIdentity,
+  callPermissions,
+];

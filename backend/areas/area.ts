@@ -34,8 +34,14 @@ export interface DevPanel {
   title: string;
   hint: string;
   rows: (backend: Backend) => Promise<DevRow[]>;
-  /** Called with the row's key, and with the text typed for it, if the action asks for one. */
-  actions?: Record<string, (backend: Backend, key: string, text: string) => Promise<unknown>>;
+  /**
+   * Called with the row's key, with the text typed for it, if the action asks for one, and with the
+   * server's address.
+   */
+  actions?: Record<
+    string,
+    (backend: Backend, key: string, text: string, address: string) => Promise<unknown>
+  >;
 }
 
 export interface DevRow {

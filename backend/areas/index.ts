@@ -5,6 +5,7 @@ import { cards } from './cards/cards';
 import { messages } from './messages/messages';
 import { modules } from './modules/modules';
 import { people } from './people/people';
+import { settings } from './settings/settings';
 import { telemetry } from './telemetry/telemetry';
 import { verification } from './verification/verification';
 
@@ -18,4 +19,5 @@ export const areas: Area[] = [
   telemetry,
   verification,
   cards,
+  settings,
 ];

@@ -64,7 +64,8 @@ export function devRoutes(areaPanels: DevPanel[], backend: Backend): Hono {
       : undefined;
     if (!action) throw new Refusal(404, 'no_such_action', 'There is no such action.');
     const { key = '', text = '' } = await context.req.json<{ key?: string; text?: string }>();
-    return context.json({ ok: true, result: (await action(backend, key, text)) ?? null });
+    const { origin } = new URL(context.req.url);
+    return context.json({ ok: true, result: (await action(backend, key, text, origin)) ?? null });
   });
   return router;
 }

@@ -1,4 +1,4 @@
-import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
+import { createCipheriv, createDecipheriv, createHmac, randomBytes } from 'node:crypto';
 
 const cipher = 'aes-256-gcm';
 const nonceLength = 12;
@@ -23,6 +23,9 @@ export class Vault {
     decryption.setAuthTag(sealed.subarray(nonceLength, tagEnd));
     return Buffer.concat([decryption.update(sealed.subarray(tagEnd)), decryption.final()]);
   }
+
+  /** The same text always gives the same bytes, which nobody without the key can tell. */
+  sign = (text: string): Buffer => createHmac('sha256', this.key).update(text).digest();
 
   sealRecord = (record: object): Buffer => this.seal(Buffer.from(JSON.stringify(record)));
 

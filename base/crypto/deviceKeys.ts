@@ -6,6 +6,9 @@ import { keyLength, publicKeyOf } from './boxes';
 
 export const boxAlgorithm = 'x25519-xsalsa20-poly1305';
 
+/** What encrypts messages, in the words for people. */
+export const cipherName = 'XSalsa20-Poly1305';
+
 /** The key pair of this install, as Base64. */
 export interface DeviceCryptoIdentity {
   publicKey: string;

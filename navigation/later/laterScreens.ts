@@ -11,16 +11,12 @@ export const laterScreens = {
   CofraNative: 'Cofra',
   HumanVerificationDocumentsScreen: 'Identity documents',
   HumanVerificationLocationScreen: 'Location',
-  InAppScreen: 'Official messages',
   KelboCreateBusiness: 'Business application',
   Mirel: 'Professional biography',
   Attestation: 'Confirm a claim',
   MirelDesignPreview: 'Biography design',
   MirelInvite: 'Ask for a confirmation',
   MirelProfile: 'Professional biography',
-  SettingsScreen: 'Settings',
-  StaffInvitationScreen: 'Staff posting',
-  TbanScreen: 'Staff code',
 } as const;
 
 export type LaterScreen = keyof typeof laterScreens;

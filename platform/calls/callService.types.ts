@@ -20,4 +20,10 @@ export interface CallService {
   playCallWaitingTone?(): Promise<unknown>;
   configureCallProtection?(blocksMobileCalls: boolean, silencesOthers: boolean): Promise<unknown>;
   setCallProtectionActive?(isActive: boolean): Promise<unknown>;
+  /** Whether Android lets the app reject mobile calls, and the question for it. */
+  hasCallScreeningRole?(): Promise<unknown>;
+  requestCallScreeningRole?(): Promise<unknown>;
+  /** Whether Android lets the app silence others, and the page where people allow it. */
+  hasNotificationPolicyAccess?(): Promise<unknown>;
+  openNotificationPolicyAccess?(): Promise<unknown>;
 }

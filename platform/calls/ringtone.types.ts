@@ -5,6 +5,10 @@ export interface Ringtone {
   openFullScreenIntentSettings?(): Promise<unknown>;
   /** "custom" or "vibrate". Android rings by itself when a call comes in. */
   setIncomingRingtonePreference?(mode: string, uri: string, title: string): Promise<unknown>;
+  /** Lets people choose one of Android's ringtones: `{ uri, title }`, without a uri if they cancel. */
+  pickRingtone?(uri: string): Promise<unknown>;
+  /** Where Android has the sound of chat notifications. */
+  openChatMessageNotificationSettings?(): Promise<unknown>;
   /** For the browser. Android rings by itself. */
   startRingtone?(): Promise<unknown>;
   stopRingtone?(): Promise<unknown>;

@@ -1,4 +1,5 @@
 import {
+  CameraType,
   type ImagePickerAsset,
   type ImagePickerResult,
   launchCameraAsync,
@@ -38,7 +39,10 @@ export const pickVideo = (quality: number, maxSeconds: number): Promise<PickedMe
 export async function pickPortrait(source: 'camera' | 'library'): Promise<PickedImage | null> {
   const launch = source === 'camera' ? launchCameraAsync : launchImageLibraryAsync;
   const square = { allowsEditing: true, aspect: [1, 1] as [number, number] };
-  return firstOf(launch({ mediaTypes: ['images'], quality: 0.82, ...square }), 'image/jpeg');
+  return firstOf(
+    launch({ mediaTypes: ['images'], quality: 0.82, cameraType: CameraType.front, ...square }),
+    'image/jpeg',
+  );
 }
 
 /** Asks the person if necessary. */

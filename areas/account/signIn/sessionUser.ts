@@ -105,3 +105,9 @@ async function completeAccount(id: string, user: Fields, phone: string): Promise
   if (store.user?.ovUserId !== id || (!profile && !staff)) return;
   store.updateUser(describePerson({ user, phone, profile: profile ?? user, staff }));
 }
+
+/** Reads the profile and the roles again, after somebody has joined the staff. */
+export async function refreshAccount(): Promise<void> {
+  const { user } = useAppStore.getState();
+  if (user) await completeAccount(user.ovUserId, user, user.phone ?? '');
+}

@@ -1,4 +1,4 @@
-import { accountKeyMigration, legacyMigrationFlag } from '@/areas/account/appWork';
+import { accountKeyMigration, legacyMigrationFlag, unsentSignOuts } from '@/areas/account/appWork';
 import type { WorkItem } from '@/areas/account/work/workItem';
 import {
   calls,
@@ -58,6 +58,7 @@ export function createRootWork(): WorkItem[] {
     pushes.pushesAndTaps,
     legacyMigrationFlag,
     accountKeyMigration,
+    unsentSignOuts,
     routes.routeGuard,
     routes.pageOfLink,
     routes.cardResumeClearing,

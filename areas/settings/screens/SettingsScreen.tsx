@@ -11,6 +11,7 @@ import { Text } from '@/ui/Text';
 import { type Colors, darkColors, spacing, ThemeColors } from '@/ui/theme';
 import type { ScreenColour } from '../screenColours';
 import { sections } from './sections';
+import { ConfirmOverlay } from './shell/ConfirmOverlay';
 import { SettingsMenu } from './shell/SettingsMenu';
 import { SettingsTabBoundary } from './shell/SettingsTabBoundary';
 import { Settings, useSettingsPage } from './shell/useSettings';
@@ -47,7 +48,11 @@ export function SettingsScreen() {
           style={styles.back}
         />
       )}
-      {message !== '' && <Banner kind="info" message={message} />}
+      {message !== '' && (
+        <View style={styles.message}>
+          <Banner kind="info" message={message} />
+        </View>
+      )}
     </View>
   );
   return (
@@ -71,6 +76,7 @@ export function SettingsScreen() {
             </SettingsTabBoundary>
           )}
         </Screen>
+        <ConfirmOverlay />
       </ThemeColors>
     </Settings>
   );
@@ -78,10 +84,13 @@ export function SettingsScreen() {
 
 const styles = StyleSheet.create({
   header: {
+    zIndex: 1,
     paddingTop: spacing.snug,
     paddingBottom: spacing.medium,
     paddingHorizontal: spacing.gutter,
   },
   back: { alignSelf: 'flex-start', marginLeft: -spacing.medium },
+  // Over the section: its rows must not move from under the finger.
+  message: { position: 'absolute', top: '100%', left: spacing.gutter, right: spacing.gutter },
   page: { gap: 10, paddingBottom: spacing.huge },
 });

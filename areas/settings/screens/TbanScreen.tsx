@@ -1,3 +1,71 @@
-import { Later } from '@/navigation/later/Later';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 
-export const TbanScreen = () => <Later screen="TbanScreen" />;
+import { useSecondsUntil } from '@/areas/calls/screens/useSecondsUntil';
+import type { TimeCode } from '@/contract/staffSecurity';
+import { useIsSeen } from '@/navigation/IsShown';
+import { serverNow } from '@/server/clock';
+import { ErrorState } from '@/ui/ErrorState';
+import { LoadingState } from '@/ui/LoadingState';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { readTimeCode } from '../staff/staffSecurity';
+import { useLeave } from './staff/Messages';
+
+/** The number with which staff prove themselves to their office. It changes every minute. */
+export function TbanScreen() {
+  const leave = useLeave();
+  const isSeen = useIsSeen();
+  const [{ code, validUntil }, setTimeCode] = useState<TimeCode>({ code: '', validUntil: 0 });
+  const secondsLeft = useSecondsUntil(validUntil);
+  const [error, setError] = useState('');
+
+  useEffect(() => {
+    if (!isSeen || error) return undefined;
+    let isCurrent = true;
+    const readNext = () =>
+      readTimeCode().then(
+        (next) => {
+          if (isCurrent) setTimeCode(next);
+        },
+        (failure: Error) => {
+          if (isCurrent) setError(failure.message);
+        },
+      );
+    const timer = setTimeout(readNext, Math.max(0, validUntil - serverNow()));
+    return () => {
+      isCurrent = false;
+      clearTimeout(timer);
+    };
+  }, [isSeen, error, validUntil]);
+
+  return (
+    <Screen header={<ScreenHeader title="Staff code" onBack={leave} />}>
+      {error ? (
+        <ErrorState title={error} onRetry={() => setError('')} />
+      ) : code ? (
+        <View style={styles.code}>
+          <Text color="mutedText" style={styles.centred}>
+            Your Staff Security authentication number
+          </Text>
+          <Text selectable variant="display" color="accent" style={styles.digits}>
+            {code.replace(/(\d{3})(?=\d)/g, '$1 ')}
+          </Text>
+          <Text variant="note" color="mutedText">
+            {secondsLeft > 0 ? `Changes in ${secondsLeft} s` : 'Changing…'}
+          </Text>
+        </View>
+      ) : (
+        <LoadingState />
+      )}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  code: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.snug },
+  centred: { textAlign: 'center' },
+  digits: { letterSpacing: 4 },
+});

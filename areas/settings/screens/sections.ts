@@ -4,7 +4,10 @@ import type { SessionUser } from '@/store/appStore';
 import type { IconName } from '@/ui/Icon';
 import type { tints } from '@/ui/theme';
 import type { SectionId } from '../settingsPage';
+import { cofra } from './cofra/CofraSection';
+import { general } from './general/GeneralSection';
 import { profile } from './profile/ProfileSection';
+import { technical } from './technical/TechnicalSection';
 
 export interface Section {
   id: SectionId;
@@ -25,4 +28,4 @@ export interface Section {
  * The sections of Settings, in the menu's order. What a section does while another one shows is in
  * `settingsWork`.
  */
-export const sections: readonly Section[] = [profile];
+export const sections: readonly Section[] = [profile, general, technical, cofra];

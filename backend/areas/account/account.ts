@@ -1,10 +1,12 @@
 import type { Area } from '../area';
 import { accountsPanel } from './accountsPanel';
+import { addDeletionRoutes } from './deletionRoutes';
 import { addDeviceRoutes } from './deviceRoutes';
 import { addKeyRoutes } from './keyRoutes';
 import { keysPanel } from './keysPanel';
 import { addNumberChangeRoutes } from './numberChangeRoutes';
 import { addNumberRoutes } from './numberRoutes';
+import { portraitsPanel } from './portraitsPanel';
 import { privacyPolicyPage } from './privacyPolicy';
 import { addRecoveryRoutes } from './recoveryRoutes';
 import { addRenewalRoutes } from './renewalRoutes';
@@ -20,9 +22,10 @@ export const account: Area = {
     addRecoveryRoutes(router, backend);
     addUpgradeRoutes(router, backend);
     addDeviceRoutes(router, backend);
+    addDeletionRoutes(router, backend);
     addRenewalRoutes(router, backend);
     router.get('/push/privacy-policy', (context) => context.html(privacyPolicyPage));
   },
 
-  panels: [accountsPanel, telephonePanel, keysPanel, staffPanel],
+  panels: [accountsPanel, telephonePanel, keysPanel, staffPanel, portraitsPanel],
 };

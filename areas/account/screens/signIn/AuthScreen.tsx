@@ -2,6 +2,7 @@ import { type ComponentType, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { cipherName } from '@/base/crypto/deviceKeys';
 import { Card } from '@/ui/Card';
 import { DoublePressShield } from '@/ui/DoublePressShield';
 import { Icon } from '@/ui/Icon';
@@ -96,7 +97,7 @@ function StepPage({ signIn, step }: StepPageProps) {
       <View style={styles.footer}>
         <Icon name="lock-closed" size={13} color="mutedText" />
         <Text variant="caption" color="mutedText" style={styles.shrink}>
-          End-to-end encrypted · AES-256
+          End-to-end encrypted · {cipherName}
         </Text>
       </View>
     </Screen>

@@ -1,15 +1,23 @@
-import { router } from 'expo-router';
-import { useState } from 'react';
+import { type Href, router } from 'expo-router';
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
-import { signOut } from '@/areas/account/signIn/signOut';
-import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { copyText } from '@/platform/touch/clipboard';
 import { useAppStore } from '@/store/appStore';
-import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { ListRow } from '@/ui/ListRow';
+import type { IconName } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
+import { Text } from '@/ui/Text';
+import { type Colors, spacing, type tints } from '@/ui/theme';
+import { handleLogout } from '../../leaving';
+import { createNumberChange, openNumberChange } from '../../profile/numberChange';
 import { SettingRow } from '../SettingRow';
 import type { Section } from '../sections';
+import { useSettings } from '../shell/useSettings';
+import { NumberChangeSheet } from './NumberChangeSheet';
+import { ProfileCard } from './ProfileCard';
 
 export const profile: Section = {
   id: 'profile',
@@ -21,51 +29,169 @@ export const profile: Section = {
 };
 
 function ProfileSection() {
-  const user = useAppStore((state) => state.user);
+  const page = useSettings();
+  const { isBusy, isLeaving, hasStaffPosting, hasStaffCode } = useStore(page.store);
   const needsRecovery = useAppStore(
     (state) => state.onlineRecoveryRequired && state.networkAvailable,
   );
   const requestOnlineRecovery = useAppStore((state) => state.requestOnlineRecovery);
-  // Signing out may take a few seconds.
-  const [isLeaving, setLeaving] = useState(false);
-  const leave = () => {
-    setLeaving(true);
-    void signOut().finally(() => setLeaving(false));
-  };
-  const askToSignOut = () =>
-    brovikAlertAlert('Sign Out', 'Are you sure you want to sign out?', [
-      { text: 'Cancel', style: 'cancel' },
-      { text: 'Sign Out', style: 'destructive', onPress: leave },
-    ]);
   return (
     <>
-      <Card padded={false}>
-        <ListRow
-          inset
-          title={user?.name || 'Without a name'}
-          note={user?.phone}
-          leading={<Avatar name={user?.name ?? ''} uri={user?.avatar} seed={user?.ovUserId} />}
-        />
-        <SettingRow
-          separator
-          icon="finger-print"
-          tint="blue"
-          label="Human Verification"
-          value="Verify your identity or view your current status"
-          onPress={() => router.push('/human-verification')}
-        />
-        {needsRecovery && (
+      <ProfileCard />
+      <AccountCard />
+      <Links links={identityLinks} />
+      {hasStaffPosting && <Links links={[postingLink]} />}
+      {hasStaffCode && <Links links={[codeLink]} />}
+      <Links links={[invitationLink]} />
+      {needsRecovery && (
+        <Card padded={false}>
           <SettingRow
-            separator
             icon="shield-checkmark-outline"
             tint="sand"
             label="Restore online access"
             value="Verify your existing account"
             onPress={() => requestOnlineRecovery(true)}
           />
-        )}
-      </Card>
-      <Button kind="danger" label="SIGN OUT" busy={isLeaving} onPress={askToSignOut} />
+        </Card>
+      )}
+      <Button kind="danger" label="SIGN OUT" busy={isLeaving} onPress={() => handleLogout(page)} />
+      <Button
+        compact
+        kind="link"
+        label="Delete My Account"
+        busy={isBusy}
+        onPress={() => page.store.setState({ asked: 'delete' })}
+      />
     </>
   );
 }
+
+function AccountCard() {
+  const page = useSettings();
+  const change = page.keep(createNumberChange);
+  const user = useAppStore((state) => state.user);
+  const copyReferral = () =>
+    copyText(user?.referralCode ?? '').then(
+      () => page.showMsg('Referral code copied ✓'),
+      () => page.showMsg('The code could not be copied'),
+    );
+  return (
+    <Card padded={false}>
+      <Fact label="PHONE NUMBER" value={user?.phone || 'Not available'}>
+        <Button
+          compact
+          kind="link"
+          label="Change"
+          accessibilityLabel="Change phone number"
+          onPress={() => openNumberChange(change)}
+        />
+      </Fact>
+      <Fact label="COMMUNICATION STATUS" value="Phone verified ✓" color="success" />
+      <Fact label="REFERRAL CODE" value={user?.referralCode || 'N/A'}>
+        <IconButton icon="copy-outline" label="Copy referral code" onPress={copyReferral} />
+      </Fact>
+      <NumberChangeSheet change={change} />
+    </Card>
+  );
+}
+
+interface FactProps {
+  label: string;
+  value: string;
+  color?: keyof Colors;
+  /** What can be done with it. */
+  children?: ReactNode;
+}
+
+const Fact = ({ label, value, color, children }: FactProps) => (
+  <View style={styles.fact}>
+    <View style={styles.fill}>
+      <Text variant="overline" color="mutedText">
+        {label}
+      </Text>
+      <Text color={color}>{value}</Text>
+    </View>
+    {children}
+  </View>
+);
+
+interface Link {
+  icon: IconName;
+  tint: keyof typeof tints;
+  label: string;
+  value: string;
+  opens: Href;
+}
+
+const identityLinks: Link[] = [
+  {
+    icon: 'finger-print',
+    tint: 'blue',
+    label: 'Human Verification',
+    value: 'Verify your identity or view your current status',
+    opens: '/human-verification',
+  },
+  {
+    icon: 'card-outline',
+    tint: 'sage',
+    label: 'My Business Card — BCG',
+    value: 'Create and edit your independent Business Card',
+    opens: '/bcg',
+  },
+  {
+    icon: 'book-outline',
+    tint: 'mauve',
+    label: 'Mirel — Professional Biography',
+    value: 'Build or continue your professional story',
+    opens: '/mirel-profile',
+  },
+];
+
+const postingLink: Link = {
+  icon: 'mail-unread-outline',
+  tint: 'sand',
+  label: 'In-App',
+  value: 'Official Staff posting',
+  opens: '/in-app',
+};
+
+const codeLink: Link = {
+  icon: 'keypad-outline',
+  tint: 'slate',
+  label: 'TBAN',
+  value: 'Staff Security authentication number',
+  opens: '/tban',
+};
+
+const invitationLink: Link = {
+  icon: 'share-social-outline',
+  tint: 'mint',
+  label: 'Send Invitation',
+  value: 'Manage cards, send referral invitations or share a card alone',
+  opens: '/bcg-invite',
+};
+
+const Links = ({ links }: { links: Link[] }) => (
+  <Card padded={false}>
+    {links.map(({ opens, ...row }, index) => (
+      <SettingRow
+        key={row.label}
+        {...row}
+        separator={index > 0}
+        onPress={() => router.push(opens)}
+      />
+    ))}
+  </Card>
+);
+
+const styles = StyleSheet.create({
+  fact: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 60,
+    paddingVertical: spacing.small,
+    paddingLeft: spacing.medium,
+    paddingRight: spacing.tiny,
+  },
+  fill: { flex: 1 },
+});

@@ -1,0 +1,75 @@
+import { endSession, leaveAccount, signOut } from '@/areas/account/signIn/signOut';
+import { endCall } from '@/areas/calls/engine/endCall';
+import { callEngine } from '@/areas/calls/phone/phoneEngine';
+import { clearStored } from '@/areas/storedKeys';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { withDeadline } from '@/base/async';
+import { textOf } from '@/base/fields';
+import { deleteAccount } from '@/contract/account';
+import { askAsUser } from '@/server/askApi';
+import { sessionToken } from '@/server/headers';
+import type { SettingsPage } from './settingsPage';
+
+/** In milliseconds. Long enough to tell the other phone. */
+const callTimeout = 3000;
+
+/** The phone leaves the call at once. Only the server may need a moment to hear of it. */
+async function endRunningCall(): Promise<void> {
+  void endCall(callEngine);
+  await withDeadline(callEngine.cleared, callTimeout, 'No answer').catch(() => {});
+}
+
+export function handleLogout({ store }: SettingsPage): void {
+  const leave = async () => {
+    store.setState({ isLeaving: true });
+    await endRunningCall();
+    await signOut().finally(() => store.setState({ isLeaving: false }));
+  };
+  brovikAlertAlert('Sign Out', 'Are you sure you want to sign out?', [
+    { text: 'Cancel', style: 'cancel' },
+    { text: 'Sign Out', style: 'destructive', onPress: () => void leave() },
+  ]);
+}
+
+const messageOf = (error: unknown) => (error instanceof Error && error.message) || String(error);
+
+/** Nothing is removed from the phone before the server has agreed. */
+export function handleDeleteAccount({ store, whileBusy, showMsg }: SettingsPage): Promise<void> {
+  store.setState({ asked: null });
+  return whileBusy(async () => {
+    try {
+      if (!sessionToken()) {
+        throw new Error(
+          'Your Orvanta session is missing. Sign in again before deleting your account.',
+        );
+      }
+      await endRunningCall();
+      const { method, path } = deleteAccount;
+      const reply = await askAsUser(path, { method, body: { confirm: true } });
+      if (!reply.isOk) {
+        throw new Error(textOf(reply.fields.error) || `Account deletion failed (${reply.status})`);
+      }
+      await leaveAccount();
+    } catch (error) {
+      showMsg(`Failed to delete account: ${messageOf(error)}`);
+    }
+  });
+}
+
+/** Signs out, and lets the app look as it did at first. Everything else stays on the phone. */
+export async function handleDeviceReset({ store }: SettingsPage): Promise<void> {
+  if (store.getState().isLeaving) return;
+  store.setState({ isLeaving: true });
+  try {
+    await endRunningCall();
+    await clearStored('look');
+    await endSession();
+    await clearStored('session');
+    await leaveAccount();
+    store.setState({ asked: null });
+  } catch (error) {
+    brovikAlertAlert('Reset incomplete', `No customer records were deleted. ${messageOf(error)}`);
+  } finally {
+    store.setState({ isLeaving: false });
+  }
+}

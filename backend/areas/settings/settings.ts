@@ -1,0 +1,5 @@
+import type { Area } from '../area';
+import { officePanel } from './officePanel';
+import { addStaffSecurity } from './staffSecurity';
+
+export const settings: Area = { addFunctions: addStaffSecurity, panels: [officePanel] };
