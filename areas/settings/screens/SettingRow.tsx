@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import type { IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
-import { Toggle } from '@/ui/Toggle';
+import { SwitchRow } from '@/ui/SwitchRow';
 import type { tints } from '@/ui/theme';
 
 interface SettingRowProps {
@@ -37,20 +37,18 @@ export function SettingRow({
   right,
   separator,
 }: SettingRowProps) {
-  const isSwitch = toggleValue !== undefined;
-  return (
-    <ListRow
-      inset
-      separator={separator}
-      title={label}
-      note={value}
-      color={danger ? 'dangerText' : 'text'}
-      leading={<IconTile icon={icon} tint={danger ? 'rose' : tint} />}
-      trailing={isSwitch ? <Toggle isOn={toggleValue} /> : right}
-      chevron={!isSwitch && !right && Boolean(onPress)}
-      accessibilityRole={isSwitch ? 'switch' : undefined}
-      aria-checked={toggleValue}
-      onPress={isSwitch ? () => onToggle?.(!toggleValue) : onPress}
-    />
-  );
+  const row = {
+    inset: true,
+    separator,
+    title: label,
+    note: value,
+    color: danger ? 'dangerText' : 'text',
+    leading: <IconTile icon={icon} tint={danger ? 'rose' : tint} />,
+  } as const;
+  if (toggleValue === undefined) {
+    return (
+      <ListRow {...row} trailing={right} chevron={!right && Boolean(onPress)} onPress={onPress} />
+    );
+  }
+  return <SwitchRow {...row} value={toggleValue} onChange={(isOn) => onToggle?.(isOn)} />;
 }

@@ -1,4 +1,5 @@
 import { type Backend, type DevPanel, type DevRow, perUser } from '../area';
+import { createKey } from './accountKeys';
 import { firstDayOfKeys } from './upgradeRoutes';
 
 interface KeyRow {
@@ -41,12 +42,24 @@ async function listKeys({ database }: Backend): Promise<DevRow[]> {
   }));
 }
 
+/** For tests: the new key of an account that was not registered on a phone. */
+async function issueKey({ database }: Backend, userId: string): Promise<string> {
+  const { mak, digest } = await createKey();
+  await database.query(
+    `insert into sign_in_keys (user_id, digest) values ($1, $2)
+     on conflict (user_id) do update set digest = excluded.digest, attempts = 0`,
+    [userId, digest],
+  );
+  return mak;
+}
+
 export const keysPanel: DevPanel = {
   id: 'keys',
   title: 'Account keys',
   hint: 'Decide on lost keys, and send accounts down the rarer ways to theirs.',
   rows: listKeys,
   actions: {
+    issue: issueKey,
     approve: perUser(
       `update sign_in_recoveries set status = 'approved'
        where user_id = $1 and status = 'in_review'`,
