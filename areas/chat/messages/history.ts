@@ -87,9 +87,8 @@ export async function resyncRecentMessages(
   ]);
   if (!isCurrent()) return [];
   const added = await receivePage(chat, page, isCurrent);
-  const newest = page.rows.at(-1);
-  if (!isCurrent() || !newest) return added;
-  shown.followedTo = Number(newest.ts);
+  if (!isCurrent()) return added;
+  shown.followedTo = Number(page.rows.at(-1)?.ts ?? 0);
   // Older messages come back into the list when somebody scrolls, with what is missing before them.
   if (page.isFull) shown.unloadBefore(shown.knownSince(shown.followedTo));
   refreshLists(chat);
