@@ -205,6 +205,23 @@ test('a message that comes while nobody looks is delivered, and read when somebo
   await until(annsChat, lastIs('read'));
 });
 
+test('what was read while its chat was closed shows as read, however many there are', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const first = anns.chatWith(bob);
+  await until(first, ({ newestChecked }) => newestChecked);
+  const texts = Array.from({ length: 60 }, (_, index) => `${index}`);
+  await insertTexts(ann, texts);
+  await until(first, shows(...texts));
+  first.close();
+  await until(bobs.chatWith(ann), lastIs('read'));
+
+  const chat = anns.chatWith(bob);
+  await until(chat, lastIs('read'));
+  await anns.loadUntilMessage(chat, first.store.getState().messages[0]?.id ?? '');
+  await until(chat, ({ messages }) => messages.every(({ status }) => status === 'read'));
+  expect(chat.store.getState().messages).toHaveLength(texts.length);
+});
+
 test('who may not write learns why, and can try again when that has changed', async () => {
   const [anns, eve] = [await openPhone(ann), await signUpPerson('Eve')];
   const chat = anns.chatWith(eve);
