@@ -1,6 +1,6 @@
 import type { FileHandOver, FileToHandOver } from './fileHandOver.types';
 
-/** What a unit test has opened or saved. */
+/** What a unit test has opened, saved or shared. */
 export const handedOver: FileToHandOver[] = [];
 
 export const fileHandOver: FileHandOver = {
@@ -8,6 +8,10 @@ export const fileHandOver: FileHandOver = {
     handedOver.push(file);
   },
   async save(file) {
+    handedOver.push(file);
+    return true;
+  },
+  async share(file) {
     handedOver.push(file);
     return true;
   },

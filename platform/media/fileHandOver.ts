@@ -1,5 +1,6 @@
 import { Directory, File } from 'expo-file-system';
 import { startActivityAsync } from 'expo-intent-launcher';
+import { shareAsync } from 'expo-sharing';
 
 import type { FileHandOver } from './fileHandOver.types';
 
@@ -21,6 +22,10 @@ export const fileHandOver: FileHandOver = {
     const isTaken = folder.list().some((entry) => entry.name === name);
     const copy = folder.createFile(isTaken ? `${Date.now()}-${name}` : name, mimeType || null);
     await new File(address).copy(copy, { overwrite: true });
+    return true;
+  },
+  async share({ address, mimeType }, title) {
+    await shareAsync(address, { mimeType: mimeType || unknownType, dialogTitle: title });
     return true;
   },
 };

@@ -12,4 +12,6 @@ export interface FileHandOver {
   open(file: FileToHandOver): Promise<void>;
   /** Copies it into a folder that the person chooses. False if they cancel. */
   save(file: FileToHandOver): Promise<boolean>;
+  /** Offers it to other apps under a title. False if the person cancels, where the phone tells. */
+  share(file: FileToHandOver, title: string): Promise<boolean>;
 }

@@ -18,4 +18,19 @@ export const fileHandOver: FileHandOver = {
     await download(file);
     return true;
   },
+  async share(file, title) {
+    const content = await (await fetch(file.address)).blob();
+    const files = [new File([content], file.name, { type: file.mimeType })];
+    if (!navigator.canShare?.({ files })) {
+      await download(file);
+      return true;
+    }
+    try {
+      await navigator.share({ files, title });
+      return true;
+    } catch (error) {
+      if (error instanceof DOMException && error.name === 'AbortError') return false;
+      throw error;
+    }
+  },
 };

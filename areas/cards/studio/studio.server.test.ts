@@ -19,6 +19,10 @@ async function openStudio(person: Person) {
         ...(require('./creation') as typeof import('./creation')),
         ...(require('./touch') as typeof import('./touch')),
         ...(require('./inspector') as typeof import('./inspector')),
+        ...(require('./publishing') as typeof import('./publishing')),
+        ...(require('./exporting') as typeof import('./exporting')),
+        ...(require('@/platform/media/fileHandOver') as typeof import('@/platform/media/fileHandOver.memory')),
+        ...(require('@/base/alerts/alertBus') as typeof import('@/base/alerts/alertBus')),
         ...(require('../templates/createTemplate') as typeof import('../templates/createTemplate')),
         setAppPhase: (
           require('@/platform/app/appState') as typeof import('@/platform/app/appState.memory')
@@ -147,4 +151,50 @@ test('a company card opens although its logo could not be stored', async () => {
   expect(await phone.createCompanyCard(studio, details, logo)).toBe(true);
   expect(phone.title()).toBe('Okafor — Business Card');
   expect(state().message).toContain('the logo could not finish uploading');
+});
+
+test('what was changed after its review is reviewed again before it is published', async () => {
+  const phone = await openStudio(await signUpPerson('Ngozi'));
+  const { studio, state } = phone;
+  const details = { name: 'Ngozi', role: 'Tailor', company: 'Okafor', phone: '+234 803 555 0101' };
+  const contact = { ...details, email: 'n@okafor.example', website: '', tagline: 'Made to last.' };
+  await phone.createFromTemplate(studio, phone.createBcgTemplate('minimalist-paper'));
+  await phone.preparePublish(studio);
+  expect(state().publishPhase).toBe('review');
+  expect(state().message).toMatch(/^Publishing review identified \d+ problems\./);
+
+  await phone.createFromTemplate(studio, phone.createBcgTemplate('minimalist-paper', contact));
+  await phone.preparePublish(studio);
+  expect(state().publishPhase).toBe('ready');
+  const asked: string[] = [];
+  phone.setBrovikAlertPresenter(({ title, buttons }) => {
+    asked.push(title);
+    buttons.at(-1)?.onPress?.();
+  });
+  const words = { text: 'Hello', x: 900, y: 60, color: '#172A49', fontSize: 90 };
+  await phone.addToSide(studio, 'add-text', words);
+  await phone.confirmPublish(studio);
+  expect([asked, state().publishPhase, state().card?.status]).toEqual([[], 'review', 'draft']);
+
+  await phone.runEditorOperation(studio, { action: 'undo' });
+  await phone.preparePublish(studio);
+  await rename(phone, 'Okafor');
+  const told = new Promise<void>((resolve) => {
+    studio.store.subscribe(
+      ({ message, isBusy }) => !isBusy && message.includes('published') && resolve(),
+    );
+  });
+  await phone.confirmPublish(studio);
+  await told;
+  expect(asked).toEqual(['Publish business card?']);
+  expect(state()).toMatchObject({
+    card: { status: 'published', title: 'Okafor', version: 4 },
+    message: 'Business card published at revision 4.',
+  });
+
+  phone.showSide(studio, 'back');
+  await phone.exportCard(studio, 'pdf');
+  expect(phone.handedOver).toMatchObject([
+    { name: `Orvanta-BCG-${state().card?.id}-back.pdf`, mimeType: 'application/pdf' },
+  ]);
 });

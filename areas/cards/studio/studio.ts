@@ -10,6 +10,7 @@ import type { BcgEditorSession } from '@/contract/cards/editor';
 import type {
   BcgAssetPalette,
   BcgCardRecord,
+  BcgCardVersion,
   BcgDesignRecommendation,
   BcgDesignWarning,
 } from '@/contract/cards/records';
@@ -47,6 +48,12 @@ export interface StudioState {
   logoPalette: BcgAssetPalette | null;
   warnings: BcgDesignWarning[];
   recommendations: BcgDesignRecommendation[];
+  /** Publishing: not asked for, held back by problems, or waiting for a last word. */
+  publishPhase: 'closed' | 'review' | 'ready';
+  /** The version in which the last review found no problems. */
+  reviewedVersion: number | null;
+  /** Null until somebody asks for them. */
+  versions: BcgCardVersion[] | null;
 }
 
 export const nothingMoved = { moving: [], moved: { dx: 0, dy: 0 } };
@@ -61,6 +68,9 @@ export const freshCard = {
   logoPalette: null,
   warnings: [],
   recommendations: [],
+  publishPhase: 'closed',
+  reviewedVersion: null,
+  versions: null,
 } satisfies Partial<StudioState>;
 
 /** The business cards of one account, and the one that is open for editing. */

@@ -8,7 +8,7 @@ import { cutTitle } from './editing/applyOperation';
 export type Database = Backend['database'];
 
 /** What an answer tells of a card. */
-const record = `id, design ->> 'title' as title, status, version, design`;
+export const cardRecord = `id, design ->> 'title' as title, status, version, design`;
 
 /** Somebody else's card is as unknown as one that never was. */
 export const unknownCard = () => new Refusal(404, 'no_card', 'This business card was not found.');
@@ -32,14 +32,14 @@ export function checked<Result>(check: () => Result): Result {
 
 export const listCards = (database: Database, owner: string) =>
   database.query<BcgCardRecord>(
-    `select ${record} from bcg_cards
+    `select ${cardRecord} from bcg_cards
      where owner_id = $1 and archived_at is null order by created_at desc`,
     [owner],
   );
 
 export async function findCard(database: Database, owner: string, id: string) {
   const [card] = await database.query<BcgCardRecord>(
-    `select ${record} from bcg_cards where id = $1 and owner_id = $2 and archived_at is null`,
+    `select ${cardRecord} from bcg_cards where id = $1 and owner_id = $2 and archived_at is null`,
     [id, owner],
   );
   if (!card) throw unknownCard();
@@ -64,7 +64,7 @@ export async function createCard(
        insert into bcg_editor_sessions (card_id, history)
        select id, jsonb_build_array(design) from card
      )
-     select ${record} from card`,
+     select ${cardRecord} from card`,
     [owner, design],
   );
   return card as BcgCardRecord;

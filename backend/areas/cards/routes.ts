@@ -1,33 +1,20 @@
 import { type Context, Hono } from 'hono';
 import { compress } from 'hono/compress';
 
-import { BCG_ID_PATTERN, cardSides } from '../../../contract/cards/document';
 import * as paths from '../../../contract/cards/paths';
 import { assetKindHeader } from '../../../contract/cards/records';
 import { fieldsOf } from '../../../contract/fields';
 import { requireSession, type SignedIn } from '../account/session';
-import { type Backend, Refusal } from '../area';
+import type { Backend } from '../area';
 import { answerSignedIn, readRequest } from '../request';
 import { analyzeCard } from './analysis/analyzeCard';
 import { attachAsset, findAsset, paletteOf, storeAsset } from './assets';
-import {
-  archiveCard,
-  createCard,
-  findCard,
-  imageUrisOf,
-  listCards,
-  listVersions,
-} from './cardStore';
+import { archiveCard, createCard, findCard, listCards, listVersions } from './cardStore';
 import { cutTitle } from './editing/applyOperation';
-import { renderPdf, renderPng } from './rendering/render';
+import { renderedCard } from './rendering/renderedCard';
+import { idOf } from './requestId';
 import { commit, readSession, replaceDesign, step } from './sessionStore';
-
-/** The id in the path. What can't be one is unknown. */
-function idOf({ text }: { text: (name: 'id') => string }): string {
-  const id = text('id');
-  if (!BCG_ID_PATTERN.test(id)) throw new Refusal(404, 'not_found', 'This was not found.');
-  return id;
-}
+import { addSharingRoutes } from './sharingRoutes';
 
 /** The card service, as the app asks for it below its own address. */
 export function cardRoutes({ database }: Backend): Hono {
@@ -102,21 +89,14 @@ export function cardRoutes({ database }: Backend): Hono {
     return context.body(new Uint8Array(bytes), 200, { 'content-type': contentType });
   });
   router.post(paths.exportFile, signedIn, (context) => exportFile(database, context));
+  addSharingRoutes(router, database);
   return router;
 }
 
 async function exportFile(database: Backend['database'], context: Context<SignedIn>) {
   const request = await readRequest<{ id: string; format: string; side: string }>(context);
   const { design } = await findCard(database, request.me, idOf(request));
-  const side = request.text('side');
-  const sides = cardSides.filter((name) => name === side || side === 'both');
-  const [first] = sides;
-  if (!first) throw new Refusal(422, 'no_side', 'Choose a side of the card.');
-  const images = await imageUrisOf(database, design);
-  const isPdf = request.text('format') === 'pdf';
-  const file = isPdf
-    ? await renderPdf(design, sides, images)
-    : await renderPng(design, first, images);
-  const type = isPdf ? 'application/pdf' : 'image/png';
-  return context.body(new Uint8Array(file), 200, { 'content-type': type });
+  const [format, side] = [request.text('format'), request.text('side')];
+  const { file, type } = await renderedCard(database, design, format, side);
+  return context.body(file, 200, { 'content-type': type });
 }

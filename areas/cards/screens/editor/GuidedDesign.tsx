@@ -5,6 +5,7 @@ import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { checkWarnings } from '../../studio/checkDesign';
+import { preparePublish } from '../../studio/publishing';
 import { isDisabled, type ToolTab } from '../../studio/studio';
 import { useStudio, useStudioState } from '../studioContext';
 import { pickArtwork } from './tools/ElementTools';
@@ -54,6 +55,7 @@ export function GuidedDesign({ step, onStep }: GuidedDesignProps) {
   const studio = useStudio();
   const disabled = useStudioState(isDisabled);
   const toolTab = useStudioState((state) => state.toolTab);
+  const isDraft = useStudioState((state) => state.card?.status === 'draft');
   function go(next: GuidedStep) {
     onStep(next);
     studio.store.setState({ toolTab: steps[next].toolTab });
@@ -106,13 +108,22 @@ export function GuidedDesign({ step, onStep }: GuidedDesignProps) {
             onPress={() => go(next)}
           />
         ) : (
-          <Button
-            compact
-            kind="quiet"
-            label="Review design"
-            disabled={disabled}
-            onPress={() => void checkWarnings(studio)}
-          />
+          <>
+            <Button
+              compact
+              kind="quiet"
+              label="Review design"
+              disabled={disabled}
+              onPress={() => void checkWarnings(studio)}
+            />
+            <Button
+              compact
+              kind="quiet"
+              label="Check publishing readiness"
+              disabled={disabled || !isDraft}
+              onPress={() => void preparePublish(studio)}
+            />
+          </>
         )}
         <Button compact kind="link" label="Exit guided design" onPress={() => onStep(null)} />
       </View>

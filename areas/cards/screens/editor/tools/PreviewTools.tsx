@@ -7,6 +7,9 @@ import { runEditorOperation } from '../../../studio/editing';
 import { isDisabled } from '../../../studio/studio';
 import { useStudio, useStudioState } from '../../studioContext';
 import { Group } from '../controls';
+import { ExportTools } from './ExportTools';
+import { ManagingTools } from './ManagingTools';
+import { PublishingTools } from './PublishingTools';
 
 const mostWarnings = 5;
 const mostRecommendations = 8;
@@ -16,7 +19,7 @@ const helpFor: Record<string, string> = {
   REPLACE_PLACEHOLDER: 'Select the labelled text in Typography and replace the placeholder.',
 };
 
-/** Looks at the card as those will who get it. */
+/** Looks at the card as those will who get it, and hands it out. */
 export function PreviewTools() {
   const studio = useStudio();
   const disabled = useStudioState(isDisabled);
@@ -75,6 +78,9 @@ export function PreviewTools() {
           </Card>
         </Group>
       )}
+      <PublishingTools />
+      <ExportTools />
+      <ManagingTools />
       <Text variant="caption" color="mutedText">
         Editing history is saved on the secure BCG development server after each operation.
         Published cards are unaffected until you save the current revision.

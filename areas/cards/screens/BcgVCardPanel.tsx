@@ -1,0 +1,126 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { Button } from '@/ui/Button';
+import { Icon } from '@/ui/Icon';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { Touchable } from '@/ui/Touchable';
+import { sizes, spacing } from '@/ui/theme';
+import { type BcgVCardContact, buildBcgVCard, type VCardField } from '../export/vCard';
+import { errorText } from '../studio/studio';
+
+const labels: Record<VCardField, string> = {
+  displayName: 'Display name',
+  organisation: 'Business name',
+  title: 'Professional title',
+  phones: 'Phone numbers',
+  emails: 'Email addresses',
+  website: 'Website',
+  address: 'Business address',
+  note: 'Other information',
+};
+
+const order = Object.keys(labels) as VCardField[];
+
+/** These hold one entry in each line. */
+const isList = (field: VCardField) => field === 'phones' || field === 'emails';
+
+interface BcgVCardPanelProps {
+  disabled: boolean;
+  /** Gets the file's text. What it rejects with is shown here. */
+  onExport: (text: string) => Promise<void>;
+}
+
+/** A contact file, from nothing but what the person chooses and types. */
+export function BcgVCardPanel({ disabled, onExport }: BcgVCardPanelProps) {
+  const [contact, setContact] = useState<BcgVCardContact>({ displayName: '' });
+  const [fields, setFields] = useState<VCardField[]>(['displayName']);
+  const [error, setError] = useState('');
+  const [isBusy, setBusy] = useState(false);
+
+  const toggle = (field: VCardField) => () =>
+    setFields(
+      fields.includes(field) ? fields.filter((other) => other !== field) : [...fields, field],
+    );
+  const change = (field: VCardField) => (text: string) =>
+    setContact({ ...contact, [field]: isList(field) ? text.split(/\r?\n/) : text });
+
+  async function send() {
+    setError('');
+    setBusy(true);
+    try {
+      await onExport(buildBcgVCard(contact, fields));
+    } catch (failure) {
+      setError(errorText(failure));
+    } finally {
+      setBusy(false);
+    }
+  }
+
+  return (
+    <>
+      <Text variant="strong">Export contact as vCard</Text>
+      <Text variant="note" color="mutedText">
+        You choose exactly which information is exported. Nothing is read automatically from your
+        private Orvanta profile or an image of a business card.
+      </Text>
+      {order.map((field) => {
+        const label = labels[field];
+        const isChosen = fields.includes(field);
+        const isFixed = field === 'displayName';
+        return (
+          <View key={field}>
+            <Touchable
+              accessibilityRole="checkbox"
+              accessibilityLabel={`Include ${label}`}
+              aria-checked={isChosen}
+              disabled={isFixed}
+              onPress={toggle(field)}
+              style={styles.choice}
+            >
+              <Icon
+                name={isChosen ? 'checkbox' : 'square-outline'}
+                color={isChosen && !isFixed ? 'accent' : 'mutedText'}
+              />
+              <Text variant="label">Include {label}</Text>
+            </Touchable>
+            {isChosen && (
+              <TextField
+                hidesLabel
+                label={label}
+                accessibilityLabel={`vCard ${label}`}
+                placeholder={label}
+                multiline={isList(field) || field === 'note'}
+                value={[contact[field] ?? ''].flat().join('\n')}
+                onChangeText={change(field)}
+              />
+            )}
+          </View>
+        );
+      })}
+      {error !== '' && (
+        <Text variant="note" color="danger" accessibilityLiveRegion="polite">
+          {error}
+        </Text>
+      )}
+      <Button
+        compact
+        label="Create private .vcf contact file"
+        accessibilityLabel="Export selected contact fields"
+        disabled={disabled}
+        busy={isBusy}
+        onPress={() => void send()}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  choice: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.snug,
+    minHeight: sizes.touch,
+  },
+});

@@ -1,0 +1,27 @@
+import { shareFile, shareVCard } from '../export/shareFile';
+import { download } from '../service/cards';
+import { ensureSaved } from './editing';
+import { during, type Studio, tell } from './studio';
+
+const mimeTypes = { png: 'image/png', pdf: 'application/pdf' };
+
+/** Offers the card to other apps: the side that shows as a picture, or both as pages. */
+export async function exportCard(studio: Studio, format: 'png' | 'pdf'): Promise<void> {
+  const { card, side, isBusy } = studio.store.getState();
+  if (!card || isBusy) return;
+  await during(studio, 'isBusy', async () => {
+    const saved = await ensureSaved(studio);
+    if (!saved) return;
+    const content = await download(saved.id, format, format === 'pdf' ? 'both' : side);
+    const name = `Orvanta-BCG-${saved.id}-${side}.${format}`;
+    await shareFile({ name, content, mimeType: mimeTypes[format] }, saved.title);
+    tell(studio, `Current card revision ${saved.version} exported to app documents: ${name}`);
+  });
+}
+
+/** Rejects when it fails, so that the form can show why. */
+export async function exportContact(studio: Studio, text: string): Promise<void> {
+  const name = `Orvanta-BCG-Contact-${Date.now()}.vcf`;
+  await shareVCard(name, text, 'Contact file');
+  tell(studio, `Private contact file created: ${name}. Open it with Android Contacts to import.`);
+}
