@@ -38,6 +38,11 @@ const tones = {
   'digital-clear': { tones: [660, 880], rhythm: [0.15, 0.1, 0.15, 0.1, 0.15, 2.35], edge: 0.03 },
 };
 
+/** The rows and columns of the keys have a frequency each; a key sounds both of its own. */
+const keyRows = { 697: '123', 770: '456', 852: '789', 941: '*0#' };
+const keyColumns = [1209, 1336, 1477];
+const fileNames = { '*': 'star', '#': 'hash' };
+
 function render({ tones: frequencies, beat = 0, rhythm, edge = 0.02 }) {
   const parts = rhythm.map((seconds, index) => {
     const length = Math.round(seconds * rate);
@@ -58,4 +63,12 @@ mkdirSync(folder, { recursive: true });
 writeFileSync(join(assets, 'ringtone.wav'), waveFile(render(ringtone), rate));
 for (const [name, tone] of Object.entries(tones)) {
   writeFileSync(join(folder, `${name}.wav`), waveFile(render(tone), rate));
+}
+mkdirSync(join(assets, 'dtmf'), { recursive: true });
+for (const [row, keys] of Object.entries(keyRows)) {
+  for (const [column, key] of [...keys].entries()) {
+    const tone = { tones: [Number(row), keyColumns[column]], rhythm: [0.16], edge: 0.008 };
+    const file = join(assets, 'dtmf', `${fileNames[key] ?? key}.wav`);
+    writeFileSync(file, waveFile(render(tone), rate));
+  }
 }

@@ -3,7 +3,7 @@ import { ensureOrvantaDeviceId } from '@/base/device/deviceIdentity';
 import { fieldsOf, firstOf } from '@/base/fields';
 import { ownedList } from '@/base/storage/ownedList';
 import type { CallRecord } from '@/contract/calls';
-import { denormalizeCall } from '../records/callRecord';
+import { denormalizeCall, peerOf } from '../records/callRecord';
 import { acknowledgeEndedCall, listEndedCalls } from '../records/callsRepository';
 import { recentCallsKey } from '../storedKeys';
 
@@ -26,13 +26,6 @@ function newestFirst(calls: readonly CallRecord[]): CallRecord[] {
   const sorted = [...byId.values()].sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0));
   return sorted.slice(0, maxCalls);
 }
-
-export const peerOf = (owner: string, { callerOvUserId, calleeOvUserId }: CallRecord): string =>
-  callerOvUserId === owner ? calleeOvUserId : callerOvUserId;
-
-/** The duration of the conversation. */
-export const secondsOf = ({ connectedAt, endedAt }: CallRecord): number =>
-  connectedAt && endedAt ? Math.max(0, Math.round((endedAt - connectedAt) / 1000)) : 0;
 
 /** Without the calls from before a relationship was terminated. */
 export async function loadLocalCallHistory(owner: string): Promise<CallRecord[]> {

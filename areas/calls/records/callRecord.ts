@@ -95,3 +95,10 @@ export function denormalizeCall(row: Fields): CallRecord {
       text('number_visibility', 'numberVisibility') === 'inviter_only',
   };
 }
+
+export const peerOf = (owner: string, { callerOvUserId, calleeOvUserId }: CallRecord): string =>
+  callerOvUserId === owner ? calleeOvUserId : callerOvUserId;
+
+/** The duration of the conversation. */
+export const secondsOf = ({ connectedAt, endedAt }: CallRecord): number =>
+  connectedAt && endedAt ? Math.max(0, Math.round((endedAt - connectedAt) / 1000)) : 0;

@@ -5,7 +5,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { type Colors, radii, useColors } from '@/ui/theme';
 
-type Look = 'plain' | 'off' | 'live' | 'end' | 'quiet' | 'answer';
+type Look = 'plain' | 'off' | 'live' | 'end' | 'quiet' | 'answer' | 'video';
 
 interface CallButtonProps {
   icon: IconName;
@@ -24,12 +24,14 @@ const fills: Partial<Record<Look, keyof Colors>> = {
   end: 'danger',
   quiet: 'warning',
   answer: 'success',
+  video: 'services',
 };
 
 const iconColors: Partial<Record<Look, keyof Colors>> = {
   live: 'accent',
   quiet: 'onAccent',
   answer: 'onAccent',
+  video: 'onAccent',
 };
 
 /** A round button for calls, which also works on a video. */

@@ -1,11 +1,77 @@
-import { EmptyState } from '@/ui/EmptyState';
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
 
-/** What the Chat tab gives to its Calls section; the route gives nothing. */
-export interface CallsScreenProps {
+import { useIsSeen } from '@/navigation/IsShown';
+import { useInbox } from '@/navigation/useInbox';
+import { useOnlineAccess } from '@/server/access';
+import { useAppStore } from '@/store/appStore';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { Segments } from '@/ui/Segments';
+import { spacing } from '@/ui/theme';
+import { createRecentSession } from '../recent/recentSession';
+import { DialPad } from './DialPad';
+import { RecentCalls } from './recent/RecentCalls';
+import { useCallEngine } from './useCallEngine';
+
+/** Set by the Chat tab; the route passes none of these. */
+interface CallsScreenProps {
   embedded?: boolean;
   hideHeader?: boolean;
 }
 
-export const CallsScreen = (_props: CallsScreenProps) => (
-  <EmptyState icon="call-outline" title="No calls yet" note="Calling comes with a later version." />
-);
+export function CallsScreen(props: CallsScreenProps) {
+  const owner = useAppStore((state) => state.user?.ovUserId ?? '');
+  // The key remounts the screen for another account.
+  return <OwnCalls key={owner} owner={owner} {...props} />;
+}
+
+function OwnCalls({ owner, embedded = false, hideHeader }: CallsScreenProps & { owner: string }) {
+  const [session] = useState(() => createRecentSession(owner));
+  const [tab, setTab] = useState<'history' | 'dialpad'>('history');
+  const [dialled, setDialled] = useState('');
+  const searchRef = useRef<TextInput>(null);
+  const isSeen = useIsSeen();
+  const isOnline = useOnlineAccess();
+  const isInCall = useCallEngine(({ callState }) => callState !== 'idle');
+  const isRinging = useAppStore(({ incomingCall }) => incomingCall !== null);
+
+  // Also after each call, answered or not.
+  useEffect(() => {
+    if (isSeen && !isInCall && !isRinging) void session.load(isOnline);
+  }, [session, isSeen, isOnline, isInCall, isRinging]);
+  useInbox('pendingSearch', () => {
+    setTab('history');
+    requestAnimationFrame(() => searchRef.current?.focus());
+  });
+
+  const content = (
+    <>
+      <View style={styles.tabs}>
+        <Segments
+          selected={tab}
+          onSelect={setTab}
+          segments={[
+            { value: 'history', label: 'Recent' },
+            { value: 'dialpad', label: 'Dial Pad' },
+          ]}
+        />
+      </View>
+      {tab === 'history' ? (
+        <RecentCalls session={session} searchRef={searchRef} canMessage={embedded} />
+      ) : (
+        <DialPad session={session} dialled={dialled} onDial={setDialled} />
+      )}
+    </>
+  );
+  if (embedded) return content;
+  return (
+    <Screen aboveTabs scrolls={false} header={!hideHeader && <ScreenHeader title="Calls" />}>
+      {content}
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  tabs: { paddingTop: 14, paddingHorizontal: spacing.gutter },
+});

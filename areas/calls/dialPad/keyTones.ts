@@ -1,0 +1,14 @@
+import { startSound } from '@/platform/sound/sounds';
+import { vibrate } from '@/platform/touch/vibration';
+import { currentCall } from '../engine/call';
+import { callEngine } from '../phone/phoneEngine';
+
+const names: Record<string, string> = { '*': 'star', '#': 'hash' };
+
+/** Never throws: the key counts also without its tone. */
+export async function playDTMF(key: string): Promise<void> {
+  vibrate([0, 20]);
+  // Playing a sound would change the phone's audio mode, and so the sound of the call.
+  if (currentCall(callEngine)) return;
+  await startSound(`assets/dtmf/${names[key] ?? key}.wav`, 0.5, () => {}).catch(() => {});
+}

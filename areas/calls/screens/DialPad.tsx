@@ -1,0 +1,115 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { vibrate } from '@/platform/touch/vibration';
+import { IconButton } from '@/ui/IconButton';
+import { Text } from '@/ui/Text';
+import { sizes, spacing } from '@/ui/theme';
+import { callPerson } from '../callPerson';
+import { findByNumber } from '../dialPad/dialledNumber';
+import { playDTMF } from '../dialPad/keyTones';
+import type { RecentSession } from '../recent/recentSession';
+import { CallButton } from './CallButton';
+import { DialKeys } from './DialKeys';
+
+interface DialPadProps {
+  session: RecentSession;
+  dialled: string;
+  onDial: (change: (dialled: string) => string) => void;
+}
+
+/** Calls people by their phone number. */
+export function DialPad({ session, dialled, onDial }: DialPadProps) {
+  const [isSearching, setSearching] = useState(false);
+  const add = (key: string) => onDial((before) => before + key);
+
+  const call = (isVideo: boolean) => async () => {
+    setSearching(true);
+    try {
+      const person = await findByNumber(session.owner, dialled, session.store.getState().contacts);
+      if (person) void callPerson(person, isVideo);
+      else {
+        const message = 'No Orvanta user was found for this phone number.';
+        brovikAlertAlert('Call unavailable', message);
+      }
+    } catch (error) {
+      console.warn('[Calls] dialpad identity lookup failed', error);
+      const message = 'Unable to resolve this number for Orvanta calling.';
+      brovikAlertAlert('Call unavailable', message);
+    } finally {
+      setSearching(false);
+    }
+  };
+
+  const isDisabled = dialled.trim() === '' || isSearching;
+  return (
+    <ScrollView contentContainerStyle={styles.pad}>
+      <View style={styles.display}>
+        <Text
+          variant={dialled ? 'display' : 'heading'}
+          color={dialled ? 'text' : 'mutedText'}
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          // The last digits stay visible while somebody types.
+          ellipsizeMode="head"
+          accessibilityRole="none"
+          accessibilityLiveRegion="polite"
+          style={styles.number}
+        >
+          {dialled || 'Enter number'}
+        </Text>
+        {dialled !== '' && (
+          <IconButton
+            icon="backspace-outline"
+            label="Delete the last digit"
+            onPress={() => onDial((before) => before.slice(0, -1))}
+            onLongPress={() => onDial(() => '')}
+            style={styles.delete}
+          />
+        )}
+      </View>
+      <DialKeys
+        onPress={(key) => {
+          void playDTMF(key);
+          add(key);
+        }}
+        onLongPressZero={() => {
+          vibrate([0, 50]);
+          add('+');
+        }}
+      />
+      <View style={styles.calls}>
+        <CallButton
+          icon="call"
+          look="answer"
+          label="Audio call"
+          size={sizes.callButton}
+          disabled={isDisabled}
+          onPress={call(false)}
+        />
+        <CallButton
+          icon="videocam"
+          look="video"
+          label="Video call"
+          size={sizes.callButton}
+          disabled={isDisabled}
+          onPress={call(true)}
+        />
+      </View>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  pad: {
+    flexGrow: 1,
+    justifyContent: 'center',
+    gap: spacing.gutter,
+    padding: spacing.gutter,
+  },
+  display: { minHeight: 48, justifyContent: 'center' },
+  number: { paddingHorizontal: 48, textAlign: 'center', letterSpacing: 1 },
+  delete: { position: 'absolute', right: 0 },
+  calls: { flexDirection: 'row', justifyContent: 'center', gap: spacing.huge },
+});

@@ -1,0 +1,162 @@
+import { FlashList } from '@shopify/flash-list';
+import { type Ref, useMemo, useState } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
+import { useStore } from 'zustand';
+
+import { fitsPerson } from '@/areas/people/contacts/fitsPerson';
+import { useAppStore } from '@/store/appStore';
+import { Chip } from '@/ui/Chip';
+import { dragDismissal } from '@/ui/dragDismissal';
+import { EmptyState } from '@/ui/EmptyState';
+import { LoadingState } from '@/ui/LoadingState';
+import { SearchField } from '@/ui/SearchField';
+import { spacing } from '@/ui/theme';
+import { type CallFilter, type CallGroup, groupCalls, type Period } from '../../recent/callGroups';
+import type { RecentSession } from '../../recent/recentSession';
+import { CallDetails } from './CallDetails';
+import { CallGroupRow } from './CallGroupRow';
+import { PeriodHeader } from './PeriodHeader';
+
+const filters: { filter: CallFilter; label: string }[] = [
+  { filter: 'all', label: 'All' },
+  { filter: 'missed', label: 'Missed' },
+  { filter: 'incoming', label: 'Incoming' },
+  { filter: 'outgoing', label: 'Outgoing' },
+];
+
+interface RecentCallsProps {
+  session: RecentSession;
+  searchRef: Ref<TextInput>;
+  /** Offers to open the chat with a person. */
+  canMessage: boolean;
+}
+
+/** A group, with the person that it shows. */
+export interface CallLine extends CallGroup {
+  name: string;
+  avatar: string;
+  isFormer: boolean;
+}
+
+export function RecentCalls({ session, searchRef, canMessage }: RecentCallsProps) {
+  const [filter, setFilter] = useState<CallFilter>('all');
+  const [text, setText] = useState('');
+  const [closedPeriods, togglePeriod] = useToggled();
+  const [openGroups, toggleGroup] = useToggled();
+  const [details, setDetails] = useState<CallLine | null>(null);
+  const lines = useLines(session, filter, text);
+
+  const rows = useMemo(() => {
+    const shown: (Period | CallLine)[] = [];
+    let period = '';
+    for (const line of lines ?? []) {
+      if (line.period.key !== period) shown.push(line.period);
+      period = line.period.key;
+      if (!closedPeriods.has(period)) shown.push(line);
+    }
+    return shown;
+  }, [lines, closedPeriods]);
+
+  return (
+    <View style={styles.fill}>
+      <View style={styles.tools}>
+        <View style={styles.chips}>
+          {filters.map((choice) => (
+            <Chip
+              key={choice.filter}
+              label={choice.label}
+              selected={choice.filter === filter}
+              onPress={() => setFilter(choice.filter)}
+            />
+          ))}
+        </View>
+        <SearchField
+          ref={searchRef}
+          value={text}
+          onChangeText={setText}
+          placeholder="Search recent calls..."
+        />
+      </View>
+      {!lines ? (
+        <LoadingState label="Loading calls" />
+      ) : rows.length ? (
+        <FlashList
+          data={rows}
+          extraData={openGroups}
+          keyExtractor={({ key }) => key}
+          getItemType={(row) => ('calls' in row ? 'calls' : 'period')}
+          keyboardShouldPersistTaps="handled"
+          keyboardDismissMode={dragDismissal}
+          contentContainerStyle={styles.list}
+          renderItem={({ item }) =>
+            'calls' in item ? (
+              <CallGroupRow
+                owner={session.owner}
+                line={item}
+                isOpen={openGroups.has(item.key)}
+                canMessage={canMessage}
+                onToggle={() => toggleGroup(item.key)}
+                onDetails={() => setDetails(item)}
+              />
+            ) : (
+              <PeriodHeader
+                label={item.label}
+                isOpen={!closedPeriods.has(item.key)}
+                onToggle={() => togglePeriod(item.key)}
+              />
+            )
+          }
+        />
+      ) : (
+        <EmptyState
+          icon="time-outline"
+          title="No call history yet"
+          note={text || filter !== 'all' ? 'Nothing matches the search and the filter.' : undefined}
+        />
+      )}
+      <CallDetails owner={session.owner} line={details} onClose={() => setDetails(null)} />
+    </View>
+  );
+}
+
+function useToggled(): [ReadonlySet<string>, (key: string) => void] {
+  const [keys, setKeys] = useState<ReadonlySet<string>>(new Set());
+  const toggle = (key: string) =>
+    setKeys((before) => {
+      const after = new Set(before);
+      if (!after.delete(key)) after.add(key);
+      return after;
+    });
+  return [keys, toggle];
+}
+
+/** Null while the calls are loading. */
+function useLines(session: RecentSession, filter: CallFilter, text: string): CallLine[] | null {
+  const { calls, contacts, formerPeers } = useStore(session.store);
+  const identities = useAppStore((state) => state.profileIdentityById);
+  return useMemo(() => {
+    if (!calls) return null;
+    const contactById = new Map(contacts.map((contact) => [contact.ovUserId, contact]));
+    return groupCalls(session.owner, calls, filter, Date.now()).flatMap((group) => {
+      const [newest] = group.calls;
+      const isOwn = newest.callerOvUserId === session.owner;
+      const contact = contactById.get(group.peer);
+      const storedName = isOwn ? newest.toName : newest.fromName;
+      const known = { name: contact?.name || storedName, phone: contact?.phone ?? '' };
+      if (!fitsPerson(known, text)) return [];
+      return {
+        ...group,
+        name: contact?.name || identities[group.peer]?.name || storedName || 'Unknown',
+        avatar: contact?.avatar || (isOwn ? newest.calleeAvatar : newest.callerAvatar),
+        isFormer: formerPeers.has(group.peer),
+      };
+    });
+  }, [session, calls, contacts, formerPeers, identities, filter, text]);
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  tools: { gap: 10, paddingTop: 14, paddingBottom: 6, paddingHorizontal: spacing.gutter },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
+  list: { paddingBottom: spacing.large },
+});
