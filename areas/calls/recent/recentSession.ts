@@ -20,6 +20,8 @@ const maxShown = 50;
 interface RecentState {
   /** Null until they have loaded. Newest first. */
   calls: CallRecord[] | null;
+  /** The time to which "today" refers. */
+  loadedAt: number;
   contacts: LocalContact[];
   /** People who have left the app, or have a new account. */
   formerPeers: ReadonlySet<string>;
@@ -31,6 +33,7 @@ export type RecentSession = ReturnType<typeof createRecentSession>;
 export function createRecentSession(owner: string) {
   const store = createStore<RecentState>(() => ({
     calls: null,
+    loadedAt: 0,
     contacts: [],
     formerPeers: new Set(),
   }));
@@ -42,7 +45,7 @@ export function createRecentSession(owner: string) {
 
   async function showCalls(isCurrent: () => boolean): Promise<CallRecord[]> {
     const calls = (await loadLocalCallHistory(owner)).slice(0, maxShown);
-    if (isCurrent()) store.setState({ calls });
+    if (isCurrent()) store.setState({ calls, loadedAt: Date.now() });
     return calls;
   }
 

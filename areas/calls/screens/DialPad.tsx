@@ -47,7 +47,7 @@ export function DialPad({ session, dialled, onDial }: DialPadProps) {
     <ScrollView contentContainerStyle={styles.pad}>
       <View style={styles.display}>
         <Text
-          variant={dialled ? 'display' : 'heading'}
+          variant={dialled.length > 12 || !dialled ? 'heading' : 'display'}
           color={dialled ? 'text' : 'mutedText'}
           numberOfLines={1}
           adjustsFontSizeToFit

@@ -132,12 +132,12 @@ function useToggled(): [ReadonlySet<string>, (key: string) => void] {
 
 /** Null while the calls are loading. */
 function useLines(session: RecentSession, filter: CallFilter, text: string): CallLine[] | null {
-  const { calls, contacts, formerPeers } = useStore(session.store);
+  const { calls, loadedAt, contacts, formerPeers } = useStore(session.store);
   const identities = useAppStore((state) => state.profileIdentityById);
   return useMemo(() => {
     if (!calls) return null;
     const contactById = new Map(contacts.map((contact) => [contact.ovUserId, contact]));
-    return groupCalls(session.owner, calls, filter, Date.now()).flatMap((group) => {
+    return groupCalls(session.owner, calls, filter, loadedAt).flatMap((group) => {
       const [newest] = group.calls;
       const isOwn = newest.callerOvUserId === session.owner;
       const contact = contactById.get(group.peer);
@@ -151,7 +151,7 @@ function useLines(session: RecentSession, filter: CallFilter, text: string): Cal
         isFormer: formerPeers.has(group.peer),
       };
     });
-  }, [session, calls, contacts, formerPeers, identities, filter, text]);
+  }, [session, calls, loadedAt, contacts, formerPeers, identities, filter, text]);
 }
 
 const styles = StyleSheet.create({
