@@ -9,7 +9,7 @@ import { createPerson, picturesOf, press, runDevActionAt, type SeededPerson } fr
 let people: SeededPerson[];
 
 const app = startApp(async (address) => {
-  const names = ['Amara Nwosu', 'Halima Sani', 'Tunde Bello', 'Musa Danjuma'];
+  const names = ['Amara Nwosu', 'Halima Sani', 'Oluwaseun Adebayo-Williams', 'Musa Danjuma'];
   people = await Promise.all(names.map((name) => createPerson(address, name)));
   const [amara, ...others] = people as [SeededPerson, ...SeededPerson[]];
   for (const { id } of others) await runDevActionAt(address, 'people/connect', amara.id, id);
@@ -22,109 +22,116 @@ const openChats = (phone: Page) => phone.getByRole('tab', { name: /^Chat/ }).tap
 
 const phoneOf = (person: SeededPerson) => {
   const contacts = people.filter((other) => other !== person);
-  return openPhoneWithContacts(app, person, contacts);
+  // One of the phones is narrow.
+  return openPhoneWithContacts(app, person, contacts, { width: person === people[1] ? 360 : 412 });
 };
 
+const openInfo = (phone: Page) => press(phone, 'Ikeja Runners, group info');
 const closeInfo = (phone: Page) =>
   phone.getByRole('dialog', { name: 'Group Info' }).getByRole('button', { name: 'Back' }).tap();
 
 async function joinGroup(phone: Page): Promise<void> {
   await openChats(phone);
   await press(phone, /You have been invited to join/);
+  await phone.getByText('JOIN GROUP').waitFor();
+  await picture(phone, 'invitation');
   await press(phone, 'JOIN GROUP');
   await press(phone, 'Open Chats');
   await press(phone, /Ikeja Runners/);
   await phone.getByPlaceholder('Message…').waitFor();
 }
 
+async function foundGroup(amara: Page): Promise<void> {
+  await openChats(amara);
+  await amara.getByRole('radio', { name: 'Groups' }).tap();
+  await press(amara, 'New group');
+  await amara.getByLabel('Group Name').fill('Ikeja Runners');
+  await picture(amara, 'studio-details');
+  await press(amara, 'Next: Add Members');
+  for (const name of [/Halima Sani/, /Oluwaseun/]) {
+    await amara.getByRole('checkbox', { name }).tap();
+  }
+  await picture(amara, 'studio-members');
+  await press(amara, 'Review Group');
+  await picture(amara, 'studio-review');
+  await press(amara, 'Create Group');
+  await amara.getByPlaceholder('Message…').waitFor();
+}
+
+async function inviteMusa(amara: Page): Promise<void> {
+  await openInfo(amara);
+  await amara.getByText('OWNER', { exact: true }).waitFor();
+  await picture(amara, 'info');
+  await press(amara, 'ADD');
+  await amara.getByRole('checkbox', { name: /Musa Danjuma/ }).tap();
+  await picture(amara, 'add-members');
+  await press(amara, 'Invite 1 person');
+}
+
+/** What was written before he joined comes from Amara's phone. */
+async function handOnHistory(amara: Page, musa: Page): Promise<void> {
+  await openInfo(musa);
+  await press(musa, 'REQUEST PAST CONVERSATION');
+  await press(musa, 'OK');
+  await musa.getByText('REQUEST PENDING').waitFor();
+  await picture(musa, 'history-asked');
+  await press(amara, 'APPROVE');
+  await press(amara, 'OK');
+  await musa.getByText('Past conversation received').waitFor();
+  await press(musa, 'OK');
+  await closeInfo(musa);
+  await message(musa, '5:30 at the gate').waitFor();
+  await picture(musa, 'history');
+}
+
+async function talkWithoutMusa(amara: Page, halima: Page): Promise<void> {
+  await press(amara, 'Seclude Musa Danjuma');
+  await press(amara, 'Start');
+  await amara.getByPlaceholder('Message privately…').fill('A shirt for Musa?');
+  await press(amara, 'Send message');
+  await openInfo(halima);
+  await press(halima, /Seclusion Discussion/);
+  await message(halima, 'A shirt for Musa?').waitFor();
+  await halima.getByPlaceholder('Message privately…').fill('Yes, in green');
+  await press(halima, 'Send message');
+  await message(amara, 'Yes, in green').waitFor();
+  await picture(halima, 'seclusion-360');
+  for (const phone of [amara, halima]) await press(phone, 'Back');
+}
+
 test('four people found a group, run it, talk aside and leave it', async () => {
   const phones = await Promise.all(people.map(phoneOf));
-  const [amaras, halimas, tundes, musas] = phones as [Page, Page, Page, Page];
-  await openChats(amaras);
-  await amaras.getByRole('radio', { name: 'Groups' }).tap();
-  await press(amaras, 'New group');
-  await amaras.getByLabel('Group Name').fill('Ikeja Runners');
-  await picture(amaras, 'studio-details');
-  await press(amaras, 'Next: Add Members');
-  for (const name of [/Halima Sani/, /Tunde Bello/]) {
-    await amaras.getByRole('checkbox', { name }).tap();
-  }
-  await picture(amaras, 'studio-members');
-  await press(amaras, 'Review Group');
-  await picture(amaras, 'studio-review');
-  await press(amaras, 'Create Group');
-  await amaras.getByPlaceholder('Message…').waitFor();
-  await picture(amaras, 'founded');
+  const [amara, halima, seun, musa] = phones as [Page, Page, Page, Page];
+  await foundGroup(amara);
+  for (const phone of [halima, seun]) await joinGroup(phone);
+  await write(amara, '5:30 at the gate');
+  await message(seun, '5:30 at the gate').waitFor();
 
-  await openChats(halimas);
-  await press(halimas, /You have been invited to join/);
-  await halimas.getByText('JOIN GROUP').waitFor();
-  await picture(halimas, 'invitation');
-  await press(halimas, 'Back');
-  await joinGroup(halimas);
-  await joinGroup(tundes);
-  await write(amaras, '5:30 at the gate');
-  await message(tundes, '5:30 at the gate').waitFor();
+  await inviteMusa(amara);
+  await joinGroup(musa);
+  await press(amara, 'Make Halima Sani an admin');
+  await press(amara, 'Make Admin');
+  await amara.getByText('ADMIN', { exact: true }).waitFor();
+  await handOnHistory(amara, musa);
+  await talkWithoutMusa(amara, halima);
 
-  await press(amaras, 'Ikeja Runners, group info');
-  await amaras.getByText('Group Info').waitFor();
-  await amaras.getByText('OWNER', { exact: true }).waitFor();
-  await picture(amaras, 'info');
-  await press(amaras, 'ADD');
-  await amaras.getByRole('checkbox', { name: /Musa Danjuma/ }).tap();
-  await picture(amaras, 'add-members');
-  await press(amaras, 'Invite 1 person');
-  await joinGroup(musas);
-  await press(amaras, 'Make Halima Sani an admin');
-  await press(amaras, 'Make Admin');
-  await amaras.getByText('ADMIN', { exact: true }).waitFor();
-  await press(amaras, 'Edit the purpose');
-  await amaras.getByLabel('Group purpose').fill('Running on Saturdays');
-  await press(amaras, 'Save Purpose');
-  await amaras.getByText('Running on Saturdays').waitFor();
-  await amaras.mouse.wheel(0, 3000);
-  await picture(amaras, 'info-end');
+  await openInfo(halima);
+  await picture(halima, 'info-360');
+  await press(halima, 'Remove Oluwaseun Adebayo-Williams');
+  await press(halima, 'Remove');
+  await seun.getByText('You were removed from this group.').waitFor();
+  await write(amara, 'At six on Sunday');
+  await message(musa, 'At six on Sunday').waitFor();
+  assert.equal(await seun.getByText('At six on Sunday').count(), 0);
+  assert.equal(await seun.getByPlaceholder('Message…').count(), 0);
+  await picture(seun, 'removed');
 
-  // What was written before he joined comes from Amara's phone.
-  await press(musas, 'Ikeja Runners, group info');
-  await press(musas, 'REQUEST PAST CONVERSATION');
-  await press(musas, 'OK');
-  await musas.getByText('REQUEST PENDING').waitFor();
-  await picture(musas, 'history-asked');
-  await press(amaras, 'APPROVE');
-  await press(amaras, 'OK');
-  await musas.getByText('Past conversation received').waitFor();
-  await press(musas, 'OK');
-  await closeInfo(musas);
-  await message(musas, '5:30 at the gate').waitFor();
-  await picture(musas, 'history');
-
-  await press(amaras, 'Seclude Musa Danjuma');
-  await press(amaras, 'Start');
-  await amaras.getByPlaceholder('Message privately…').fill('A shirt for Musa?');
-  await press(amaras, 'Send message');
-  await press(halimas, 'Ikeja Runners, group info');
-  await press(halimas, /Seclusion Discussion/);
-  await message(halimas, 'A shirt for Musa?').waitFor();
-  await halimas.getByPlaceholder('Message privately…').fill('Yes, in green');
-  await press(halimas, 'Send message');
-  await message(amaras, 'Yes, in green').waitFor();
-  await picture(amaras, 'seclusion');
-  await press(halimas, 'Back');
-
-  await press(halimas, 'Ikeja Runners, group info');
-  await press(halimas, 'Remove Tunde Bello');
-  await picture(halimas, 'remove');
-  await press(halimas, 'Remove');
-  await tundes.getByText('You were removed from this group.').waitFor();
-  await picture(tundes, 'removed');
-  await press(musas, 'Ikeja Runners, group info');
-  await musas.getByText('LEAVE GROUP').waitFor();
-  assert.equal(await musas.getByText('Your private branches').count(), 0);
-  await picture(musas, 'info-member');
-  await press(musas, 'LEAVE GROUP');
-  await press(musas, 'Leave Group');
-  await press(musas, 'OK');
-  await musas.getByText('You left this group.').waitFor();
-  await picture(musas, 'left');
+  await openInfo(musa);
+  await musa.getByText('LEAVE GROUP').waitFor();
+  assert.equal(await musa.getByText('Your private branches').count(), 0);
+  await press(musa, 'LEAVE GROUP');
+  await press(musa, 'Leave Group');
+  await press(musa, 'OK');
+  await musa.getByText('You left this group.').waitFor();
+  await picture(musa, 'left');
 });

@@ -162,6 +162,8 @@ test('an invitation becomes a group, whose messages say who wrote them', async (
     purpose: 'Singing together',
     memberUserIds: [anns.id, carls.id],
   });
+  // A second screen with the list is open, but hidden.
+  ends.push(carls.list.follow(), carls.list.pause());
   for (const phone of [anns, carls]) {
     await until(phone.list, ({ invitations }) => invitations[0]?.group_name === 'Choir');
     const [invitation] = phone.list.store.getState().invitations;

@@ -17,7 +17,10 @@ export interface ConversationList {
   readonly store: StoreApi<ConversationListState>;
   /** Keeps the list up to date until the returned function is called. */
   follow(): () => void;
-  /** Loads nothing new until the returned function is called: nobody sees the list. */
+  /**
+   * A follower that isn't seen calls it until it is again. Nothing new is loaded once all of them
+   * have.
+   */
   pause(): () => void;
   /** Call it whenever the list comes into view. */
   refreshOnView(): void;
@@ -39,12 +42,14 @@ function createConversationList(owner: string): ConversationList {
     if (isOnline === Boolean(connection)) return;
     connection?.close();
     connection = isOnline ? connectList(session) : null;
-    connection?.setLive(pauses === 0);
+    updateLive();
   }
+
+  const updateLive = () => connection?.setLive(pauses < followers);
 
   function addPause(count: 1 | -1): void {
     pauses += count;
-    connection?.setLive(pauses === 0);
+    updateLive();
   }
 
   function start(): void {
@@ -74,8 +79,10 @@ function createConversationList(owner: string): ConversationList {
     store: session.store,
     follow() {
       if (followers++ === 0) start();
+      else updateLive();
       return () => {
         if (--followers === 0) stop();
+        else updateLive();
       };
     },
     pause() {

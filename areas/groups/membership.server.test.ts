@@ -208,6 +208,17 @@ test('phones of those who left, were removed or lost the group learn why they ar
   expect(await stateOf(eve)).toMatchObject({ member_status: 'removed', group_active: false });
 });
 
+test('a group outlives the account of its owner', async () => {
+  const dan = await openPhone('Dan');
+  const group = await foundGroup(dan, bob, eve);
+  await dan.groups.setGroupMemberRole(group, eve.id, 'administrator');
+  await runDevAction('people/remove', dan.id);
+  expect(await bob.groups.listGroupMembers(group)).toMatchObject([
+    { user_id: eve.id, group_role: 'owner' },
+    { user_id: bob.id, group_role: 'member' },
+  ]);
+});
+
 test('what a member chose for a group is his own, and the rest stays as it was', async () => {
   const group = await foundGroup(ann, bob, eve);
   await bob.groups.setGroupPersonalPreferences(group, { muted: true });

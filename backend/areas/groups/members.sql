@@ -39,6 +39,19 @@ language sql as $$
   where conversation_id = conversation and user_id = person;
 $$;
 
+-- A group whose owner is gone belongs to its longest-serving administrator, or else member.
+create function pass_on_group(conversation uuid) returns void
+language sql as $$
+  update ov_conversation_members set role = 'owner'
+  where id = (
+    select member.id
+    from ov_conversation_members member join ov_group_profiles using (conversation_id)
+    where conversation_id = conversation and member_status = 'active' and deleted_at is null
+    order by role <> 'administrator', joined_at
+    limit 1
+  )
+$$;
+
 -- Tells the group's other members. Also runs when an account is deleted.
 create function follow_membership() returns trigger
 language plpgsql security definer set search_path = public as $$
@@ -58,6 +71,9 @@ begin
   if not is_active then
     delete from ov_group_history_requests
     where conversation_id = conversation and requester_user_id = old.user_id and status = 'pending';
+  end if;
+  if tg_op = 'DELETE' and old.role = 'owner' then
+    perform pass_on_group(conversation);
   end if;
   perform alert_members(conversation);
   return null;
