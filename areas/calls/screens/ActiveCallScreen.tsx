@@ -52,12 +52,13 @@ function CallSurface() {
         ]}
       >
         {background ? <NamePlate /> : <Person />}
-        {ownPicture && background !== ownPicture && (
-          <View style={[styles.own, { top: top + 68 }]}>
-            <VideoView track={ownPicture} isMirrored isOnTop />
-          </View>
-        )}
-        <View style={styles.space} />
+        <View style={styles.space}>
+          {ownPicture && background !== ownPicture && (
+            <View style={[styles.own, background ? styles.atTop : styles.atBottom]}>
+              <VideoView track={ownPicture} isMirrored isOnTop />
+            </View>
+          )}
+        </View>
         {notice && (
           <Text variant="note" accessibilityLiveRegion="polite" style={styles.notice}>
             {notice.text}
@@ -126,7 +127,7 @@ const styles = StyleSheet.create({
   },
   own: {
     position: 'absolute',
-    right: spacing.snug,
+    right: 0,
     width: 104,
     height: 150,
     overflow: 'hidden',
@@ -135,6 +136,9 @@ const styles = StyleSheet.create({
     borderRadius: radii.bubble,
     backgroundColor: darkColors.surface,
   },
+  atTop: { top: 0 },
+  /** Beside the name, as the avatar is above. */
+  atBottom: { bottom: 0 },
   space: { flex: 1 },
   banner: { position: 'absolute', left: spacing.snug, right: spacing.snug },
   notice: {

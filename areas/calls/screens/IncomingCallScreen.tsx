@@ -1,4 +1,5 @@
-import { StyleSheet, View } from 'react-native';
+import { useState } from 'react';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
@@ -55,24 +56,29 @@ const nameOf = ({ fromName }: CallRecord) => fromName || 'Unknown';
 
 function AudioCaller({ call }: { call: CallRecord }) {
   const seconds = useSecondsUntil(Number(call.expiresAt));
+  // The reply panel and the keyboard leave little space on small phones.
+  const [isLow, setLow] = useState(false);
+  const measure = ({ nativeEvent }: LayoutChangeEvent) => setLow(nativeEvent.layout.height < 420);
   return (
     <>
       <Brand />
-      <View style={styles.caller}>
-        <View style={styles.rings}>
-          <Rings areBreathing />
-          <PersonAvatar
-            name={nameOf(call)}
-            uid={call.callerOvUserId}
-            avatar={call.callerAvatar}
-            size={142}
-          />
-        </View>
+      <View style={styles.caller} onLayout={measure}>
+        {!isLow && (
+          <View style={styles.rings}>
+            <Rings areBreathing />
+            <PersonAvatar
+              name={nameOf(call)}
+              uid={call.callerOvUserId}
+              avatar={call.callerAvatar}
+              size={142}
+            />
+          </View>
+        )}
         <Text variant="display" numberOfLines={2} style={styles.name}>
           {nameOf(call)}
         </Text>
         <Text color="mutedText">Incoming audio call…</Text>
-        <SoundBars />
+        {!isLow && <SoundBars />}
         <Text variant="label" color="softText">{`${seconds}s remaining`}</Text>
       </View>
     </>
