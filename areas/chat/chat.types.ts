@@ -76,6 +76,10 @@ export interface ChatState extends GroupState {
   draftSaved: boolean;
   /** The message that the next one answers. A restored draft has only its quote. */
   replyTarget: ChatMessage | ReplyQuote | null;
+  /** Chosen for an action on several messages at once. */
+  selectedMessageIds: string[];
+  /** Stays in sight until the chat is closed. */
+  pinnedMessage: ChatMessage | null;
   /** The server is being asked whether this person may be written to. */
   sending: boolean;
   /** Why this person can't be written to; "" if they can. */

@@ -7,12 +7,39 @@ export {
   chatAccentThemes,
   defaultChatAccent,
 } from './accentThemes';
+export { forwardMessages } from './actions/forward';
+export {
+  chatReactions,
+  editableTextOf,
+  handleCopyMessage,
+  handleDelete,
+  handleDeleteForMe,
+  handleReaction,
+  handleStarMessage,
+  saveEdit,
+} from './actions/messageActions';
+export {
+  clearSelection,
+  handleBulkCopy,
+  handleBulkDelete,
+  handleBulkForward,
+  handleBulkSave,
+  handleBulkStar,
+  selectMessage,
+  toggleSelected,
+} from './actions/selection';
 export type { ChatConversation, ChatSession, ChatState } from './chat.types';
 export { handleTextChange, setReplyTarget } from './composer/composer';
 export { fmtDateDivider, fmtTime } from './formatting';
 export { handleDeleteLocalGroup } from './groups/deleteLocalGroup';
 export { pictureKeysOf } from './keys/pictureKeys';
 export { startKeySharing } from './keys/shareKeys';
+export {
+  findSavedMessages,
+  findSharedMedia,
+  findStarredMessages,
+  saveMessages,
+} from './messages/collections';
 export { loadOlderMessages, loadUntilMessage } from './messages/history';
 export { senderNameOf } from './messages/messageRows';
 export { messageMatchesReference } from './messages/quotes';

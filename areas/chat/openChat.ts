@@ -28,6 +28,8 @@ const newState = (isGroup: boolean): ChatState => ({
   composerKey: 0,
   draftSaved: true,
   replyTarget: null,
+  selectedMessageIds: [],
+  pinnedMessage: null,
   sending: false,
   messageRefusal: '',
   pendingMedia: null,

@@ -1,8 +1,12 @@
 import { storedFolder, storedJson, storedSecret } from '@/base/storage/storedKey';
+import type { MessageChange } from './actions/changes';
 import type { Waiting } from './sending/outbox';
 import type { ChatSoundPreferences } from './sounds/soundPreferences';
 
 export const unsentKey = storedJson<Waiting[]>('orvanta:chat:unsent:v1:', 'account');
+
+/** What was done to messages and has yet to reach the server, in its order. */
+export const changesKey = storedJson<MessageChange[]>('orvanta:chat:changes:v1:', 'account');
 
 export const CHAT_SOUND_PREFS_KEY = storedJson<ChatSoundPreferences>(
   '@orvanta/chat-interaction-sounds/v1',

@@ -92,6 +92,8 @@ export function mergeCopies(
   later: LocalMessage,
   rules: LossRules,
 ): LocalMessage {
+  // Deleted on this phone only: whatever the server has stays hidden.
+  if (earlier.deleted && earlier.deletedFor?.length) return earlier;
   const merged = overlay(earlier, later);
   const isEmptied = later.deleted || later.expired;
   const kept = isEmptied ? {} : lostContent(earlier, later, rules);

@@ -5,7 +5,7 @@ import type { ChatConversation, ChatSession } from '..';
 
 const loadPhone = () => ({
   ...(require('..') as typeof import('..')),
-  ...(require('../messages/savedMessages') as typeof import('../messages/savedMessages')),
+  ...(require('../messages/collections') as typeof import('../messages/collections')),
   ...(require('../sending/sendMedia') as typeof import('../sending/sendMedia')),
   ...(require('./mediaSource') as typeof import('./mediaSource')),
   ...(require('./voiceNote') as typeof import('./voiceNote')),

@@ -3,7 +3,7 @@ import { DoublePressShield } from '@/ui/DoublePressShield';
 import { useOpened } from '@/ui/useOpened';
 import { type ChatConversation, openChat } from '..';
 import { ErrorBoundary } from './ErrorBoundary';
-import { chatName } from './header/ChatHeader';
+import { chatName } from './header/chatName';
 import { OpenChat } from './OpenChat';
 
 export interface ChatViewProps {

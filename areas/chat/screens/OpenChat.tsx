@@ -5,23 +5,31 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { RestoreAccessLine } from '@/areas/account/screens/RestoreAccessLine';
 import { GroupPages } from '@/areas/groups/screens/info/GroupPages';
 import type { ChatMessage } from '@/areas/messages/records';
+import { CALLS_ENABLED } from '@/config/calls';
 import { useBack } from '@/navigation/useBack';
 import { KeyboardSpace } from '@/ui/KeyboardSpace';
 import { column, useColors } from '@/ui/theme';
 import { useIsNarrow } from '@/ui/useIsNarrow';
-import { type ChatSession, setReplyTarget } from '..';
+import { type ChatSession, selectMessage, setReplyTarget } from '..';
 import type { ChatViewProps } from './ChatView';
 import { type ChatScreen, ChatScreenContext } from './chatContext';
 import { ChatFooter } from './composer/ChatFooter';
 import type { ComposerHandle } from './composer/Composer';
 import { MediaCaptionScreen } from './composer/MediaCaptionScreen';
-import { ChatHeader, chatName } from './header/ChatHeader';
+import { ChatHeader } from './header/ChatHeader';
+import { chatName } from './header/chatName';
+import { PinnedBar } from './header/PinnedBar';
 import { SearchBar } from './header/SearchBar';
+import { SelectionBar } from './header/SelectionBar';
 import { MessageList, type MessageListHandle } from './list/MessageList';
 import { AccentPicker } from './sheets/AccentPicker';
-import { ChatMenu } from './sheets/ChatMenu';
+import { ChatMenu, type ChatTool } from './sheets/ChatMenu';
+import { ContactInfo } from './sheets/ContactInfo';
+import { ChatMediaGallery } from './sheets/MediaGallery';
 import { MessageActions } from './sheets/MessageActions';
-import { SavedMessagesList } from './sheets/SavedMessagesList';
+import { SavedMessagesList, StarredMessagesList } from './sheets/MessageLists';
+import { MessageSounds } from './sheets/MessageSounds';
+import { startChatCall } from './startChatCall';
 import { useTargetMessage } from './useTargetMessage';
 import { MediaPreview } from './viewer/MediaPreview';
 
@@ -38,16 +46,17 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
   const list = useRef<MessageListHandle>(null);
   const composer = useRef<ComposerHandle>(null);
   const [searchOpen, setSearchOpen] = useState(false);
-  const [isMenuOpen, setMenuOpen] = useState(false);
-  const [isSavedOpen, setSavedOpen] = useState(false);
-  const [isAccentOpen, setAccentOpen] = useState(false);
+  const [tool, setTool] = useState<ChatTool | null>(null);
   const [previewed, setPreviewed] = useState<ChatMessage | null>(null);
   const [actionMessage, setActionMessage] = useState<ChatMessage | null>(null);
 
   const screen = useMemo<ChatScreen>(
     () => ({
       chat,
-      handleLongPress: setActionMessage,
+      handleLongPress(message) {
+        selectMessage(chat, message);
+        setActionMessage(message);
+      },
       reply(message) {
         setReplyTarget(chat, message);
         composer.current?.focus();
@@ -59,6 +68,8 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
     [chat],
   );
   useTargetMessage(chat, screen.showMessage);
+  /** A tool that opens from another one replaces it. */
+  const close = (closing: ChatTool) => () => setTool((now) => (now === closing ? null : now));
   const toggleSearch = () => setSearchOpen(!searchOpen);
   // Open sheets handle the back action before this.
   useBack(searchOpen ? () => setSearchOpen(false) : onBack);
@@ -73,12 +84,15 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
         ]}
       >
         <View style={{ paddingTop: insets.top, backgroundColor: colors.bar }}>
+          <SelectionBar />
           <ChatHeader
             contact={contact}
             onBack={onBack}
             onSearch={isNarrow && !searchOpen ? undefined : toggleSearch}
-            onMenu={() => setMenuOpen(true)}
+            onMenu={() => setTool('menu')}
+            onContact={() => setTool('contact')}
           />
+          <PinnedBar />
           {searchOpen && <SearchBar />}
         </View>
         <RestoreAccessLine />
@@ -93,18 +107,29 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
       )}
       <MessageActions message={actionMessage} onClose={() => setActionMessage(null)} />
       <ChatMenu
-        isOpen={isMenuOpen}
+        isOpen={tool === 'menu'}
         title={chatName(contact)}
-        onClose={() => setMenuOpen(false)}
+        onClose={close('menu')}
         onSearch={isNarrow ? toggleSearch : undefined}
-        onAccent={() => setAccentOpen(true)}
-        onSavedMessages={() => setSavedOpen(true)}
+        onOpen={setTool}
         onLeave={onBack}
       />
+      {tool === 'contact' && (
+        <ContactInfo
+          contact={contact}
+          onClose={close('contact')}
+          onOpen={setTool}
+          onSearch={() => setSearchOpen(true)}
+          onCall={CALLS_ENABLED ? (isVideo) => startChatCall(chat, contact, isVideo) : undefined}
+        />
+      )}
+      {tool === 'sounds' && <MessageSounds onClose={close('sounds')} />}
       <MediaCaptionScreen />
       <MediaPreview media={previewed} onClose={() => setPreviewed(null)} />
-      <SavedMessagesList isOpen={isSavedOpen} onClose={() => setSavedOpen(false)} />
-      <AccentPicker isOpen={isAccentOpen} onClose={() => setAccentOpen(false)} />
+      <ChatMediaGallery isOpen={tool === 'gallery'} onClose={close('gallery')} />
+      <StarredMessagesList isOpen={tool === 'starred'} onClose={close('starred')} />
+      <SavedMessagesList isOpen={tool === 'saved'} onClose={close('saved')} />
+      <AccentPicker isOpen={tool === 'accent'} onClose={close('accent')} />
     </ChatScreenContext>
   );
 }

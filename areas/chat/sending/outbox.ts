@@ -4,9 +4,11 @@ import { singleFlight } from '@/base/async';
 import { fieldsOf } from '@/base/fields';
 import { ownedList } from '@/base/storage/ownedList';
 import { hasOnlineAccess, onOnlineAccess } from '@/server/access';
+import { sendChanges } from '../actions/changes';
 import type { ChatRef } from '../chat.types';
 import { unsentKey } from '../storedKeys';
 import { deliverMessage } from './deliver';
+import { nextPass } from './nextPass';
 import { uploads } from './uploads';
 
 const passInterval = 6000;
@@ -38,10 +40,11 @@ export async function noteUnsent({ me, conversationId, isGroup, contactUid }: Ch
     ...chats.filter((chat) => chat.conversationId !== conversationId),
     { conversationId, isGroup, contactUid },
   ]);
-  planPass();
+  nextPass.plan();
 }
 
-const isUnsent = ({ id, status, encryptedPreview }: LocalMessage): boolean => {
+const isUnsent = ({ id, status, encryptedPreview, deleted }: LocalMessage): boolean => {
+  if (deleted) return false;
   if (status === 'queued') return true;
   // The app was closed while sending, unless the message's file is on its way now.
   if (status === 'sending') return !uploads.getState().has(id);
@@ -78,16 +81,17 @@ async function sendWaiting(me: string): Promise<boolean> {
   return !(await waitingChats.load(me)).length;
 }
 
-/** Schedules the next pass while the outbox runs. */
-let planPass = () => {};
-
 /**
  * Sends unsent messages now and when the app comes online, and at intervals while some are left.
  * Returns the function that ends it.
  */
 export function startOutbox(me: string): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const pass = singleFlight(() => sendWaiting(me));
+  const pass = singleFlight(async () => {
+    const isSent = await sendWaiting(me);
+    // After the messages: a change may be of one that has only now arrived there.
+    return (await sendChanges(me)) && isSent;
+  });
   const plan = () => {
     timer ??= setTimeout(run, passInterval);
   };
@@ -100,15 +104,15 @@ export function startOutbox(me: string): () => void {
       console.warn('[ChatView] outbox pass failed', error);
       return false;
     });
-    if (!isDone) planPass();
+    if (!isDone) nextPass.plan();
   }
 
   const stopWatching = onOnlineAccess(run);
-  planPass = plan;
+  nextPass.plan = plan;
   void run();
   return () => {
     clearTimeout(timer);
-    planPass = () => {};
+    nextPass.plan = () => {};
     stopWatching();
   };
 }

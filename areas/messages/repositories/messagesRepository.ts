@@ -142,7 +142,7 @@ export async function bulkUpdateMessages(
 }
 
 /** The content of a message that was deleted for everyone. */
-const deletedContent = {
+export const deletedContent = {
   deleted: true,
   text: '',
   plainText: '',

@@ -4,7 +4,6 @@ import { openGroupInfo } from '@/areas/groups/info/loadGroupInfo';
 import { useContactPresence } from '@/areas/people/presence/contactPresence';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
 import { CALLS_ENABLED } from '@/config/calls';
-import { inbox } from '@/navigation/inbox';
 import { Icon, type IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { ownDirection, Text } from '@/ui/Text';
@@ -14,6 +13,8 @@ import { useIsNarrow } from '@/ui/useIsNarrow';
 import { type ChatConversation, headerStatusLabel, isOfficialChannel } from '../..';
 import { useChat, useChatScreen } from '../chatContext';
 import { LaterButton } from '../LaterButton';
+import { startChatCall } from '../startChatCall';
+import { chatName } from './chatName';
 
 interface ChatHeaderProps {
   contact: ChatConversation;
@@ -21,9 +22,11 @@ interface ChatHeaderProps {
   /** Undefined on narrow phones, which have the search in the menu until it is open. */
   onSearch?: () => void;
   onMenu: () => void;
+  /** Shows the person of a direct chat. */
+  onContact: () => void;
 }
 
-export function ChatHeader({ contact, onBack, onSearch, onMenu }: ChatHeaderProps) {
+export function ChatHeader({ contact, onBack, onSearch, onMenu, onContact }: ChatHeaderProps) {
   const colors = useColors();
   const { chat } = useChatScreen();
   const isNarrow = useIsNarrow();
@@ -37,8 +40,8 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu }: ChatHeaderProp
     >
       <IconButton icon="arrow-back" label="Back" onPress={onBack} />
       <Touchable
-        accessibilityLabel={chat.isGroup ? `${name}, group info` : `${name}, chat options`}
-        onPress={chat.isGroup ? () => openGroupInfo(chat) : onMenu}
+        accessibilityLabel={chat.isGroup ? `${name}, group info` : `${name}, contact info`}
+        onPress={chat.isGroup ? () => openGroupInfo(chat) : onContact}
         style={styles.who}
       >
         <PersonAvatar
@@ -86,20 +89,8 @@ interface CallButtonProps {
 function CallButton({ contact, isVideo = false, ...button }: CallButtonProps) {
   const { chat } = useChatScreen();
   if (chat.isGroup) return <LaterButton {...button} />;
-  const call = () =>
-    inbox.leave({
-      pendingOutgoingCall: {
-        ovUserId: chat.contactUid,
-        name: chatName(contact),
-        avatar: contact.avatar || '',
-        isVideo,
-      },
-    });
-  return <IconButton {...button} onPress={call} />;
+  return <IconButton {...button} onPress={() => startChatCall(chat, contact, isVideo)} />;
 }
-
-export const chatName = ({ isGroup, groupName, name }: ChatConversation): string =>
-  (isGroup && groupName) || name || (isGroup ? 'Orvanta Group' : 'Orvanta contact');
 
 interface SubtitleProps {
   contact: ChatConversation;

@@ -3,10 +3,10 @@ import { Pressable, StyleSheet, View } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
 import { Text } from '@/ui/Text';
-import { spacing } from '@/ui/theme';
-import { retryMessage } from '../..';
+import { radii, spacing, useColors } from '@/ui/theme';
+import { retryMessage, toggleSelected } from '../..';
 import { MessageBubble } from '../bubble/MessageBubble';
-import { useChatScreen } from '../chatContext';
+import { useChat, useChatScreen } from '../chatContext';
 import { DayDivider, UnreadSeparator } from './dividers';
 import { SwipeToReply } from './SwipeToReply';
 import { useLongPress } from './useLongPress';
@@ -46,6 +46,9 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
 function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowProps) {
   const { chat, reply } = useChatScreen();
   const longPress = useLongPress(message);
+  const isSelecting = useChat((state) => state.selectedMessageIds.length > 0);
+  const isSelected = useChat((state) => state.selectedMessageIds.includes(message.id));
+  const { accentSoft } = useColors();
   const distance = !isFirstUnread && (isRunStart ? styles.runStart : styles.next);
   const bubble = (
     <MessageBubble
@@ -58,8 +61,14 @@ function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowPro
   if (message.deleted) return <View style={distance}>{bubble}</View>;
   return (
     <SwipeToReply onReply={() => reply(message)} style={distance}>
-      <Pressable focusable={false} {...longPress}>
-        {bubble}
+      <Pressable
+        focusable={isSelecting}
+        onPress={isSelecting ? () => toggleSelected(chat, message) : undefined}
+        {...longPress}
+        style={isSelected && [styles.selected, { backgroundColor: accentSoft }]}
+      >
+        {/* While messages are being selected, a press on a photo selects it too. */}
+        <View style={isSelecting && styles.untouched}>{bubble}</View>
       </Pressable>
     </SwipeToReply>
   );
@@ -69,5 +78,7 @@ const styles = StyleSheet.create({
   row: { paddingHorizontal: spacing.snug },
   runStart: { marginTop: 10 },
   next: { marginTop: 3 },
+  selected: { borderRadius: radii.bubble },
+  untouched: { pointerEvents: 'none' },
   event: { marginTop: spacing.snug, marginBottom: 2, textAlign: 'center' },
 });

@@ -10,25 +10,26 @@ import { ListRow } from '@/ui/ListRow';
 import { Sheet } from '@/ui/Sheet';
 import { Spinner } from '@/ui/Spinner';
 import {
-  type ChatSession,
   chatAccentThemes,
   handleArchiveChat,
   handleBlockUser,
   handleDeleteLocalGroup,
-  handleDisappearingMessages,
   handleMuteChat,
   membershipLost,
   readDirectBlock,
 } from '../..';
 import { useChat, useChatScreen } from '../chatContext';
 import { afterSheet } from './afterSheet';
+import { confirmDisappearing } from './confirmDisappearing';
+
+/** What opens above the chat. */
+export type ChatTool = 'menu' | 'contact' | 'accent' | 'sounds' | 'gallery' | 'starred' | 'saved';
 
 /** Actions that the screen around the menu carries out. */
 interface MenuCallbacks {
   /** Only where the header has no room for the search. */
   onSearch?: () => void;
-  onAccent: () => void;
-  onSavedMessages: () => void;
+  onOpen: (tool: ChatTool) => void;
   /** Called when the chat was deleted. */
   onLeave: () => void;
 }
@@ -99,7 +100,7 @@ export function ChatMenu({ isOpen, title, onClose, ...callbacks }: ChatMenuProps
   );
 }
 
-function useEntries({ onSearch, onAccent, onSavedMessages, onLeave }: MenuCallbacks): Entry[] {
+function useEntries({ onSearch, onOpen, onLeave }: MenuCallbacks): Entry[] {
   const { chat } = useChatScreen();
   const isMuted = useChat((state) =>
     chat.isGroup ? state.groupPreferences.muted : state.directMuted,
@@ -111,6 +112,7 @@ function useEntries({ onSearch, onAccent, onSavedMessages, onLeave }: MenuCallba
   const accent = useChat((state) => chatAccentThemes[state.chatAccentId].label);
   const kind = chat.isGroup ? 'Group' : 'chat';
   const groupEnd = useGroupEnd(onLeave);
+  const open = (tool: ChatTool) => () => onOpen(tool);
 
   const groupInfo: Entry = {
     label: 'Group Info',
@@ -141,11 +143,11 @@ function useEntries({ onSearch, onAccent, onSavedMessages, onLeave }: MenuCallba
       // Not available in groups yet.
       run: chat.isGroup ? undefined : () => confirmDisappearing(chat),
     },
-    { label: `Chat accent: ${accent}`, icon: 'color-palette-outline', run: onAccent },
-    { label: 'Message sounds', icon: 'musical-notes-outline' },
-    { label: 'Media gallery', icon: 'images-outline' },
-    { label: 'Starred messages', icon: 'star-outline' },
-    { label: 'Saved messages', icon: 'bookmark-outline', run: onSavedMessages },
+    { label: `Chat accent: ${accent}`, icon: 'color-palette-outline', run: open('accent') },
+    { label: 'Message sounds', icon: 'musical-notes-outline', run: open('sounds') },
+    { label: 'Media gallery', icon: 'images-outline', run: open('gallery') },
+    { label: 'Starred messages', icon: 'star-outline', run: open('starred') },
+    { label: 'Saved messages', icon: 'bookmark-outline', run: open('saved') },
     chat.isGroup
       ? groupEnd
       : {
@@ -155,25 +157,6 @@ function useEntries({ onSearch, onAccent, onSavedMessages, onLeave }: MenuCallba
           run: () => handleBlockUser(chat),
         },
   ];
-}
-
-/** Asks first: messages older than a day disappear at once and for good. */
-function confirmDisappearing(chat: ChatSession): void {
-  const title = 'Disappearing messages: 24h';
-  const turnOn = () =>
-    handleDisappearingMessages(chat).catch((error) => brovikAlertAlert(title, error));
-  brovikAlertAlert(
-    title,
-    'Messages disappear for both of you after 24 hours. Older ones disappear now.',
-    [
-      { text: 'Cancel', style: 'cancel' },
-      {
-        text: 'Turn on',
-        style: 'destructive',
-        onPress: () => void turnOn(),
-      },
-    ],
-  );
 }
 
 /** The entry that deletes or leaves a group, by the person's role. */

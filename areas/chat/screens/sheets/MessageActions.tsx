@@ -1,18 +1,100 @@
+import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
-import { richMessagePlainFallback } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { copyText } from '@/platform/touch/clipboard';
 import { reasonOf } from '@/server/requestErrors';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
 import { Sheet } from '@/ui/Sheet';
-import { retryMessage } from '../..';
-import { saveMessages } from '../../messages/savedMessages';
-import { useChatScreen } from '../chatContext';
+import {
+  type ChatSession,
+  forwardMessages,
+  handleCopyMessage,
+  handleDelete,
+  handleDeleteForMe,
+  handleReaction,
+  handleStarMessage,
+  retryMessage,
+  saveMessages,
+} from '../..';
+import { type ChatScreen, useChatScreen } from '../chatContext';
 import { afterSheet } from './afterSheet';
+import { EditMessage } from './EditMessage';
+import { MessageInfo } from './MessageInfo';
+import { ReactionPicker } from './ReactionPicker';
+
+/** What an action opens for its message. */
+type Opened = 'reactions' | 'editor' | 'info';
+
+interface Action {
+  label: string;
+  icon: IconName;
+  isDanger?: boolean;
+  /** Without it the action is offered for every message. */
+  isOffered?: (chat: ChatSession, message: ChatMessage) => boolean;
+  /** A failure is shown under the action's name. */
+  run?: (screen: ChatScreen, message: ChatMessage) => Promise<void> | void;
+  opens?: Opened;
+}
+
+const isOwn = ({ me }: ChatSession, { sender }: ChatMessage) => sender === me;
+
+const actions: Action[] = [
+  {
+    label: 'Retry',
+    icon: 'refresh',
+    isOffered: (_chat, { status }) => status === 'failed' || status === 'queued',
+    run: ({ chat }, message) => void retryMessage(chat, message),
+  },
+  { label: 'Copy', icon: 'copy-outline', run: (_screen, message) => handleCopyMessage(message) },
+  {
+    label: 'Reply',
+    icon: 'arrow-undo-outline',
+    run: ({ reply }, message) => afterSheet(() => reply(message)),
+  },
+  { label: 'React', icon: 'happy-outline', opens: 'reactions' },
+  {
+    label: 'Forward as new message',
+    icon: 'arrow-redo-outline',
+    run: ({ chat }, message) => forwardMessages(chat, [message]),
+  },
+  {
+    label: 'Message Info',
+    icon: 'information-circle-outline',
+    isOffered: (chat, message) => chat.isGroup && isOwn(chat, message),
+    opens: 'info',
+  },
+  { label: 'Edit message', icon: 'create-outline', isOffered: isOwn, opens: 'editor' },
+  {
+    label: 'Pin message',
+    icon: 'pin-outline',
+    run: ({ chat }, pinnedMessage) => chat.store.setState({ pinnedMessage }),
+  },
+  {
+    label: 'Star message',
+    icon: 'star-outline',
+    run: ({ chat }, message) => handleStarMessage(chat, message),
+  },
+  {
+    label: 'Save message',
+    icon: 'bookmark-outline',
+    run: ({ chat }, message) => saveMessages(chat, [message]),
+  },
+  {
+    label: 'Delete for me',
+    icon: 'trash-outline',
+    run: ({ chat }, message) => handleDeleteForMe(chat, message),
+  },
+  {
+    label: 'Delete for everyone',
+    icon: 'trash-outline',
+    isDanger: true,
+    isOffered: isOwn,
+    run: ({ chat }, message) => handleDelete(chat, message),
+  },
+];
 
 interface MessageActionsProps {
   /** Null while the sheet is closed. */
@@ -20,61 +102,66 @@ interface MessageActionsProps {
   onClose: () => void;
 }
 
-interface Action {
-  label: string;
-  icon: IconName;
-  run: (message: ChatMessage) => void;
-}
-
+/** Everything that can be done with one message, and what these actions open. */
 export function MessageActions({ message, onClose }: MessageActionsProps) {
-  const { chat, reply } = useChatScreen();
-  const canRetry = message?.status === 'failed' || message?.status === 'queued';
-  const retry: Action = {
-    label: 'Retry',
-    icon: 'refresh',
-    run: (failed) => void retryMessage(chat, failed),
-  };
-  const actions: Action[] = [
-    { label: 'Copy', icon: 'copy-outline', run: handleCopyMessage },
-    {
-      label: 'Reply',
-      icon: 'arrow-undo-outline',
-      run: (message) => afterSheet(() => reply(message)),
-    },
-    {
-      label: 'Save message',
-      icon: 'bookmark-outline',
-      run: (message) =>
-        saveMessages(chat, [message]).catch((error) =>
-          brovikAlertAlert('Message not saved', reasonOf(error)),
-        ),
-    },
-    ...(canRetry ? [retry] : []),
-  ];
-  return (
-    <Sheet visible={message !== null} title="Message" onClose={onClose}>
-      <Card padded={false} style={styles.actions}>
-        {actions.map(({ label, icon, run }, index) => (
-          <ListRow
-            inset
-            key={label}
-            title={label}
-            separator={index > 0}
-            leading={<Icon name={icon} size={22} color="softText" />}
-            onPress={() => {
-              onClose();
-              if (message) run(message);
-            }}
-          />
-        ))}
-      </Card>
-    </Sheet>
-  );
-}
+  const screen = useChatScreen();
+  const { chat } = screen;
+  const [opened, setOpened] = useState<{ what: Opened; message: ChatMessage } | null>(null);
+  const close = () => setOpened(null);
 
-function handleCopyMessage(message: ChatMessage): void {
-  const text = richMessagePlainFallback(message);
-  if (text) void copyText(text);
+  async function choose({ label, run, opens }: Action) {
+    if (!message) return;
+    if (opens) setOpened({ what: opens, message });
+    // The reactions lie above the sheet.
+    if (opens !== 'reactions') onClose();
+    try {
+      await run?.(screen, message);
+    } catch (error) {
+      brovikAlertAlert(label, reasonOf(error));
+    }
+  }
+
+  return (
+    <>
+      <Sheet visible={message !== null} title="Message" onClose={onClose}>
+        <Card padded={false} style={styles.actions}>
+          {actions
+            .filter(({ isOffered }) => message && (isOffered?.(chat, message) ?? true))
+            .map((action, index) => (
+              <ListRow
+                inset
+                key={action.label}
+                title={action.label}
+                separator={index > 0}
+                color={action.isDanger ? 'dangerText' : 'text'}
+                leading={
+                  <Icon
+                    name={action.icon}
+                    size={22}
+                    color={action.isDanger ? 'dangerText' : 'softText'}
+                  />
+                }
+                onPress={() => void choose(action)}
+              />
+            ))}
+        </Card>
+      </Sheet>
+      {opened?.what === 'reactions' && (
+        <ReactionPicker
+          onClose={close}
+          onChoose={(emoji) => {
+            close();
+            onClose();
+            handleReaction(chat, opened.message, emoji).catch((error) =>
+              brovikAlertAlert('React', reasonOf(error)),
+            );
+          }}
+        />
+      )}
+      {opened?.what === 'editor' && <EditMessage message={opened.message} onClose={close} />}
+      {opened?.what === 'info' && <MessageInfo message={opened.message} onClose={close} />}
+    </>
+  );
 }
 
 const styles = StyleSheet.create({

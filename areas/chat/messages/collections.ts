@@ -3,6 +3,7 @@ import { saveMessageForUser } from '@/areas/messages/repositories/savedMessagesR
 import { withoutTexts } from '@/areas/messages/secrecy';
 import { normalizeMessage } from '@/areas/messages/toRow';
 import type { ChatSession } from '../chat.types';
+import { mediaTypeOf } from '../media/attachment';
 import { loadAllStored } from './history';
 import { showAndSave } from './showAndSave';
 
@@ -28,11 +29,29 @@ export async function saveMessages(
   }
 }
 
-/** The conversation's saved messages on this phone, the last saved first. */
-export async function findSavedMessages(chat: ChatSession): Promise<LocalMessage[]> {
+/** All messages of the conversation on this phone that still have their content. */
+async function findMessages(
+  chat: ChatSession,
+  isWanted: (message: LocalMessage) => boolean,
+): Promise<LocalMessage[]> {
   if (!chat.shown.isWhole) await loadAllStored(chat);
   return chat.shown
     .since(-Infinity)
-    .filter(({ savedAt, deleted, expired }) => savedAt && !deleted && !expired)
-    .sort((one, other) => (other.savedAt ?? 0) - (one.savedAt ?? 0));
+    .filter((message) => !message.deleted && !message.expired && isWanted(message));
+}
+
+/** The last saved first. */
+export async function findSavedMessages(chat: ChatSession): Promise<LocalMessage[]> {
+  const messages = await findMessages(chat, ({ savedAt }) => Boolean(savedAt));
+  return messages.sort((one, other) => (other.savedAt ?? 0) - (one.savedAt ?? 0));
+}
+
+/** The newest first, whoever starred them. */
+export async function findStarredMessages(chat: ChatSession): Promise<LocalMessage[]> {
+  return (await findMessages(chat, ({ starredBy }) => Boolean(starredBy?.length))).reverse();
+}
+
+/** Photos, videos, sounds and documents, the newest first. */
+export async function findSharedMedia(chat: ChatSession): Promise<LocalMessage[]> {
+  return (await findMessages(chat, (message) => mediaTypeOf(message) !== null)).reverse();
 }

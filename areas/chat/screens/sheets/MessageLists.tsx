@@ -4,44 +4,73 @@ import { FlatList, StyleSheet, View } from 'react-native';
 import type { ChatMessage } from '@/areas/messages/records';
 import { compactMessagePreview } from '@/areas/richText';
 import { EmptyState } from '@/ui/EmptyState';
-import { Icon } from '@/ui/Icon';
+import { Icon, type IconName } from '@/ui/Icon';
 import { LoadingState } from '@/ui/LoadingState';
 import { Sheet } from '@/ui/Sheet';
 import { ownDirection, Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { spacing } from '@/ui/theme';
-import { fmtDateDivider, senderNameOf } from '../..';
-import { findSavedMessages } from '../../messages/savedMessages';
+import {
+  type ChatSession,
+  findSavedMessages,
+  findStarredMessages,
+  fmtDateDivider,
+  senderNameOf,
+} from '../..';
 import { useChatScreen } from '../chatContext';
 import { afterSheet } from './afterSheet';
 
-interface SavedMessagesListProps {
+interface ListSheetProps {
   isOpen: boolean;
   onClose: () => void;
 }
 
-export const SavedMessagesList = ({ isOpen, onClose }: SavedMessagesListProps) => (
+interface FoundMessages {
+  icon: IconName;
+  emptyTitle: string;
+  find: (chat: ChatSession) => Promise<ChatMessage[]>;
+}
+
+const saved: FoundMessages = {
+  icon: 'bookmark-outline',
+  emptyTitle: 'No saved messages yet',
+  find: findSavedMessages,
+};
+
+const starred: FoundMessages = {
+  icon: 'star-outline',
+  emptyTitle: 'No starred messages yet',
+  find: findStarredMessages,
+};
+
+export const SavedMessagesList = ({ isOpen, onClose }: ListSheetProps) => (
   <Sheet visible={isOpen} title="Saved Messages" scrolls={false} padded={false} onClose={onClose}>
-    <SavedMessages onClose={onClose} />
+    <MessageRows {...saved} onClose={onClose} />
   </Sheet>
 );
 
-/** They are read each time that the sheet opens. */
-function SavedMessages({ onClose }: { onClose: () => void }) {
+export const StarredMessagesList = ({ isOpen, onClose }: ListSheetProps) => (
+  <Sheet visible={isOpen} title="Starred Messages" scrolls={false} padded={false} onClose={onClose}>
+    <MessageRows {...starred} onClose={onClose} />
+  </Sheet>
+);
+
+/** The messages are read each time that the sheet opens. A press leads to one in the chat. */
+function MessageRows({ icon, emptyTitle, find, onClose }: FoundMessages & { onClose: () => void }) {
   const { chat, showMessage } = useChatScreen();
   const [messages, setMessages] = useState<ChatMessage[] | null>(null);
   useEffect(() => {
-    findSavedMessages(chat).then(setMessages, (error) => {
-      console.warn('[ChatView] saved messages could not be read', error);
+    find(chat).then(setMessages, (error) => {
+      console.warn('[ChatView] messages could not be read', error);
       setMessages([]);
     });
-  }, [chat]);
+  }, [chat, find]);
   if (!messages) return <LoadingState />;
   return (
     <FlatList
       data={messages}
       keyExtractor={({ id }) => id}
-      ListEmptyComponent={<EmptyState icon="bookmark-outline" title="No saved messages yet" />}
+      ListEmptyComponent={<EmptyState icon={icon} title={emptyTitle} />}
       renderItem={({ item }) => (
         <Touchable
           onPress={() => {
@@ -50,7 +79,7 @@ function SavedMessages({ onClose }: { onClose: () => void }) {
           }}
           style={styles.row}
         >
-          <Icon name="bookmark" size={20} color="accent" />
+          <Icon name={icon} size={20} color="accent" />
           <View style={styles.words}>
             <Text numberOfLines={3} style={ownDirection}>
               {compactMessagePreview(item)}

@@ -1,0 +1,98 @@
+import { unsendGroupMessage } from '@/areas/groups/groupService';
+import { openLocalMessages, upsertLocalMessages } from '@/areas/messages/localMessages';
+import type { LocalMessage } from '@/areas/messages/records';
+import {
+  softDeleteMessage,
+  updateMessagePatch,
+} from '@/areas/messages/repositories/messagesRepository';
+import { keyedQueue } from '@/base/async';
+import type { Fields } from '@/base/fields';
+import { ownedList } from '@/base/storage/ownedList';
+import { hasOnlineAccess } from '@/server/access';
+import { isTransientNetworkError } from '@/server/requestErrors';
+import type { ChatRef } from '../chat.types';
+import { nextPass } from '../sending/nextPass';
+import { changesKey } from '../storedKeys';
+
+/** What somebody did to a message while the server may not have heard of it. */
+export interface MessageChange {
+  id: string;
+  conversationId: string;
+  isGroup: boolean;
+  /** The message's id on this phone: the server may not have given it one yet. */
+  messageId: string;
+  /** Null takes the message back from everyone. */
+  patch: Fields | null;
+  /** The fields as they were, in case the server refuses. */
+  before: Fields;
+}
+
+const waitingChanges = ownedList(changesKey, (stored) => stored as MessageChange[]);
+
+/** Changes go out one after another, also when several are made at once. */
+const enqueue = keyedQueue();
+
+/** Refusals that the screen which made the change has yet to hear of, by change. */
+const refusals = new Map<string, unknown>();
+
+let changeCount = 0;
+
+/**
+ * Sends a change that the phone shows already, or keeps it until there is a connection. Rejects with
+ * the server's refusal; the message is then as it was.
+ */
+export async function sendChange(
+  { me, conversationId, isGroup }: ChatRef,
+  message: LocalMessage,
+  { patch, before }: Pick<MessageChange, 'patch' | 'before'>,
+): Promise<void> {
+  changeCount += 1;
+  const id = `${Date.now()}-${changeCount}`;
+  await waitingChanges.change(me, (changes) => [
+    ...changes,
+    { id, conversationId, isGroup, messageId: message.id, patch, before },
+  ]);
+  if (!(await sendChanges(me))) nextPass.plan();
+  if (!refusals.has(id)) return;
+  const refusal = refusals.get(id);
+  refusals.delete(id);
+  throw refusal;
+}
+
+/** Sends what waits, in the order in which it was done. True when nothing is left. */
+export const sendChanges = (me: string): Promise<boolean> =>
+  enqueue(me, async () => {
+    /** A message keeps the order of its changes. */
+    const held = new Set<string>();
+    for (const change of await waitingChanges.load(me)) {
+      if (!hasOnlineAccess()) return false;
+      if (held.has(change.messageId)) continue;
+      const outcome = await attempt(me, change);
+      if (outcome === 'offline') return false;
+      if (outcome === 'unsent') held.add(change.messageId);
+      else await waitingChanges.change(me, (all) => all.filter(({ id }) => id !== change.id));
+    }
+    return !held.size;
+  });
+
+const isUnsent = ({ status }: LocalMessage) => status === 'sending' || status === 'queued';
+
+async function attempt(me: string, change: MessageChange): Promise<'done' | 'offline' | 'unsent'> {
+  const { conversationId, isGroup, messageId, patch, before } = change;
+  const messages = await openLocalMessages(me, conversationId);
+  const message = messages.find(({ id }) => id === messageId);
+  if (!message) return 'done';
+  if (isUnsent(message) && !message.deleted) return 'unsent';
+  const serverId = message.supabaseId || message.id;
+  try {
+    if (patch) await updateMessagePatch(serverId, patch);
+    else if (isGroup) await unsendGroupMessage(serverId);
+    else await softDeleteMessage(serverId);
+  } catch (error) {
+    if (isTransientNetworkError(error) || !hasOnlineAccess()) return 'offline';
+    console.warn('[ChatView] a change of a message was refused', error);
+    refusals.set(change.id, error);
+    await upsertLocalMessages(me, conversationId, [{ ...message, ...before }]);
+  }
+  return 'done';
+}

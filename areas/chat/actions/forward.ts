@@ -1,0 +1,43 @@
+import type { ChatMessage } from '@/areas/messages/records';
+import {
+  cloneRichDocumentForForward,
+  type OrvantaRichDocument,
+  type OrvantaRichNode,
+} from '@/areas/richText';
+import type { ChatSession } from '../chat.types';
+import { documentOfText, showInComposer } from '../composer/composer';
+import { wordsOf } from './messageActions';
+
+/** What a preview says of a message without words. */
+const isWordless = (text: string) => !text || text === 'Message';
+
+function contentOf(message: ChatMessage): OrvantaRichDocument | null {
+  const text = wordsOf(message);
+  return cloneRichDocumentForForward(message) ?? (isWordless(text) ? null : documentOfText(text));
+}
+
+/**
+ * Puts the messages into the composer as one new message, with lines between them. Nothing is sent.
+ * Throws when none of them has anything to carry.
+ */
+export function forwardMessages(chat: ChatSession, messages: readonly ChatMessage[]): void {
+  const contents = messages.map(contentOf).filter((document) => document !== null);
+  if (!contents.length) {
+    throw new Error(
+      messages.length > 1
+        ? 'Selected messages cannot be forwarded from this screen.'
+        : 'This message type cannot be forwarded from this screen.',
+    );
+  }
+  const line: OrvantaRichNode = { type: 'horizontal_rule' };
+  const content = contents.flatMap((document, index) =>
+    index ? [line, ...document.content] : document.content,
+  );
+  const plainText = messages
+    .map(wordsOf)
+    .filter((text) => !isWordless(text))
+    .join('\n\n');
+  const isRich = contents.length > 1 || messages.some(({ richDocument }) => richDocument);
+  showInComposer(chat, { document: { type: 'doc', content }, plainText });
+  chat.store.setState({ richMode: isRich });
+}

@@ -1,0 +1,96 @@
+import type { ChatMessage, LocalMessage } from '@/areas/messages/records';
+import { deletedContent } from '@/areas/messages/repositories/messagesRepository';
+import { compactMessagePreview } from '@/areas/richText';
+import type { Fields } from '@/base/fields';
+import { copyText } from '@/platform/touch/clipboard';
+import type { ChatSession } from '../chat.types';
+import { documentOfText } from '../composer/composer';
+import { findKeys, openKeyRing } from '../keys/keyRing';
+import { showAndSave } from '../messages/showAndSave';
+import { sealMessage } from '../sending/sealMessage';
+import { sendChange } from './changes';
+
+export const chatReactions = ['👍', '❤️', '😂', '🔥', '😮', '😢'] as const;
+
+/** The whole message as text. */
+export const wordsOf = (message: ChatMessage): string => compactMessagePreview(message, 100_000);
+
+/** Shows the changed fields at once, then tells the server `patch`; null takes the message back. */
+async function change(
+  chat: ChatSession,
+  message: ChatMessage,
+  changed: Fields,
+  patch: Fields | null,
+): Promise<void> {
+  // An explicit null replaces what the change has brought, should it be refused.
+  const before = Object.fromEntries(
+    Object.keys(changed).map((name) => [name, (message as Fields)[name] ?? null]),
+  );
+  const stored = message as LocalMessage;
+  await showAndSave(chat, [{ ...stored, ...changed }]);
+  await sendChange(chat, stored, { patch, before });
+}
+
+/** Replaces the own reaction; the server keeps those of others. */
+export function handleReaction(
+  chat: ChatSession,
+  message: ChatMessage,
+  emoji: string,
+): Promise<void> {
+  const reactions = { ...message.reactions, [chat.me]: emoji };
+  return change(chat, message, { reactions }, { reactions });
+}
+
+export async function handleStarMessage(chat: ChatSession, message: ChatMessage): Promise<void> {
+  const stars = message.starredBy ?? [];
+  if (stars.includes(chat.me)) return;
+  const starredBy = [...stars, chat.me];
+  await change(chat, message, { starredBy }, { starredBy });
+}
+
+export const editableTextOf = ({ text, plainText }: ChatMessage): string => text || plainText || '';
+
+/** Rejects while there is no key, and when the server refuses. */
+export async function saveEdit(
+  chat: ChatSession,
+  message: ChatMessage,
+  words: string,
+): Promise<void> {
+  const text = words.trim();
+  if (!text) return;
+  const ring = await openKeyRing(chat);
+  await findKeys(chat, ring, [ring.current]);
+  const richDocument = message.richDocument ? documentOfText(text) : null;
+  const edited = { ...(message as LocalMessage), text, plainText: text, richDocument };
+  const { encryptedText, encryptionKeyVersion } = sealMessage(chat, edited, ring);
+  const editedAt = Date.now();
+  const marks = { encryptedText, edited: true, editedAt };
+  await change(
+    chat,
+    message,
+    { text, plainText: text, richDocument, encryptionKeyVersion, ...marks },
+    { ...marks, edited_at: editedAt, key_version: encryptionKeyVersion },
+  );
+}
+
+/** Takes an own message back. Rejects when the server refuses: the message is there again. */
+export const handleDelete = (chat: ChatSession, message: ChatMessage): Promise<void> =>
+  message.sender === chat.me
+    ? change(chat, message, { ...deletedContent, richDocument: null }, null)
+    : Promise.resolve();
+
+/** Nothing that comes from the server brings the message back on this phone. */
+export const handleDeleteForMe = (chat: ChatSession, message: ChatMessage): Promise<void> =>
+  showAndSave(chat, [
+    {
+      ...(message as LocalMessage),
+      ...deletedContent,
+      richDocument: null,
+      deletedFor: [...(message.deletedFor ?? []), chat.me],
+    },
+  ]);
+
+export function handleCopyMessage(message: ChatMessage): void {
+  const text = wordsOf(message);
+  if (text.trim()) void copyText(text);
+}

@@ -1,0 +1,61 @@
+import { useState } from 'react';
+
+import type { ChatMessage } from '@/areas/messages/records';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { reasonOf } from '@/server/requestErrors';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Sheet } from '@/ui/Sheet';
+import { TextField } from '@/ui/TextField';
+import { editableTextOf, saveEdit } from '../..';
+import { useChat, useChatScreen } from '../chatContext';
+
+interface EditMessageProps {
+  message: ChatMessage;
+  onClose: () => void;
+}
+
+/** Stays open with its text until the change is accepted, or waits for a connection. */
+export function EditMessage({ message, onClose }: EditMessageProps) {
+  const { chat } = useChatScreen();
+  const isReady = useChat((state) => state.chatKeyReady);
+  const [text, setText] = useState(() => editableTextOf(message));
+  const [isSaving, setSaving] = useState(false);
+
+  async function save() {
+    if (!isReady) {
+      return brovikAlertAlert(
+        'Edit unavailable',
+        'Secure chat is still preparing. Please try again in a moment.',
+      );
+    }
+    setSaving(true);
+    try {
+      await saveEdit(chat, message, text);
+      onClose();
+    } catch (error) {
+      brovikAlertAlert('Edit message', reasonOf(error));
+    } finally {
+      setSaving(false);
+    }
+  }
+
+  return (
+    <Sheet visible title="Edit message" onClose={onClose}>
+      <TextField
+        hidesLabel
+        autoFocus
+        multiline
+        label="Message text"
+        placeholder="Edit message..."
+        autoCapitalize="sentences"
+        value={text}
+        onChangeText={setText}
+      />
+      <ButtonRow>
+        <Button label="Cancel" kind="quiet" onPress={onClose} />
+        <Button label="Save" busy={isSaving} disabled={!text.trim()} onPress={save} />
+      </ButtonRow>
+    </Sheet>
+  );
+}

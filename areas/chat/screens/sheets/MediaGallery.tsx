@@ -1,0 +1,113 @@
+import { Image } from 'expo-image';
+import { useEffect, useState } from 'react';
+import { FlatList, StyleSheet } from 'react-native';
+
+import type { ChatMessage } from '@/areas/messages/records';
+import { EmptyState } from '@/ui/EmptyState';
+import { Icon, type IconName } from '@/ui/Icon';
+import { LoadingState } from '@/ui/LoadingState';
+import { Sheet } from '@/ui/Sheet';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, spacing, useColors } from '@/ui/theme';
+import { findSharedMedia } from '../..';
+import { getAttachmentDescriptor, type MediaType, mediaTypeOf } from '../../media/attachment';
+import { resolveMediaUri } from '../../media/mediaSource';
+import { openAttachment } from '../../media/openAttachment';
+import { useChatScreen } from '../chatContext';
+import { afterSheet } from './afterSheet';
+
+interface MediaGalleryProps {
+  isOpen: boolean;
+  onClose: () => void;
+}
+
+export const ChatMediaGallery = ({ isOpen, onClose }: MediaGalleryProps) => (
+  <Sheet visible={isOpen} title="Media Gallery" scrolls={false} padded={false} onClose={onClose}>
+    <SharedMedia onClose={onClose} />
+  </Sheet>
+);
+
+const iconOf: Record<MediaType, IconName> = {
+  image: 'images-outline',
+  video: 'videocam-outline',
+  audio: 'mic-outline',
+  file: 'document-text-outline',
+};
+
+function SharedMedia({ onClose }: { onClose: () => void }) {
+  const { chat, previewMedia } = useChatScreen();
+  const [messages, setMessages] = useState<ChatMessage[] | null>(null);
+  useEffect(() => {
+    findSharedMedia(chat).then(setMessages, (error) => {
+      console.warn('[ChatView] shared media could not be read', error);
+      setMessages([]);
+    });
+  }, [chat]);
+  if (!messages) return <LoadingState />;
+  return (
+    <FlatList
+      data={messages}
+      numColumns={3}
+      keyExtractor={({ id }) => id}
+      ListEmptyComponent={<EmptyState icon="images-outline" title="No shared media yet" />}
+      renderItem={({ item }) => (
+        <SharedItem
+          message={item}
+          onPress={() => {
+            if (mediaTypeOf(item) === 'file') return void openAttachment(item);
+            onClose();
+            afterSheet(() => previewMedia(item));
+          }}
+        />
+      )}
+      contentContainerStyle={styles.list}
+      columnWrapperStyle={styles.line}
+    />
+  );
+}
+
+function SharedItem({ message, onPress }: { message: ChatMessage; onPress: () => void }) {
+  const colors = useColors();
+  const { type, name } = getAttachmentDescriptor(message);
+  return (
+    <Touchable
+      accessibilityLabel={name}
+      onPress={onPress}
+      style={[styles.item, { backgroundColor: colors.raised }]}
+    >
+      {type === 'image' ? (
+        <Image
+          source={resolveMediaUri(message)}
+          recyclingKey={message.id}
+          contentFit="cover"
+          style={StyleSheet.absoluteFill}
+        />
+      ) : (
+        <>
+          <Icon name={iconOf[type]} size={24} color="softText" />
+          <Text variant="caption" color="mutedText" numberOfLines={2} style={styles.name}>
+            {name}
+          </Text>
+        </>
+      )}
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { minHeight: 220, gap: spacing.tiny, padding: spacing.gutter },
+  line: { gap: spacing.tiny },
+  item: {
+    // A last line with fewer items keeps their size.
+    flexBasis: '32%',
+    aspectRatio: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing.tiny,
+    padding: spacing.small,
+    borderRadius: radii.small,
+    overflow: 'hidden',
+  },
+  name: { textAlign: 'center' },
+});

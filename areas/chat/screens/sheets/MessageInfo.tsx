@@ -1,0 +1,108 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { getGroupMessageInfo } from '@/areas/groups/groupService';
+import type { GroupMessageReceipt } from '@/areas/groups/records';
+import type { ChatMessage } from '@/areas/messages/records';
+import { Page } from '@/areas/people/screens/Page';
+import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { reasonOf } from '@/server/requestErrors';
+import { Card } from '@/ui/Card';
+import { EmptyState } from '@/ui/EmptyState';
+import { LoadingState } from '@/ui/LoadingState';
+import { ownDirection, Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+
+interface MessageInfoProps {
+  message: ChatMessage;
+  onClose: () => void;
+}
+
+/** Who of a group has received and read an own message. */
+export function MessageInfo({ message, onClose }: MessageInfoProps) {
+  const [receipts, setReceipts] = useState<GroupMessageReceipt[] | null>(null);
+  const id = message.supabaseId || message.id;
+  const fail = useEffectEvent((error: unknown) => {
+    const reason = reasonOf(error) || 'Could not load Group delivery information.';
+    brovikAlertAlert('Message Info', reason);
+    onClose();
+  });
+  useEffect(() => {
+    let isCurrent = true;
+    getGroupMessageInfo(id).then(
+      (found) => isCurrent && setReceipts(Array.isArray(found) ? found : []),
+      (error) => isCurrent && fail(error),
+    );
+    return () => {
+      isCurrent = false;
+    };
+  }, [id]);
+
+  return (
+    <Page title="Message Info" onBack={onClose}>
+      <Card>
+        <Text variant="overline" color="mutedText">
+          GROUP DELIVERY
+        </Text>
+        <Text variant="note" color="softText">
+          Receipt metadata is retained for delivery governance even after transient server message
+          content expires.
+        </Text>
+      </Card>
+      {!receipts && <LoadingState />}
+      {receipts?.length === 0 && (
+        <EmptyState
+          icon="checkmark-done-outline"
+          title="No recipient receipts are available for this message."
+        />
+      )}
+      {receipts?.map((receipt) => (
+        <Receipt key={receipt.recipient_user_id || receipt.message_id} {...receipt} />
+      ))}
+    </Page>
+  );
+}
+
+const localTime = (time: string) => new Date(time).toLocaleString();
+
+function Receipt(receipt: GroupMessageReceipt) {
+  const { recipient_display_name, recipient_photo_url, delivered_at, read_at } = receipt;
+  const state = read_at ? 'READ' : delivered_at ? 'DELIVERED' : 'SENT';
+  return (
+    <View style={styles.receipt}>
+      <PersonAvatar
+        name={recipient_display_name || 'Member'}
+        uid={receipt.recipient_user_id}
+        avatar={recipient_photo_url ?? undefined}
+        size={42}
+      />
+      <View style={styles.person}>
+        <Text variant="strong" numberOfLines={1} style={ownDirection}>
+          {recipient_display_name || 'Orvanta Member'}
+        </Text>
+        <Text variant="overline" color={read_at ? 'success' : 'mutedText'}>
+          {state}
+        </Text>
+      </View>
+      <View style={styles.times}>
+        {delivered_at && (
+          <Text variant="caption" color="mutedText">
+            Delivered {localTime(delivered_at)}
+          </Text>
+        )}
+        {read_at && (
+          <Text variant="caption" color="mutedText">
+            Read {localTime(read_at)}
+          </Text>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  receipt: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug, minHeight: 64 },
+  person: { flex: 1, minWidth: 0 },
+  times: { flexShrink: 1, alignItems: 'flex-end' },
+});

@@ -1,0 +1,2 @@
+/** Set while the outbox runs: plans its next pass, for what couldn't go out at once. */
+export const nextPass = { plan: () => {} };
