@@ -1,9 +1,9 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { field, openChat, openPhoneWithContacts, write } from './chats';
+import { field, foundGroup, hold, openChat, openPhoneWithContacts, write } from './chats';
 import {
   createPerson,
   openPhone,
@@ -27,8 +27,6 @@ const picture = picturesOf('chat');
 const message = (phone: Page, text: string) => phone.getByText(text, { exact: true }).last();
 const openPhoneOf = (person: SeededPerson, contact: SeededPerson, width = 412) =>
   openPhoneWithContacts(app, person, [contact], { width });
-
-const hold = (bubble: Locator) => bubble.click({ delay: 600 });
 
 test('two people write, answer, lose the network and close the app while it sends', async () => {
   const amaras = await openPhoneOf(amara, halima);
@@ -136,51 +134,12 @@ test('a search leads thousands of messages back at once, and one press to the la
   await jump.waitFor({ state: 'detached' });
 });
 
-/** Calls a group procedure as the app does. */
-async function askGroups(person: SeededPerson, procedure: string, given: object) {
-  for (;;) {
-    const response = await fetch(`${app.address}/rest/v1/rpc/${procedure}`, {
-      method: 'POST',
-      headers: { 'content-type': 'application/json', 'x-orvanta-session': person.token },
-      body: JSON.stringify({ p_session_token: person.token, ...given }),
-    });
-    const answer = await response.text();
-    if (response.ok) return answer && JSON.parse(answer);
-    // The person's phone hasn't registered its key yet.
-    assert.match(answer, /ORVANTA_GROUP_UPGRADE_REQUIRED/);
-    await new Promise((resolve) => setTimeout(resolve, 200));
-  }
-}
-
-async function foundGroup(name: string, founder: SeededPerson, ...members: SeededPerson[]) {
-  await askGroups(founder, 'ov_group_create_atomic', {
-    p_creation_token: name,
-    p_group_name: name,
-    p_group_type: 'private',
-    p_description: '',
-    p_purpose: 'Running on Saturdays',
-    p_group_image_url: null,
-    p_member_user_ids: members.map(({ id }) => id),
-    p_invitation_expiry_hours: 72,
-  });
-  for (const member of members) {
-    const [invitation] = (await askGroups(member, 'ov_group_list_my_invitations', {
-      p_status: 'pending',
-    })) as { invitation_id: string }[];
-    await askGroups(member, 'ov_group_respond_invitation', {
-      p_invitation_id: invitation?.invitation_id,
-      p_accept: true,
-      p_reason: null,
-    });
-  }
-}
-
 test('three people write in a group', async () => {
   const tunde = await createPerson(app.address, 'Tunde Bello');
   await runDevActionAt(app.address, 'people/connect', amara.id, tunde.id);
   const people = [amara, halima, tunde];
   const phones = await Promise.all(people.map((person) => openPhone(app, { person })));
-  await foundGroup('Ikeja Runners', amara, halima, tunde);
+  await foundGroup(app, 'Ikeja Runners', amara, halima, tunde);
   for (const phone of phones) {
     await phone.getByRole('tab', { name: /^Chat/ }).tap();
     await press(phone, /Ikeja Runners/);

@@ -1,4 +1,5 @@
-import type { Page } from 'playwright-core';
+import assert from 'node:assert/strict';
+import type { Locator, Page } from 'playwright-core';
 
 import { type App, openPhone, press, remember, type SeededPerson } from './phone';
 
@@ -36,4 +37,53 @@ export async function openChat(phone: Page, name: string): Promise<void> {
 export async function write(phone: Page, text: string): Promise<void> {
   await field(phone).fill(text);
   await press(phone, 'Send message');
+}
+
+/** A long press on a message's row: its words take none while messages are being selected. */
+export const hold = (words: Locator) =>
+  words.locator('xpath=ancestor::*[@tabindex][1]').click({ delay: 600 });
+
+/** Calls a group procedure as the app does. */
+async function askGroups({ address }: App, person: SeededPerson, procedure: string, given: object) {
+  for (;;) {
+    const response = await fetch(`${address}/rest/v1/rpc/${procedure}`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json', 'x-orvanta-session': person.token },
+      body: JSON.stringify({ p_session_token: person.token, ...given }),
+    });
+    const answer = await response.text();
+    if (response.ok) return answer && JSON.parse(answer);
+    // The person's phone hasn't registered its key yet.
+    assert.match(answer, /ORVANTA_GROUP_UPGRADE_REQUIRED/);
+    await new Promise((resolve) => setTimeout(resolve, 200));
+  }
+}
+
+/** A group whose members have accepted already. Their phones must be open. */
+export async function foundGroup(
+  app: App,
+  name: string,
+  founder: SeededPerson,
+  ...members: SeededPerson[]
+) {
+  await askGroups(app, founder, 'ov_group_create_atomic', {
+    p_creation_token: name,
+    p_group_name: name,
+    p_group_type: 'private',
+    p_description: '',
+    p_purpose: 'Running on Saturdays',
+    p_group_image_url: null,
+    p_member_user_ids: members.map(({ id }) => id),
+    p_invitation_expiry_hours: 72,
+  });
+  for (const member of members) {
+    const [invitation] = (await askGroups(app, member, 'ov_group_list_my_invitations', {
+      p_status: 'pending',
+    })) as { invitation_id: string }[];
+    await askGroups(app, member, 'ov_group_respond_invitation', {
+      p_invitation_id: invitation?.invitation_id,
+      p_accept: true,
+      p_reason: null,
+    });
+  }
 }
