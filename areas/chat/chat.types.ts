@@ -96,6 +96,8 @@ export interface ChatState extends GroupState {
 
   directMuted: boolean;
   directArchived: boolean;
+  /** Messages of this chat disappear after a day. */
+  directDisappears: boolean;
   /** Read when the menu opens. */
   directBlocked: boolean;
   chatAccentId: ChatAccentId;

@@ -42,6 +42,7 @@ const newState = (isGroup: boolean): ChatState => ({
 
   directMuted: false,
   directArchived: false,
+  directDisappears: false,
   directBlocked: false,
   chatAccentId: defaultChatAccent,
 

@@ -1,9 +1,12 @@
-import { storedFolder, storedJson, storedSecret } from '@/base/storage/storedKey';
+import { storedFolder, storedJson, storedSecret, storedText } from '@/base/storage/storedKey';
 import type { MessageChange } from './actions/changes';
 import type { Waiting } from './sending/outbox';
 import type { ChatSoundPreferences } from './sounds/soundPreferences';
 
 export const unsentKey = storedJson<Waiting[]>('orvanta:chat:unsent:v1:', 'account');
+
+/** The accent of groups, by person and group. The server keeps that of direct chats. */
+export const groupAccentKey = storedText('orvanta:chat:group-accent:v1:', 'account');
 
 /** What was done to messages and has yet to reach the server, in its order. */
 export const changesKey = storedJson<MessageChange[]>('orvanta:chat:changes:v1:', 'account');

@@ -3,6 +3,7 @@ import { deletedContent } from '@/areas/messages/repositories/messagesRepository
 import { compactMessagePreview } from '@/areas/richText';
 import type { Fields } from '@/base/fields';
 import { copyText } from '@/platform/touch/clipboard';
+import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
 import { documentOfText } from '../composer/composer';
 import { findKeys, openKeyRing } from '../keys/keyRing';
@@ -74,10 +75,14 @@ export async function saveEdit(
 }
 
 /** Takes an own message back. Rejects when the server refuses: the message is there again. */
-export const handleDelete = (chat: ChatSession, message: ChatMessage): Promise<void> =>
-  message.sender === chat.me
-    ? change(chat, message, { ...deletedContent, richDocument: null }, null)
-    : Promise.resolve();
+export async function handleDelete(chat: ChatSession, message: ChatMessage): Promise<void> {
+  if (message.sender !== chat.me) return;
+  try {
+    await change(chat, message, { ...deletedContent, richDocument: null }, null);
+  } catch (error) {
+    throw new Error(reasonOf(error) || 'This message could not be unsent.');
+  }
+}
 
 /** Nothing that comes from the server brings the message back on this phone. */
 export const handleDeleteForMe = (chat: ChatSession, message: ChatMessage): Promise<void> =>

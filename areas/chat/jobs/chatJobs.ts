@@ -12,7 +12,7 @@ import {
   storedMessages,
 } from './openingJobs';
 import type { ChatJob } from './runJobs';
-import { chatSettings, expiry, identity, messagePolicy } from './settingsJobs';
+import { chatSettings, expiry, groupAccent, identity, messagePolicy } from './settingsJobs';
 import { ownReceipts } from './statusJobs';
 import { peerTyping } from './typingJob';
 
@@ -40,6 +40,7 @@ export const chatJobs: readonly ChatJob[] = [
   historyReceipt,
   messagePolicy,
   chatSettings,
+  groupAccent,
   expiry,
   identity,
 ];

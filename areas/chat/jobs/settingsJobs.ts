@@ -4,6 +4,7 @@ import { isChatAccentId } from '../accentThemes';
 import { findRefusal } from '../sending/refusals';
 import { showSettings } from '../settings/chatSettings';
 import { cleanupExpiredMessages } from '../settings/expiry';
+import { groupAccentKey } from '../storedKeys';
 import type { ChatJob } from './runJobs';
 
 /** Either person may have chosen that messages disappear: whoever opens the chat removes old ones. */
@@ -24,6 +25,18 @@ export const chatSettings: ChatJob = {
         if (isChatAccentId(theme)) chat.store.setState({ chatAccentId: theme });
       })
       .catch((error) => console.warn('[ChatView] chat accent load failed safely', error));
+  },
+};
+
+export const groupAccent: ChatJob = {
+  inputs: (chat) => chat.isGroup && [],
+  start(chat, isCurrent) {
+    void groupAccentKey
+      .of(chat.me, chat.conversationId)
+      .get()
+      .then((theme) => {
+        if (isCurrent() && isChatAccentId(theme)) chat.store.setState({ chatAccentId: theme });
+      });
   },
 };
 

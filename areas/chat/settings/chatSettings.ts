@@ -7,6 +7,7 @@ import {
 import { reasonOf } from '@/server/requestErrors';
 import type { ChatAccentId } from '../accentThemes';
 import type { ChatSession } from '../chat.types';
+import { groupAccentKey } from '../storedKeys';
 import { cleanupExpiredMessages } from './expiry';
 
 interface SettingChange {
@@ -36,8 +37,12 @@ async function updateChatSetting(chat: ChatSession, change: SettingChange): Prom
   }
 }
 
-export const showSettings = ({ store }: ChatSession, { muted, archived }: ChatSettings): void =>
-  store.setState({ directMuted: muted === true, directArchived: archived === true });
+export const showSettings = ({ store }: ChatSession, settings: ChatSettings): void =>
+  store.setState({
+    directMuted: settings.muted === true,
+    directArchived: settings.archived === true,
+    directDisappears: settings.disappearing_messages === '24h',
+  });
 
 /** Rejects with the server's sentence. */
 async function toggleGroupPreference(
@@ -65,9 +70,12 @@ export async function handleDisappearingMessages(chat: ChatSession): Promise<voi
   await cleanupExpiredMessages(chat);
 }
 
-/** In a group the choice lasts until the chat is closed. */
+/** The server keeps it for a direct chat, the phone for a group. */
 export function selectChatAccent(chat: ChatSession, theme: ChatAccentId): Promise<void> {
   chat.store.setState({ chatAccentId: theme });
+  const storing = chat.isGroup
+    ? groupAccentKey.of(chat.me, chat.conversationId).set(theme)
+    : updateChatSetting(chat, { theme });
   // Already applied; at worst it is lost when the chat closes.
-  return updateChatSetting(chat, { theme }).catch(() => {});
+  return storing.catch(() => {});
 }

@@ -44,6 +44,7 @@ interface Entry {
   label: string;
   icon: IconName;
   isDanger?: boolean;
+  isOn?: boolean;
   /** Without it the entry is disabled: a later version brings it. */
   run?: () => Promise<void> | void;
 }
@@ -73,11 +74,12 @@ export function ChatMenu({ isOpen, title, onClose, ...callbacks }: ChatMenuProps
   return (
     <Sheet visible={isOpen} title={title} onClose={onClose}>
       <Card padded={false} style={styles.entries}>
-        {entries.map(({ label, icon, isDanger, run }, index) => (
+        {entries.map(({ label, icon, isDanger, isOn, run }, index) => (
           <ListRow
             inset
             key={label}
             title={label}
+            titleIcon={isOn ? 'checkmark' : undefined}
             separator={index > 0}
             disabled={!run}
             color={isDanger ? 'dangerText' : 'text'}
@@ -109,6 +111,7 @@ function useEntries({ onSearch, onOpen, onLeave }: MenuCallbacks): Entry[] {
   const isArchived = useChat((state) =>
     chat.isGroup ? state.groupPreferences.archived : state.directArchived,
   );
+  const disappears = useChat((state) => state.directDisappears);
   const accent = useChat((state) => chatAccentThemes[state.chatAccentId].label);
   const kind = chat.isGroup ? 'Group' : 'chat';
   const groupEnd = useGroupEnd(onLeave);
@@ -118,6 +121,12 @@ function useEntries({ onSearch, onOpen, onLeave }: MenuCallbacks): Entry[] {
     label: 'Group Info',
     icon: 'people-outline',
     run: () => openGroupInfo(chat),
+  };
+  const disappearing: Entry = {
+    label: 'Disappearing messages: 24h',
+    icon: 'timer-outline',
+    isOn: disappears,
+    run: () => confirmDisappearing(chat),
   };
   const search: Entry = {
     label: 'Search in conversation',
@@ -137,12 +146,8 @@ function useEntries({ onSearch, onOpen, onLeave }: MenuCallbacks): Entry[] {
       icon: 'archive-outline',
       run: () => handleArchiveChat(chat),
     },
-    {
-      label: 'Disappearing messages: 24h',
-      icon: 'timer-outline',
-      // Not available in groups yet.
-      run: chat.isGroup ? undefined : () => confirmDisappearing(chat),
-    },
+    // Nothing keeps this choice for a group.
+    ...(chat.isGroup ? [] : [disappearing]),
     { label: `Chat accent: ${accent}`, icon: 'color-palette-outline', run: open('accent') },
     { label: 'Message sounds', icon: 'musical-notes-outline', run: open('sounds') },
     { label: 'Media gallery', icon: 'images-outline', run: open('gallery') },
