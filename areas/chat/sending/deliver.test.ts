@@ -79,3 +79,11 @@ test('where one message gets no answer those behind it wait at once, and keep th
     't3',
   ]);
 });
+
+test('a photo whose upload ended with the app has failed, so that people can retry', async () => {
+  jest.mocked(transmit).mockClear();
+  const photo = { ...message, id: 'photo', conversationId: 'duo', type: 'image', plainText: '' };
+  await deliverMessage({ ...chat, conversationId: 'duo' }, photo);
+  expect(await loadLocalMessages(me, 'duo')).toMatchObject([{ status: 'failed' }]);
+  expect(transmit).not.toHaveBeenCalled();
+});
