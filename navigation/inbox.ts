@@ -42,7 +42,7 @@ export interface Inbox {
   pendingNewGroup: true;
   pendingAddContact: true;
 
-  /** For the Services tab: open the wallet. */
+  /** For the Services tab, or Settings if that opens first: show the wallet. */
   pendingOpenCofra: true;
   /** For the wallet: the first view, and the receivable to pay. */
   pendingCofraView: string;

@@ -37,6 +37,7 @@ const looks = {
   quiet: { fill: 'raised', label: 'text' },
   danger: { fill: 'dangerSoft', label: 'dangerText' },
   link: { label: 'accent' },
+  dangerLink: { label: 'dangerText' },
 } satisfies Record<string, Look>;
 
 const disabledLook: Look = { fill: 'raised', label: 'disabledText' };
@@ -55,8 +56,9 @@ export function Button({
   style,
 }: ButtonProps) {
   const colors = useColors();
+  const isLink = kind === 'link' || kind === 'dangerLink';
   const look: Look = disabled
-    ? { ...disabledLook, ...(kind === 'link' && { fill: undefined }) }
+    ? { ...disabledLook, ...(isLink && { fill: undefined }) }
     : looks[kind];
   const iconSize = compact ? 18 : 20;
   const spins = busy && !busyLabel;
@@ -66,7 +68,7 @@ export function Button({
       accessibilityLabel={accessibilityLabel ?? words}
       aria-busy={busy}
       disabled={disabled || busy}
-      feedback={kind === 'quiet' || kind === 'link' ? 'surface' : 'fade'}
+      feedback={kind === 'quiet' || isLink ? 'surface' : 'fade'}
       onPress={onPress}
       style={[
         styles.button,

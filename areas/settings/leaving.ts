@@ -3,6 +3,7 @@ import { endCall } from '@/areas/calls/engine/endCall';
 import { callEngine } from '@/areas/calls/phone/phoneEngine';
 import { clearStored } from '@/areas/storedKeys';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import { withDeadline } from '@/base/async';
 import { textOf } from '@/base/fields';
 import { deleteAccount } from '@/contract/account';
@@ -51,7 +52,7 @@ export function handleDeleteAccount({ store, whileBusy, showMsg }: SettingsPage)
       }
       await leaveAccount();
     } catch (error) {
-      showMsg(`Failed to delete account: ${messageOf(error)}`);
+      showMsg(`Failed to delete account: ${sanitizeUserFacingError(messageOf(error))}`);
     }
   });
 }

@@ -1,4 +1,5 @@
 import type { WorkItem } from '@/areas/account/work/workItem';
+import { inbox } from '@/navigation/inbox';
 import { callService } from '@/platform/calls/callService';
 import { refreshIdentity } from './profile/ownIdentity';
 import { refreshPortraitReview } from './profile/portrait';
@@ -23,6 +24,13 @@ const screenColour: SettingsWork = {
     void readScreenColour().then((colour) => {
       if (isCurrent()) page.store.setState({ colour });
     });
+  },
+};
+
+/** Somebody has asked for the wallet, and came here before the Services tab could open it. */
+const openWallet: SettingsWork = {
+  start({ page }) {
+    if (inbox.take('pendingOpenCofra')) page.select('cofra');
   },
 };
 
@@ -97,6 +105,7 @@ const callPermissions: SettingsWork = {
 /** What runs while Settings is open, whichever section shows. */
 export const settingsWork: readonly SettingsWork[] = [
   screenColour,
+  openWallet,
   staffCode,
   staffPosting,
   portraitReview,

@@ -1,5 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
+import { StyleSheet } from 'react-native';
 
 import { refreshAccount } from '@/areas/account/signIn/sessionUser';
 import type { StaffInvitationMessage } from '@/contract/staffSecurity';
@@ -56,7 +57,9 @@ function Posting({ posting, onAnswered }: PostingProps) {
     <>
       <Card>
         <SectionLabel>Post</SectionLabel>
-        <Text variant="heading">{role?.replaceAll('_', ' ')}</Text>
+        <Text variant="heading" style={styles.role}>
+          {role?.replaceAll('_', ' ')}
+        </Text>
         <Text color="softText">{body}</Text>
       </Card>
       {error !== '' && <Banner kind="error" message={error} />}
@@ -86,3 +89,5 @@ function Posting({ posting, onAnswered }: PostingProps) {
     </>
   );
 }
+
+const styles = StyleSheet.create({ role: { textTransform: 'capitalize' } });

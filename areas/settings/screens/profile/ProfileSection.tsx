@@ -57,7 +57,7 @@ function ProfileSection() {
       <Button kind="danger" label="SIGN OUT" busy={isLeaving} onPress={() => handleLogout(page)} />
       <Button
         compact
-        kind="link"
+        kind="dangerLink"
         label="Delete My Account"
         busy={isBusy}
         onPress={() => page.store.setState({ asked: 'delete' })}

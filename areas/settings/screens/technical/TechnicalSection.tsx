@@ -56,7 +56,7 @@ function TechnicalSection() {
       </SettingGroup>
       <Button
         compact
-        kind="danger"
+        kind="dangerLink"
         label="Reset Orvanta on This Device"
         disabled={isLeaving}
         onPress={() => page.store.setState({ asked: 'wipe' })}
