@@ -7,7 +7,7 @@ import { keyedQueue } from '@/base/async';
 import { firstText, isSame } from '@/base/fields';
 import { directPairOf, isGroupReference } from './directConversationKey';
 import { localKeyOf, toLocalMessages } from './localRecord';
-import { incomingCopyRules, mergeCopies } from './mergeCopies';
+import { incomingCopyRules, mergeCopies, storedCopyRules } from './mergeCopies';
 import type { Merge } from './messageList';
 import {
   isShort,
@@ -155,13 +155,29 @@ export async function loadNewestMessages(
  * messages stay the same objects. With `marksFailure` "failed", which otherwise ranks lowest,
  * replaces "sending" and "queued".
  */
-export async function upsertLocalMessages(
+export const upsertLocalMessages = (
   owner: string,
   conversation: string,
   incoming: readonly MessageInput[],
   { marksFailure = false } = {},
+): Promise<readonly LocalMessage[]> =>
+  addMessages(owner, conversation, incoming, marksFailure ? mergeFailure : mergeIncoming);
+
+/** Adds messages of a backup. What the phone knows of a message is newer, and stays. */
+export async function restoreLocalMessages(
+  owner: string,
+  conversation: string,
+  restored: readonly MessageInput[],
+): Promise<void> {
+  await addMessages(owner, conversation, restored, mergeRestored);
+}
+
+async function addMessages(
+  owner: string,
+  conversation: string,
+  incoming: readonly MessageInput[],
+  merge: Merge,
 ): Promise<readonly LocalMessage[]> {
-  const merge = marksFailure ? mergeFailure : mergeIncoming;
   if (!owner) {
     const { list } = newMessages();
     for (const message of toLocalMessages(conversation, incoming)) list.add(message, merge);
@@ -191,6 +207,14 @@ export async function upsertLocalMessages(
 }
 
 const mergeIncoming: Merge = (earlier, later) => mergeCopies(earlier, later, incomingCopyRules);
+
+/** A deleted message stays deleted, whichever copy says so. */
+function mergeRestored(known: LocalMessage, restored: LocalMessage): LocalMessage {
+  if (known.deleted || known.expired) return known;
+  return restored.deleted || restored.expired
+    ? mergeCopies(known, restored, storedCopyRules)
+    : mergeCopies(restored, known, storedCopyRules);
+}
 
 /** A message that has reached the server meanwhile hasn't failed. */
 const mergeFailure: Merge = (earlier, later) =>

@@ -14,7 +14,7 @@ import { keyedQueue } from '../async';
 type StoredFor = 'account' | 'session' | 'phone' | 'look';
 
 /** The parts of a backup that people can choose. */
-type BackupCategory = 'contacts' | 'appPreferences' | 'callHistory' | 'localMessages';
+export type BackupCategory = 'contacts' | 'appPreferences' | 'callHistory' | 'localMessages';
 
 /** What sign-out, reset and backup need to know of a key. */
 export interface ListedKey {

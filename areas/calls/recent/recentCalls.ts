@@ -37,6 +37,10 @@ export async function loadLocalCallHistory(owner: string): Promise<CallRecord[]>
 export const upsertLocalCallHistory = (owner: string, calls: readonly CallRecord[]) =>
   list.change(owner, (stored) => newestFirst([...stored, ...calls]));
 
+/** Adds calls of a backup. Those that the phone knows stay as they are. */
+export const restoreLocalCallHistory = (owner: string, calls: readonly unknown[]) =>
+  list.change(owner, (stored) => newestFirst([...calls.map(readCall), ...stored]));
+
 export const replaceLocalCallHistory = (owner: string, calls: readonly unknown[]) =>
   list.change(owner, () => newestFirst(calls.map(readCall)));
 

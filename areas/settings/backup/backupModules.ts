@@ -1,0 +1,151 @@
+import {
+  loadLocalCallHistory,
+  replaceLocalCallHistory,
+  restoreLocalCallHistory,
+} from '@/areas/calls/recent/recentCalls';
+import {
+  deleteLocalConversationMessages,
+  loadLocalMessages,
+  restoreLocalMessages,
+  saveLocalMessages,
+} from '@/areas/messages/localMessages';
+import type { MessageInput } from '@/areas/messages/records';
+import { messagesKey } from '@/areas/messages/storedKeys';
+import { dedupeActiveLocalContacts } from '@/areas/people/contacts/contactRecords';
+import {
+  clearLocalContactDeleted,
+  loadLocalContacts,
+  updateLocalContacts,
+} from '@/areas/people/contacts/localContacts';
+import { type Fields, isFields, textOf } from '@/base/fields';
+import type { BackupCategory } from '@/base/storage/storedKey';
+import { useAppStore } from '@/store/appStore';
+
+/** "merge" adds to what is on the phone, "replace" removes it. */
+export type RestoreMode = 'merge' | 'replace';
+
+interface PortableModule {
+  key: BackupCategory;
+  version: string;
+  portableBackup: true;
+  load(owner: string): Promise<readonly object[]>;
+  count(owner: string): Promise<number>;
+  restore(owner: string, items: readonly Fields[], mode: RestoreMode): Promise<void>;
+}
+
+/** The server has this data, and gives it to each phone of the person. */
+interface OnlineModule {
+  key: string;
+  version: string;
+  portableBackup: false;
+}
+
+export type BackupModule = PortableModule | OnlineModule;
+
+const contacts: PortableModule = {
+  key: 'contacts',
+  version: '1.0',
+  portableBackup: true,
+  load: loadLocalContacts,
+  count: async (owner) => (await loadLocalContacts(owner)).length,
+  async restore(owner, items, mode) {
+    const restored = dedupeActiveLocalContacts(items);
+    // Otherwise the contacts would stay hidden.
+    for (const { ovUserId } of restored) await clearLocalContactDeleted(owner, ovUserId);
+    await updateLocalContacts(owner, (current) =>
+      mode === 'merge' ? [...current, ...restored] : restored,
+    );
+  },
+};
+
+const preferenceNames = [
+  'theme',
+  'ringtone',
+  'incomingRingtoneMode',
+  'incomingRingtoneUri',
+  'incomingRingtoneTitle',
+  'callWaitingMode',
+  'callWaitingSeconds',
+  'blockCellularDuringOrvantaCall',
+  'silenceOtherCallingAppsDuringOrvantaCall',
+] as const;
+
+/** One record. It goes through the running store, which also writes it to the phone. */
+export const appPreferencesBackupModule: PortableModule = {
+  key: 'appPreferences',
+  version: '1.0',
+  portableBackup: true,
+  async load() {
+    const state = useAppStore.getState();
+    return [Object.fromEntries(preferenceNames.map((name) => [name, state[name]]))];
+  },
+  count: async () => 1,
+  async restore(_owner, [restored = {}], mode) {
+    const current = useAppStore.getState();
+    const initial = useAppStore.getInitialState();
+    const isTaken = (name: (typeof preferenceNames)[number]) =>
+      typeof restored[name] === typeof initial[name] &&
+      // What the person has set on this phone is newer.
+      (mode === 'replace' || current[name] === initial[name]);
+    const taken = preferenceNames.filter(isTaken).map((name) => [name, restored[name]]);
+    useAppStore.setState(Object.fromEntries(taken));
+  },
+};
+
+const callHistory: PortableModule = {
+  key: 'callHistory',
+  version: '3.0',
+  portableBackup: true,
+  load: loadLocalCallHistory,
+  count: async (owner) => (await loadLocalCallHistory(owner)).length,
+  async restore(owner, items, mode) {
+    await (mode === 'merge' ? restoreLocalCallHistory : replaceLocalCallHistory)(owner, items);
+  },
+};
+
+/** The phone that would have sent it may be lost. Failed messages can be sent again by hand. */
+const withoutWaiting = (message: Fields): MessageInput =>
+  message.status === 'sending' || message.status === 'queued'
+    ? { ...message, status: 'failed' }
+    : message;
+
+/** One item per conversation. */
+const localMessages: PortableModule = {
+  key: 'localMessages',
+  version: '1.0',
+  portableBackup: true,
+  async load(owner) {
+    const items = [];
+    for (const conversation of await messagesKey.idsAfter(owner)) {
+      items.push({ conversation, messages: await loadLocalMessages(owner, conversation) });
+    }
+    return items;
+  },
+  count: async (owner) => (await messagesKey.idsAfter(owner)).length,
+  async restore(owner, items, mode) {
+    const write = mode === 'merge' ? restoreLocalMessages : saveLocalMessages;
+    const restored = new Set<string>();
+    for (const item of items) {
+      const conversation = textOf(item.conversation);
+      if (!conversation || !Array.isArray(item.messages)) continue;
+      await write(owner, conversation, item.messages.filter(isFields).map(withoutWaiting));
+      restored.add(conversation);
+    }
+    if (mode === 'merge') return;
+    for (const conversation of await messagesKey.idsAfter(owner)) {
+      if (!restored.has(conversation)) await deleteLocalConversationMessages(owner, conversation);
+    }
+  },
+};
+
+/** All that a person has, in the order in which it is restored. */
+export const backupModules: readonly BackupModule[] = [
+  contacts,
+  { key: 'receivedBusinessCards', version: '2.0', portableBackup: false },
+  { key: 'followedBusinesses', version: '2.0', portableBackup: false },
+  appPreferencesBackupModule,
+  callHistory,
+  localMessages,
+];
+
+export const portableModules = backupModules.filter((module) => module.portableBackup);
