@@ -131,7 +131,7 @@ const styles = StyleSheet.create({
     paddingVertical: 10,
   },
   // Reaches past the row's padding, and is clipped at the row's edge.
-  separator: { position: 'absolute', top: 0, left: 0, right: -100, height: 1 },
+  separator: { position: 'absolute', top: 0, left: 0, right: -200, height: 1 },
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing.small, minHeight: 20 },
   title: { flexShrink: 1 },
   time: { flexShrink: 0, marginLeft: 'auto' },

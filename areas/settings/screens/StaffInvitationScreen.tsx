@@ -56,7 +56,7 @@ function Posting({ posting, onAnswered }: PostingProps) {
   return (
     <>
       <Card>
-        <SectionLabel>Post</SectionLabel>
+        <SectionLabel>POST</SectionLabel>
         <Text variant="heading" style={styles.role}>
           {role?.replaceAll('_', ' ')}
         </Text>

@@ -25,7 +25,7 @@ export function SettingsMenu() {
   const shown = sections.filter(({ isFor }) => !isFor || isFor(user));
   return (
     <>
-      <SectionLabel>Screen colour</SectionLabel>
+      <SectionLabel>SCREEN COLOUR</SectionLabel>
       <ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}
@@ -42,7 +42,7 @@ export function SettingsMenu() {
           />
         ))}
       </ScrollView>
-      <SectionLabel style={styles.label}>Account</SectionLabel>
+      <SectionLabel style={styles.label}>ACCOUNT</SectionLabel>
       <Card
         padded={false}
         style={[styles.menu, { backgroundColor: chosen.card, borderColor: colors.border }]}
