@@ -66,6 +66,11 @@ async function inviteMusa(amara: Page): Promise<void> {
   await amara.getByRole('checkbox', { name: /Musa Danjuma/ }).tap();
   await picture(amara, 'add-members');
   await press(amara, 'Invite 1 person');
+  const choosing = amara.waitForEvent('filechooser');
+  await press(amara, 'Add group photo');
+  await (await choosing).setFiles('assets/icon.png');
+  await amara.getByRole('button', { name: 'Change group photo' }).waitFor();
+  await picture(amara, 'photo');
 }
 
 /** What was written before he joined comes from Amara's phone. */
@@ -119,6 +124,7 @@ test('four people found a group, run it, talk aside and leave it', async () => {
   await picture(halima, 'info-360');
   await press(halima, 'Remove Oluwaseun Adebayo-Williams');
   await press(halima, 'Remove');
+  await closeInfo(halima);
   await seun.getByText('You were removed from this group.').waitFor();
   await write(amara, 'At six on Sunday');
   await message(musa, 'At six on Sunday').waitFor();
@@ -134,4 +140,14 @@ test('four people found a group, run it, talk aside and leave it', async () => {
   await press(musa, 'OK');
   await musa.getByText('You left this group.').waitFor();
   await picture(musa, 'left');
+
+  await openInfo(amara);
+  await press(amara, 'Rename the group');
+  await amara.getByLabel('Group name').fill('Ikeja Walkers');
+  await press(amara, 'Save Name');
+  await press(amara, 'DELETE GROUP FOR EVERYONE');
+  await amara.getByLabel('Exact Group name').fill('Ikeja Walkers');
+  await picture(amara, 'delete');
+  await press(amara, 'Delete Group');
+  await halima.getByText('This group has been deleted.').waitFor();
 });

@@ -100,6 +100,7 @@ function Photo({ name, address }: { name: string; address: string }) {
               compact
               kind="link"
               label="Remove"
+              accessibilityLabel="Remove the group photo"
               disabled={isBusy}
               onPress={() => void run(() => saveGroupPhoto(group, null))}
             />

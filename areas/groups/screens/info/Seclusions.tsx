@@ -8,7 +8,6 @@ import { ListRow } from '@/ui/ListRow';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { closeGroupInfo } from '../../info/loadGroupInfo';
 import { isManager } from '../../openGroup';
 import type { GroupMemberRow } from '../../records';
 import {
@@ -30,14 +29,11 @@ export function Seclusions() {
   const seclusions = useGroup((state) => state.mySeclusions);
   const canStart = useGroup(isManager);
 
-  function open(address: SeclusionAddress): void {
-    // The page covers the whole app, also the discussion.
-    closeGroupInfo(group);
+  const open = (address: SeclusionAddress) =>
     router.push({
       pathname: '/group-seclusion',
       params: { ...address, parentConversationId: group.conversationId },
     });
-  }
   return (
     <Card style={styles.card}>
       <Icon name="shield-checkmark-outline" color="accent" />
