@@ -4,7 +4,8 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openPhone, picturesOf, press } from './phone';
+import { openPhoneWithContacts } from './chats';
+import { createPerson, openPhone, picturesOf, press, runDevActionAt } from './phone';
 
 const app = startApp();
 const picture = picturesOf('cardSharing');
@@ -53,4 +54,67 @@ test('a card is reviewed, published, and leaves the phone as files', async () =>
   await picture(phone, 'contact-file');
   const { content } = await shared(phone, 'Export selected contact fields');
   assert.match(content.toString('utf8'), /\r\nFN:Ngọzi Okafor\r\n/);
+});
+
+test('a contact sees a card while it is given, and can ask for one', async () => {
+  const [ngozi, kemi] = [
+    await createPerson(app.address, 'Ngozi Okafor'),
+    await createPerson(app.address, 'Kemi Bello'),
+  ];
+  await runDevActionAt(app.address, 'people/connect', ngozi.id, kemi.id);
+  const [ngozis, kemis] = [
+    await openPhoneWithContacts(app, ngozi, [kemi]),
+    await openPhoneWithContacts(app, kemi, [ngozi]),
+  ];
+  await createCard(ngozis, 'Ngozi Okafor');
+  await press(ngozis, 'Publishing wizard');
+  await press(ngozis, 'Confirm publishing');
+  await press(ngozis, 'Publish card');
+  await press(ngozis, 'Share card');
+  await ngozis.getByText('Select a published Business Card').waitFor();
+  await picture(ngozis, 'sharing');
+
+  await press(kemis, 'Manage Contacts');
+  await press(kemis, /Ngozi Okafor/);
+  await kemis.getByText('No published Business Card has been shared with you.').waitFor();
+  await picture(kemis, 'no-card');
+
+  await press(ngozis, 'Share with a Orvanta contact / View received cards');
+  await press(ngozis, 'Share card internally with Kemi Bello');
+  await press(ngozis, 'Grant card access');
+  await press(ngozis, 'OK');
+  await picture(ngozis, 'contacts');
+  await press(kemis, 'Back');
+  await press(kemis, /Ngozi Okafor/);
+  await kemis
+    .getByRole('button', { name: 'Zoom published business card' })
+    .locator('img')
+    .waitFor();
+  await picture(kemis, 'received');
+
+  await press(ngozis, 'Revoke card access for Kemi Bello');
+  await press(ngozis, 'Revoke');
+  await press(ngozis, 'OK');
+  await press(kemis, 'Refresh');
+  await press(kemis, 'Send Business Card Request');
+  await press(kemis, 'Send request');
+  await press(kemis, 'OK');
+  await kemis.getByText('Card request pending').waitFor();
+  await picture(kemis, 'asked');
+  await press(kemis, 'Request in Chat Instead');
+  await kemis.waitForFunction(() =>
+    [...document.querySelectorAll('textarea')].some(({ value }) =>
+      value.startsWith('Hello, could you please share your Business Card'),
+    ),
+  );
+
+  await press(ngozis, 'Review incoming Business Card Requests');
+  await ngozis.getByText('Request from Kemi Bello').waitFor();
+  await picture(ngozis, 'request');
+  await press(ngozis, 'Accept and Share Card');
+  await press(ngozis, 'Accept and share');
+  await press(ngozis, 'OK');
+  await kemis.goto(`${app.address}/contacts`);
+  await press(kemis, /Ngozi Okafor/);
+  await kemis.getByText('Published shared card · version 1').waitFor();
 });

@@ -1,1 +1,1 @@
-export { ContactsScreen as default } from '@/areas/people/screens/ContactsScreen';
+export { ContactsWithCards as default } from '@/areas/root/screens/comms/ContactsWithCards';

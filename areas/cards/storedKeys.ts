@@ -1,6 +1,10 @@
-import { storedJson } from '@/base/storage/storedKey';
+import { storedJson, storedText } from '@/base/storage/storedKey';
 import type { BcgCustomPalette } from './colours/palettes';
 
 // One of each for every person.
+/** The id of the card that is shared first. */
+export const defaultCardKey = storedText('bcg:default-card:', 'account');
+/** The ids of contacts whose cards are hidden. */
+export const ignoredCardsKey = storedJson<string[]>('bcg:ignored-received:', 'account');
 export const palettesKey = storedJson<BcgCustomPalette[]>('bcg:palettes:', 'account');
 export const favouriteFontsKey = storedJson<string[]>('bcg:font-favorites:', 'account');

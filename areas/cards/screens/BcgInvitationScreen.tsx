@@ -1,3 +1,127 @@
-import { Later } from '@/navigation/later/Later';
+import { useFocusEffect, useRouter } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
-export const BcgInvitationScreen = () => <Later screen="BcgInvitationScreen" />;
+import { useAppStore } from '@/store/appStore';
+import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
+import { ListRow } from '@/ui/ListRow';
+import { LoadingState } from '@/ui/LoadingState';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { BCG_AVAILABLE } from '../service/transport';
+import { type CardSharing, createCardSharing, selectedCard } from '../sharing/cardSharing';
+import { Disclosure } from './editor/controls';
+import { BcgCardRequestsInbox } from './sharing/BcgCardRequestsInbox';
+import { BcgInternalCards } from './sharing/BcgInternalCards';
+import { ShareCard } from './sharing/ShareCard';
+
+/** Where business cards leave the phone, and where those of others arrive. */
+export function BcgInvitationScreen() {
+  const owner = useAppStore((state) => state.user?.ovUserId ?? '');
+  return <CardsAndInvitations key={owner} owner={owner} />;
+}
+
+function CardsAndInvitations({ owner }: { owner: string }) {
+  const router = useRouter();
+  const [sharing] = useState(() => createCardSharing(owner));
+  const state = useStore(sharing.store);
+  const { published, contacts, isLoaded, message } = state;
+  const selected = selectedCard(state);
+  useFocusEffect(
+    useCallback(() => {
+      if (BCG_AVAILABLE) void sharing.load();
+    }, [sharing]),
+  );
+  return (
+    <Screen
+      header={<ScreenHeader title="Cards & Invitations" onBack={() => router.back()} />}
+      style={styles.content}
+    >
+      {!BCG_AVAILABLE && (
+        <Banner
+          kind="warning"
+          message="The secured BCG service is not connected in this development build. Your card cannot be loaded or shared until the approved HTTPS endpoint is configured."
+        />
+      )}
+      <View style={styles.buttons}>
+        <Button compact label="Create Business Card" onPress={() => router.push('/bcg')} />
+        <Button
+          compact
+          kind="quiet"
+          label="Open Card Library"
+          onPress={() => router.push('/bcg')}
+        />
+      </View>
+      {BCG_AVAILABLE && !isLoaded && <LoadingState label="Loading your cards" />}
+      {message !== '' && <Banner kind="error" message={message} />}
+      {isLoaded && published.length === 0 && (
+        <Card style={styles.notice}>
+          <Text variant="strong">No published Business Card yet</Text>
+          <Text variant="note" color="mutedText">
+            Create, review and publish a card through My Business Card before sharing it here.
+          </Text>
+        </Card>
+      )}
+      {published.length > 0 && <CardChoice sharing={sharing} />}
+      {selected && <ShareCard sharing={sharing} card={selected} />}
+      {isLoaded && (
+        <>
+          <Disclosure
+            icon="people-outline"
+            label="Share with a Orvanta contact / View received cards"
+          >
+            <BcgInternalCards sharing={sharing} selected={selected} />
+          </Disclosure>
+          <Disclosure icon="mail-unread-outline" label="Review incoming Business Card Requests">
+            <BcgCardRequestsInbox publishedCards={published} contacts={contacts} />
+          </Disclosure>
+        </>
+      )}
+    </Screen>
+  );
+}
+
+function CardChoice({ sharing }: { sharing: CardSharing }) {
+  const { published, selectedId, defaultId } = useStore(sharing.store);
+  return (
+    <View style={styles.choice}>
+      <Text variant="heading">Select a published Business Card</Text>
+      <Card padded={false}>
+        {published.map(({ id, title, version }, index) => {
+          const isSelected = id === selectedId;
+          return (
+            <ListRow
+              key={id}
+              inset
+              separator={index > 0}
+              accessibilityRole="radio"
+              aria-checked={isSelected}
+              title={title}
+              note={`Saved revision ${version}${id === defaultId ? ' · Default card' : ''}`}
+              leading={
+                <Icon
+                  name={isSelected ? 'radio-button-on' : 'radio-button-off'}
+                  color={isSelected ? 'accent' : 'mutedText'}
+                />
+              }
+              onPress={() => sharing.select(id)}
+            />
+          );
+        })}
+      </Card>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  content: { gap: spacing.medium },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
+  notice: { gap: spacing.tiny },
+  choice: { gap: spacing.small },
+});

@@ -7,6 +7,7 @@ async function openPhone(name: string) {
   const modules = await createPhone(person, () => ({
     ...(require('./cards') as typeof import('./cards')),
     ...(require('./sharing') as typeof import('./sharing')),
+    ...(require('../sharing/receivedCards') as typeof import('../sharing/receivedCards')),
   }));
   return { ...person, ...modules };
 }
@@ -86,4 +87,19 @@ test('a request is answered once, by the one who was asked', async () => {
   await ngozi.respondBcgCardRequest(third.request.id, 'decline');
   const { requests } = await kemi.listBcgCardRequests('outgoing');
   expect(requests.map(({ status }) => status)).toEqual(['declined', 'cancelled', 'accepted']);
+});
+
+test('a card that was received can be ignored for good', async () => {
+  const { ngozi, kemi } = await openContacts();
+  const card = await publish(ngozi);
+  await ngozi.grantInternalCard(card.id, kemi.id);
+  const person = { ovUserId: ngozi.id, name: 'Ngozi' };
+  const cards = kemi.createReceivedCards(kemi.id);
+  const received = () => cards.store.getState().received;
+  await cards.load([person]);
+  expect(received()).toMatchObject([{ person, card: { id: card.id } }]);
+  await cards.ignore(ngozi.id);
+  expect(received()).toEqual([]);
+  await cards.load([person]);
+  expect(received()).toEqual([]);
 });

@@ -14,13 +14,15 @@ import { spacing } from '@/ui/theme';
 import { ContactsHeader } from './ContactsHeader';
 import { type ContactsSession, type ContactsTab, createContactsSession } from './contactsSession';
 import { ContactPage } from './detail/ContactPage';
+import type { ContactSections } from './detail/contactSections';
 import { ContactList } from './list/ContactList';
 import { RequestList } from './requests/RequestList';
 import { AddContactPage } from './search/AddContactPage';
 import { useContacts } from './useContacts';
 
-/** Set by the Chat tab; the route passes none of these. */
 interface ContactsScreenProps {
+  sections: ContactSections;
+  /** Set by the Chat tab; the route passes neither of these. */
   embedded?: boolean;
   hideHeader?: boolean;
 }
@@ -74,7 +76,9 @@ function OwnContacts({ owner, ...props }: ContactsScreenProps & { owner: string 
         {tab === 'incoming' && <RequestList session={session} direction="incoming" />}
         {tab === 'pending' && <RequestList session={session} direction="outgoing" />}
       </View>
-      {openedContact && <ContactPage session={session} contact={openedContact} />}
+      {openedContact && (
+        <ContactPage session={session} contact={openedContact} sections={props.sections} />
+      )}
       {isAdding && <AddContactPage session={session} onClose={() => setAdding(false)} />}
     </>
   );

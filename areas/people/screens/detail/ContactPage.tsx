@@ -16,18 +16,21 @@ import { Page } from '../Page';
 import { PersonAvatar } from '../person/PersonAvatar';
 import { PresentAvatar } from '../person/PresentAvatar';
 import { useContacts } from '../useContacts';
+import type { ContactSections } from './contactSections';
 import { LaterSection } from './LaterSection';
 import { RelationshipActions } from './RelationshipActions';
 
 interface ContactPageProps {
   session: ContactsSession;
   contact: LocalContact;
+  sections: ContactSections;
 }
 
-export function ContactPage({ session, contact }: ContactPageProps) {
+export function ContactPage({ session, contact, sections }: ContactPageProps) {
   const { name, phone, ovUserId, avatar } = contact;
   const router = useRouter();
   const ended = useContacts(session, (state) => state.endedById.get(ovUserId));
+  const isBlocked = useContacts(session, (state) => state.blockedIds.has(ovUserId));
   const Picture = ended ? PersonAvatar : PresentAvatar;
   const close = () => session.closeContact(contact);
 
@@ -66,7 +69,12 @@ export function ContactPage({ session, contact }: ContactPageProps) {
           </>
         )}
       </View>
-      <LaterSection title="Business Card" />
+      <sections.BusinessCard
+        contact={contact}
+        isBlocked={isBlocked}
+        isEnded={ended !== undefined}
+        onMessage={message}
+      />
       <LaterSection title="Professional Biography" />
       <Card>
         <SectionLabel>Orvanta contact</SectionLabel>

@@ -4,7 +4,6 @@ import { StyleSheet, View } from 'react-native';
 
 import { CallsScreen } from '@/areas/calls/screens/CallsScreen';
 import { MessagesScreen } from '@/areas/conversations/screens/MessagesScreen';
-import { ContactsScreen } from '@/areas/people/screens/ContactsScreen';
 import { CALLS_ENABLED } from '@/config/calls';
 import { IsShown } from '@/navigation/IsShown';
 import { type Inbox, inbox } from '@/navigation/inbox';
@@ -13,6 +12,7 @@ import { useInbox } from '@/navigation/useInbox';
 import { IconButton } from '@/ui/IconButton';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
+import { ContactsWithCards } from './ContactsWithCards';
 import { type MenuEntry, MoreMenu } from './MoreMenu';
 import { type Section, SectionBar } from './SectionBar';
 
@@ -74,7 +74,7 @@ export function CommsScreen() {
         </SectionView>
       )}
       <SectionView isOpen={section === 'contacts'}>
-        <ContactsScreen embedded hideHeader />
+        <ContactsWithCards embedded hideHeader />
       </SectionView>
       <MoreMenu isOpen={isMenuOpen} onClose={() => setMenuOpen(false)} entries={menu} />
     </Screen>

@@ -1,3 +1,4 @@
+import { useRouter } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 
 import { Button } from '@/ui/Button';
@@ -15,6 +16,7 @@ import { useStudio, useStudioState } from '../../studioContext';
 
 /** Leads a draft to those who may get it, or takes a published card back. */
 export function PublishingTools() {
+  const router = useRouter();
   const studio = useStudio();
   const disabled = useStudioState(isDisabled);
   const status = useStudioState((state) => state.card?.status);
@@ -26,6 +28,7 @@ export function PublishingTools() {
         <Text variant="note" color="mutedText">
           Contacts whom you give it to can see it.
         </Text>
+        <Button compact label="Share card" onPress={() => router.push('/bcg-invite')} />
         <Button
           compact
           kind="quiet"

@@ -1,0 +1,141 @@
+import { createStore } from 'zustand/vanilla';
+
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { latestOnly } from '@/base/async';
+import type { BcgCardRecord, BcgCardRequest } from '@/contract/cards/records';
+import { shareVCard } from '../export/shareFile';
+import { buildBcgVCard } from '../export/vCard';
+import {
+  contactSharingStatus,
+  createBcgCardRequest,
+  listBcgCardRequests,
+  receivedCard,
+  respondBcgCardRequest,
+} from '../service/sharing';
+import { errorText } from '../studio/studio';
+
+export interface ContactCardState {
+  state: 'loading' | 'restricted' | 'unavailable' | 'none' | 'available';
+  card: BcgCardRecord | null;
+  /** The person's own open request for this card. */
+  request: BcgCardRequest | null;
+  message: string;
+  isBusy: boolean;
+}
+
+interface CardContact {
+  ovUserId: string;
+  name: string;
+  phone: string;
+}
+
+/** The business card that a contact shares with the person, or the request for it. */
+export function createContactCard(contact: CardContact, isAllowed: boolean) {
+  const store = createStore<ContactCardState>(() => ({
+    state: isAllowed ? 'loading' : 'restricted',
+    card: null,
+    request: null,
+    message: '',
+    isBusy: false,
+  }));
+  const beginLoad = latestOnly();
+
+  async function read(): Promise<Partial<ContactCardState>> {
+    const { contact: relationship } = await contactSharingStatus(contact.ovUserId);
+    if (relationship?.status?.toLowerCase() !== 'accepted') return { state: 'restricted' };
+    const { card } = await receivedCard(contact.ovUserId);
+    if (card) return { state: 'available', card };
+    // Without this list, the person can still ask.
+    const { requests = [] } = await listBcgCardRequests('outgoing').catch(() => ({ requests: [] }));
+    const request = requests.find(
+      ({ recipientId, status }) => recipientId === contact.ovUserId && status === 'pending',
+    );
+    return { state: 'none', request: request ?? null };
+  }
+
+  async function load(): Promise<void> {
+    if (!isAllowed) return;
+    const isCurrent = beginLoad();
+    const empty = { card: null, request: null, message: '' };
+    store.setState({ ...empty, state: 'loading' });
+    const found = await read().catch((error) => ({
+      state: 'unavailable' as const,
+      message: errorText(error),
+    }));
+    // An older answer may still show a card that was withdrawn meanwhile.
+    if (isCurrent()) store.setState({ ...empty, ...found });
+  }
+
+  async function during(work: () => Promise<void>): Promise<void> {
+    if (store.getState().isBusy) return;
+    store.setState({ isBusy: true, message: '' });
+    try {
+      await work();
+    } catch (error) {
+      store.setState({ message: errorText(error) });
+    } finally {
+      store.setState({ isBusy: false });
+    }
+  }
+
+  const ask = () =>
+    during(async () => {
+      const { request } = await createBcgCardRequest(contact.ovUserId);
+      store.setState({ request });
+      brovikAlertAlert(
+        'Request recorded',
+        'The request is saved. Delivery notification is not yet confirmed; the owner can review it in Cards & Invitations.',
+      );
+    });
+
+  const cancel = ({ id }: BcgCardRequest) =>
+    during(async () => {
+      await respondBcgCardRequest(id, 'cancel');
+      store.setState({ request: null });
+    });
+
+  return {
+    store,
+    load,
+
+    confirmRequest(): void {
+      brovikAlertAlert(
+        'Request a Business Card?',
+        'Send a request to this accepted contact? The owner can accept with a selected published card or decline. The request expires after seven days.',
+        [
+          { text: 'Cancel', style: 'cancel' },
+          { text: 'Send request', onPress: () => void ask() },
+        ],
+      );
+    },
+
+    confirmCancel(request: BcgCardRequest): void {
+      brovikAlertAlert(
+        'Cancel card request?',
+        'Cancel this unused request? The owner will no longer be able to accept it.',
+        [
+          { text: 'Keep request', style: 'cancel' },
+          { text: 'Cancel request', style: 'destructive', onPress: () => void cancel(request) },
+        ],
+      );
+    },
+
+    /** What the phone knows of the contact, as a file for address books. */
+    shareContactFile: (includesPhone: boolean) =>
+      during(async () => {
+        const phones = includesPhone && contact.phone ? [contact.phone] : [];
+        const text = buildBcgVCard({ displayName: contact.name.trim(), phones }, [
+          'displayName',
+          'phones',
+        ]);
+        const name = `Orvanta-Contact-Review-${contact.ovUserId}.vcf`;
+        if (!(await shareVCard(name, text, 'Review and import permitted contact'))) return;
+        brovikAlertAlert(
+          'Contact file shared',
+          'Choose Android Contacts to review before importing. Orvanta has not added or overwritten any contact automatically.',
+        );
+      }),
+  };
+}
+
+export type ContactCard = ReturnType<typeof createContactCard>;

@@ -1,0 +1,170 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useStore } from 'zustand';
+
+import { conversationIdOf } from '@/areas/chat';
+import type { ContactSectionProps } from '@/areas/people/screens/detail/contactSections';
+import { inbox } from '@/navigation/inbox';
+import { onReturnToForeground } from '@/platform/app/appState';
+import { useAppStore } from '@/store/appStore';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Spinner } from '@/ui/Spinner';
+import { SwitchRow } from '@/ui/SwitchRow';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { type ContactCard, createContactCard } from '../../received/contactCard';
+import { allowBcgContactQuery } from '../../received/mayAskForCard';
+import { Disclosure } from '../editor/controls';
+import { ReceivedFace } from './ReceivedFace';
+
+/** The business card on a contact's page. */
+export function BcgContactDetailsSection(props: ContactSectionProps) {
+  const { contact, isBlocked, isEnded } = props;
+  const me = useAppStore((state) => state.user?.ovUserId ?? '');
+  const isAllowed = allowBcgContactQuery(me, contact.ovUserId, isBlocked, isEnded);
+  return <ContactCardPanel key={`${isAllowed}`} {...props} me={me} isAllowed={isAllowed} />;
+}
+
+interface PanelProps extends ContactSectionProps {
+  me: string;
+  isAllowed: boolean;
+}
+
+function ContactCardPanel({ me, contact, isAllowed, onMessage }: PanelProps) {
+  const [session] = useState(() => createContactCard(contact, isAllowed));
+  const { state, card, message } = useStore(session.store);
+  useEffect(() => {
+    void session.load();
+    return onReturnToForeground(session.load);
+  }, [session]);
+
+  const askInChat = () => {
+    const conversationId = conversationIdOf(me, contact);
+    const text = 'Hello, could you please share your Business Card with me on Orvanta?';
+    inbox.leave({ pendingChatReply: { conversationId, text } });
+    onMessage();
+  };
+
+  return (
+    <Card style={styles.panel}>
+      <Text variant="strong" accessibilityRole="header">
+        Business Card
+      </Text>
+      <Text variant="note" color="mutedText">
+        Published professional information shared with this accepted Orvanta contact.
+      </Text>
+      {state === 'loading' && <Spinner />}
+      {state === 'restricted' && (
+        <Text variant="note">
+          Business Card access is unavailable for this contact or relationship. Normal contact
+          features are unchanged.
+        </Text>
+      )}
+      {state === 'unavailable' && (
+        <>
+          <Text variant="note">
+            Business Card information could not be checked. No business information has been
+            assumed.
+          </Text>
+          <Button
+            compact
+            kind="quiet"
+            label="Retry Business Card"
+            onPress={() => void session.load()}
+          />
+        </>
+      )}
+      {state === 'none' && <NoCard session={session} onAskInChat={askInChat} />}
+      {card && (
+        <>
+          <Text variant="label">{card.title}</Text>
+          <Text variant="caption" color="mutedText">
+            Published shared card · version {card.version}
+          </Text>
+          <ReceivedFace contactId={contact.ovUserId} card={card} saveLabel="Save Card Image" />
+          <ContactFile session={session} name={contact.name} phone={contact.phone} />
+          <Button compact kind="link" label="Refresh" onPress={() => void session.load()} />
+        </>
+      )}
+      {message !== '' && (
+        <Text variant="note" color="danger">
+          {message}
+        </Text>
+      )}
+    </Card>
+  );
+}
+
+function NoCard({ session, onAskInChat }: { session: ContactCard; onAskInChat: () => void }) {
+  const { request, isBusy } = useStore(session.store);
+  return (
+    <>
+      <Text variant="note">No published Business Card has been shared with you.</Text>
+      {request ? (
+        <>
+          <Text variant="note">
+            Card request pending · expires {new Date(request.expiresAt).toLocaleDateString()}
+          </Text>
+          <Button
+            compact
+            kind="quiet"
+            label="Cancel pending card request"
+            disabled={isBusy}
+            onPress={() => session.confirmCancel(request)}
+          />
+        </>
+      ) : (
+        <Button
+          compact
+          label="Send Business Card Request"
+          disabled={isBusy}
+          onPress={session.confirmRequest}
+        />
+      )}
+      <Button compact kind="quiet" label="Request in Chat Instead" onPress={onAskInChat} />
+      <Text variant="caption" color="mutedText">
+        A saved request requires the owner to approve a published card. Chat requests are drafts and
+        send only when you approve them.
+      </Text>
+    </>
+  );
+}
+
+interface ContactFileProps {
+  session: ContactCard;
+  name: string;
+  phone: string;
+}
+
+function ContactFile({ session, name, phone }: ContactFileProps) {
+  const [includesPhone, setIncludesPhone] = useState(false);
+  const isBusy = useStore(session.store, (state) => state.isBusy);
+  return (
+    <Disclosure icon="person-add-outline" label="Review Contact Fields">
+      <Text variant="note" color="mutedText">
+        Only the details already permitted in this contact are available for export. Review them
+        before importing into Android Contacts.
+      </Text>
+      <Text variant="label">Name: {name || 'Not provided'}</Text>
+      <SwitchRow
+        inset
+        title="Include telephone"
+        note={phone || 'Not available'}
+        value={includesPhone}
+        onChange={setIncludesPhone}
+      />
+      <Button
+        compact
+        kind="quiet"
+        label="Share reviewed .vcf to Android Contacts"
+        disabled={isBusy || !name}
+        onPress={() => void session.shareContactFile(includesPhone)}
+      />
+    </Disclosure>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { gap: spacing.snug },
+});

@@ -1,0 +1,53 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+
+import type { BcgCardRecord } from '@/contract/cards/records';
+import { PictureViewer } from '@/ui/PictureViewer';
+import { Spinner } from '@/ui/Spinner';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii } from '@/ui/theme';
+import type { Face } from './useFace';
+
+interface FacePictureProps {
+  card: BcgCardRecord;
+  face: Face;
+}
+
+/** A side of a card over the full width. A press shows it larger. */
+export function FacePicture({ card, face: { uri, error } }: FacePictureProps) {
+  const [isZoomed, setZoomed] = useState(false);
+  const { width, height } = card.design.dimensions;
+  return (
+    <>
+      <Touchable
+        accessibilityLabel="Zoom published business card"
+        disabled={!uri}
+        onPress={() => setZoomed(true)}
+        style={[styles.frame, { aspectRatio: width && height ? width / height : 1.75 }]}
+      >
+        {uri !== '' && <Image source={uri} style={styles.picture} />}
+        {!uri && !error && <Spinner />}
+        {error !== '' && (
+          <Text variant="note" color="danger">
+            Card preview is not available.
+          </Text>
+        )}
+      </Touchable>
+      {isZoomed && uri !== '' && (
+        <PictureViewer address={uri} label={card.title} onClose={() => setZoomed(false)} />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+    borderRadius: radii.medium,
+  },
+  picture: { width: '100%', height: '100%' },
+});

@@ -1,0 +1,68 @@
+import { useState } from 'react';
+
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import type { CardSide } from '@/contract/cards/document';
+import type { BcgCardRecord } from '@/contract/cards/records';
+import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
+import { shareFile } from '../../export/shareFile';
+import { receivedCardPng } from '../../service/sharing';
+import { errorText } from '../../studio/studio';
+import { FacePicture } from './FacePicture';
+import { SideSwitch } from './SideSwitch';
+import { useFace } from './useFace';
+
+interface ReceivedFaceProps {
+  contactId: string;
+  card: BcgCardRecord;
+  /** The words on the button that gives the picture to other apps. */
+  saveLabel: string;
+}
+
+/** A contact's card. The server draws it, as the pictures on it belong to the contact. */
+export function ReceivedFace({ contactId, card, saveLabel }: ReceivedFaceProps) {
+  const { version, title } = card;
+  const [side, setSide] = useState<CardSide>('front');
+  const [isSaving, setSaving] = useState(false);
+  const [message, setMessage] = useState('');
+  const face = useFace(card, side, () => receivedCardPng(contactId, side));
+
+  async function save() {
+    setSaving(true);
+    setMessage('');
+    try {
+      const content = await receivedCardPng(contactId, side);
+      const name = `Orvanta-Contact-Card-${contactId}-${version}-${side}.png`;
+      if (await shareFile({ name, content, mimeType: 'image/png' }, title)) {
+        brovikAlertAlert(
+          'Card face saved',
+          'This published card image was saved to private app documents. Your existing contact was not changed.',
+        );
+      }
+    } catch (error) {
+      setMessage(errorText(error));
+    } finally {
+      setSaving(false);
+    }
+  }
+
+  return (
+    <>
+      <SideSwitch side={side} onChange={setSide} />
+      <FacePicture card={card} face={face} />
+      {message !== '' && (
+        <Text variant="note" color="danger">
+          {message}
+        </Text>
+      )}
+      <Button
+        compact
+        kind="quiet"
+        label={saveLabel}
+        disabled={!face.uri}
+        busy={isSaving}
+        onPress={() => void save()}
+      />
+    </>
+  );
+}

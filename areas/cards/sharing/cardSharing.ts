@@ -1,0 +1,142 @@
+import { createStore } from 'zustand/vanilla';
+
+import { loadPhoneAuthoritativeContacts } from '@/areas/people/contacts/contactRuntime';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { latestOnly } from '@/base/async';
+import { BCG_ID_PATTERN, type CardSide } from '@/contract/cards/document';
+import type { BcgCardRecord } from '@/contract/cards/records';
+import { shareFile, shareVCard } from '../export/shareFile';
+import { download, listCards } from '../service/cards';
+import { errorText } from '../studio/studio';
+import { loadBcgDefaultCard, saveBcgDefaultCard } from './defaultCard';
+
+export interface CardContact {
+  ovUserId: string;
+  name: string;
+}
+
+export interface CardSharingState {
+  isLoaded: boolean;
+  published: BcgCardRecord[];
+  /** Whom cards can be given to. */
+  contacts: CardContact[];
+  selectedId: string;
+  defaultId: string;
+  side: CardSide;
+  /** The person has agreed to hand out what the card shows. */
+  isConfirmed: boolean;
+  isBusy: boolean;
+  message: string;
+}
+
+export const selectedCard = ({ published, selectedId }: CardSharingState) =>
+  published.find(({ id }) => id === selectedId);
+
+/** Contacts without a certain identity can't be given a card. */
+async function loadCardContacts(owner: string): Promise<CardContact[]> {
+  const contacts = await loadPhoneAuthoritativeContacts(owner);
+  return contacts.filter(
+    ({ ovUserId, localMetadata }) =>
+      localMetadata.identityStatus === 'canonical' &&
+      BCG_ID_PATTERN.test(ovUserId) &&
+      ovUserId !== owner,
+  );
+}
+
+/** The published cards of one account, and the ways in which one of them reaches others. */
+export function createCardSharing(owner: string) {
+  const store = createStore<CardSharingState>(() => ({
+    isLoaded: false,
+    published: [],
+    contacts: [],
+    selectedId: '',
+    defaultId: '',
+    side: 'front',
+    isConfirmed: false,
+    isBusy: false,
+    message: '',
+  }));
+  const beginLoad = latestOnly();
+
+  async function attempt(work: () => Promise<void>): Promise<void> {
+    if (store.getState().isBusy) return;
+    store.setState({ isBusy: true, message: '' });
+    try {
+      await work();
+    } catch (error) {
+      store.setState({ message: errorText(error) });
+    } finally {
+      store.setState({ isBusy: false });
+    }
+  }
+
+  return {
+    owner,
+    store,
+    attempt,
+
+    async load(): Promise<void> {
+      const isCurrent = beginLoad();
+      store.setState({ isConfirmed: false });
+      const contacts = await loadCardContacts(owner);
+      if (isCurrent()) store.setState({ contacts });
+      try {
+        const { cards = [] } = await listCards();
+        const published = cards.filter(({ status }) => status === 'published');
+        const ids = published.map(({ id }) => id);
+        const defaultId = (await loadBcgDefaultCard(owner, ids).catch(() => null)) ?? '';
+        if (!isCurrent()) return;
+        const { selectedId } = store.getState();
+        store.setState({
+          published,
+          defaultId,
+          selectedId: ids.includes(selectedId) ? selectedId : defaultId || ids[0] || '',
+          message: '',
+        });
+      } catch (error) {
+        if (isCurrent()) store.setState({ message: errorText(error) });
+      } finally {
+        if (isCurrent()) store.setState({ isLoaded: true });
+      }
+    },
+
+    select: (selectedId: string) =>
+      store.setState({ selectedId, side: 'front', isConfirmed: false }),
+
+    showSide: (side: CardSide) => store.setState({ side, isConfirmed: false }),
+
+    makeDefault: ({ id }: BcgCardRecord) =>
+      attempt(async () => {
+        await saveBcgDefaultCard(owner, id);
+        store.setState({ defaultId: id });
+      }),
+
+    /** Hands one side of the card to another app, as a picture. */
+    shareCard: (card: BcgCardRecord) =>
+      attempt(async () => {
+        const { side, isConfirmed } = store.getState();
+        if (!isConfirmed) return;
+        const content = await download(card.id, 'png', side);
+        const name = `Orvanta-BCG-${card.id}-${card.version}-${side}.png`;
+        const file = { name, content, mimeType: 'image/png' };
+        if (!(await shareFile(file, 'Business Card Only'))) return;
+        store.setState({ isConfirmed: false });
+        brovikAlertAlert(
+          'Sent to sharing app',
+          'Your card file was handed to the selected application. This does not prove delivery or contact acceptance.',
+        );
+      }),
+
+    /** Rejects when it fails, so that the form can show why. */
+    async shareContactFile(text: string): Promise<void> {
+      const name = `Orvanta-BCG-Contact-${Date.now()}.vcf`;
+      if (!(await shareVCard(name, text, 'Share permitted Business Card contact'))) return;
+      brovikAlertAlert(
+        'Contact file handed to sharing app',
+        'This does not automatically create a contact or prove receipt.',
+      );
+    },
+  };
+}
+
+export type CardSharing = ReturnType<typeof createCardSharing>;
