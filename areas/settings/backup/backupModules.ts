@@ -26,6 +26,7 @@ export type RestoreMode = 'merge' | 'replace';
 
 interface PortableModule {
   key: BackupCategory;
+  label: string;
   version: string;
   portableBackup: true;
   load(owner: string): Promise<readonly object[]>;
@@ -44,6 +45,7 @@ export type BackupModule = PortableModule | OnlineModule;
 
 const contacts: PortableModule = {
   key: 'contacts',
+  label: 'Contacts',
   version: '1.0',
   portableBackup: true,
   load: loadLocalContacts,
@@ -73,6 +75,7 @@ const preferenceNames = [
 /** One record. It goes through the running store, which also writes it to the phone. */
 export const appPreferencesBackupModule: PortableModule = {
   key: 'appPreferences',
+  label: 'App Preferences',
   version: '1.0',
   portableBackup: true,
   async load() {
@@ -94,6 +97,7 @@ export const appPreferencesBackupModule: PortableModule = {
 
 const callHistory: PortableModule = {
   key: 'callHistory',
+  label: 'Recent Calls',
   version: '3.0',
   portableBackup: true,
   load: loadLocalCallHistory,
@@ -112,6 +116,7 @@ const withoutWaiting = (message: Fields): MessageInput =>
 /** One item per conversation. */
 const localMessages: PortableModule = {
   key: 'localMessages',
+  label: 'Local Messages',
   version: '1.0',
   portableBackup: true,
   async load(owner) {

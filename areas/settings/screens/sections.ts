@@ -4,6 +4,7 @@ import type { SessionUser } from '@/store/appStore';
 import type { IconName } from '@/ui/Icon';
 import type { tints } from '@/ui/theme';
 import type { SectionId } from '../settingsPage';
+import { backupData } from './backup/BackupSection';
 import { cofra } from './cofra/CofraSection';
 import { general } from './general/GeneralSection';
 import { profile } from './profile/ProfileSection';
@@ -28,4 +29,4 @@ export interface Section {
  * The sections of Settings, in the menu's order. What a section does while another one shows is in
  * `settingsWork`.
  */
-export const sections: readonly Section[] = [profile, general, technical, cofra];
+export const sections: readonly Section[] = [profile, general, backupData, technical, cofra];
