@@ -75,9 +75,11 @@ const styles = StyleSheet.create({
   line: {
     position: 'absolute',
     top: markSize / 2 - 1,
+    left: '-50%',
     right: '50%',
-    width: '100%',
     height: 2,
+    // From the edge of one mark to that of the next.
+    marginHorizontal: markSize / 2,
   },
   mark: {
     alignItems: 'center',
