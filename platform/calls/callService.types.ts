@@ -17,6 +17,8 @@ export interface CallService {
   stop?(): Promise<unknown>;
   /** "earpiece", "speaker" or "bluetooth". Returns the route that is used. */
   setAudioRoute?(route: string): Promise<unknown>;
+  /** A key's tone, beside the voices of the call. */
+  playDtmfTone?(key: string): Promise<unknown>;
   playCallWaitingTone?(): Promise<unknown>;
   configureCallProtection?(blocksMobileCalls: boolean, silencesOthers: boolean): Promise<unknown>;
   setCallProtectionActive?(isActive: boolean): Promise<unknown>;

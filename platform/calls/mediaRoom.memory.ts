@@ -44,10 +44,14 @@ export const openMediaRoom: OpenMediaRoom = (_address, { onChange, onMessage }) 
     },
   };
 
+  let facing: RoomView['cameraFacing'] = 'front';
+
   const view = (): RoomView => ({
     connection,
     quality: (connection as ConnectionQuality) === 'lost' ? 'lost' : 'good',
     ownCamera: visitor.me.camera,
+    cameraFacing: facing,
+    isSharingScreen: visitor.me.screen !== null,
     others: [...(room ?? [])].map(({ me }) => me).filter((person) => person !== visitor.me),
   });
 
@@ -81,6 +85,11 @@ export const openMediaRoom: OpenMediaRoom = (_address, { onChange, onMessage }) 
     },
     setMicrophone: (isOn) => change({ microphone: isOn ? 'on' : 'muted' }),
     setCamera: (isOn) => change({ camera: isOn ? picture : null }),
+    async switchCamera() {
+      facing = facing === 'front' ? 'back' : 'front';
+      visitor.tell();
+    },
+    setScreen: (isOn) => change({ screen: isOn ? picture : null }),
     send,
     async leave(lastMessage) {
       if (lastMessage) await send(lastMessage.topic, lastMessage.text);

@@ -1,6 +1,7 @@
 import type {
   ConnectionState,
   LocalTrack,
+  LocalVideoTrack,
   Participant,
   Room,
   RoomOptions,
@@ -8,7 +9,13 @@ import type {
 } from 'livekit-client';
 
 import { keyedQueue } from '@/base/async';
-import type { OpenMediaRoom, RoomPerson, RoomView, VideoTrack } from './mediaRoom.types';
+import type {
+  CameraFacing,
+  OpenMediaRoom,
+  RoomPerson,
+  RoomView,
+  VideoTrack,
+} from './mediaRoom.types';
 import { playVoice } from './playVoice';
 
 /** It is large, so it is loaded with the first call. */
@@ -52,7 +59,12 @@ const changes = [
   'trackMuted',
   'trackUnmuted',
   'connectionQualityChanged',
+  // The browser can end the sharing of a screen by itself.
+  'localTrackPublished',
+  'localTrackUnpublished',
 ] as const;
+
+const facingModes = { front: 'user', back: 'environment' } as const;
 
 const lastMessageTimeout = 300;
 
@@ -62,7 +74,9 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
   /** The open microphone and camera, published or not. */
   const own = new Map<Source, LocalTrack>();
 
-  const view = () => viewOf(room, own);
+  let facing: CameraFacing = 'front';
+
+  const view = (): RoomView => ({ ...viewOf(room, own), cameraFacing: facing });
   const tell = () => {
     if (!hasLeft) listener.onChange(view());
   };
@@ -96,7 +110,7 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
   async function open(source: Source): Promise<void> {
     const client = await loadMediaClient();
     const track = await (source === 'camera'
-      ? client.createLocalVideoTrack({ facingMode: 'user' })
+      ? client.createLocalVideoTrack({ facingMode: facingModes[facing] })
       : client.createLocalAudioTrack());
     own.set(source, track);
     tell();
@@ -117,6 +131,16 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
     tell();
   }
 
+  async function turnCamera(): Promise<void> {
+    const camera = own.get('camera') as LocalVideoTrack | undefined;
+    if (!camera || camera.isMuted) throw new Error('The camera is off.');
+    const wanted = facing === 'front' ? 'back' : 'front';
+    await camera.restartTrack({ facingMode: facingModes[wanted] });
+    facing = wanted;
+    if (hasLeft) stopAll();
+    tell();
+  }
+
   async function send(topic: string, text: string): Promise<void> {
     const data = new TextEncoder().encode(text);
     await room?.localParticipant.publishData(data, { reliable: true, topic });
@@ -127,6 +151,10 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
     join,
     setMicrophone: (isOn) => set('microphone', isOn),
     setCamera: (isOn) => set('camera', isOn),
+    switchCamera: () => enqueue('camera', turnCamera),
+    async setScreen(isOn) {
+      await room?.localParticipant.setScreenShareEnabled(isOn);
+    },
     send,
     async leave(lastMessage) {
       hasLeft = true;
@@ -143,7 +171,10 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
 
 const isState = (room: Room | null, name: `${ConnectionState}`) => room?.state === name;
 
-function viewOf(room: Room | null, own: ReadonlyMap<Source, LocalTrack>): RoomView {
+function viewOf(
+  room: Room | null,
+  own: ReadonlyMap<Source, LocalTrack>,
+): Omit<RoomView, 'cameraFacing'> {
   const isLost = isState(room, 'disconnected');
   const isReconnecting = isState(room, 'signalReconnecting') || isState(room, 'reconnecting');
   const quality = `${room?.localParticipant.connectionQuality ?? 'unknown'}` as const;
@@ -152,6 +183,7 @@ function viewOf(room: Room | null, own: ReadonlyMap<Source, LocalTrack>): RoomVi
     connection: isLost ? 'lost' : isReconnecting ? 'reconnecting' : 'connected',
     quality: isLost || isReconnecting ? 'lost' : quality === 'excellent' ? 'good' : quality,
     ownCamera: camera && !camera.isMuted ? (camera as unknown as VideoTrack) : null,
+    isSharingScreen: room?.localParticipant.isScreenShareEnabled ?? false,
     others: [...(room?.remoteParticipants.values() ?? [])].map(personOf),
   };
 }

@@ -16,7 +16,11 @@ export const idleState: Omit<CallEngineState, 'switchingIncomingCall'> = {
   networkStatus: 'stable',
   callQuality: 'good',
   localVideoTrack: null,
+  cameraFacing: 'front',
+  isScreenSharing: false,
   callParticipants: [],
+  isVideoOffered: false,
+  isMinimised: false,
   participantNotice: null,
 };
 

@@ -2,6 +2,7 @@ import type { CallRecord } from '@/contract/calls';
 import { loseConnection, openMediaRoom, peopleIn } from '@/platform/calls/mediaRoom.memory';
 import { answerIncomingCall } from './answerCall';
 import { createCallEngine } from './callEngine';
+import { requestVideoUpgrade, respondToVideoUpgrade, switchCamera } from './controls';
 import { endCall } from './endCall';
 import { startCall } from './startCall';
 import { createExchange } from './testing/exchange';
@@ -250,4 +251,22 @@ test('a call that another phone of the person has answered goes on there', async
   ).rejects.toThrow('Call is no longer available to answer');
   await clock.pass(5000);
   expect([ann.state(), bob.state(), bobsOther.state()]).toEqual(['connected', 'connected', 'idle']);
+});
+
+test('an audio call becomes a video call, with one camera or two', async () => {
+  const phones = openPhones();
+  const { ann, bob } = phones;
+  await connect(phones);
+  const pictures = () => peopleIn(roomOf(phones)).map(({ camera }) => camera !== null);
+  await requestVideoUpgrade(ann.engine);
+  expect(bob.engine.store.getState()).toMatchObject({ isVideoOffered: true, isVideoCall: false });
+  await respondToVideoUpgrade(bob.engine, 'view');
+  expect(pictures()).toEqual([true, false]);
+  expect(bob.engine.store.getState()).toMatchObject({ isVideoOffered: false, isCamOff: true });
+  expect(ann.engine.store.getState().participantNotice?.text).toContain('is viewing your video');
+
+  // Only a camera that is on can be switched.
+  await Promise.all([switchCamera(ann.engine), switchCamera(bob.engine)]);
+  const facing = [ann, bob].map(({ engine }) => engine.store.getState().cameraFacing);
+  expect(facing).toEqual(['back', 'front']);
 });

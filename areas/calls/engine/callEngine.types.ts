@@ -3,6 +3,7 @@ import type { StoreApi } from 'zustand/vanilla';
 import type { PresenceRecord } from '@/areas/account/profiles/presenceRecords';
 import type { CallRecord } from '@/contract/calls';
 import type {
+  CameraFacing,
   ConnectionQuality,
   MediaRoom,
   RoomListener,
@@ -36,8 +37,14 @@ export interface CallEngineState {
   networkStatus: 'stable' | 'reconnecting';
   callQuality: ConnectionQuality;
   localVideoTrack: VideoTrack | null;
+  cameraFacing: CameraFacing;
+  isScreenSharing: boolean;
   /** Everyone else in the room. */
   callParticipants: RoomPerson[];
+  /** In an audio call, the other person has turned on the camera. */
+  isVideoOffered: boolean;
+  /** The call continues in a bubble above the rest of the app. */
+  isMinimised: boolean;
   /** A text about a recent event. */
   participantNotice: { text: string } | null;
   /** The connected call is ending because another one is being answered. */

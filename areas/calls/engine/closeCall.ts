@@ -23,6 +23,7 @@ export function closeCall(call: Call, { shown, goodbye }: Closing = {}): void {
   const ended: Partial<CallEngineState> = {
     endedAt: engine.clock.now(),
     localVideoTrack: null,
+    isScreenSharing: false,
     callParticipants: [],
     participantNotice: null,
   };

@@ -1,8 +1,16 @@
 import { currentCall, show, showNotice, stateOf } from './call';
-import type { CallEngine } from './callEngine.types';
+import type { AudioRoute, Call, CallEngine } from './callEngine.types';
 import { sendCallControl } from './controlMessages';
 
 // The buttons of a call. They never throw: the buttons show whether it has worked.
+
+const messageOf = (error: unknown, otherwise: string): string =>
+  (error instanceof Error && error.message) || otherwise;
+
+function connectedCall(engine: CallEngine): Call | null {
+  const call = currentCall(engine);
+  return call && stateOf(call).callState === 'connected' ? call : null;
+}
 
 export async function toggleMute(engine: CallEngine): Promise<void> {
   const call = currentCall(engine);
@@ -32,10 +40,101 @@ export async function toggleCamera(engine: CallEngine): Promise<void> {
   }
 }
 
-export async function toggleSpeaker(engine: CallEngine): Promise<void> {
+/** Changes between the front and the back camera. */
+export async function switchCamera(engine: CallEngine): Promise<void> {
+  const call = currentCall(engine);
+  if (!call || stateOf(call).isCamOff) return;
+  try {
+    await call.room.switchCamera();
+  } catch (error) {
+    console.warn('[LiveKitCall] switchCamera failed:', error);
+    showNotice(call, 'Camera could not switch. Please try again.');
+  }
+}
+
+export async function setAudioOutput(engine: CallEngine, wanted: AudioRoute): Promise<void> {
   const call = currentCall(engine);
   if (!call) return;
-  const wanted = stateOf(call).audioRoute === 'speaker' ? 'earpiece' : 'speaker';
   const audioRoute = await engine.device.openAudio(wanted);
   show(call, { audioRoute });
+  if (wanted === 'bluetooth' && audioRoute !== wanted) {
+    showNotice(call, 'Connect a Bluetooth headset or earpiece first.');
+  }
+}
+
+/** From now on it is a video call, also for someone who only watches. */
+async function becomeVideoCall(call: Call, withCamera: boolean): Promise<void> {
+  if (withCamera) await call.room.setCamera(true);
+  call.wantsCamera = withCamera;
+  show(call, { isVideoCall: true, isCamOff: !withCamera, isVideoOffered: false });
+  await setAudioOutput(call.engine, 'speaker');
+}
+
+const maxVideoPeople = 6;
+
+/** Turns on the camera in an audio call, and invites the others to do the same. */
+export async function requestVideoUpgrade(engine: CallEngine): Promise<void> {
+  const call = connectedCall(engine);
+  if (!call || stateOf(call).isVideoCall) return;
+  const { device } = engine;
+  const people = 1 + stateOf(call).callParticipants.length;
+  if (people > maxVideoPeople) {
+    const limit = `Video calls support up to ${maxVideoPeople} participants.`;
+    const message = `${limit} This audio call currently has ${people}.`;
+    return device.alert('Video limit reached', message);
+  }
+  try {
+    if (!(await device.requestPermissions(true))) {
+      const message = 'Camera permission is required to start video.';
+      return device.alert('Camera permission required', message);
+    }
+    if (call.isOver) return;
+    await becomeVideoCall(call, true);
+    await sendCallControl(call, 'video_upgrade_offer');
+  } catch (error) {
+    console.warn('[LiveKitCall] video upgrade failed:', error);
+    device.alert('Video unavailable', messageOf(error, 'Unable to start video.'));
+  }
+}
+
+/** Joins the other person's video, with or without the own camera. */
+export async function respondToVideoUpgrade(
+  engine: CallEngine,
+  mode: 'join' | 'view',
+): Promise<void> {
+  const call = connectedCall(engine);
+  if (!call) return;
+  const withCamera = mode === 'join';
+  try {
+    if (withCamera && !(await engine.device.requestPermissions(true))) return;
+    if (call.isOver) return;
+    await becomeVideoCall(call, withCamera);
+    await sendCallControl(call, 'video_upgrade_response', { mode });
+  } catch (error) {
+    console.warn('[LiveKitCall] video upgrade response failed:', error);
+    showNotice(call, 'The camera could not be switched on.');
+  }
+}
+
+export async function toggleScreenShare(engine: CallEngine): Promise<void> {
+  const call = connectedCall(engine);
+  if (!call) return;
+  try {
+    await call.room.setScreen(!stateOf(call).isScreenSharing);
+  } catch (error) {
+    console.warn('[LiveKitCall] screen share toggle failed:', error);
+    const message = messageOf(error, 'Android could not start screen capture.');
+    engine.device.alert('Screen share unavailable', message);
+  }
+}
+
+const DTMF_TOPIC = 'orvanta-dtmf';
+
+export async function sendDtmf(engine: CallEngine, digit: string): Promise<void> {
+  const call = connectedCall(engine);
+  if (!call) return;
+  const message = JSON.stringify({ type: 'dtmf', digit, at: engine.clock.now() });
+  await call.room.send(DTMF_TOPIC, message).catch((error) => {
+    console.warn('[LiveKitCall] DTMF send failed:', error);
+  });
 }

@@ -1,7 +1,7 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import type { RoomPerson } from '@/platform/calls/mediaRoom.types';
 import { REPLACED_CALL_MESSAGE, REPLACED_CALL_REASON } from '../records/callOutcome';
-import { showNotice } from './call';
+import { show, showNotice } from './call';
 import type { Call } from './callEngine.types';
 import { closeCall } from './closeCall';
 import { CONTROL_TOPIC } from './controlMessages';
@@ -22,6 +22,14 @@ const handlers: Record<string, Handler> = {
   },
   mute_state(call, _sender, { muted }) {
     if (muted === true) call.engine.device.vibrate([0, 90]);
+  },
+  video_upgrade_offer(call) {
+    show(call, { isVideoOffered: true });
+    call.engine.device.vibrate([0, 90, 70, 120]);
+  },
+  video_upgrade_response(call, _sender, { mode }) {
+    const joined = 'Other party joined video';
+    showNotice(call, mode === 'join' ? joined : 'Other party is viewing your video');
   },
   /** Only a notice. The call ends with its record. */
   call_ending(call, { visit }, { reason }) {

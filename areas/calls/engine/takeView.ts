@@ -13,6 +13,8 @@ export function takeView(call: Call, view: RoomView): void {
     networkStatus: view.connection === 'connected' ? 'stable' : 'reconnecting',
     callQuality: view.quality,
     localVideoTrack: view.ownCamera,
+    cameraFacing: view.cameraFacing,
+    isScreenSharing: view.isSharingScreen,
     callParticipants: view.others,
   });
   noticeQuality(call, before.callQuality, view.quality);

@@ -1,4 +1,5 @@
-import { StyleSheet, View } from 'react-native';
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
@@ -6,19 +7,31 @@ import { VideoView } from '@/platform/calls/VideoView';
 import { Overlay } from '@/ui/Overlay';
 import { Rings } from '@/ui/Rings';
 import { Text } from '@/ui/Text';
-import { column, darkColors, radii, spacing, ThemeColors } from '@/ui/theme';
+import { column, darkColors, radii, sizes, spacing, ThemeColors } from '@/ui/theme';
+import { callEngine } from '../phone/phoneEngine';
+import { CallButton } from './CallButton';
 import { CallControls } from './CallControls';
+import { CallNotices } from './CallNotices';
+import { type CallPanel, CallPanels } from './CallPanels';
 import { CallStatus } from './CallStatus';
 import { CallWaitingBanner } from './CallWaitingBanner';
+import { glass } from './callColors';
+import { OwnPreview } from './OwnPreview';
 import { useCallEngine } from './useCallEngine';
+import { useHiding } from './useHiding';
+
+/** The call continues in a bubble. */
+const minimise = () => callEngine.store.setState({ isMinimised: true });
 
 /** Shows the current call, from pressing a button until its end has been shown. */
 export function ActiveCallScreen() {
-  const isShown = useCallEngine((state) => state.callState !== 'idle');
+  const isShown = useCallEngine(
+    ({ callState, isMinimised }) => callState !== 'idle' && !isMinimised,
+  );
   // Overlays that mount later are on top.
   if (!isShown) return null;
   return (
-    <Overlay aria-label="Call" animationType="fade">
+    <Overlay aria-label="Call" animationType="fade" onRequestClose={minimise}>
       <ThemeColors value={darkColors}>
         <CallSurface />
       </ThemeColors>
@@ -28,21 +41,36 @@ export function ActiveCallScreen() {
 
 function CallSurface() {
   const { top, bottom } = useSafeAreaInsets();
-  const picture = useCallEngine(({ callParticipants }) =>
-    callParticipants.map(({ camera, screen }) => screen ?? camera).find(Boolean),
-  );
-  const ownPicture = useCallEngine((state) => state.localVideoTrack);
-  const notice = useCallEngine((state) => state.participantNotice);
+  const [panel, setPanel] = useState<CallPanel | null>(null);
+  const [isSwapped, setSwapped] = useState(false);
+  const { isVideoCall, callParticipants, localVideoTrack, callRole, callState, cameraFacing } =
+    useCallEngine((state) => state);
+  const isConnected = callState === 'connected';
+  const screen = callParticipants.find((person) => person.screen)?.screen ?? null;
+  const camera = isVideoCall ? callParticipants.find((person) => person.camera)?.camera : null;
   // Callers see themselves until somebody answers.
-  const isWaiting = useCallEngine(
-    ({ callRole, callState }) => callRole === 'caller' && callState !== 'connected',
-  );
-  const background = picture ?? (isWaiting ? ownPicture : null);
+  const isWaiting = callRole === 'caller' && !isConnected;
+  const canSwap = Boolean(camera && localVideoTrack && !screen);
+  const showsOwn = (canSwap && isSwapped) || (isWaiting && !camera);
+  const background = screen ?? (showsOwn ? localVideoTrack : camera);
+  const preview = showsOwn ? camera : localVideoTrack;
+  const isMirrored = cameraFacing === 'front';
+  const [areControlsShown, showControls] = useHiding(isConnected && Boolean(background) && !panel);
   return (
     <View style={styles.surface}>
       {background && (
         <View style={StyleSheet.absoluteFill}>
-          <VideoView track={background} isMirrored={!picture} />
+          <VideoView
+            track={background}
+            isMirrored={background === localVideoTrack && isMirrored}
+            fit={background === screen ? 'contain' : 'cover'}
+          />
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel="Show call controls"
+            onPress={showControls}
+            style={StyleSheet.absoluteFill}
+          />
         </View>
       )}
       <View
@@ -51,24 +79,31 @@ function CallSurface() {
           { paddingTop: top + spacing.snug, paddingBottom: bottom + spacing.large },
         ]}
       >
-        {background ? <NamePlate /> : <Person />}
+        <View style={[styles.bar, !areControlsShown && styles.hidden]}>
+          {background ? <NamePlate /> : <View />}
+          <CallButton icon="chevron-down" label="Minimise" size={sizes.touch} onPress={minimise} />
+        </View>
+        {!background && <Person />}
         <View style={styles.space}>
-          {ownPicture && background !== ownPicture && (
-            <View style={[styles.own, background ? styles.atTop : styles.atBottom]}>
-              <VideoView track={ownPicture} isMirrored isOnTop />
-            </View>
+          {preview && (
+            <OwnPreview
+              key={background ? 'above video' : 'beside the name'}
+              track={preview}
+              isMirrored={preview === localVideoTrack && isMirrored}
+              top={background ? top + 68 : null}
+              onPress={() => (canSwap ? setSwapped(!isSwapped) : showControls())}
+            />
           )}
         </View>
-        {notice && (
-          <Text variant="note" accessibilityLiveRegion="polite" style={styles.notice}>
-            {notice.text}
-          </Text>
-        )}
-        <CallControls />
+        <CallNotices />
+        <View style={!areControlsShown && styles.hidden}>
+          <CallControls onMore={() => setPanel('more')} onAudio={() => setPanel('audio')} />
+        </View>
       </View>
       <View style={[styles.banner, { top: top + spacing.snug }]}>
         <CallWaitingBanner />
       </View>
+      <CallPanels open={panel} onOpen={setPanel} />
     </View>
   );
 }
@@ -106,17 +141,22 @@ const NamePlate = () => (
   </View>
 );
 
-/** Keeps text readable on any video. */
-const glass = 'rgba(8,15,30,0.78)';
-
 const styles = StyleSheet.create({
   surface: { flex: 1, overflow: 'hidden', backgroundColor: darkColors.background },
-  content: { flex: 1, ...column, gap: spacing.snug, paddingHorizontal: spacing.snug },
+  content: {
+    flex: 1,
+    ...column,
+    gap: spacing.snug,
+    paddingHorizontal: spacing.snug,
+    // Presses beside the buttons reach the video.
+    pointerEvents: 'box-none',
+  },
+  bar: { flexDirection: 'row', justifyContent: 'space-between', pointerEvents: 'box-none' },
+  hidden: { opacity: 0, pointerEvents: 'none' },
   person: { flex: 4, alignItems: 'center', justifyContent: 'center' },
   rings: { height: 230, justifyContent: 'center' },
   name: { marginTop: spacing.gutter, marginBottom: spacing.tiny, textAlign: 'center' },
   plate: {
-    alignSelf: 'flex-start',
     maxWidth: '66%',
     minHeight: 44,
     justifyContent: 'center',
@@ -125,29 +165,11 @@ const styles = StyleSheet.create({
     borderRadius: radii.large,
     backgroundColor: glass,
   },
-  own: {
+  space: { flex: 1, pointerEvents: 'box-none' },
+  banner: {
     position: 'absolute',
-    right: 0,
-    width: 104,
-    height: 150,
-    overflow: 'hidden',
-    borderWidth: 1,
-    borderColor: 'rgba(255,255,255,0.18)',
-    borderRadius: radii.bubble,
-    backgroundColor: darkColors.surface,
-  },
-  atTop: { top: 0 },
-  /** Beside the name, as the avatar is above. */
-  atBottom: { bottom: 0 },
-  space: { flex: 1 },
-  banner: { position: 'absolute', left: spacing.snug, right: spacing.snug },
-  notice: {
-    alignSelf: 'center',
-    paddingVertical: spacing.small,
-    paddingHorizontal: spacing.medium,
-    overflow: 'hidden',
-    borderRadius: radii.large,
-    textAlign: 'center',
-    backgroundColor: glass,
+    left: spacing.snug,
+    right: spacing.snug,
+    pointerEvents: 'box-none',
   },
 });

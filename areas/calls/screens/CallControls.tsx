@@ -1,54 +1,87 @@
 import { StyleSheet, View } from 'react-native';
 
 import { audioSession } from '@/platform/calls/audioSession';
+import type { IconName } from '@/ui/Icon';
 import { spacing } from '@/ui/theme';
-import { toggleCamera, toggleMute, toggleSpeaker } from '../engine/controls';
+import { requestVideoUpgrade, switchCamera, toggleCamera, toggleMute } from '../engine/controls';
 import { endCall } from '../engine/endCall';
 import { callEngine } from '../phone/phoneEngine';
 import { CallButton } from './CallButton';
 import { useCallEngine } from './useCallEngine';
 
-const routeIcons = {
+export const routeIcons: Record<string, IconName> = {
   earpiece: 'call',
   speaker: 'volume-high',
   bluetooth: 'bluetooth',
-} as const;
+};
+
+interface CallControlsProps {
+  onMore: () => void;
+  onAudio: () => void;
+}
 
 /** The buttons of the current call. They are hidden after it has ended. */
-export function CallControls() {
+export function CallControls({ onMore, onAudio }: CallControlsProps) {
   const { callState, isVideoCall, isMuted, isCamOff, audioRoute } = useCallEngine((state) => state);
   const isOver = callState === 'ended' || callState === 'declined';
   const isConnected = callState === 'connected';
+  const hasLabels = !isVideoCall;
+  // Browsers choose the speaker themselves.
+  const audio = audioSession.hasRoutes && !isOver && (
+    <CallButton
+      icon={routeIcons[audioRoute] ?? 'call'}
+      look={isVideoCall ? 'live' : 'plain'}
+      label={isConnected && hasLabels ? 'Audio' : 'Choose call audio output'}
+      showsLabel={isConnected && hasLabels}
+      onPress={onAudio}
+    />
+  );
   return (
     <View style={[styles.deck, isOver && styles.over]}>
-      {isConnected && (
-        <View style={styles.row}>
+      <View style={styles.row}>
+        {isConnected && (
           <CallButton
             icon={isMuted ? 'mic-off' : 'mic'}
             look={isMuted ? 'off' : 'plain'}
             label={isMuted ? 'Unmute' : 'Mute'}
-            showsLabel={!isVideoCall}
+            showsLabel={hasLabels}
             onPress={() => void toggleMute(callEngine)}
           />
-          {isVideoCall && (
+        )}
+        {isConnected && isVideoCall && (
+          <CallButton
+            icon={isCamOff ? 'videocam-off' : 'videocam'}
+            look={isCamOff ? 'off' : 'plain'}
+            label={isCamOff ? 'Turn camera on' : 'Turn camera off'}
+            onPress={() => void toggleCamera(callEngine)}
+          />
+        )}
+        {audio}
+        {isConnected &&
+          (isVideoCall ? (
             <CallButton
-              icon={isCamOff ? 'videocam-off' : 'videocam'}
-              look={isCamOff ? 'off' : 'plain'}
-              label={isCamOff ? 'Turn camera on' : 'Turn camera off'}
-              onPress={() => void toggleCamera(callEngine)}
+              icon="camera-reverse"
+              label="Switch camera"
+              disabled={isCamOff}
+              onPress={() => void switchCamera(callEngine)}
             />
-          )}
-          {audioSession.hasRoutes && (
+          ) : (
             <CallButton
-              icon={routeIcons[audioRoute]}
-              look={audioRoute === 'earpiece' ? 'plain' : 'live'}
-              label="Speaker"
-              showsLabel={!isVideoCall}
-              onPress={() => void toggleSpeaker(callEngine)}
+              icon="videocam"
+              label="Video"
+              showsLabel
+              onPress={() => void requestVideoUpgrade(callEngine)}
             />
-          )}
-        </View>
-      )}
+          ))}
+        {isConnected && (
+          <CallButton
+            icon="ellipsis-horizontal"
+            label="More"
+            showsLabel={hasLabels}
+            onPress={onMore}
+          />
+        )}
+      </View>
       <CallButton
         icon="call"
         look="end"

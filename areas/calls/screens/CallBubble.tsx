@@ -1,0 +1,130 @@
+import { Animated, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
+import { VideoView } from '@/platform/calls/VideoView';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { darkColors, elevation, spacing, ThemeColors } from '@/ui/theme';
+import { useDrag } from '@/ui/useDrag';
+import { endCall } from '../engine/endCall';
+import { callEngine } from '../phone/phoneEngine';
+import { CallButton } from './CallButton';
+import { CallStatus } from './CallStatus';
+import { CallWaitingBanner } from './CallWaitingBanner';
+import { useCallEngine } from './useCallEngine';
+
+/** The call, while its person uses the rest of the app. */
+export function CallBubble() {
+  const { top } = useSafeAreaInsets();
+  const isShown = useCallEngine(
+    ({ callState, isMinimised }) => callState !== 'idle' && isMinimised,
+  );
+  if (!isShown) return null;
+  return (
+    <ThemeColors value={darkColors}>
+      <Bubble />
+      <View style={[styles.banner, { top: top + spacing.snug }]}>
+        <CallWaitingBanner />
+      </View>
+    </ThemeColors>
+  );
+}
+
+const size = { width: 245, height: 76 };
+const firstTop = 108;
+
+function Bubble() {
+  const { width, height } = useWindowDimensions();
+  const { contact, callState, callParticipants, localVideoTrack, ...state } = useCallEngine(
+    (all) => all,
+  );
+  const drag = useDrag({
+    left: width - size.width - spacing.snug,
+    right: 0,
+    up: 70,
+    down: height - 190,
+  });
+  const others = callParticipants.map(
+    ({ screen, camera }) => screen ?? (state.isVideoCall ? camera : null),
+  );
+  const picture = others.find(Boolean) ?? localVideoTrack;
+  const name = contact?.name || 'Active Call';
+  const isOver = callState === 'ended' || callState === 'declined';
+  return (
+    <Animated.View {...drag.handlers} style={[styles.bubble, drag.style]}>
+      <Touchable
+        accessibilityLabel={`Return to the call with ${name}`}
+        onPress={() => callEngine.store.setState({ isMinimised: false })}
+        style={styles.card}
+      >
+        <View style={styles.picture}>
+          {picture ? (
+            <VideoView
+              track={picture}
+              isMirrored={picture === localVideoTrack && state.cameraFacing === 'front'}
+              isOnTop
+            />
+          ) : (
+            <PersonAvatar
+              name={name}
+              uid={contact?.ovUserId ?? ''}
+              avatar={contact?.avatar}
+              size={58}
+            />
+          )}
+        </View>
+        <View style={styles.words}>
+          <Text variant="strong" numberOfLines={1}>
+            {name}
+          </Text>
+          <Text variant="caption" color="softText" numberOfLines={1}>
+            <CallStatus variant="caption" />
+            {` · ${state.isVideoCall ? 'Video' : 'Audio'}${state.isMuted ? ' · Muted' : ''}`}
+          </Text>
+        </View>
+      </Touchable>
+      <View style={styles.end}>
+        <CallButton
+          icon="call"
+          look="end"
+          size={44}
+          disabled={isOver}
+          label="End call"
+          onPress={() => void endCall(callEngine)}
+        />
+      </View>
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bubble: {
+    ...size,
+    position: 'absolute',
+    top: firstTop,
+    right: spacing.snug,
+    borderRadius: 22,
+    backgroundColor: darkColors.raised,
+    boxShadow: elevation.floating,
+  },
+  card: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingLeft: 9,
+    // Beside the button.
+    paddingRight: 62,
+    borderRadius: 22,
+  },
+  picture: { width: 58, height: 58, overflow: 'hidden', borderRadius: 17 },
+  words: { flex: 1, minWidth: 0 },
+  end: { position: 'absolute', right: 9, top: 16 },
+  banner: {
+    position: 'absolute',
+    left: spacing.snug,
+    right: spacing.snug,
+    pointerEvents: 'box-none',
+  },
+});

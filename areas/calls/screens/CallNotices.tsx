@@ -1,0 +1,105 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
+import { darkColors, radii, spacing } from '@/ui/theme';
+import { respondToVideoUpgrade, toggleScreenShare } from '../engine/controls';
+import { callEngine } from '../phone/phoneEngine';
+import { glass } from './callColors';
+import { useCallEngine } from './useCallEngine';
+
+/** What happens in the call, and what the other person asks for. */
+export function CallNotices() {
+  const { callState, contact, callParticipants, participantNotice, ...state } = useCallEngine(
+    (all) => all,
+  );
+  if (callState !== 'connected')
+    return participantNotice && <Notice text={participantNotice.text} />;
+  const name = contact?.name || 'Other party';
+  const isOtherMuted = callParticipants.some(({ microphone }) => microphone === 'muted');
+  const isOtherSharing = callParticipants.some(({ screen }) => screen);
+  return (
+    <>
+      {isOtherSharing && <Notice text={`${name} is sharing a screen`} />}
+      {isOtherMuted && <Notice text={`${name} muted their microphone`} />}
+      {participantNotice && <Notice text={participantNotice.text} />}
+      {state.isScreenSharing && !isOtherSharing && (
+        <Card
+          title="You're sharing your screen"
+          note="Call stays active while you move around the phone"
+        >
+          <Button
+            compact
+            kind="danger"
+            label="Stop"
+            accessibilityLabel="Stop screen share"
+            onPress={() => void toggleScreenShare(callEngine)}
+          />
+        </Card>
+      )}
+      {state.isVideoOffered && !state.isVideoCall && (
+        <Card
+          title="Video requested"
+          note={`${name} started video. Join with your camera or view only.`}
+        >
+          <Button
+            compact
+            kind="quiet"
+            label="View only"
+            style={styles.choice}
+            onPress={() => void respondToVideoUpgrade(callEngine, 'view')}
+          />
+          <Button
+            compact
+            label="Join video"
+            style={styles.choice}
+            onPress={() => void respondToVideoUpgrade(callEngine, 'join')}
+          />
+        </Card>
+      )}
+    </>
+  );
+}
+
+const Notice = ({ text }: { text: string }) => (
+  <Text variant="note" numberOfLines={2} accessibilityLiveRegion="polite" style={styles.notice}>
+    {text}
+  </Text>
+);
+
+interface CardProps {
+  title: string;
+  note: string;
+  children: ReactNode;
+}
+
+const Card = ({ title, note, children }: CardProps) => (
+  <View accessibilityRole="alert" style={styles.card}>
+    <Text variant="strong">{title}</Text>
+    <Text variant="note" color="softText">
+      {note}
+    </Text>
+    <View style={styles.choices}>{children}</View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  notice: {
+    alignSelf: 'center',
+    paddingVertical: spacing.small,
+    paddingHorizontal: spacing.medium,
+    overflow: 'hidden',
+    borderRadius: radii.large,
+    textAlign: 'center',
+    backgroundColor: glass,
+  },
+  card: {
+    gap: spacing.tiny,
+    padding: spacing.medium,
+    borderRadius: radii.large,
+    backgroundColor: darkColors.surface,
+  },
+  choices: { flexDirection: 'row', gap: spacing.snug, marginTop: spacing.small },
+  choice: { flex: 1 },
+});

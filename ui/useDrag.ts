@@ -1,0 +1,59 @@
+import { useRef, useState } from 'react';
+import { Animated, type GestureResponderEvent, type GestureResponderHandlers } from 'react-native';
+
+/** How far something may be moved from its first position, in points. */
+interface DragLimits {
+  left: number;
+  right: number;
+  up: number;
+  down: number;
+}
+
+/** Less is a press. */
+const minDistance = 4;
+
+const clamp = (value: number, min: number, max: number) =>
+  Math.max(min, Math.min(Math.max(min, max), value));
+
+/** Lets people move something that floats. Beyond its limits, it springs back. */
+export function useDrag({ left, right, up, down }: DragLimits) {
+  const [offset] = useState(() => new Animated.ValueXY());
+  const start = useRef({ x: 0, y: 0 });
+  const resting = useRef({ x: 0, y: 0 });
+
+  const movedBy = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({
+    x: pageX - start.current.x,
+    y: pageY - start.current.y,
+  });
+  const rest = (event: GestureResponderEvent) => {
+    const moved = movedBy(event);
+    resting.current = {
+      x: clamp(resting.current.x + moved.x, -left, right),
+      y: clamp(resting.current.y + moved.y, -up, down),
+    };
+    Animated.spring(offset, {
+      toValue: resting.current,
+      friction: 8,
+      useNativeDriver: false,
+    }).start();
+  };
+
+  const handlers: GestureResponderHandlers = {
+    onStartShouldSetResponderCapture: ({ nativeEvent: { pageX, pageY } }) => {
+      start.current = { x: pageX, y: pageY };
+      return false;
+    },
+    // Takes the touch from the buttons inside.
+    onMoveShouldSetResponderCapture: (event) => {
+      const { x, y } = movedBy(event);
+      return Math.abs(x) > minDistance || Math.abs(y) > minDistance;
+    },
+    onResponderMove: (event) => {
+      const { x, y } = movedBy(event);
+      offset.setValue({ x: resting.current.x + x, y: resting.current.y + y });
+    },
+    onResponderRelease: rest,
+    onResponderTerminate: rest,
+  };
+  return { style: { transform: offset.getTranslateTransform() }, handlers };
+}
