@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { keyedQueue } from '@/base/async';
 import { fromUtf8, toUtf8 } from '@/base/bytes/utf8';
 import type { BackupCategory } from '@/base/storage/storedKey';
 import { pickDocument } from '@/platform/media/documentPicker';
@@ -243,7 +244,13 @@ const restoreFile = (owner: string, text: string) =>
     );
   });
 
-export async function toggleBackupCategory(page: SettingsPage, key: BackupCategory): Promise<void> {
+const enqueue = keyedQueue();
+
+/** One switch after another, so that quick taps don't undo each other. */
+export const toggleBackupCategory = (page: SettingsPage, key: BackupCategory): Promise<void> =>
+  enqueue('categories', () => toggleCategory(page, key));
+
+async function toggleCategory(page: SettingsPage, key: BackupCategory): Promise<void> {
   const owner = ownId();
   const centre = page.keep(createBackupCentre);
   const selected = centre.getState().preferences?.selectedCategories;
