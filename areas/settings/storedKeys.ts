@@ -1,6 +1,7 @@
 import { storedJson, storedText } from '@/base/storage/storedKey';
 import type { BackupIndexEntry, BackupPackage } from './backup/backupPackage';
 import type { BackupPreferences } from './backup/backupPreferences';
+import type { CommonState } from './backup/stateMapping';
 
 export const screenColourKey = storedText('@orvanta/settings-screen-colour', 'look');
 
@@ -14,3 +15,6 @@ export const backupPreferencesKey = storedJson<Partial<BackupPreferences>>(
   'orvanta:backup:preferences:',
   'account',
 );
+
+/** The state that a person's phones had in common when this one last looked. */
+export const commonStateKey = storedJson<CommonState>('orvanta:state-mapping:', 'account');

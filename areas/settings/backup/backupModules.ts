@@ -43,7 +43,7 @@ interface OnlineModule {
 
 export type BackupModule = PortableModule | OnlineModule;
 
-const contacts: PortableModule = {
+export const contactsModule: PortableModule = {
   key: 'contacts',
   label: 'Contacts',
   version: '1.0',
@@ -84,18 +84,24 @@ export const appPreferencesBackupModule: PortableModule = {
   },
   count: async () => 1,
   async restore(_owner, [restored = {}], mode) {
-    const current = useAppStore.getState();
-    const initial = useAppStore.getInitialState();
-    const isTaken = (name: (typeof preferenceNames)[number]) =>
-      typeof restored[name] === typeof initial[name] &&
-      // What the person has set on this phone is newer.
-      (mode === 'replace' || current[name] === initial[name]);
-    const taken = preferenceNames.filter(isTaken).map((name) => [name, restored[name]]);
-    useAppStore.setState(Object.fromEntries(taken));
+    takePreferences(restored, mode === 'merge' ? undefined : useAppStore.getState());
   },
 };
 
-const callHistory: PortableModule = {
+/** Keeps what the person has changed on this phone since the earlier state, or at all. */
+export function takePreferences(
+  restored: Fields,
+  earlier: object = useAppStore.getInitialState(),
+): void {
+  const current = useAppStore.getState();
+  const known: Fields = { ...earlier };
+  const taken = preferenceNames.filter(
+    (name) => typeof restored[name] === typeof current[name] && current[name] === known[name],
+  );
+  useAppStore.setState(Object.fromEntries(taken.map((name) => [name, restored[name]])));
+}
+
+export const callHistoryModule: PortableModule = {
   key: 'callHistory',
   label: 'Recent Calls',
   version: '3.0',
@@ -145,11 +151,11 @@ const localMessages: PortableModule = {
 
 /** All that a person has, in the order in which it is restored. */
 export const backupModules: readonly BackupModule[] = [
-  contacts,
+  contactsModule,
   { key: 'receivedBusinessCards', version: '2.0', portableBackup: false },
   { key: 'followedBusinesses', version: '2.0', portableBackup: false },
   appPreferencesBackupModule,
-  callHistory,
+  callHistoryModule,
   localMessages,
 ];
 

@@ -1,2 +1,73 @@
-/** Not built yet: comes with the backups in Settings. */
-export async function synchronizeStateMapping(_userId: string): Promise<void> {}
+import { loadDeletedLocalContactOvUserIds } from '@/areas/people/contacts/localContacts';
+import { getLocalTerminationCutoffs } from '@/areas/people/relationships/terminationCutoffs';
+import { ensureOrvantaDeviceId } from '@/base/device/deviceIdentity';
+import { type Fields, fieldsOf, isFields, isSame, textOf } from '@/base/fields';
+import { getStateMapping, type StateMapping, saveStateMapping } from '@/contract/stateMapping';
+import { call } from '@/server/ask';
+import { useAppStore } from '@/store/appStore';
+import { commonStateKey } from '../storedKeys';
+import {
+  appPreferencesBackupModule,
+  callHistoryModule,
+  contactsModule,
+  takePreferences,
+} from './backupModules';
+
+const mappingVersion = 1;
+
+type State = StateMapping['package'];
+
+export interface CommonState {
+  state: State;
+  /** Of the other phone's state that was taken over last. */
+  takenAt?: string;
+}
+
+async function readState(owner: string): Promise<State> {
+  const state: State = {};
+  for (const { key, load } of [contactsModule, appPreferencesBackupModule, callHistoryModule]) {
+    state[key] = await load(owner);
+  }
+  return state;
+}
+
+/** Adds what another phone has. What was changed or removed on this one stays so. */
+async function takeOver(owner: string, other: State, earlier?: State): Promise<void> {
+  const listOf = (key: string): Fields[] => (other[key] ?? []).filter(isFields);
+  const removed = new Set([
+    ...(await loadDeletedLocalContactOvUserIds(owner)),
+    ...(await getLocalTerminationCutoffs(owner)).keys(),
+  ]);
+  const contacts = listOf('contacts').filter(({ ovUserId }) => !removed.has(textOf(ovUserId)));
+  await contactsModule.restore(owner, contacts, 'merge');
+  await callHistoryModule.restore(owner, listOf('callHistory'), 'merge');
+  takePreferences(fieldsOf(listOf('appPreferences')[0]), earlier?.appPreferences?.[0]);
+}
+
+/** Keeps contacts, calls and preferences alike on the person's phones, and brings them to new ones. */
+export async function synchronizeStateMapping(owner: string): Promise<void> {
+  // Others may sign in meanwhile. Their account must not get this person's contacts.
+  const isSignedIn = () => useAppStore.getState().user?.ovUserId === owner;
+  if (!owner || !isSignedIn()) return;
+  // If this fails nothing is saved: a new phone would replace the state that it has yet to get.
+  const latest = await call(getStateMapping, {});
+  const common = await commonStateKey.of(owner).get();
+  const deviceId = await ensureOrvantaDeviceId();
+  if (!isSignedIn()) return;
+  let takenAt = common?.takenAt;
+  if (latest && latest.device_id !== deviceId && latest.saved_at !== takenAt) {
+    await takeOver(owner, latest.package, common?.state);
+    takenAt = latest.saved_at;
+  }
+  const state = await readState(owner);
+  if (!isSignedIn()) return;
+  // Only own changes are saved. Otherwise two phones that differ would answer each other forever.
+  if (!common || !isSame(state, common.state)) {
+    await call(saveStateMapping, {
+      p_device_id: deviceId,
+      p_package: state,
+      p_mapping_version: mappingVersion,
+    });
+  }
+  await commonStateKey.of(owner).set({ state, takenAt });
+}
