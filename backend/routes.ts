@@ -11,6 +11,7 @@ import { functionRoutes } from './hosted/functions';
 import type { Catalog } from './hosted/rest/catalog';
 import { answerRest } from './hosted/rest/handler';
 import { storageRoutes } from './hosted/storage/routes';
+import { invitePage } from './invitePage';
 import type { MediaServer } from './media/mediaServer';
 import { serveWebApp } from './webApp';
 
@@ -72,6 +73,7 @@ export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
   });
   app.get('/rtc/*', (context) => context.notFound());
 
+  app.get('/invite', invitePage);
   app.get('*', serveWebApp(webAppDirectory));
   return app;
 }

@@ -67,6 +67,8 @@ export const ORVANTA_DATABASE_URL = ORVANTA_ENVIRONMENT.supabase;
 export const ORVANTA_KELBO_URL = api + kelboPath;
 /** Null where no business-card service is configured. */
 export const ORVANTA_BCG_URL = bcgPath === null ? null : api + bcgPath;
+/** The web site whose page "/invite" tells invited people how to join. */
+export const ORVANTA_INVITE_HOST = process.env.EXPO_PUBLIC_INVITE_HOST || (api.split('/')[2] ?? '');
 export const ORVANTA_API = { MEDIA_BASE_URL: ORVANTA_MEDIA_URL, PUSH_BASE_URL: ORVANTA_API_URL };
 
 /** What the backend project wants to see of each client; it gives no rights by itself. */

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { readFile } from 'node:fs/promises';
+import { readFile, writeFile } from 'node:fs/promises';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
@@ -54,6 +54,20 @@ test('a card is reviewed, published, and leaves the phone as files', async () =>
   await picture(phone, 'contact-file');
   const { content } = await shared(phone, 'Export selected contact fields');
   assert.match(content.toString('utf8'), /\r\nFN:Ngọzi Okafor\r\n/);
+
+  await press(phone, 'Share card');
+  await phone.getByRole('img', { name: 'Invitation artwork' }).waitFor();
+  await picture(phone, 'invitation');
+  await phone.getByRole('checkbox', { name: /^I confirm/ }).tap();
+  const invitation = await shared(phone, 'Share Invitation + Card');
+  assert.equal(invitation.content.readUInt32BE(20), 1180);
+  await writeFile('e2e/screenshots/cardSharing-artwork.png', invitation.content);
+  await press(phone, 'OK');
+  await press(phone, 'View invitation records for this card');
+  await phone.getByText('Created / linked: ').waitFor();
+  await phone.goto(`${app.address}/invite?ref=${encodeURIComponent('<i>NGO-1')}`);
+  await phone.getByText('<i>NGO-1').waitFor();
+  await picture(phone, 'invite-page');
 });
 
 test('a contact sees a card while it is given, and can ask for one', async () => {

@@ -7,6 +7,7 @@ import type {
   BcgCardRecord,
   BcgCardRequest,
   BcgCardVersion,
+  BcgInvitationAssociation,
 } from './records';
 
 // Below the address of the card service. What is no JSON is only named here.
@@ -75,6 +76,15 @@ export const grantCard = apiPath<One & { granteeId: string }>('POST', '/v1/cards
 export const revokeGrant = apiPath<One & { granteeId: string }>(
   'POST',
   '/v1/cards/:id/permissions/:granteeId/revoke',
+);
+
+export const cardInvitations = apiPath<One, { invitations: BcgInvitationAssociation[] }>(
+  'GET',
+  '/v1/cards/:id/invitations',
+);
+export const linkInvitation = apiPath<One & { invitationId: string }>(
+  'POST',
+  '/v1/cards/:id/invitations',
 );
 
 export const contactStatus = apiPath<One, { contact: { status: string } }>(

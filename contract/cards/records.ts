@@ -58,6 +58,12 @@ export const blockingWarnings = [
   'OBJECT_CLIPPING',
 ];
 
+/** An invitation to Orvanta that went out with a card. */
+export interface BcgInvitationAssociation {
+  invitationId: string;
+  linkedAt?: string;
+}
+
 /** One person asks another one for a card. */
 export interface BcgCardRequest {
   id: string;

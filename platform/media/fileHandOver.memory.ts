@@ -1,7 +1,7 @@
-import type { FileHandOver, FileToHandOver } from './fileHandOver.types';
+import type { FileHandOver, FileToHandOver, SharedWords } from './fileHandOver.types';
 
 /** What a unit test has opened, saved or shared. */
-export const handedOver: FileToHandOver[] = [];
+export const handedOver: (FileToHandOver & Partial<SharedWords>)[] = [];
 
 export const fileHandOver: FileHandOver = {
   async open(file) {
@@ -11,8 +11,8 @@ export const fileHandOver: FileHandOver = {
     handedOver.push(file);
     return true;
   },
-  async share(file) {
-    handedOver.push(file);
+  async share(file, _title, words) {
+    handedOver.push({ ...file, ...words });
     return true;
   },
 };

@@ -1,6 +1,5 @@
-import { Directory, File } from 'expo-file-system';
+import { Directory, File, Paths } from 'expo-file-system';
 import { startActivityAsync } from 'expo-intent-launcher';
-import { shareAsync } from 'expo-sharing';
 
 import type { FileHandOver } from './fileHandOver.types';
 
@@ -24,9 +23,19 @@ export const fileHandOver: FileHandOver = {
     await new File(address).copy(copy, { overwrite: true });
     return true;
   },
-  async share({ address, mimeType }, title) {
-    await shareAsync(address, { mimeType: mimeType || unknownType, dialogTitle: title });
-    return true;
+  async share({ address, name, mimeType }, title, words) {
+    // The sheet's provider only gives away what lies in the cache.
+    const copy = new File(Paths.cache, name);
+    await new File(address).copy(copy, { overwrite: true });
+    const { default: sheet } = await import('react-native-share');
+    const { success } = await sheet.open({
+      title,
+      ...words,
+      url: copy.uri,
+      type: mimeType || unknownType,
+      failOnCancel: false,
+    });
+    return success;
   },
 };
 

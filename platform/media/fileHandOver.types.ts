@@ -6,12 +6,18 @@ export interface FileToHandOver {
   mimeType: string;
 }
 
+/** What goes with a file, where the other app takes it. */
+export interface SharedWords {
+  subject: string;
+  message: string;
+}
+
 /** Gives people a file outside the app. */
 export interface FileHandOver {
   /** Shows it in another app. Rejects where none can. */
   open(file: FileToHandOver): Promise<void>;
   /** Copies it into a folder that the person chooses. False if they cancel. */
   save(file: FileToHandOver): Promise<boolean>;
-  /** Offers it to other apps under a title. False if the person cancels, where the phone tells. */
-  share(file: FileToHandOver, title: string): Promise<boolean>;
+  /** Offers it to other apps under a title. False if the person cancels. */
+  share(file: FileToHandOver, title: string, words?: SharedWords): Promise<boolean>;
 }

@@ -18,7 +18,7 @@ export const fileHandOver: FileHandOver = {
     await download(file);
     return true;
   },
-  async share(file, title) {
+  async share(file, title, words) {
     const content = await (await fetch(file.address)).blob();
     const files = [new File([content], file.name, { type: file.mimeType })];
     if (!navigator.canShare?.({ files })) {
@@ -26,7 +26,7 @@ export const fileHandOver: FileHandOver = {
       return true;
     }
     try {
-      await navigator.share({ files, title });
+      await navigator.share({ files, title: words?.subject ?? title, text: words?.message });
       return true;
     } catch (error) {
       if (error instanceof DOMException && error.name === 'AbortError') return false;

@@ -1,5 +1,6 @@
 import { toUtf8 } from '@/base/bytes/utf8';
 import { fileHandOver } from '@/platform/media/fileHandOver';
+import type { SharedWords } from '@/platform/media/fileHandOver.types';
 import { files } from '@/platform/storage/files';
 
 interface OwnFile {
@@ -12,9 +13,10 @@ interface OwnFile {
 export async function shareFile(
   { name, content, mimeType }: OwnFile,
   title: string,
+  words?: SharedWords,
 ): Promise<boolean> {
   const address = await files.write(files.addressOf(name), content, mimeType);
-  return fileHandOver.share({ address, name, mimeType }, title);
+  return fileHandOver.share({ address, name, mimeType }, title, words);
 }
 
 export const shareVCard = (name: string, text: string, title: string): Promise<boolean> =>

@@ -40,7 +40,17 @@ function CardsAndInvitations({ owner }: { owner: string }) {
   );
   return (
     <Screen
-      header={<ScreenHeader title="Cards & Invitations" onBack={() => router.back()} />}
+      header={
+        <>
+          <ScreenHeader title="Cards & Invitations" onBack={() => router.back()} />
+          {/* In sight wherever the button was that failed. */}
+          {message !== '' && (
+            <View style={styles.message}>
+              <Banner kind="error" message={message} />
+            </View>
+          )}
+        </>
+      }
       style={styles.content}
     >
       {!BCG_AVAILABLE && (
@@ -59,7 +69,6 @@ function CardsAndInvitations({ owner }: { owner: string }) {
         />
       </View>
       {BCG_AVAILABLE && !isLoaded && <LoadingState label="Loading your cards" />}
-      {message !== '' && <Banner kind="error" message={message} />}
       {isLoaded && published.length === 0 && (
         <Card style={styles.notice}>
           <Text variant="strong">No published Business Card yet</Text>
@@ -121,6 +130,7 @@ function CardChoice({ sharing }: { sharing: CardSharing }) {
 
 const styles = StyleSheet.create({
   content: { gap: spacing.medium },
+  message: { paddingHorizontal: spacing.gutter, paddingBottom: spacing.small },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
   notice: { gap: spacing.tiny },
   choice: { gap: spacing.small },

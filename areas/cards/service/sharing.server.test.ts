@@ -7,6 +7,9 @@ async function openPhone(name: string) {
   const modules = await createPhone(person, () => ({
     ...(require('./cards') as typeof import('./cards')),
     ...(require('./sharing') as typeof import('./sharing')),
+    ...(require('../sharing/cardSharing') as typeof import('../sharing/cardSharing')),
+    ...(require('../sharing/invitation') as typeof import('../sharing/invitation')),
+    ...(require('@/platform/media/fileHandOver') as typeof import('@/platform/media/fileHandOver.memory')),
     ...(require('../sharing/receivedCards') as typeof import('../sharing/receivedCards')),
   }));
   return { ...person, ...modules };
@@ -102,4 +105,31 @@ test('a card that was received can be ignored for good', async () => {
   expect(received()).toEqual([]);
   await cards.load([person]);
   expect(received()).toEqual([]);
+});
+
+test('an invitation goes out with its code, and is remembered with the card', async () => {
+  const { ngozi, kemi } = await openContacts();
+  const card = await publish(ngozi);
+  const sharing = ngozi.createCardSharing(ngozi.id);
+  await sharing.load();
+  expect(sharing.store.getState()).toMatchObject({ selectedId: card.id, message: '' });
+  const user = { uid: ngozi.id, ovUserId: ngozi.id, name: 'Ngozi' };
+  const draw = async () => new Uint8Array([1]);
+  const share = async (referralCode: string) => {
+    sharing.store.setState({ isConfirmed: true });
+    await ngozi.shareInvitation(sharing, { ...user, referralCode }, card, draw);
+    return sharing.store.getState().message;
+  };
+  expect(await share(' ')).toContain('Your referral code is missing.');
+  expect(await share(' A&B ')).toBe('');
+  const [sent, ...others] = ngozi.handedOver;
+  expect(others).toEqual([]);
+  expect(sent?.message).toMatch(/My Referral Code: A&B\n[^]*\/invite\?ref=A%26B$/);
+
+  const { invitations } = await ngozi.cardInvitations(card.id);
+  expect(invitations).toMatchObject([{ linkedAt: expect.any(String) }]);
+  const theirs = await publish(kemi);
+  const invitationId = invitations[0]?.invitationId ?? '';
+  await expect(kemi.linkInvitation(theirs.id, invitationId)).rejects.toThrow('not found');
+  await expect(kemi.cardInvitations(card.id)).rejects.toThrow('not found');
 });

@@ -11,6 +11,11 @@ export const grantInternalCard = async (id: string, granteeId: string) =>
 export const revokeInternalCard = (id: string, granteeId: string) =>
   askCards(paths.revokeGrant, { id, granteeId });
 
+export const cardInvitations = (id: string) => askCards(paths.cardInvitations, { id });
+
+export const linkInvitation = (id: string, invitationId: string) =>
+  askCards(paths.linkInvitation, { id, invitationId });
+
 /** Cards can be shared while the status is "accepted". */
 export const contactSharingStatus = (id: string) => askCards(paths.contactStatus, { id });
 

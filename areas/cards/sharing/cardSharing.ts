@@ -15,6 +15,8 @@ export interface CardContact {
   name: string;
 }
 
+export type BcgShareMode = 'invitation' | 'business-card-only';
+
 export interface CardSharingState {
   isLoaded: boolean;
   published: BcgCardRecord[];
@@ -22,6 +24,7 @@ export interface CardSharingState {
   contacts: CardContact[];
   selectedId: string;
   defaultId: string;
+  mode: BcgShareMode;
   side: CardSide;
   /** The person has agreed to hand out what the card shows. */
   isConfirmed: boolean;
@@ -51,6 +54,7 @@ export function createCardSharing(owner: string) {
     contacts: [],
     selectedId: '',
     defaultId: '',
+    mode: 'invitation',
     side: 'front',
     isConfirmed: false,
     isBusy: false,

@@ -58,16 +58,16 @@ let lastNumber = 0;
 /** Creates a person as if registered on a phone, for tests and to have someone to talk to. */
 async function createPerson({ database }: Backend, _key: string, name: string) {
   const phone = `+234${(Date.now() % 1e7) * 1000 + (lastNumber++ % 1000)}`;
-  const [person] = await database.query<{ id: string }>(
+  const [person] = await database.query<{ id: string; referralCode: string }>(
     `insert into ov_users (display_name, phone, referral_code, metadata)
      values ($1, $2, upper(encode(gen_random_bytes(4), 'hex')), jsonb_build_object('name', $1::text))
-     returning id`,
+     returning id, referral_code as "referralCode"`,
     [name, phone],
   );
   if (!person) throw new Error('The person could not be stored.');
   const deviceId = randomBytes(16).toString('hex');
   const { token, expiresAt } = await openSession(database, person.id, { deviceId });
-  return { id: person.id, name, phone, token, expiresAt };
+  return { ...person, name, phone, token, expiresAt };
 }
 
 export const accountsPanel: DevPanel = {

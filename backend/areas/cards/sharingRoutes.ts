@@ -6,6 +6,7 @@ import { answerSignedIn, readRequest } from '../request';
 import { acceptRequest, closeRequest, createRequest, listRequests } from './cardRequests';
 import type { Database } from './cardStore';
 import { areContacts, findReceivedCard, grantCard, revokeGrant } from './grants';
+import { linkInvitation, listInvitations } from './invitations';
 import { publishCard, revokeCard } from './publishing';
 import { renderedCard } from './rendering/renderedCard';
 import { idOf } from './requestId';
@@ -31,6 +32,14 @@ export function addSharingRoutes(router: Hono, database: Database): void {
     await revokeGrant(database, request.me, idOf(request), request.person('granteeId'));
     return {};
   });
+  answer(paths.cardInvitations, async (request) => ({
+    invitations: await listInvitations(database, request.me, idOf(request)),
+  }));
+  answer(paths.linkInvitation, async (request) => {
+    await linkInvitation(database, request.me, idOf(request), request.text('invitationId'));
+    return {};
+  });
+
   answer(paths.contactStatus, async (request) => {
     const isContact = await areContacts(database, request.me, idOf(request));
     return { contact: { status: isContact ? 'accepted' : 'none' } };

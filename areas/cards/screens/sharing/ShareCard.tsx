@@ -10,12 +10,14 @@ import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { download } from '../../service/cards';
-import type { CardSharing } from '../../sharing/cardSharing';
+import type { BcgShareMode, CardSharing } from '../../sharing/cardSharing';
 import { BcgVCardPanel } from '../BcgVCardPanel';
 import { Disclosure } from '../editor/controls';
 import { FacePicture } from '../received/FacePicture';
 import { SideSwitch } from '../received/SideSwitch';
-import { useFace } from '../received/useFace';
+import { type Face, useFace } from '../received/useFace';
+import { ConfirmedShare } from './ConfirmedShare';
+import { ShareInvitation } from './ShareInvitation';
 
 interface ShareCardProps {
   sharing: CardSharing;
@@ -25,41 +27,16 @@ interface ShareCardProps {
 /** The chosen card as others will see it, and the way to other apps. */
 export function ShareCard({ sharing, card }: ShareCardProps) {
   const router = useRouter();
-  const { side, isConfirmed, isBusy, defaultId } = useStore(sharing.store);
+  const { side, mode, defaultId } = useStore(sharing.store);
   const { id } = card;
   const face = useFace(card, side, () => download(id, 'png', side));
   const isDefault = id === defaultId;
+  const Share = mode === 'invitation' ? ShareInvitation : ShareCardOnly;
   return (
     <View style={styles.card}>
+      <ModeChoice sharing={sharing} />
       <SideSwitch side={side} onChange={sharing.showSide} />
-      <FacePicture card={card} face={face} />
-      <Text variant="caption" color="mutedText">
-        No referral or installation invitation is added. Review your card artwork: any information
-        already printed on it remains visible.
-      </Text>
-      <Card padded={false}>
-        <ListRow
-          inset
-          accessibilityRole="checkbox"
-          aria-checked={isConfirmed}
-          title="I confirm this card and its visible information may be shared in Card-Only Mode (no referral code or installation invitation)."
-          note="You can cancel the Android sharing sheet before sending. Previously exported copies cannot be remotely erased."
-          leading={
-            <Icon
-              name={isConfirmed ? 'checkbox' : 'square-outline'}
-              color={isConfirmed ? 'accent' : 'mutedText'}
-            />
-          }
-          onPress={() => sharing.store.setState({ isConfirmed: !isConfirmed })}
-        />
-      </Card>
-      <Button
-        icon="share-social-outline"
-        label="Share Business Card Only"
-        disabled={!isConfirmed}
-        busy={isBusy}
-        onPress={() => void sharing.shareCard(card)}
-      />
+      <Share sharing={sharing} card={card} face={face} />
       <View style={styles.buttons}>
         <Button
           compact
@@ -76,13 +53,74 @@ export function ShareCard({ sharing, card }: ShareCardProps) {
           onPress={() => void sharing.makeDefault(card)}
         />
       </View>
+    </View>
+  );
+}
+
+const modes: { mode: BcgShareMode; title: string; note: string }[] = [
+  {
+    mode: 'invitation',
+    title: 'Orvanta Invitation',
+    note: 'Card + referral code and join link',
+  },
+  {
+    mode: 'business-card-only',
+    title: 'Business Card Only',
+    note: 'Card for saving; no referral or invitation',
+  },
+];
+
+function ModeChoice({ sharing }: { sharing: CardSharing }) {
+  const chosen = useStore(sharing.store, (state) => state.mode);
+  return (
+    <Card padded={false}>
+      {modes.map(({ mode, title, note }, index) => {
+        const isChosen = mode === chosen;
+        return (
+          <ListRow
+            key={mode}
+            inset
+            separator={index > 0}
+            accessibilityRole="radio"
+            aria-checked={isChosen}
+            title={title}
+            note={note}
+            leading={
+              <Icon
+                name={isChosen ? 'radio-button-on' : 'radio-button-off'}
+                color={isChosen ? 'accent' : 'mutedText'}
+              />
+            }
+            onPress={() => sharing.store.setState({ mode, isConfirmed: false })}
+          />
+        );
+      })}
+    </Card>
+  );
+}
+
+function ShareCardOnly({ sharing, card, face }: ShareCardProps & { face: Face }) {
+  const isBusy = useStore(sharing.store, (state) => state.isBusy);
+  return (
+    <>
+      <FacePicture card={card} face={face} />
+      <Text variant="caption" color="mutedText">
+        No referral or installation invitation is added. Review your card artwork: any information
+        already printed on it remains visible.
+      </Text>
+      <ConfirmedShare
+        sharing={sharing}
+        terms="Card-Only Mode (no referral code or installation invitation)"
+        label="Share Business Card Only"
+        onShare={() => void sharing.shareCard(card)}
+      />
       <Disclosure
         icon="person-add-outline"
         label="Share contact information as .vcf file (optional)"
       >
         <BcgVCardPanel disabled={isBusy} onExport={sharing.shareContactFile} />
       </Disclosure>
-    </View>
+    </>
   );
 }
 

@@ -1,0 +1,55 @@
+import { useStore } from 'zustand';
+
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
+import { ListRow } from '@/ui/ListRow';
+import type { CardSharing } from '../../sharing/cardSharing';
+
+interface ConfirmedShareProps {
+  sharing: CardSharing;
+  /** What goes out, for the person to agree with. */
+  terms: string;
+  label: string;
+  /** False while something is still being fetched. */
+  isReady?: boolean;
+  onShare: () => void;
+}
+
+/** The button that hands something out, which needs the person's agreement each time. */
+export function ConfirmedShare({
+  sharing,
+  terms,
+  label,
+  isReady = true,
+  onShare,
+}: ConfirmedShareProps) {
+  const { isConfirmed, isBusy } = useStore(sharing.store);
+  return (
+    <>
+      <Card padded={false}>
+        <ListRow
+          inset
+          accessibilityRole="checkbox"
+          aria-checked={isConfirmed}
+          title={`I confirm this card and its visible information may be shared in ${terms}.`}
+          note="You can cancel the Android sharing sheet before sending. Previously exported copies cannot be remotely erased."
+          leading={
+            <Icon
+              name={isConfirmed ? 'checkbox' : 'square-outline'}
+              color={isConfirmed ? 'accent' : 'mutedText'}
+            />
+          }
+          onPress={() => sharing.store.setState({ isConfirmed: !isConfirmed })}
+        />
+      </Card>
+      <Button
+        icon="share-social-outline"
+        label={label}
+        disabled={!isConfirmed || !isReady}
+        busy={isBusy}
+        onPress={onShare}
+      />
+    </>
+  );
+}

@@ -1,0 +1,6 @@
+create policy "people record their own invitations" on orvanta_invitations
+  for insert with check (inviter_uid = (select session_user_id()));
+
+-- An insert answers with the new row.
+create policy "people see their own invitations" on orvanta_invitations
+  for select using (inviter_uid = (select session_user_id()));
