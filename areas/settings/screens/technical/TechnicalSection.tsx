@@ -1,15 +1,18 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { cipherName } from '@/base/crypto/deviceKeys';
 import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
 import { application } from '@/platform/app/application';
+import { useAppStore } from '@/store/appStore';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { translucent } from '@/ui/colors';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
+import { checkBackups, createBackupChecks } from '../../backup/backupChecks';
 import { SettingGroup } from '../SettingGroup';
 import type { Section } from '../sections';
 import { useSettings } from '../shell/useSettings';
@@ -28,6 +31,7 @@ const { version, build } = application;
 function TechnicalSection() {
   const page = useSettings();
   const isLeaving = useStore(page.store, (state) => state.isLeaving);
+  const backups = useBackupChecks();
   const facts: [label: string, value: string, status: string][] = [
     [
       'App Version',
@@ -37,6 +41,8 @@ function TechnicalSection() {
     ['Encryption', cipherName, 'ACTIVE'],
     ['Cloud Storage', 'Supabase Storage', 'ACTIVE'],
     ['Local Storage', 'Device storage', 'ACTIVE'],
+    ['Local Backup', 'On-device backup', backups.local],
+    ['Cloud Backup', 'Remote backup', backups.cloud],
   ];
   return (
     <>
@@ -63,6 +69,20 @@ function TechnicalSection() {
       />
     </>
   );
+}
+
+/** Checks anew each time that the section opens. */
+function useBackupChecks() {
+  const checks = useSettings().keep(createBackupChecks);
+  const owner = useAppStore((state) => state.user?.ovUserId ?? '');
+  useEffect(() => {
+    let isCurrent = true;
+    void checkBackups(owner).then((results) => isCurrent && checks.setState(results));
+    return () => {
+      isCurrent = false;
+    };
+  }, [checks, owner]);
+  return useStore(checks);
 }
 
 function Status({ word }: { word: string }) {

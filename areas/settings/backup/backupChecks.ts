@@ -1,0 +1,30 @@
+import { createStore } from 'zustand/vanilla';
+
+import { getProCloudBackupReadiness } from './cloudAccount';
+import { listBackups } from './localBackups';
+
+type CheckResult = 'CHECKING' | 'ACTIVE' | 'NOT SET UP' | 'UNAVAILABLE';
+
+interface BackupChecks {
+  local: CheckResult;
+  cloud: CheckResult;
+}
+
+/** The last results show until the next ones are there. */
+export const createBackupChecks = () =>
+  createStore<BackupChecks>(() => ({ local: 'CHECKING', cloud: 'CHECKING' }));
+
+export async function checkBackups(owner: string): Promise<BackupChecks> {
+  if (!owner) return { local: 'UNAVAILABLE', cloud: 'UNAVAILABLE' };
+  const [local, cloud] = await Promise.all([
+    listBackups(owner).then(
+      (): CheckResult => 'ACTIVE',
+      (): CheckResult => 'UNAVAILABLE',
+    ),
+    getProCloudBackupReadiness(owner).then(
+      ({ ready }): CheckResult => (ready ? 'ACTIVE' : 'NOT SET UP'),
+      (): CheckResult => 'UNAVAILABLE',
+    ),
+  ]);
+  return { local, cloud };
+}
