@@ -20,6 +20,7 @@ export function useDrag({ left, right, up, down }: DragLimits) {
   const [offset] = useState(() => new Animated.ValueXY());
   const start = useRef({ x: 0, y: 0 });
   const resting = useRef({ x: 0, y: 0 });
+  const wasDragged = useRef(false);
 
   const movedBy = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({
     x: pageX - start.current.x,
@@ -41,12 +42,16 @@ export function useDrag({ left, right, up, down }: DragLimits) {
   const handlers: GestureResponderHandlers = {
     onStartShouldSetResponderCapture: ({ nativeEvent: { pageX, pageY } }) => {
       start.current = { x: pageX, y: pageY };
+      wasDragged.current = false;
       return false;
     },
     // Takes the touch from the buttons inside.
     onMoveShouldSetResponderCapture: (event) => {
       const { x, y } = movedBy(event);
       return Math.abs(x) > minDistance || Math.abs(y) > minDistance;
+    },
+    onResponderGrant: () => {
+      wasDragged.current = true;
     },
     onResponderMove: (event) => {
       const { x, y } = movedBy(event);
@@ -55,5 +60,9 @@ export function useDrag({ left, right, up, down }: DragLimits) {
     onResponderRelease: rest,
     onResponderTerminate: rest,
   };
-  return { style: { transform: offset.getTranslateTransform() }, handlers };
+  /** Browsers report a press also at the end of a drag with the mouse. */
+  const unlessDragged = (act: () => void) => () => {
+    if (!wasDragged.current) act();
+  };
+  return { style: { transform: offset.getTranslateTransform() }, handlers, unlessDragged };
 }

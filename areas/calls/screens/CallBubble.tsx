@@ -55,7 +55,7 @@ function Bubble() {
     <Animated.View {...drag.handlers} style={[styles.bubble, drag.style]}>
       <Touchable
         accessibilityLabel={`Return to the call with ${name}`}
-        onPress={() => callEngine.store.setState({ isMinimised: false })}
+        onPress={drag.unlessDragged(() => callEngine.store.setState({ isMinimised: false }))}
         style={styles.card}
       >
         <View style={styles.picture}>
@@ -91,7 +91,7 @@ function Bubble() {
           size={44}
           disabled={isOver}
           label="End call"
-          onPress={() => void endCall(callEngine)}
+          onPress={drag.unlessDragged(() => void endCall(callEngine))}
         />
       </View>
     </Animated.View>

@@ -38,7 +38,7 @@ export function OwnPreview({ track, isMirrored, top, onPress }: OwnPreviewProps)
       <VideoView track={track} isMirrored={isMirrored} isOnTop />
       <Touchable
         accessibilityLabel="Swap main and picture-in-picture video"
-        onPress={onPress}
+        onPress={drag.unlessDragged(onPress)}
         style={StyleSheet.absoluteFill}
       >
         {null}

@@ -39,8 +39,11 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
     inbox.leave({ pendingMessageContactUid: ovUserId });
     router.navigate('/(tabs)/comms');
   };
-  const call = (isVideo: boolean) => () =>
+  const call = (isVideo: boolean) => () => {
+    // It would cover the bubble of a call that is made small.
+    close();
     inbox.leave({ pendingOutgoingCall: { ovUserId, name, avatar, isVideo } });
+  };
 
   return (
     <Page title="Contact" onBack={close}>
