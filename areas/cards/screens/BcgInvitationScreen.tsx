@@ -59,6 +59,10 @@ function CardsAndInvitations({ owner }: { owner: string }) {
           message="The secured BCG service is not connected in this development build. Your card cannot be loaded or shared until the approved HTTPS endpoint is configured."
         />
       )}
+      <Text variant="note" color="mutedText">
+        Create and manage your Business Cards, invite someone to Orvanta with your referral, or
+        share a Business Card alone for keeping.
+      </Text>
       <View style={styles.buttons}>
         <Button compact label="Create Business Card" onPress={() => router.push('/bcg')} />
         <Button
@@ -92,6 +96,10 @@ function CardsAndInvitations({ owner }: { owner: string }) {
           </Disclosure>
         </>
       )}
+      <Text variant="caption" color="mutedText">
+        Sharing opens your device&apos;s supported apps. You choose the recipient. It does not
+        create a Orvanta contact, handshake or disclose unselected profile fields.
+      </Text>
     </Screen>
   );
 }

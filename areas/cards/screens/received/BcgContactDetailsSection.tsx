@@ -23,7 +23,8 @@ export function BcgContactDetailsSection(props: ContactSectionProps) {
   const { contact, isBlocked, isEnded } = props;
   const me = useAppStore((state) => state.user?.ovUserId ?? '');
   const isAllowed = allowBcgContactQuery(me, contact.ovUserId, isBlocked, isEnded);
-  return <ContactCardPanel key={`${isAllowed}`} {...props} me={me} isAllowed={isAllowed} />;
+  const key = `${contact.ovUserId} ${isAllowed}`;
+  return <ContactCardPanel key={key} {...props} me={me} isAllowed={isAllowed} />;
 }
 
 interface PanelProps extends ContactSectionProps {
