@@ -21,7 +21,8 @@ export function rememberFocus(): () => void {
       if (document.activeElement !== document.body) return;
       let target: Opener | null = opener;
       while (target && !target.element?.isConnected) target = target.before;
-      if (target?.element instanceof HTMLElement) target.element.focus();
+      // Scrolling would shift a page that reaches beyond its edges.
+      if (target?.element instanceof HTMLElement) target.element.focus({ preventScroll: true });
     });
   };
 }
