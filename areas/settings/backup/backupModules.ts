@@ -17,6 +17,7 @@ import {
   loadLocalContacts,
   updateLocalContacts,
 } from '@/areas/people/contacts/localContacts';
+import { breather } from '@/base/async';
 import { type Fields, isFields, textOf } from '@/base/fields';
 import type { BackupCategory } from '@/base/storage/storedKey';
 import { useAppStore } from '@/store/appStore';
@@ -127,7 +128,9 @@ const localMessages: PortableModule = {
   portableBackup: true,
   async load(owner) {
     const items = [];
+    const breathe = breather();
     for (const conversation of await messagesKey.idsAfter(owner)) {
+      await breathe();
       items.push({ conversation, messages: await loadLocalMessages(owner, conversation) });
     }
     return items;
@@ -136,7 +139,9 @@ const localMessages: PortableModule = {
   async restore(owner, items, mode) {
     const write = mode === 'merge' ? restoreLocalMessages : saveLocalMessages;
     const restored = new Set<string>();
+    const breathe = breather();
     for (const item of items) {
+      await breathe();
       const conversation = textOf(item.conversation);
       if (!conversation || !Array.isArray(item.messages)) continue;
       await write(owner, conversation, item.messages.filter(isFields).map(withoutWaiting));

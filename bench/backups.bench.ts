@@ -1,0 +1,66 @@
+import { saveLocalMessages } from '@/areas/messages/localMessages';
+import { createBackup, restoreBackup } from '@/areas/settings/backup/localBackups';
+import { backupKey } from '@/areas/settings/storedKeys';
+import { leastRatio, type Rows, timeRatio } from './measure';
+
+const owner = 'ann';
+const conversations = 100;
+const messagesEach = 1000;
+
+const messageAt = (ts: number) => ({
+  id: `message ${ts}`,
+  senderOvUserId: ts % 2 ? owner : 'bob',
+  ts,
+  status: 'read' as const,
+  text: 'A sentence as people write them to each other.',
+});
+
+/** The longest time, in milliseconds, for which the screen could not react meanwhile. */
+async function longestPause(task: () => Promise<unknown>): Promise<number> {
+  let longest = 0;
+  let last = performance.now();
+  const note = () => {
+    const now = performance.now();
+    longest = Math.max(longest, now - last);
+    last = now;
+  };
+  const timer = setInterval(note, 1);
+  await task();
+  note();
+  clearInterval(timer);
+  return longest;
+}
+
+export const rows: Rows = async () => {
+  const messages = Array.from({ length: messagesEach }, (_, ts) => messageAt(ts));
+  for (let count = 0; count < conversations; count++) {
+    await saveLocalMessages(owner, `conversation ${count}`, messages);
+  }
+  const { backupId } = await createBackup(owner);
+  const saved = backupKey.of(owner, backupId);
+  const copyFile = async () => {
+    const backup = await saved.get();
+    if (backup) await saved.set(backup);
+  };
+  return [
+    {
+      what: 'Backing up 100,000 messages',
+      comparedWith: 'reading and writing the same file',
+      ratio: await timeRatio(() => createBackup(owner), copyFile),
+    },
+    {
+      what: 'Restoring 100,000 messages',
+      comparedWith: 'reading and writing the same file',
+      ratio: await timeRatio(() => restoreBackup(owner, backupId), copyFile),
+    },
+    {
+      what: 'The longest pause of the screen while 100,000 messages are restored',
+      comparedWith: 'reading the file',
+      ratio: await leastRatio(
+        () => longestPause(() => restoreBackup(owner, backupId)),
+        () => longestPause(() => saved.get()),
+      ),
+      limit: 3,
+    },
+  ];
+};
