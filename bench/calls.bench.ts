@@ -37,7 +37,7 @@ const isInRoom = (page: Page) =>
     window.connections.some(({ connectionState }) => connectionState === 'connected'),
   );
 
-/** Two people on their contacts pages, and a token of each for the same room. */
+/** Two people, the first at her contacts, and a token of each for the same room. */
 async function openPair(app: App) {
   const { address } = app;
   const [ann, bob] = [await createPerson(address, 'Ann'), await createPerson(address, 'Bob')];
@@ -50,7 +50,6 @@ async function openPair(app: App) {
   };
   const [anns, bobs] = [await open(ann, bob), await open(bob, ann)];
   await press(anns, 'Manage Contacts');
-  await press(anns, /Bob \+/);
   const tokenOf = async (page: Page) => {
     const response = await page.waitForResponse(/\/token$/);
     return ((await response.json()) as { token: string }).token;
@@ -62,6 +61,7 @@ async function openPair(app: App) {
 
 /** From pressing "Answer" until the caller hears something. */
 async function answerTime(caller: Page, called: Page): Promise<number> {
+  await press(caller, /Bob \+/);
   await press(caller, 'Audio');
   const answer = called.getByRole('button', { name: 'Answer', exact: true });
   await answer.waitFor();
