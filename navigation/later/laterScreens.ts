@@ -3,14 +3,7 @@
  * its line here. Missing buttons and sections can be found by the words "later version".
  */
 export const laterScreens = {
-  BcgInvitationScreen: 'Card invitation',
-  BcgNativeEditor: 'Business cards',
-  CallEngineProvider: 'Calls',
-  CallOverlays: 'Call overlays',
-  CallsScreen: 'Calls',
   CofraNative: 'Cofra',
-  HumanVerificationDocumentsScreen: 'Identity documents',
-  HumanVerificationLocationScreen: 'Location',
   KelboCreateBusiness: 'Business application',
   Mirel: 'Professional biography',
   Attestation: 'Confirm a claim',

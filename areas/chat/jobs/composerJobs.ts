@@ -1,4 +1,3 @@
-import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { inbox } from '@/navigation/inbox';
 import type { ChatSession, ChatState } from '../chat.types';
 import { addToComposer } from '../composer/composer';
@@ -64,13 +63,8 @@ export const draft: ChatJob = {
   },
 };
 
-/** Adds a reply from a notification, or what another app shared, to the draft of its conversation. */
+/** Takes up a reply from a notification, or what another app shared, in its conversation. */
 function takePending(chat: ChatSession): void {
   if (inbox.look('pendingChatReply')?.conversationId !== chat.conversationId) return;
-  const { uri, uris, ...words } = inbox.take('pendingChatReply') ?? {};
-  applySharedPayload(chat, words);
-  // Files can't be sent yet; the text that came with them is kept.
-  if (uri || uris?.length) {
-    brovikAlertAlert('Attachments', 'Files can be sent with a later version of Orvanta.');
-  }
+  applySharedPayload(chat, inbox.take('pendingChatReply') ?? {});
 }
