@@ -7,6 +7,8 @@ import { checksumOf, type Schema } from './schema/schema';
 
 const folder = join(__dirname, '../../node_modules/.cache/orvanta-databases');
 const maxKept = 4;
+/** Begins the names of databases that some process is still creating. */
+const unfinishedMark = 'unfinished-';
 
 /**
  * Creating a database takes many seconds, so one is cached for each schema. Returns its directory, to
@@ -14,10 +16,11 @@ const maxKept = 4;
  */
 export async function prepareDatabase(schema: Schema): Promise<string> {
   const version = devDependencies['@electric-sql/pglite'];
-  const prepared = join(folder, `${version}-${checksumOf(schema)}`);
+  const name = `${version}-${checksumOf(schema)}`;
+  const prepared = join(folder, name);
   if (existsSync(prepared)) return prepared;
   mkdirSync(folder, { recursive: true });
-  const unfinished = `${prepared}-${process.pid}`;
+  const unfinished = join(folder, `${unfinishedMark}${name}-${process.pid}`);
   const postgres = await openPostgres(unfinished, schema);
   await postgres.close();
   try {
@@ -34,7 +37,8 @@ export async function prepareDatabase(schema: Schema): Promise<string> {
 function removeOldest(): void {
   // Another process may be removing the same ones.
   const changedAt = (path: string) => statSync(path, { throwIfNoEntry: false })?.mtimeMs ?? 0;
-  const paths = readdirSync(folder).map((name) => join(folder, name));
+  const finished = readdirSync(folder).filter((name) => !name.startsWith(unfinishedMark));
+  const paths = finished.map((name) => join(folder, name));
   paths.sort((one, other) => changedAt(other) - changedAt(one));
   for (const path of paths.slice(maxKept)) rmSync(path, { recursive: true, force: true });
 }
