@@ -8,6 +8,7 @@ import { followCallRequests } from './callPerson';
 import { closeCallEngine } from './engine/callEngine';
 import { followIncomingCalls } from './incoming/incomingCalls';
 import { runRingJobs } from './incoming/ringJobs';
+import { followRingtonePreference } from './incoming/ringtonePreference';
 import { INCOMING_CALL_TAG } from './pendingCall';
 import { runCallJobs } from './phone/callJobs';
 import { callEngine } from './phone/phoneEngine';
@@ -30,6 +31,9 @@ export const incomingCalls: WorkItem = {
   inputs: perPerson,
   start: ({ userId }) => followIncomingCalls(userId),
 };
+
+/** From the start on, as Android also rings while the app is closed. */
+export const incomingRingtone: WorkItem = { start: followRingtonePreference };
 
 export const terminatedCallHistory: WorkItem = {
   start: () =>

@@ -1,7 +1,7 @@
 import type { CallRecord } from '@/contract/calls';
 import { REPLACED_CALL_REASON } from '../records/callOutcome';
 import { beginCall } from './beginCall';
-import { currentCall } from './call';
+import { currentCall, log } from './call';
 import type { Call, CallEngine } from './callEngine.types';
 import { connectMedia, showConnecting } from './callRoom';
 import { closeCall, goodbyeOf, whenCleared } from './closeCall';
@@ -56,6 +56,7 @@ async function acceptCall(
     wantsCamera: withCamera,
   });
   call.record = incoming;
+  log(call, 'accept_call', { isVideo, withCamera });
   try {
     await whenCleared(engine);
     const [isPermitted] = await Promise.all([
@@ -76,6 +77,7 @@ async function acceptCall(
   } catch (error) {
     // Leave the record as it is: another phone of this person may have answered.
     if (call.isOver) return false;
+    log(call, 'accept_call_failed', { error: String(error) });
     closeCall(call);
     throw error;
   }

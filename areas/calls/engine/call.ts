@@ -1,3 +1,5 @@
+import type { Fields } from '@/base/fields';
+import { callDiagEvent } from '../diagnostics/callDiagnostics';
 import type { Call, CallEngine, CallEngineState, End } from './callEngine.types';
 
 /** The engine's state without a call. */
@@ -33,7 +35,19 @@ export const stateOf = ({ engine }: Call): CallEngineState => engine.store.getSt
 
 /** Does nothing if another call has started since. */
 export function show(call: Call, change: Partial<CallEngineState>): void {
-  if (call.engine.call === call) call.engine.store.setState(change);
+  const { engine } = call;
+  if (engine.call !== call) return;
+  const { callState } = engine.store.getState();
+  engine.store.setState(change);
+  if (change.callState && change.callState !== callState) {
+    const transition = { previousState: callState, newState: change.callState };
+    log(call, 'call_state_transition', { ...transition, reason: change.declineReason });
+  }
+}
+
+/** Adds a step to the call's diagnostics. */
+export function log(call: Call, type: string, details: Fields = {}): void {
+  callDiagEvent(type, { callId: call.id, deviceRole: call.role, ...details });
 }
 
 /** Runs `end` when the call ends. Returns a function that runs it earlier. */

@@ -1,6 +1,6 @@
 import { type CallRecord, isFinalCallStatus } from '@/contract/calls';
 import type { CallEnd } from '../records/callsRepository';
-import { currentCall, pause, stateOf } from './call';
+import { currentCall, log, pause, stateOf } from './call';
 import type { Call, CallEngine } from './callEngine.types';
 import { closeCall, goodbyeOf, holdNextCall } from './closeCall';
 
@@ -15,6 +15,7 @@ export async function endCall(engine: CallEngine, { message = '' } = {}): Promis
   const call = currentCall(engine);
   if (!call) return false;
   const end = endOf(call);
+  log(call, message ? 'end_call_timeout' : 'end_call_pressed');
   remember(call, end);
   closeCall(call, {
     shown: { as: 'ended', reason: message, for: message ? 2000 : 120 },

@@ -2,6 +2,7 @@ import type { PresenceRecord } from '@/areas/account/profiles/presenceRecords';
 import type { CallRecord, CallStatus } from '@/contract/calls';
 import type { CallPerson } from '../records/callRecord';
 import { type CallEnd, CallGlareCollisionError } from '../records/callsRepository';
+import { log } from './call';
 import type { Call } from './callEngine.types';
 
 export const IN_PROGRESS =
@@ -34,6 +35,7 @@ export async function endLeftoverCalls(call: Call): Promise<void> {
     if (isFrom(call.contact, leftover)) throw new CallGlareCollisionError(leftover);
     const end = leftoverEnd(leftover, me.ovUserId, await ownPresence);
     if (!end) throw new Error(IN_PROGRESS);
+    log(call, 'stale_call_reconciled', { staleCall: leftover.callId, ...end });
     await server.terminateCall(leftover.callId, end).catch((error) => {
       console.warn('[LiveKitCall] stale authoritative call reconciliation failed:', error);
       throw new Error(STILL_CLOSING);

@@ -1,5 +1,5 @@
 import { withDeadline } from '@/base/async';
-import { pause, show, showNotice } from './call';
+import { log, pause, show, showNotice } from './call';
 import type { Call } from './callEngine.types';
 
 const maxMicrophoneAttempts = 3;
@@ -11,7 +11,8 @@ export async function openMicrophone(call: Call): Promise<void> {
   for (let attempt = 1; !call.isOver; attempt++) {
     try {
       const message = 'Microphone publication timed out';
-      return await withDeadline(call.room.setMicrophone(true), microphoneTimeout, message);
+      await withDeadline(call.room.setMicrophone(true), microphoneTimeout, message);
+      return log(call, 'local_microphone_ready', { attempt });
     } catch (error) {
       console.warn('[LiveKitCall] microphone failed:', error);
       if (attempt === maxMicrophoneAttempts) throw error;
@@ -28,6 +29,7 @@ export async function openCamera(call: Call): Promise<void> {
   } catch (error) {
     if (call.isOver) return;
     console.warn('[LiveKitCall] camera connection degraded to audio:', error);
+    log(call, 'local_camera_connection_degraded', { error: String(error) });
     call.wantsCamera = false;
     show(call, { isCamOff: true });
     showNotice(call, 'Camera could not start promptly. The call is continuing with audio.');

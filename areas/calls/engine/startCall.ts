@@ -1,7 +1,8 @@
+import { clearCallDiagEvents } from '../diagnostics/callDiagnostics';
 import type { CallPerson } from '../records/callRecord';
 import { CallGlareCollisionError } from '../records/callsRepository';
 import { beginCall } from './beginCall';
-import { currentCall } from './call';
+import { currentCall, log } from './call';
 import type { Call, CallEngine } from './callEngine.types';
 import { joinRoom } from './callRoom';
 import { closeCall, whenCleared } from './closeCall';
@@ -36,6 +37,8 @@ export async function startCall(
     isVideo,
     wantsCamera: isVideo,
   });
+  clearCallDiagEvents();
+  log(call, 'start_call', { isVideo });
   // Before any request, so that people hear it at once.
   device.startRingback();
   try {
@@ -55,6 +58,7 @@ export async function startCall(
     if (call.isOver) return false;
     call.storing = server.createCall({ callId: id, caller: me, callee: contact, isVideo });
     call.record = await call.storing;
+    log(call, 'upsert_call_success');
   } catch (error) {
     return giveUp(call, error);
   }
@@ -84,10 +88,12 @@ function giveUp(call: Call, error: unknown): boolean {
   if (error instanceof CallGlareCollisionError) {
     const { winningCall } = error;
     if (winningCall.callerOvUserId === call.contact.ovUserId) {
+      log(call, 'cross_call_glare_lost', { winner: winningCall.callId });
       call.engine.ring(winningCall);
       return false;
     }
   }
+  log(call, 'start_call_failed', { error: String(error) });
   console.warn('[LiveKitCall] startCall error:', error);
   throw error instanceof Error ? error : new Error('Unable to start the Orvanta call.');
 }

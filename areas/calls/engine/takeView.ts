@@ -1,5 +1,5 @@
 import type { ConnectionQuality, RoomPerson, RoomView } from '@/platform/calls/mediaRoom.types';
-import { show, showNotice, stateOf } from './call';
+import { log, show, showNotice, stateOf } from './call';
 import type { Call } from './callEngine.types';
 import { returnToRoom } from './callRoom';
 import { markConnected } from './markConnected';
@@ -17,6 +17,8 @@ export function takeView(call: Call, view: RoomView): void {
     isScreenSharing: view.isSharingScreen,
     callParticipants: view.others,
   });
+  const { networkStatus } = stateOf(call);
+  if (networkStatus !== before.networkStatus) log(call, `room_${view.connection}`);
   noticeQuality(call, before.callQuality, view.quality);
   if (missingIn(before.callParticipants, view.others).length) {
     showNotice(call, 'You are both connected now.');

@@ -5,6 +5,7 @@ import {
   createFullScreenCallPrompt,
   incomingCallKeepAwake,
   incomingCalls,
+  incomingRingtone,
   terminatedCallHistory,
 } from '@/areas/calls/appWork';
 import { deviceKeyRegistration, keySharing, outbox } from '@/areas/chat/appWork';
@@ -38,6 +39,7 @@ export function createRootWork(): WorkItem[] {
     routes.lastRouteMemory,
     calls,
     incomingCalls,
+    incomingRingtone,
     terminatedCallHistory,
     incomingCallKeepAwake,
     pushes.notificationChannels,

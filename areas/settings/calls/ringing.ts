@@ -15,20 +15,10 @@ async function orAlert(title: string, fallback: string, task: () => Promise<unkn
   }
 }
 
-/** The choice counts, also on phones that ring by themselves and don't take it. */
 const ignore = () => {};
 
 export function chooseRingtoneMode(page: SettingsPage, mode: 'custom' | 'vibrate'): void {
-  const { incomingRingtoneUri, incomingRingtoneTitle, setIncomingRingtoneMode } =
-    useAppStore.getState();
-  setIncomingRingtoneMode(mode);
-  ringtone
-    ?.setIncomingRingtonePreference?.(
-      mode,
-      incomingRingtoneUri,
-      incomingRingtoneTitle || 'Orvanta ringtone',
-    )
-    .catch(ignore);
+  useAppStore.getState().setIncomingRingtoneMode(mode);
   page.showMsg('Incoming ringtone updated ✓');
 }
 

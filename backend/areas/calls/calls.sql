@@ -6,6 +6,8 @@ create policy "both people see their call" on ov_calls
   for select using ((select session_user_id()) in (caller_user_id, receiver_user_id));
 create policy "people call for themselves" on ov_calls
   for insert with check (caller_user_id = (select session_user_id()));
+create policy "people report their calls" on ov_call_reports
+  for insert with check (user_id = (select session_user_id()));
 
 -- Whether the person has a live or ringing call in that room.
 create function is_in_room(person uuid, room text) returns boolean
