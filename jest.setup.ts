@@ -31,6 +31,7 @@ const standIns = {
     'storage/files',
     'storage/keyValue',
     'touch/clipboard',
+    'touch/vibration',
   ],
   // These parts of the browser's also run in Node.
   web: [
@@ -42,7 +43,6 @@ const standIns = {
     'security/digest',
     'security/random',
     'security/secrets',
-    'touch/vibration',
   ],
 };
 

@@ -1,0 +1,77 @@
+import { createPhone } from '@/backend/testing/phone';
+import { runDevAction, signUpPerson } from '@/backend/testing/server';
+import { until } from '@/backend/testing/waiting';
+
+const loadApp = () => ({
+  ...(require('./incomingCalls') as typeof import('./incomingCalls')),
+  ...(require('./ringJobs') as typeof import('./ringJobs')),
+  ...(require('../records/callsRepository') as typeof import('../records/callsRepository')),
+  supabase: (require('@/server/client') as typeof import('@/server/client')).supabase,
+  store: (require('@/store/appStore') as typeof import('@/store/appStore')).useAppStore,
+});
+
+let ends: (() => void)[] = [];
+afterEach(() => ends.forEach((end) => end()));
+
+/** Bob's phone takes calls, and Ann and Eve can call him. */
+async function openPhones() {
+  const people = await Promise.all(['Ann', 'Bob', 'Eve'].map(signUpPerson));
+  const [ann, bob, eve] = await Promise.all(
+    people.map(async (person) => ({ ...person, ...(await createPhone(person, loadApp)) })),
+  );
+  if (!ann || !bob || !eve) throw new Error('Somebody has no phone.');
+  for (const { id } of [ann, eve]) await runDevAction('people/connect', id, bob.id);
+  const call = async (from: typeof ann) => {
+    const caller = { ovUserId: from.id };
+    const callId = `call of ${from.id} at ${Date.now()}`;
+    return from.createActiveCall({ callId, caller, callee: { ovUserId: bob.id }, isVideo: false });
+  };
+  ends = [
+    bob.runRingJobs(),
+    bob.followIncomingCalls(bob.id),
+    () => void bob.supabase.realtime.disconnect(),
+  ];
+  return { ann, bob, eve, call };
+}
+
+test('during a call the latest caller waits, and rings when it has ended', async () => {
+  const { ann, bob, eve, call } = await openPhones();
+  bob.store.getState().setCallBusy(true);
+  const first = await call(ann);
+  await until(bob, ({ waitingIncomingCall }) => waitingIncomingCall?.callId === first.callId);
+  expect(bob.store.getState().waitingIncomingCall?.waitingUntil).toBe(first.expiresAt);
+
+  const second = await call(eve);
+  await until(bob, ({ waitingIncomingCall }) => waitingIncomingCall?.callId === second.callId);
+  bob.store.getState().setCallBusy(false);
+  await until(bob, ({ incomingCall }) => incomingCall?.callId === second.callId);
+  expect(bob.store.getState().waitingIncomingCall).toBeNull();
+
+  // The caller gives up.
+  await eve.terminateCall(second.callId, {
+    status: 'cancelled',
+    reason: 'cancelled',
+    by: 'caller',
+  });
+  await until(bob, ({ incomingCall }) => incomingCall === null);
+  expect(await ann.getActiveCall(first.callId)).toMatchObject({ terminationReason: 'busy' });
+});
+
+test('people choose how long others wait during a call', async () => {
+  const { ann, bob, eve, call } = await openPhones();
+  const { setCallBusy, setCallWaitingMode, setCallWaitingSeconds } = bob.store.getState();
+  setCallBusy(true);
+  setCallWaitingMode('busy_after_delay');
+  setCallWaitingSeconds(10);
+  const { expiresAt } = await call(ann);
+  await until(bob, ({ waitingIncomingCall }) => waitingIncomingCall !== null);
+  const waitingUntil = Number(bob.store.getState().waitingIncomingCall?.waitingUntil);
+  expect(Number(expiresAt) - waitingUntil).toBeGreaterThan(20_000);
+
+  setCallWaitingMode('always_busy');
+  const { callId } = await call(eve);
+  const isRefused = async () => (await eve.getActiveCall(callId))?.status === 'missed';
+  for (let tries = 0; tries < 200 && !(await isRefused()); tries++);
+  expect(await isRefused()).toBe(true);
+  expect(bob.store.getState().waitingIncomingCall?.callerOvUserId).toBe(ann.id);
+});

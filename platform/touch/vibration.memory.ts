@@ -1,0 +1,4 @@
+/** Unit tests don't vibrate. */
+export const vibrate = (_pattern: number[]): void => {};
+
+export const keepVibrating = (_pattern: number[]) => (): void => {};
