@@ -39,9 +39,8 @@ export async function write(phone: Page, text: string): Promise<void> {
   await press(phone, 'Send message');
 }
 
-/** A long press on a message's row: its words take none while messages are being selected. */
-export const hold = (words: Locator) =>
-  words.locator('xpath=ancestor::*[@tabindex][1]').click({ delay: 600 });
+/** A long press. */
+export const hold = (bubble: Locator) => bubble.click({ delay: 600 });
 
 /** Calls a group procedure as the app does. */
 async function askGroups({ address }: App, person: SeededPerson, procedure: string, given: object) {

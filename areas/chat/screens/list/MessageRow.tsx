@@ -67,8 +67,7 @@ function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowPro
         {...longPress}
         style={isSelected && [styles.selected, { backgroundColor: accentSoft }]}
       >
-        {/* While messages are being selected, a press on a photo selects it too. */}
-        <View style={isSelecting && styles.untouched}>{bubble}</View>
+        {bubble}
       </Pressable>
     </SwipeToReply>
   );
@@ -79,6 +78,5 @@ const styles = StyleSheet.create({
   runStart: { marginTop: 10 },
   next: { marginTop: 3 },
   selected: { borderRadius: radii.bubble },
-  untouched: { pointerEvents: 'none' },
   event: { marginTop: spacing.snug, marginBottom: 2, textAlign: 'center' },
 });
