@@ -134,6 +134,8 @@ test('a person proves who they are, corrects one thing, and may ask for contacts
   await picture(phone, 'verified');
   await press(phone, 'Return to Profile');
   await phone.getByRole('tab', { name: 'Dashboard' }).tap();
-  await askForContact(phone, 'Chidi Eze');
+  await press(phone, 'Manage Contacts');
+  // The person who was chosen before is still there.
+  await press(phone, 'SEND CONTACT REQUEST');
   await phone.getByText('Contact Request Sent').waitFor();
 });

@@ -28,7 +28,7 @@ export function SettingsScreen() {
   const page = useSettingsPage();
   const { section, colour, message } = useStore(page.store);
   const user = useAppStore((state) => state.user);
-  // The card editor leads back here.
+  // The card editor and the verification lead back here.
   useAddress(['bcgReturn'], ({ bcgReturn }) => {
     if (bcgReturn === 'profile') page.select('profile');
   });
