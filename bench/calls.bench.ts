@@ -1,13 +1,11 @@
-import { rmSync } from 'node:fs';
 import type * as LiveKit from 'livekit-client';
 import type { Page } from 'playwright-core';
 
-import { startOwnServer } from '@/backend/testing/ownServer';
 import { hears, watchConnections } from '@/e2e/callDevices';
 import { openPhoneWithContacts } from '@/e2e/chats';
-import { type App, createPerson, launchBrowser, press, runDevActionAt } from '@/e2e/phone';
+import { type App, createPerson, press, runDevActionAt } from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
-import { buildWebApp } from './setup/buildApps';
+import { openWebApp } from './setup/webApp';
 
 declare global {
   interface Window {
@@ -113,18 +111,11 @@ async function bareClients(app: App, [anns, bobs]: string[]) {
 }
 
 export const rows: Rows = async () => {
-  const webDirectory = buildWebApp();
-  const [server, browser] = await Promise.all([
-    startOwnServer({ ORVANTA_WEB_DIRECTORY: webDirectory }),
-    launchBrowser(),
-  ]);
-  const app = { browser, address: server.address };
+  const app = await openWebApp();
   const { anns, bobs, tokens } = await openPair(app);
   const bare = await bareClients(app, tokens);
   const ratio = await leastRatio(() => answerTime(anns, bobs), bare);
-  await browser.close();
-  server.stop();
-  rmSync(webDirectory, { recursive: true });
+  await app.close();
   return [
     {
       what: 'From the press on "Answer" to the first sound on the other phone',

@@ -1,21 +1,12 @@
-import { rmSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 
 import { createBlankDocument } from '@/areas/cards/templates/blankDocument';
 import { createBcgTemplate } from '@/areas/cards/templates/createTemplate';
-import { startOwnServer } from '@/backend/testing/ownServer';
 import { fingerOn } from '@/e2e/finger';
-import {
-  type App,
-  createPerson,
-  launchBrowser,
-  openPhone,
-  press,
-  type SeededPerson,
-} from '@/e2e/phone';
+import { type App, createPerson, openPhone, press, type SeededPerson } from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
-import { buildWebApp } from './setup/buildApps';
 import { frameTime } from './setup/frameTime';
+import { openWebApp } from './setup/webApp';
 
 /** The texts and shapes of five templates on one side. */
 function crowdedCard() {
@@ -69,12 +60,7 @@ const openingTime = (phone: Page, address: string, words: string) => async () =>
 };
 
 export const rows: Rows = async () => {
-  const webDirectory = buildWebApp();
-  const [server, browser] = await Promise.all([
-    startOwnServer({ ORVANTA_WEB_DIRECTORY: webDirectory }),
-    launchBrowser(),
-  ]);
-  const app = { browser, address: server.address };
+  const app = await openWebApp();
   const person = await createPerson(app.address, 'Ann');
   const phone = await openCrowdedCard(app, person);
   const drag = await dragging(phone);
@@ -90,9 +76,7 @@ export const rows: Rows = async () => {
     openingTime(phone, app.address, 'Dashboard'),
   );
 
-  await browser.close();
-  server.stop();
-  rmSync(webDirectory, { recursive: true });
+  await app.close();
   return [
     {
       what: 'A frame while an object follows the finger on a card of 60',

@@ -1,20 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import { rmSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 
-import { startOwnServer } from '@/backend/testing/ownServer';
 import { field, openChat, openPhoneWithContacts, write } from '@/e2e/chats';
 import { fingerOn } from '@/e2e/finger';
-import {
-  type App,
-  createPerson,
-  launchBrowser,
-  runDevActionAt,
-  type SeededPerson,
-} from '@/e2e/phone';
+import { type App, createPerson, runDevActionAt, type SeededPerson } from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
-import { buildWebApp } from './setup/buildApps';
 import { frameTime } from './setup/frameTime';
+import { openWebApp } from './setup/webApp';
 
 const referenceOf = (me: string, other: string) => [me, other].sort().join('_');
 
@@ -175,12 +167,7 @@ async function bareInsert(app: App) {
 }
 
 export const rows: Rows = async () => {
-  const webDirectory = buildWebApp();
-  const [server, browser] = await Promise.all([
-    startOwnServer({ ORVANTA_WEB_DIRECTORY: webDirectory }),
-    launchBrowser(),
-  ]);
-  const app = { browser, address: server.address };
+  const app = await openWebApp();
   const { anns, bobs } = await openPair(app, 10_000);
   const atRest = () => frameTime(anns, async () => {});
   const comparedWith = 'one at rest';
@@ -198,9 +185,7 @@ export const rows: Rows = async () => {
     () => frameTime(pictures, async () => {}),
   );
 
-  await browser.close();
-  server.stop();
-  rmSync(webDirectory, { recursive: true });
+  await app.close();
   return [
     {
       what: 'A frame while typing in a chat of 10,000 messages',

@@ -1,11 +1,9 @@
-import { rmSync } from 'node:fs';
 import type { FrameLocator } from 'playwright-core';
 
-import { startOwnServer } from '@/backend/testing/ownServer';
 import { openChat, openPhoneWithContacts } from '@/e2e/chats';
-import { type App, createPerson, launchBrowser, runDevActionAt } from '@/e2e/phone';
+import { type App, createPerson, runDevActionAt } from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
-import { buildWebApp } from './setup/buildApps';
+import { openWebApp } from './setup/webApp';
 
 /** As large as the copies that the editor shows of pictures. */
 const picture = `data:image/webp;base64,${'A'.repeat(30_000)}`;
@@ -55,21 +53,14 @@ async function keyPress(editor: FrameLocator): Promise<number> {
 }
 
 export const rows: Rows = async () => {
-  const webDirectory = buildWebApp();
-  const [server, browser] = await Promise.all([
-    startOwnServer({ ORVANTA_WEB_DIRECTORY: webDirectory }),
-    launchBrowser(),
-  ]);
-  const app = { browser, address: server.address };
+  const app = await openWebApp();
   const long = await openEditor(app, draftOf(5000, 10));
   const empty = await openEditor(app, draftOf(0, 0));
   const ratio = await leastRatio(
     () => keyPress(long),
     () => keyPress(empty),
   );
-  await browser.close();
-  server.stop();
-  rmSync(webDirectory, { recursive: true });
+  await app.close();
   return [
     {
       what: 'A key press in a message of 5,000 words with ten pictures',

@@ -41,6 +41,10 @@ export async function missCall(call: CallRecord): Promise<void> {
 /** Ends a call after a reply by message. Throws if the server doesn't confirm it. */
 export async function endAfterReply(call: CallRecord): Promise<void> {
   const ended = await end(call, repliedTo);
-  if (!ended) throw new Error('The call could not be rejected after sending the message.');
+  if (!ended) {
+    const isWaiting = useAppStore.getState().waitingIncomingCall?.callId === call.callId;
+    const name = isWaiting ? 'waiting call' : 'call';
+    throw new Error(`The ${name} could not be rejected after sending the message.`);
+  }
   forgetCall(call.callId);
 }
