@@ -92,9 +92,12 @@ function documentOf(table: string, id: string) {
     /** Writes the given fields, and the given keys of `metadata`. Everything else stays. */
     async set(fields: Fields, _options: { merge: true }): Promise<void> {
       const stored = await read();
-      const row = { ...toRow(table, fields, fieldsOf(stored.data().metadata)), id };
+      const row = toRow(table, fields, fieldsOf(stored.data().metadata));
       if (!stored.exists) {
-        await supabase.from(table).insert(row).throwOnError();
+        await supabase
+          .from(table)
+          .insert({ ...row, id })
+          .throwOnError();
         return;
       }
       const changed = await supabase

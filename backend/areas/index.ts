@@ -8,6 +8,7 @@ import { people } from './people/people';
 import { settings } from './settings/settings';
 import { telemetry } from './telemetry/telemetry';
 import { verification } from './verification/verification';
+import { wallet } from './wallet/wallet';
 
 /** The areas with routes or panels. Areas with only `.sql` files aren't listed. */
 export const areas: Area[] = [
@@ -20,4 +21,5 @@ export const areas: Area[] = [
   verification,
   cards,
   settings,
+  wallet,
 ];

@@ -54,6 +54,10 @@ create policy "people change themselves" on ov_users
 create policy "people remove themselves" on ov_users
   for delete using (id = (select session_user_id()));
 
+-- `guard_profile` sees to it that they change nothing else.
+create policy "verification staff set business badges" on ov_users
+  for update using ((select has_staff_role('super_admin', 'verification_admin')));
+
 -- Fields that only others may set. The app sends them with every profile, so only changes are
 -- refused.
 create function vouched_metadata(metadata jsonb) returns jsonb
@@ -80,10 +84,19 @@ language sql immutable as $$
   )
 $$;
 
+-- What the signed-in member of the staff may set in other people's profiles.
+create function entrusted_metadata(metadata jsonb) returns jsonb
+language sql stable as $$
+  select coalesce(jsonb_object_agg(key, value), '{}')
+  from jsonb_each(metadata)
+  where key like 'businessVerification%' and has_staff_role('super_admin', 'verification_admin')
+$$;
+
 create function guard_profile() returns trigger
 language plpgsql as $$
 declare
   before ov_users := case when tg_op = 'UPDATE' then old end;
+  is_of_another boolean := before.id <> session_user_id();
 begin
   -- Phones have this role. The server itself may write everything.
   if current_user <> 'anon' then
@@ -93,6 +106,9 @@ begin
   if tg_op = 'INSERT' and exists (select from ov_users where id = new.id) then
     return new;
   end if;
+  if is_of_another then
+    before.metadata := before.metadata || entrusted_metadata(new.metadata);
+  end if;
   if new.role <> coalesce(before.role, 'user')
     or phone_key(new.phone) is distinct from phone_key(before.phone)
     or new.referral_code is distinct from before.referral_code
@@ -101,6 +117,11 @@ begin
   then
     raise exception 'Roles, verification, phone number and referral are not yours to change.'
       using errcode = '42501';
+  end if;
+  if is_of_another then
+    -- The app sends the whole profile, as it was when it was read. Only the staff's part counts.
+    before.updated_at := now();
+    return before;
   end if;
   return new;
 end

@@ -1,0 +1,88 @@
+import { type Person, runDevAction, signUpPerson } from '../../testing/server';
+
+async function signUpStaff(role: string): Promise<Person> {
+  const [chief, member] = [await signUpPerson('Chief'), await signUpPerson(role)];
+  await runDevAction('staff/appoint', chief.id);
+  const post = {
+    uid: member.id,
+    command_center_enabled: true,
+    admin_status: 'approved',
+    commander_status: 'approved',
+    admin_roles: [role],
+  };
+  await chief.client.from('commander_users').insert(post).throwOnError();
+  return member;
+}
+
+/** The id of the request. */
+async function withdraw({ id }: Person, amount: string): Promise<string> {
+  await runDevAction('wallet/deposit', id, '10000');
+  return runDevAction('wallet/withdraw', id, amount);
+}
+
+const decide = async ({ id, client }: Person, action: string, request: string, actor = id) => {
+  const { data, error } = await client.rpc('cofra_transition_withdrawal', {
+    p_request_id: request,
+    p_action: action,
+    p_actor_uid: actor,
+    p_reason: 'A test',
+    p_settlement_reference: action === 'settle' ? 'OV-SETTLE-1' : '',
+  });
+  return error?.message ?? data;
+};
+
+const ok = { ok: true };
+
+test('a withdrawal is settled only after its approval, and is final then', async () => {
+  const [ada, finance] = [await signUpPerson('Ada'), await signUpStaff('finance_admin')];
+  const request = await withdraw(ada, '9000');
+  expect(await decide(finance, 'settle', request)).toMatch('is pending. It can');
+  expect(await decide(finance, 'hold', request)).toEqual(ok);
+  expect(await decide(finance, 'settle', request)).toMatch('is held');
+  expect(await decide(finance, 'approve', request)).toEqual(ok);
+  expect(await decide(finance, 'settle', request)).toEqual(ok);
+  for (const action of ['approve', 'hold', 'reject', 'settle']) {
+    expect(await decide(finance, action, request)).toMatch('is settled');
+  }
+  await expect(runDevAction('wallet/withdraw', ada.id, '1001')).rejects.toThrow('not enough money');
+  const { data } = await finance.client.from('cofra_payout_requests').select().eq('id', request);
+  expect(data).toMatchObject([
+    { status: 'settled', metadata: { netAmount: 8950, settlementReference: 'OV-SETTLE-1' } },
+  ]);
+});
+
+test('a rejection returns the money once, even if two of the staff reject at the same time', async () => {
+  const [ada, finance] = [await signUpPerson('Ada'), await signUpStaff('finance_admin')];
+  const request = await withdraw(ada, '9000');
+  const answers = await Promise.all([1, 2].map(() => decide(finance, 'reject', request)));
+  expect(answers).toContainEqual(ok);
+  expect(answers).toContainEqual(expect.stringContaining('is rejected'));
+  await expect(runDevAction('wallet/withdraw', ada.id, '10001')).rejects.toThrow('not enough');
+  await runDevAction('wallet/withdraw', ada.id, '10000');
+});
+
+test('withdrawals are for finance staff, and verifications for verification staff', async () => {
+  const ada = await signUpPerson('Ada Obi');
+  const finance = await signUpStaff('finance_admin');
+  const verifier = await signUpStaff('verification_admin');
+  const request = await withdraw(ada, '9000');
+  await runDevAction('wallet/checkAccount', ada.id, 'ADA OBI');
+
+  for (const person of [ada, verifier]) {
+    expect(await decide(person, 'approve', request)).toMatch('Only finance staff');
+    expect((await person.client.from('cofra_payout_requests').select()).data).toEqual([]);
+  }
+  expect(await decide(ada, 'approve', request, finance.id)).toMatch('Sign in again');
+
+  const approve = async ({ client }: Person, approvedByUid: string, more = {}) => {
+    const decision = { commandCenterStatus: 'approved', approvedByUid, ...more };
+    const profiles = client.from('wallet_verification_profiles');
+    const { data, error } = await profiles.update(decision).eq('id', ada.id).select('id');
+    return error?.code ?? data?.length;
+  };
+  expect(await approve(ada, ada.id)).toBe(0);
+  expect(await approve(finance, finance.id)).toBe(0);
+  expect(await approve(verifier, finance.id)).toBe('42501');
+  expect(await approve(verifier, verifier.id, { personalAccountVerified: true })).toBe('42501');
+  expect(await approve(verifier, verifier.id)).toBe(1);
+});

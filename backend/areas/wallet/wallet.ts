@@ -1,0 +1,4 @@
+import type { Area } from '../area';
+import { walletPanel } from './walletPanel';
+
+export const wallet: Area = { panels: [walletPanel] };
