@@ -1,8 +1,6 @@
 import { useGlobalSearchParams, usePathname, useSegments } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { useEffect, useState } from 'react';
-import { StyleSheet } from 'react-native';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
 
@@ -43,10 +41,10 @@ export function RootLayout() {
   }, []);
 
   return (
-    <GestureHandlerRootView style={styles.fill}>
+    <>
       <StatusBar style="light" />
       <Gates state={state} onStackReady={setStackReady} />
-    </GestureHandlerRootView>
+    </>
   );
 }
 
@@ -88,7 +86,3 @@ function Gates({ state, onStackReady }: GatesProps) {
     </StartupScreen>
   );
 }
-
-const styles = StyleSheet.create({
-  fill: { flex: 1 },
-});

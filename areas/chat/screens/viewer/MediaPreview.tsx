@@ -1,10 +1,13 @@
 import { useEffect, useEffectEvent } from 'react';
 
 import type { ChatMessage } from '@/areas/messages/records';
+import { lazyPage } from '@/navigation/lazyPage';
 import { useAppStore } from '@/store/appStore';
 import { mediaTypeOf } from '../../media/attachment';
 import { useChatScreen } from '../chatContext';
-import { OrvantaMediaViewer } from './OrvantaMediaViewer';
+
+const loadViewer = async () => (await import('./OrvantaMediaViewer')).OrvantaMediaViewer;
+const OrvantaMediaViewer = lazyPage(loadViewer);
 
 interface MediaPreviewProps {
   /** Null while nothing is viewed. */
@@ -17,6 +20,11 @@ export function MediaPreview({ media, onClose }: MediaPreviewProps) {
   const { chat } = useChatScreen();
   const isCalled = useAppStore((state) => state.callBusy || state.incomingCall !== null);
   const close = useEffectEvent(onClose);
+  useEffect(() => {
+    // Before it's needed, so that a photo opens at once, also without a connection. A failure shows
+    // when somebody opens one.
+    loadViewer().catch(() => undefined);
+  }, []);
   useEffect(() => {
     if (isCalled) close();
   }, [isCalled]);
