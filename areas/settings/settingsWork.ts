@@ -1,6 +1,7 @@
 import type { WorkItem } from '@/areas/account/work/workItem';
 import { inbox } from '@/navigation/inbox';
 import { callService } from '@/platform/calls/callService';
+import { followGlobalFinance } from './finance/globalFinance';
 import { refreshIdentity } from './profile/ownIdentity';
 import { refreshPortraitReview } from './profile/portrait';
 import { readScreenColour } from './screenColours';
@@ -102,6 +103,11 @@ const callPermissions: SettingsWork = {
   },
 };
 
+const globalFinance: SettingsWork = {
+  inputs: ({ userId }) => userId !== '' && [userId],
+  start: ({ page }) => followGlobalFinance(page),
+};
+
 /** What runs while Settings is open, whichever section shows. */
 export const settingsWork: readonly SettingsWork[] = [
   screenColour,
@@ -111,4 +117,5 @@ export const settingsWork: readonly SettingsWork[] = [
   portraitReview,
   ownIdentity,
   callPermissions,
+  globalFinance,
 ];

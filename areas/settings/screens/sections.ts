@@ -6,6 +6,7 @@ import type { tints } from '@/ui/theme';
 import type { SectionId } from '../settingsPage';
 import { backupData } from './backup/BackupSection';
 import { cofra } from './cofra/CofraSection';
+import { currency } from './finance/FinanceSection';
 import { general } from './general/GeneralSection';
 import { profile } from './profile/ProfileSection';
 import { technical } from './technical/TechnicalSection';
@@ -29,4 +30,11 @@ export interface Section {
  * The sections of Settings, in the menu's order. What a section does while another one shows is in
  * `settingsWork`.
  */
-export const sections: readonly Section[] = [profile, general, backupData, technical, cofra];
+export const sections: readonly Section[] = [
+  profile,
+  general,
+  backupData,
+  technical,
+  cofra,
+  currency,
+];

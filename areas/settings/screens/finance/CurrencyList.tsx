@@ -1,0 +1,90 @@
+import { FlatList, Keyboard, StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+
+import { Icon } from '@/ui/Icon';
+import { ListRow } from '@/ui/ListRow';
+import { SearchField } from '@/ui/SearchField';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { radii, useColors } from '@/ui/theme';
+import { type Currency, findCurrencies } from '../../finance/currencies';
+import { createFinanceForm } from '../../finance/globalFinance';
+import { useSettings } from '../shell/useSettings';
+
+export function CurrencyList() {
+  const form = useSettings().keep(createFinanceForm);
+  const { search, currency: chosen } = useStore(form);
+  return (
+    <>
+      <SectionLabel>Currency</SectionLabel>
+      <SearchField
+        placeholder="Search currency..."
+        value={search}
+        onChangeText={(text) => form.setState({ search: text })}
+      />
+      <FlatList
+        accessibilityRole="radiogroup"
+        data={findCurrencies(search)}
+        extraData={chosen}
+        keyExtractor={({ code }) => code}
+        keyboardShouldPersistTaps="handled"
+        renderItem={({ item, index }) => (
+          <CurrencyRow
+            currency={item}
+            separator={index > 0}
+            isChosen={item.code === chosen}
+            onChoose={() => {
+              Keyboard.dismiss();
+              form.setState({ currency: item.code });
+            }}
+          />
+        )}
+        style={styles.list}
+      />
+    </>
+  );
+}
+
+interface CurrencyRowProps {
+  currency: Currency;
+  separator: boolean;
+  isChosen: boolean;
+  onChoose: () => void;
+}
+
+function CurrencyRow({ currency, separator, isChosen, onChoose }: CurrencyRowProps) {
+  const colors = useColors();
+  return (
+    <View style={{ backgroundColor: isChosen ? colors.accentSoft : colors.surface }}>
+      <ListRow
+        inset
+        accessibilityRole="radio"
+        aria-checked={isChosen}
+        separator={separator}
+        title={`${currency.code} - ${currency.name}`}
+        note={currency.symbol}
+        color={isChosen ? 'accent' : 'text'}
+        leading={
+          <View aria-hidden style={[styles.tile, { backgroundColor: colors.raised }]}>
+            <Text variant="label" color={isChosen ? 'accent' : 'softText'}>
+              {currency.label}
+            </Text>
+          </View>
+        }
+        trailing={isChosen && <Icon name="checkmark" size={20} color="accent" />}
+        onPress={onChoose}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flex: 1, borderRadius: radii.large },
+  tile: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 38,
+    height: 38,
+    borderRadius: 12,
+  },
+});

@@ -1,0 +1,93 @@
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+
+import { useOnlineAccess } from '@/server/access';
+import { Button } from '@/ui/Button';
+import { EmptyState } from '@/ui/EmptyState';
+import { LoadingState } from '@/ui/LoadingState';
+import { Segments } from '@/ui/Segments';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { useKeyboardShown } from '@/ui/useKeyboardShown';
+import { createFinanceForm, saveGlobalFinanceSettings } from '../../finance/globalFinance';
+import type { Section } from '../sections';
+import { useIsBusy, useSettings } from '../shell/useSettings';
+import { CurrencyList } from './CurrencyList';
+import { ServiceRate, VatRate } from './Rates';
+
+export const currency: Section = {
+  id: 'currency',
+  title: 'Global Finance',
+  note: 'Currency, VAT and global finance defaults',
+  icon: 'cash-outline',
+  tint: 'mauve',
+  Content: FinanceSection,
+  fills: true,
+};
+
+const tabs = { currency: CurrencyList, vat: VatRate, services: ServiceRate };
+
+/** What holds for the whole platform. Everybody may look, but the server lets only its staff save. */
+function FinanceSection() {
+  const page = useSettings();
+  const form = page.keep(createFinanceForm);
+  const { tab, isLoaded, hasFailed } = useStore(form);
+  const isBusy = useIsBusy();
+  const isOnline = useOnlineAccess();
+  const isTyping = useKeyboardShown();
+  const Tab = tabs[tab];
+  return (
+    <View style={styles.section}>
+      {/* Small phones need the room for what the search finds. */}
+      {!isTyping && (
+        <View style={styles.words}>
+          <Text variant="heading">Global Settings</Text>
+          <Text variant="note" color="mutedText">
+            Set global Currency and VAT defaults. Each service transaction can still enable or
+            disable VAT.
+          </Text>
+        </View>
+      )}
+      {isLoaded ? (
+        <>
+          <Segments
+            selected={tab}
+            segments={[
+              { value: 'currency', label: 'Currency' },
+              { value: 'vat', label: 'VAT' },
+              { value: 'services', label: 'Services' },
+            ]}
+            onSelect={(chosen) => form.setState({ tab: chosen })}
+          />
+          <Tab />
+          {!(isTyping && tab === 'currency') && (
+            <Button
+              label="Save Global Settings"
+              busy={isBusy}
+              busyLabel="Saving..."
+              onPress={() => void saveGlobalFinanceSettings(page)}
+            />
+          )}
+        </>
+      ) : hasFailed || !isOnline ? (
+        <EmptyState
+          icon="cloud-offline-outline"
+          title="These settings could not be loaded."
+          note="They show as soon as Orvanta reaches its server."
+        />
+      ) : (
+        <LoadingState label="Loading the global settings" />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  section: {
+    flex: 1,
+    gap: spacing.snug,
+    paddingHorizontal: spacing.gutter,
+    paddingBottom: spacing.snug,
+  },
+  words: { gap: spacing.tiny },
+});
