@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
@@ -109,4 +110,12 @@ test('a group sees what its members do to messages, and their author who has rea
   await amaras.getByRole('dialog').getByRole('button', { name: 'Back' }).tap();
   await act(amaras, 'Half past six at the gate', 'Delete for everyone');
   await halimas.getByText('🚫 Message deleted').waitFor();
+
+  await amaras.context().setOffline(true);
+  await write(amaras, 'Sent to the wrong group');
+  await act(amaras, 'Sent to the wrong group', 'Delete for everyone');
+  await amaras.context().setOffline(false);
+  await write(amaras, 'See you there');
+  await message(halimas, 'See you there').waitFor();
+  assert.equal(await halimas.getByText('Sent to the wrong group').count(), 0);
 });

@@ -1,8 +1,11 @@
+import { unsendGroupMessage } from '@/areas/groups/groupService';
 import { loadLocalMessages, upsertLocalMessages } from '@/areas/messages/localMessages';
 import type { LocalMessage, MessageInput } from '@/areas/messages/records';
 import * as server from '@/areas/messages/repositories/messagesRepository';
 import * as access from '@/server/access';
 import { sendChange, sendChanges } from './changes';
+
+jest.mock('@/areas/groups/groupService');
 
 const me = '11111111-1111-4111-8111-111111111111';
 const conversationId = `${me}_22222222-2222-4222-8222-222222222222`;
@@ -57,4 +60,14 @@ test('changes made offline go out in their order, those of an unsent message aft
   await store({ id: 'queued', status: 'sent' });
   expect(await sendChanges(me)).toBe(true);
   expect(patch.mock.calls.map(([, changed]) => changed?.step)).toEqual([2, 3, 1, 4]);
+});
+
+test('a message deleted before it went out stays deleted, whatever the server says', async () => {
+  jest.mocked(unsendGroupMessage).mockRejectedValue({ code: '42501' });
+  const group = { ...chat, isGroup: true };
+  const before = { text: 'Wrong group', deleted: false };
+  const queued = await store({ id: 'early', text: '', status: 'queued', deleted: true });
+  await sendChange(group, queued, { patch: null, before });
+  expect(await findMessage('early')).toMatchObject({ text: '', deleted: true });
+  expect(await sendChanges(me)).toBe(true);
 });

@@ -11,6 +11,7 @@ import { ownedList } from '@/base/storage/ownedList';
 import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError } from '@/server/requestErrors';
 import type { ChatRef } from '../chat.types';
+import { deliveryOf } from '../sending/deliver';
 import { nextPass } from '../sending/nextPass';
 import { changesKey } from '../storedKeys';
 
@@ -32,7 +33,7 @@ const waitingChanges = ownedList(changesKey, (stored) => stored as MessageChange
 /** Changes go out one after another, also when several are made at once. */
 const enqueue = keyedQueue();
 
-/** Refusals that the screen which made the change has yet to hear of, by change. */
+/** The screens that wait for the outcome of their change, by its id, with the server's refusal. */
 const refusals = new Map<string, unknown>();
 
 let changeCount = 0;
@@ -52,11 +53,11 @@ export async function sendChange(
     ...changes,
     { id, conversationId, isGroup, messageId: message.id, patch, before },
   ]);
+  refusals.set(id, null);
   if (!(await sendChanges(me))) nextPass.plan();
-  if (!refusals.has(id)) return;
   const refusal = refusals.get(id);
   refusals.delete(id);
-  throw refusal;
+  if (refusal) throw refusal;
 }
 
 /** Sends what waits, in the order in which it was done. True when nothing is left. */
@@ -79,10 +80,16 @@ const isUnsent = ({ status }: LocalMessage) => status === 'sending' || status ==
 
 async function attempt(me: string, change: MessageChange): Promise<'done' | 'offline' | 'unsent'> {
   const { conversationId, isGroup, messageId, patch, before } = change;
-  const messages = await openLocalMessages(me, conversationId);
-  const message = messages.find(({ id }) => id === messageId);
+  const find = async () =>
+    (await openLocalMessages(me, conversationId)).find(({ id }) => id === messageId);
+  let message = await find();
+  if (message && isUnsent(message)) {
+    if (!message.deleted) return 'unsent';
+    // It may be on its way, and is then taken back where it arrives.
+    await deliveryOf(me, messageId);
+    message = await find();
+  }
   if (!message) return 'done';
-  if (isUnsent(message) && !message.deleted) return 'unsent';
   const serverId = message.supabaseId || message.id;
   try {
     if (patch) await updateMessagePatch(serverId, patch);
@@ -90,8 +97,10 @@ async function attempt(me: string, change: MessageChange): Promise<'done' | 'off
     else await softDeleteMessage(serverId);
   } catch (error) {
     if (isTransientNetworkError(error) || !hasOnlineAccess()) return 'offline';
+    // The server never had it: it stays deleted, and isn't sent.
+    if (isUnsent(message)) return 'done';
     console.warn('[ChatView] a change of a message was refused', error);
-    refusals.set(change.id, error);
+    if (refusals.has(change.id)) refusals.set(change.id, error);
     await upsertLocalMessages(me, conversationId, [{ ...message, ...before }]);
   }
   return 'done';

@@ -21,8 +21,8 @@ function contentOf(message: ChatMessage): OrvantaRichDocument | null {
  * Throws when none of them has anything to carry.
  */
 export function forwardMessages(chat: ChatSession, messages: readonly ChatMessage[]): void {
-  const contents = messages.map(contentOf).filter((document) => document !== null);
-  if (!contents.length) {
+  const contents = messages.map(contentOf);
+  if (!contents.some(Boolean)) {
     throw new Error(
       messages.length > 1
         ? 'Selected messages cannot be forwarded from this screen.'
@@ -30,9 +30,11 @@ export function forwardMessages(chat: ChatSession, messages: readonly ChatMessag
     );
   }
   const line: OrvantaRichNode = { type: 'horizontal_rule' };
-  const content = contents.flatMap((document, index) =>
-    index ? [line, ...document.content] : document.content,
-  );
+  // A message without words leaves a gap between two lines.
+  const content = contents.flatMap((document, index) => [
+    ...(index ? [line] : []),
+    ...(document?.content ?? []),
+  ]);
   const plainText = messages
     .map(wordsOf)
     .filter((text) => !isWordless(text))

@@ -25,7 +25,7 @@ export const clearSelection = ({ store }: ChatSession): void =>
 function selectedMessages({ store }: ChatSession): ChatMessage[] {
   const { messages, selectedMessageIds } = store.getState();
   const selected = new Set(selectedMessageIds);
-  return messages.filter(({ id, deleted }) => selected.has(id) && !deleted);
+  return messages.filter(({ id }) => selected.has(id));
 }
 
 /** Acts on the selected messages, and ends the selection whatever comes of it. */

@@ -1,4 +1,4 @@
-import type { LocalMessage } from '@/areas/messages/records';
+import type { ChatMessage, LocalMessage } from '@/areas/messages/records';
 import type { ChatSession } from '../chat.types';
 import { maxSendDelay } from '../sending/transmit';
 import { visibleMessagesOf, visibleToMember } from './visibility';
@@ -18,6 +18,14 @@ function sortUnsent(messages: LocalMessage[], isGroup: boolean): LocalMessage[] 
   return messages.sort((one, other) => timeOf(one) - timeOf(other));
 }
 
+/** What was deleted is no longer selected, whoever did it. */
+function stillSelected(selected: string[], messages: readonly ChatMessage[]): string[] {
+  if (!selected.length) return selected;
+  const present = new Set(messages.filter(({ deleted }) => !deleted).map(({ id }) => id));
+  const left = selected.filter((id) => present.has(id));
+  return isSameList(left, selected) ? selected : left;
+}
+
 /**
  * Rebuilds the state's lists. Unchanged lists keep their identity, so that nothing is drawn again.
  */
@@ -32,7 +40,8 @@ export function refreshLists({ me, isGroup, shown, store }: ChatSession): void {
   const found = visibleMessagesOf(me, searched, state.searchQuery);
   const visibleMessages = isSameList(found, state.visibleMessages) ? state.visibleMessages : found;
   const hasOlderMessages = shown.hasOlder();
-  const next = { messages, visibleMessages, hasOlderMessages };
+  const selectedMessageIds = stillSelected(state.selectedMessageIds, messages);
+  const next = { messages, visibleMessages, hasOlderMessages, selectedMessageIds };
   if (Object.entries(next).some(([name, value]) => state[name as keyof typeof next] !== value)) {
     store.setState(next);
   }

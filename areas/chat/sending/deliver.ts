@@ -1,5 +1,5 @@
 import { isSessionUnknown } from '@/areas/account/session/unknownSession';
-import { localKeyOf, upsertLocalMessages } from '@/areas/messages/localMessages';
+import { localKeyOf, openLocalMessages, upsertLocalMessages } from '@/areas/messages/localMessages';
 import type { LocalMessage } from '@/areas/messages/records';
 import { insertMessageAttachment } from '@/areas/messages/repositories/attachmentsRepository';
 import { firstRichImage } from '@/areas/richText';
@@ -34,12 +34,13 @@ const deliveries = new Map<string, Promise<boolean>>();
  * reason. False when it stays queued. Never fails, and never sends a message twice.
  */
 export function deliverMessage(chat: ChatRef, message: LocalMessage): Promise<boolean> {
-  const name = `${chat.me}:${message.id}`;
+  const name = deliveryName(chat.me, message.id);
   const conversation = localKeyOf(chat.me, chat.conversationId);
   const waitsBefore = waits.get(conversation);
   const running =
     deliveries.get(name) ??
     enqueue(conversation, async () => {
+      if (await isDeleted(chat, message)) return true;
       // Those behind a message that has to wait do so too, at once: they keep their order.
       const mustWait = message.status !== 'sent' && waits.get(conversation) !== waitsBefore;
       const outcome = await (mustWait ? queueMessage(chat, message) : attempt(chat, message));
@@ -50,6 +51,19 @@ export function deliverMessage(chat: ChatRef, message: LocalMessage): Promise<bo
     });
   deliveries.set(name, running);
   return running;
+}
+
+const deliveryName = (me: string, messageId: string) => `${me}:${messageId}`;
+
+/** Ends with the running delivery of a message, if there is one. */
+export const deliveryOf = async (me: string, messageId: string): Promise<void> => {
+  await deliveries.get(deliveryName(me, messageId));
+};
+
+/** Somebody may delete a message while it waits for those before it. */
+async function isDeleted({ me, conversationId }: ChatRef, { id }: LocalMessage): Promise<boolean> {
+  const stored = await openLocalMessages(me, conversationId).catch(() => []);
+  return stored.some((message) => message.id === id && message.deleted === true);
 }
 
 const canReachServer = ({ me }: ChatRef) =>
