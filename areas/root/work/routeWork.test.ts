@@ -60,12 +60,13 @@ test.each<[string, Partial<AppNow>, string, string]>([
   expect(app.path()).toBe(expected);
 });
 
-test('whoever moves on while the last place is being read stays there', async () => {
+test('whoever moves on while the last place is being read stays there, and comes back to it', async () => {
   await lastRouteKey.set('/(tabs)/comms');
   const app = openApp({ path: '/(tabs)' });
   app.change({ path: '/(tabs)/settings' });
   await settled();
   expect(app.path()).toBe('/(tabs)/settings');
+  expect(await lastRouteKey.get()).toBe('/(tabs)/settings');
 });
 
 test('a card being edited opens again after a restart, until one leaves it', async () => {

@@ -66,9 +66,11 @@ export function createRouteWork() {
       } else if (!landing.isBegun) {
         landing.isBegun = true;
         // Only Home is replaced by the last route; a link has already opened its own.
-        const landed = now.path === HOME_PATH ? land(now.userId) : rememberLastRoute(now.path);
+        const landed = now.path === HOME_PATH ? land(now.userId) : Promise.resolve();
         void landed.finally(() => {
           landing.isDone = true;
+          // Nobody has remembered where the person has gone meanwhile.
+          if (latest && latest.path !== HOME_PATH) void rememberLastRoute(latest.path);
         });
       }
     },
