@@ -1,4 +1,6 @@
+import { refreshAccount } from '@/areas/account/signIn/sessionUser';
 import type { WorkItem } from '@/areas/account/work/workItem';
+import { consoleWork } from '@/areas/console/consoleWork';
 import { inbox } from '@/navigation/inbox';
 import { callService } from '@/platform/calls/callService';
 import { followGlobalFinance } from './finance/globalFinance';
@@ -16,6 +18,7 @@ export interface SettingsNow {
   isFocused: boolean;
   section: SectionId | 'menu';
   isConsoleEligible: boolean;
+  isSuperAdmin: boolean;
 }
 
 export type SettingsWork = WorkItem<SettingsNow>;
@@ -108,6 +111,15 @@ const globalFinance: SettingsWork = {
   start: ({ page }) => followGlobalFinance(page),
 };
 
+/** Somebody may have joined or left the staff since signing in. */
+const staffRoles: SettingsWork = {
+  inputs: whileFocused,
+  start() {
+    // The phone has the roles from before.
+    refreshAccount().catch(() => {});
+  },
+};
+
 /** What runs while Settings is open, whichever section shows. */
 export const settingsWork: readonly SettingsWork[] = [
   screenColour,
@@ -118,4 +130,6 @@ export const settingsWork: readonly SettingsWork[] = [
   ownIdentity,
   callPermissions,
   globalFinance,
+  staffRoles,
+  ...consoleWork,
 ];

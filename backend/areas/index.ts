@@ -2,6 +2,7 @@ import { account } from './account/account';
 import type { Area } from './area';
 import { calls } from './calls/calls';
 import { cards } from './cards/cards';
+import { staffConsole } from './console/console';
 import { messages } from './messages/messages';
 import { modules } from './modules/modules';
 import { people } from './people/people';
@@ -22,4 +23,5 @@ export const areas: Area[] = [
   cards,
   settings,
   wallet,
+  staffConsole,
 ];

@@ -101,13 +101,22 @@ async function completeAccount(id: string, user: Fields, phone: string): Promise
     getUserProfile(id).catch(() => null),
     getCommanderUser(id).catch(() => null),
   ]);
-  const store = useAppStore.getState();
-  if (store.user?.ovUserId !== id || (!profile && !staff)) return;
-  store.updateUser(describePerson({ user, phone, profile: profile ?? user, staff }));
+  if (profile || staff) updateAccount(id, { user, phone, profile: profile ?? user, staff });
 }
 
-/** Reads the profile and the roles again, after somebody has joined the staff. */
+function updateAccount(id: string, sources: Sources): void {
+  const store = useAppStore.getState();
+  if (store.user?.ovUserId === id) store.updateUser(describePerson(sources));
+}
+
+/**
+ * Reads the profile and the roles again, as somebody may have joined or left the staff. Changes
+ * nothing unless both can be read.
+ */
 export async function refreshAccount(): Promise<void> {
   const { user } = useAppStore.getState();
-  if (user) await completeAccount(user.ovUserId, user, user.phone ?? '');
+  if (!user) return;
+  const { ovUserId: id, phone = '' } = user;
+  const [profile, staff] = await Promise.all([getUserProfile(id), getCommanderUser(id)]);
+  updateAccount(id, { user, phone, profile: profile ?? user, staff });
 }

@@ -46,7 +46,8 @@ function Posting({ posting, onAnswered }: PostingProps) {
     setError('');
     try {
       await answerStaffInvitation(id, isAccepted);
-      if (isAccepted) await refreshAccount();
+      // If it fails, Settings read the new role.
+      if (isAccepted) await refreshAccount().catch(() => {});
       onAnswered();
     } catch (failure) {
       setError(failure instanceof Error ? failure.message : 'The answer could not be sent.');

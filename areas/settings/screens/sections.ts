@@ -6,6 +6,7 @@ import type { tints } from '@/ui/theme';
 import type { SectionId } from '../settingsPage';
 import { backupData } from './backup/BackupSection';
 import { cofra } from './cofra/CofraSection';
+import { commander } from './commander/CommanderSection';
 import { currency } from './finance/FinanceSection';
 import { general } from './general/GeneralSection';
 import { profile } from './profile/ProfileSection';
@@ -37,4 +38,5 @@ export const sections: readonly Section[] = [
   technical,
   cofra,
   currency,
+  commander,
 ];

@@ -22,6 +22,18 @@ create function has_staff_role(variadic roles text[]) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
     select from commander_users
-    where uid = session_user_id()::text and commander_status = 'approved' and admin_roles ?| roles
+    where uid = session_user_id()::text
+      and command_center_enabled
+      and admin_status = 'approved'
+      and commander_status = 'approved'
+      and lower(admin_roles::text)::jsonb ?| roles
+  )
+$$;
+
+create function is_on_staff() returns boolean
+language sql stable as $$
+  select has_staff_role(
+    'super_admin', 'finance_admin', 'verification_admin', 'service_admin', 'support_admin',
+    'customer_care_manager', 'customer_care_agent', 'auditor'
   )
 $$;

@@ -3,8 +3,8 @@ import { createContext, useContext, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 
 import { runWork } from '@/areas/account/work/workItem';
+import { isConsoleEligible, isSuperAdmin } from '@/areas/console/consoleAccess';
 import { useAppStore } from '@/store/appStore';
-import { isConsoleEligible } from '../../consoleAccess';
 import { createSettingsPage, type SettingsPage } from '../../settingsPage';
 import { settingsWork } from '../../settingsWork';
 
@@ -34,6 +34,7 @@ export function useSettingsPage(): SettingsPage {
       isFocused,
       section,
       isConsoleEligible: isConsoleEligible(user),
+      isSuperAdmin: isSuperAdmin(user),
     }),
   );
   useEffect(() => work.stop, [work]);

@@ -1,0 +1,22 @@
+import type { WorkItem } from '@/areas/account/work/workItem';
+
+/** What the console needs of the screen that it is a part of. */
+export interface ConsolePage {
+  /** Shows a text for a moment, above the console. */
+  showMsg: (message: string) => void;
+  /**
+   * Finds what a block has made before, as long as the screen lives: a store with what the person
+   * has typed or selected, for example.
+   */
+  keep: <Value>(create: () => Value) => Value;
+}
+
+interface ConsoleNow {
+  page: ConsolePage;
+  userId: string;
+  isConsoleEligible: boolean;
+  isSuperAdmin: boolean;
+}
+
+/** Something that runs while the screen exists, whether or not it shows the console. */
+export type ConsoleWork = WorkItem<ConsoleNow>;

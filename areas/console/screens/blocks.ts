@@ -1,0 +1,44 @@
+import type { ComponentType } from 'react';
+
+import { AuditLogViewer } from './governance/AuditLogViewer';
+import { GovernanceMetrics } from './governance/GovernanceMetrics';
+import { GovernanceSnapshot } from './governance/GovernanceSnapshot';
+import {
+  CaseQueue,
+  ExportQueue,
+  InvestigationQueue,
+  NoticeQueue,
+  WorkflowQueue,
+} from './governance/queues';
+import { LoginApprovals } from './logins/LoginApprovals';
+import { LoginProtection } from './logins/LoginProtection';
+import { LoginRequests } from './logins/LoginRequests';
+import { SecurityCenter } from './logins/SecurityCenter';
+import { SecuritySnapshot } from './logins/SecuritySnapshot';
+import { CommanderSecurity } from './overview/CommanderSecurity';
+import { Dashboard } from './overview/Dashboard';
+import { PermissionVisibility } from './overview/PermissionVisibility';
+import { QuickActions } from './overview/QuickActions';
+import { StaffStatus } from './overview/StaffStatus';
+
+/** The console from top to bottom. */
+export const blocks: readonly ComponentType[] = [
+  CommanderSecurity,
+  Dashboard,
+  QuickActions,
+  StaffStatus,
+  LoginApprovals,
+  PermissionVisibility,
+  SecuritySnapshot,
+  GovernanceSnapshot,
+  GovernanceMetrics,
+  AuditLogViewer,
+  NoticeQueue,
+  ExportQueue,
+  InvestigationQueue,
+  CaseQueue,
+  WorkflowQueue,
+  SecurityCenter,
+  LoginRequests,
+  LoginProtection,
+];

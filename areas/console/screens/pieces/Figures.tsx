@@ -1,0 +1,42 @@
+import { StyleSheet, View } from 'react-native';
+
+import { Card } from '@/ui/Card';
+import { Icon, type IconName } from '@/ui/Icon';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+
+export interface Figure {
+  label: string;
+  value: string | number;
+  icon?: IconName;
+}
+
+/** Tiles, two in a row. */
+export const Figures = ({ figures }: { figures: Figure[] }) => (
+  <View style={styles.tiles}>
+    {figures.map(({ label, value, icon }) => (
+      <Card key={label} accessible style={styles.tile}>
+        <View style={styles.head}>
+          <Text
+            variant={typeof value === 'number' ? 'figure' : 'strong'}
+            numberOfLines={1}
+            style={styles.value}
+          >
+            {value}
+          </Text>
+          {icon && <Icon name={icon} size={20} color="mutedText" />}
+        </View>
+        <Text variant="note" color="mutedText">
+          {label}
+        </Text>
+      </Card>
+    ))}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  tile: { flexGrow: 1, flexBasis: '40%', gap: spacing.tiny },
+  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.small, minHeight: 34 },
+  value: { flex: 1 },
+});

@@ -1,0 +1,24 @@
+import type { Backend, DevPanel } from '../area';
+import { addGovernance } from './samples/governance';
+import { addLogins } from './samples/logins';
+
+/** Fills a queue of the staff's console with a few believable cases. */
+export type AddSamples = (backend: Backend) => Promise<unknown>;
+
+const samples: Record<string, AddSamples> = {
+  'Staff logins': addLogins,
+  Governance: addGovernance,
+};
+
+export const samplesPanel: DevPanel = {
+  id: 'console',
+  title: "The staff's console",
+  hint: 'Here you give the staff something to do.',
+  rows: async () =>
+    Object.keys(samples).map((title) => ({
+      key: title,
+      title,
+      actions: { fill: 'Add a few cases' },
+    })),
+  actions: { fill: async (backend, title) => samples[title]?.(backend) },
+};
