@@ -23,6 +23,10 @@ export const LIVE_CALL_STATES = CALL_STATES.slice(0, 4) as readonly LiveCallStat
 export const isFinalCallStatus = (status: CallStatus): status is FinalCallStatus =>
   !(LIVE_CALL_STATES as readonly CallStatus[]).includes(status);
 
+/** It may also have stopped ringing, if its time is over. */
+export const isUnanswered = ({ status }: Pick<CallRecord, 'status'>): boolean =>
+  status === 'dialing' || status === 'ringing';
+
 /** The side that ended a call. */
 export type CallParty = 'caller' | 'receiver' | 'system';
 

@@ -1,11 +1,13 @@
 import type { CallRecord } from '@/contract/calls';
+import { leaveWhenAlone } from '../groupCalls/leaveWhenAlone';
 import { REPLACED_CALL_REASON } from '../records/callOutcome';
+import type { CallPerson } from '../records/callRecord';
 import { beginCall } from './beginCall';
 import { currentCall, log } from './call';
 import type { Call, CallEngine } from './callEngine.types';
 import { connectMedia, showConnecting } from './callRoom';
 import { closeCall, goodbyeOf, whenCleared } from './closeCall';
-import { endOf, remember, writeEnd } from './endCall';
+import { endOf, remember, writeEnds } from './endCall';
 import { failCall, followCall } from './followCall';
 
 interface AnsweredCall {
@@ -44,14 +46,14 @@ async function acceptCall(
   { incoming, withCamera }: AnsweredCall,
 ): Promise<boolean> {
   const { server, device } = engine;
-  const { callId, callerOvUserId, fromName, callerAvatar, isVideo } = incoming;
+  const { callId, callerOvUserId, groupId, isVideo } = incoming;
   const me = engine.me();
   if (!me) throw new Error('Connect to answer a call.');
   const call = beginCall(engine, {
     id: callId,
     me,
     role: 'receiver',
-    contact: { ovUserId: callerOvUserId, name: fromName, avatar: callerAvatar },
+    contact: contactOf(incoming),
     isVideo,
     wantsCamera: withCamera,
   });
@@ -61,7 +63,8 @@ async function acceptCall(
     await whenCleared(engine);
     const [isPermitted] = await Promise.all([
       device.requestPermissions(withCamera),
-      server.requireRelationship(callerOvUserId, isVideo),
+      // Members of a group can call each other there without being contacts.
+      !groupId && server.requireRelationship(callerOvUserId, isVideo),
     ]);
     if (!isPermitted) throw new Error('Microphone permission required.');
     if (!(await device.prepareAnswer())) {
@@ -84,9 +87,15 @@ async function acceptCall(
   void device.dismissCall(callId);
   showConnecting(call);
   followCall(call);
+  if (call.record.invitedBy) leaveWhenAlone(call);
   await connectMedia(call).catch((error) => failCall(call, error));
   return !call.isOver;
 }
+
+const contactOf = ({ groupId, groupName, ...call }: CallRecord): CallPerson =>
+  groupId
+    ? { ovUserId: groupId, name: groupName, isGroup: true }
+    : { ovUserId: call.callerOvUserId, name: call.fromName, avatar: call.callerAvatar };
 
 /** Ends the current call, after checking that the waiting one can still be answered. */
 async function replaceCall(call: Call, { incoming, withCamera }: AnsweredCall): Promise<void> {
@@ -98,11 +107,11 @@ async function replaceCall(call: Call, { incoming, withCamera }: AnsweredCall): 
   await requireWaiting(call, incoming);
   if (call.isOver) return;
   const end = endOf(call, REPLACED_CALL_REASON);
-  const ended = await writeEnd(call, end, [0, 150]);
-  if (!ended) throw new Error('Could not end the current call. Please try answering again.');
+  const ended = await writeEnds(call, end, [0, 150]);
+  if (!ended.length) throw new Error('Could not end the current call. Please try answering again.');
   remember(call, end);
   closeCall(call, { goodbye: goodbyeOf(call, REPLACED_CALL_REASON) });
-  void server.announceEnd(ended).catch(() => {});
+  for (const record of ended) void server.announceEnd(record).catch(() => {});
 }
 
 async function requireWaiting({ engine, me }: Call, { callId }: CallRecord): Promise<void> {

@@ -14,6 +14,7 @@ export function beginCall(engine: CallEngine, { isVideo, ...given }: NewCall): C
     engine,
     record: null,
     storing: null,
+    placed: new Map(),
     room: engine.openRoom({
       onChange: (view) => takeView(call, view),
       onMessage: (topic, text, sender) => receiveControl(call, topic, text, sender),

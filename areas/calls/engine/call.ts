@@ -21,6 +21,7 @@ export const idleState: Omit<CallEngineState, 'switchingIncomingCall'> = {
   cameraFacing: 'front',
   isScreenSharing: false,
   callParticipants: [],
+  callInvitees: [],
   isVideoOffered: false,
   isMinimised: false,
   participantNotice: null,
@@ -29,6 +30,12 @@ export const idleState: Omit<CallEngineState, 'switchingIncomingCall'> = {
 /** The call that hasn't ended, if there is one. */
 export const currentCall = ({ call }: CallEngine): Call | null =>
   call && !call.isOver ? call : null;
+
+/** Whether this person has started the group call. It ends for all when the host leaves. */
+export const isHost = ({ role, contact }: Call): boolean =>
+  role === 'caller' && contact.isGroup === true;
+
+export const roomNameOf = ({ id, record }: Call): string => record?.roomName ?? id;
 
 /** Only for a call that isn't over: afterwards, the state may belong to another call. */
 export const stateOf = ({ engine }: Call): CallEngineState => engine.store.getState();

@@ -1,60 +1,7 @@
-import type { CallRecord } from '@/contract/calls';
-import { loseConnection, openMediaRoom, peopleIn } from '@/platform/calls/mediaRoom.memory';
+import { loseConnection, peopleIn } from '@/platform/calls/mediaRoom.memory';
 import { answerIncomingCall } from './answerCall';
-import { createCallEngine } from './callEngine';
 import { requestVideoUpgrade, respondToVideoUpgrade, switchCamera } from './controls';
-import { endCall } from './endCall';
-import { startCall } from './startCall';
-import { createExchange } from './testing/exchange';
-import { createTestClock } from './testing/testClock';
-
-function openPhones() {
-  const clock = createTestClock();
-  const exchange = createExchange(clock);
-  const openPhone = (ovUserId: string) => {
-    const alerts: string[] = [];
-    const recent: CallRecord[] = [];
-    const ringing: CallRecord[] = [];
-    const sounds = { ringback: false };
-    const engine = createCallEngine({
-      clock,
-      openRoom: (listener) => openMediaRoom('', listener),
-      server: exchange.serverOf(ovUserId),
-      device: {
-        startRingback: () => void (sounds.ringback = true),
-        stopRingback: () => void (sounds.ringback = false),
-        openAudio: async (route) => route,
-        closeAudio: async () => {},
-        vibrate: () => {},
-        requestPermissions: async () => true,
-        prepareAnswer: async () => true,
-        dismissCall: async () => {},
-        alert: (_title, message) => alerts.push(message),
-      },
-      me: () => ({ ovUserId, name: ovUserId }),
-      ring: (call) => ringing.push(call),
-      remember: (call) => recent.push(call),
-    });
-    return {
-      engine,
-      sounds,
-      alerts,
-      recent,
-      ringing,
-      call: (whom: string, isVideo = false) =>
-        startCall(engine, { contact: { ovUserId: whom, name: whom }, isVideo }),
-      answer: () =>
-        answerIncomingCall(engine, { incoming: exchange.ringingFor(ovUserId), withCamera: true }),
-      end: () => endCall(engine),
-      state: () => engine.store.getState().callState,
-      /** What the phone says about the last call. */
-      words: () => engine.store.getState().declineReason,
-    };
-  };
-  return { clock, exchange, ann: openPhone('ann'), bob: openPhone('bob'), openPhone };
-}
-
-type Phones = ReturnType<typeof openPhones>;
+import { openPhones, type Phones } from './testing/phones';
 
 async function connect({ clock, ann, bob }: Phones, isVideo = false) {
   await ann.call('bob', isVideo);

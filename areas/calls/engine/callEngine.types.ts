@@ -16,6 +16,18 @@ import type { CallEnd } from '../records/callsRepository';
 export type CallState =
   'idle' | 'calling' | 'ringing' | 'connecting' | 'connected' | 'ended' | 'declined';
 
+/** Somebody else who takes part in a call, or was called into it. */
+export interface CallParticipant {
+  ovUserId: string;
+  name: string;
+  /** "notified" is a member of a group whom its call is ringing. Only the host knows of these. */
+  status: 'joined' | 'invited' | 'notified';
+  /** "" if this phone doesn't know it, or must not. */
+  phone: string;
+  /** Only the inviter may see the number. */
+  isNumberHidden: boolean;
+}
+
 export type AudioRoute = 'earpiece' | 'speaker' | 'bluetooth';
 
 /** What the screens show. */
@@ -23,7 +35,7 @@ export interface CallEngineState {
   callState: CallState;
   callId: string;
   callRole: 'caller' | 'receiver' | null;
-  /** The other person. */
+  /** The other person, or the group. */
   contact: CallPerson | null;
   isVideoCall: boolean;
   isMuted: boolean;
@@ -41,6 +53,8 @@ export interface CallEngineState {
   isScreenSharing: boolean;
   /** Everyone else in the room. */
   callParticipants: RoomPerson[];
+  /** People who were called into this call, also after they have joined. See `participantsOf`. */
+  callInvitees: CallParticipant[];
   /** In an audio call, the other person has turned on the camera. */
   isVideoOffered: boolean;
   /** The call continues in a bubble above the rest of the app. */
@@ -66,8 +80,11 @@ export interface CallServer {
   requireRelationship: (userId: string, isVideo: boolean) => Promise<void>;
   getPresence: (userId: string) => Promise<PresenceRecord | null>;
   getLiveCall: (userId: string) => Promise<CallRecord | null>;
+  getGroupMembers: (groupId: string) => Promise<CallPerson[]>;
   createCall: (call: NewCall) => Promise<CallRecord>;
   getCall: (callId: string) => Promise<CallRecord | null>;
+  /** The calls by which this person has called others into the room. */
+  getPlacedCalls: (userId: string, roomName: string) => Promise<CallRecord[]>;
   /** Changes may arrive late or twice. */
   watchCall: (callId: string, onChange: (call: CallRecord) => void) => End;
   answerCall: (callId: string, userId: string) => Promise<CallRecord | null>;
@@ -124,10 +141,12 @@ export interface Call {
   readonly me: CallPerson;
   readonly role: 'caller' | 'receiver';
   readonly contact: CallPerson;
-  /** The latest record from the server; null before the first. */
+  /** The latest record from the server; null before the first, and always for the host of a group. */
   record: CallRecord | null;
   /** The request that creates the record, once it has been sent. */
   storing: Promise<CallRecord> | null;
+  /** The calls by which this phone has called others into the room, by id. */
+  placed: Map<string, CallRecord>;
   room: MediaRoom;
   /** Null until the phone starts to join. */
   joining: Promise<void> | null;

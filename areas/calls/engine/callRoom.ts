@@ -1,4 +1,5 @@
-import { later, repeatedly, show, stateOf } from './call';
+import { leaveFullRoom } from '../groupCalls/leaveFullRoom';
+import { isHost, later, repeatedly, roomNameOf, show, stateOf } from './call';
 import type { Call } from './callEngine.types';
 import { sendCallControl } from './controlMessages';
 import { endCall } from './endCall';
@@ -23,12 +24,13 @@ export function joinRoom(call: Call): Promise<void> {
 async function enterRoom(call: Call): Promise<void> {
   const { server, device } = call.engine;
   const [token, audioRoute] = await Promise.all([
-    server.getRoomToken(call.record?.roomName ?? call.id),
+    server.getRoomToken(roomNameOf(call)),
     device.openAudio(stateOf(call).audioRoute),
   ]);
   if (call.isOver) throw new Error('The call has ended.');
   show(call, { audioRoute });
   await call.room.join(token);
+  leaveFullRoom(call);
 }
 
 /** Joins with the microphone, and tells the other phone. The camera may follow later. */
@@ -63,8 +65,8 @@ export function showConnecting(call: Call): void {
 export function returnToRoom(call: Call): void {
   call.joining = null;
   call.isReady = false;
-  // A caller joins again after the answer.
-  if (!['connecting', 'connected'].includes(stateOf(call).callState)) return;
+  // A caller joins again after the answer, but a host is already waiting in the room.
+  if (!['connecting', 'connected'].includes(stateOf(call).callState) && !isHost(call)) return;
   later(call, rejoinDelay, () => {
     connectMedia(call).catch((error) => {
       console.warn('[LiveKitCall] the room cannot be joined again yet:', error);

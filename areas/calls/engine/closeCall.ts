@@ -1,5 +1,5 @@
 import { withDeadline } from '@/base/async';
-import { idleState, show } from './call';
+import { idleState, show, stateOf } from './call';
 import type { Call, CallEngine, CallEngineState } from './callEngine.types';
 import { CONTROL_TOPIC, controlMessage } from './controlMessages';
 import { STILL_CLOSING } from './leftoverCalls';
@@ -25,6 +25,7 @@ export function closeCall(call: Call, { shown, goodbye }: Closing = {}): void {
     localVideoTrack: null,
     isScreenSharing: false,
     callParticipants: [],
+    callInvitees: [],
     participantNotice: null,
   };
   if (shown) {
@@ -60,10 +61,12 @@ async function leaveRoom(call: Call, goodbye?: string): Promise<void> {
   });
 }
 
-/** Tells the other phones that this person has ended the call. */
-export const goodbyeOf = (call: Call, reason: string): string =>
-  controlMessage(call, 'call_ending', {
+/** Tells the other phones that this person leaves. The call of two people ends with that. */
+export function goodbyeOf(call: Call, reason: string): string {
+  const hasMore = call.contact.isGroup || stateOf(call).callParticipants.length > 1;
+  return controlMessage(call, hasMore ? 'participant_left' : 'call_ending', {
     reason,
     participantUid: call.me.ovUserId,
     participantName: call.me.name,
   });
+}

@@ -1,3 +1,4 @@
+import { participantLimit, participantsOf } from '../groupCalls/participants';
 import { currentCall, show, showNotice, stateOf } from './call';
 import type { AudioRoute, Call, CallEngine } from './callEngine.types';
 import { sendCallControl } from './controlMessages';
@@ -70,17 +71,15 @@ async function becomeVideoCall(call: Call, withCamera: boolean): Promise<void> {
   await setAudioOutput(call.engine, 'speaker');
 }
 
-const maxVideoPeople = 6;
-
 /** Turns on the camera in an audio call, and invites the others to do the same. */
 export async function requestVideoUpgrade(engine: CallEngine): Promise<void> {
   const call = connectedCall(engine);
   if (!call || stateOf(call).isVideoCall) return;
   const { device } = engine;
-  const people = 1 + stateOf(call).callParticipants.length;
-  if (people > maxVideoPeople) {
-    const limit = `Video calls support up to ${maxVideoPeople} participants.`;
-    const message = `${limit} This audio call currently has ${people}.`;
+  const people = 1 + participantsOf(stateOf(call)).length;
+  const limit = participantLimit(true);
+  if (people > limit) {
+    const message = `Video calls support up to ${limit} participants. This audio call currently has ${people}.`;
     return device.alert('Video limit reached', message);
   }
   try {

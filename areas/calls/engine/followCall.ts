@@ -1,5 +1,6 @@
 import { singleFlight } from '@/base/async';
 import { CALL_STATES, type CallRecord, isFinalCallStatus } from '@/contract/calls';
+import { leaveWhenAlone } from '../groupCalls/leaveWhenAlone';
 import {
   endingTexts,
   outcomeOf,
@@ -35,14 +36,24 @@ export function followCall(call: Call): void {
 
 const rankOf = ({ status }: CallRecord) => CALL_STATES.indexOf(status);
 
+const isOutdated = (record: CallRecord, latest: CallRecord): boolean =>
+  isFinalCallStatus(latest.status) || rankOf(record) < rankOf(latest);
+
 /** Records can arrive late, twice and out of order, so earlier states are ignored. */
 function takeRecord(call: Call, record: CallRecord): void {
-  if (call.isOver || (call.record && rankOf(record) < rankOf(call.record))) return;
+  if (call.isOver || (call.record && isOutdated(record, call.record))) return;
   call.record = record;
-  if (isFinalCallStatus(record.status)) return endWithRecord(call, record);
+  if (isFinalCallStatus(record.status)) {
+    return hasOthers(call) ? leaveWhenAlone(call) : endWithRecord(call, record);
+  }
   if (call.role === 'caller') followAnswer(call, record);
   markConnected(call);
 }
+
+/** After one of two people has hung up, the other can stay with those whom they have added. */
+const hasOthers = (call: Call): boolean =>
+  !call.contact.isGroup &&
+  stateOf(call).callParticipants.some(({ identity }) => identity !== call.contact.ovUserId);
 
 function followAnswer(call: Call, { status }: CallRecord): void {
   const { callState } = stateOf(call);

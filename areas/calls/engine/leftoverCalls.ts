@@ -1,5 +1,5 @@
 import type { PresenceRecord } from '@/areas/account/profiles/presenceRecords';
-import type { CallRecord, CallStatus } from '@/contract/calls';
+import { type CallRecord, isUnanswered } from '@/contract/calls';
 import type { CallPerson } from '../records/callRecord';
 import { type CallEnd, CallGlareCollisionError } from '../records/callsRepository';
 import { log } from './call';
@@ -44,22 +44,20 @@ export async function endLeftoverCalls(call: Call): Promise<void> {
 }
 
 /** The contact is calling this phone at the same moment. */
-const isFrom = ({ ovUserId }: CallPerson, { status, callerOvUserId }: CallRecord): boolean =>
-  isUnanswered(status) && callerOvUserId === ovUserId;
-
-const isUnanswered = (status: CallStatus) => status === 'dialing' || status === 'ringing';
+const isFrom = ({ ovUserId }: CallPerson, call: CallRecord): boolean =>
+  isUnanswered(call) && call.callerOvUserId === ovUserId;
 
 /** How to end a leftover call. Null if it may still be in use. */
 function leftoverEnd(
-  { status, callerOvUserId }: CallRecord,
+  call: CallRecord,
   me: string,
   ownPresence: PresenceRecord | null,
 ): CallEnd | null {
   const reason = 'stale_recovery';
-  if (isUnanswered(status)) {
-    if (callerOvUserId === me) return { status: 'cancelled', reason, by: 'caller' };
+  if (isUnanswered(call)) {
+    if (call.callerOvUserId === me) return { status: 'cancelled', reason, by: 'caller' };
     // It rings on this phone, but the person prefers to call somebody else.
-    return status === 'ringing' ? { status: 'declined', reason, by: 'receiver' } : null;
+    return call.status === 'ringing' ? { status: 'declined', reason, by: 'receiver' } : null;
   }
   return ownPresence && !isInCall(ownPresence) ? { status: 'ended', reason, by: 'system' } : null;
 }

@@ -1,6 +1,7 @@
 import type { RoomPerson } from '@/platform/calls/mediaRoom.types';
-import { show, stateOf } from './call';
+import { isHost, show, stateOf } from './call';
 import type { Call } from './callEngine.types';
+import { announceJoining } from './readiness';
 
 /** Phones that haven't reported their state count as ready with an open microphone. */
 const isReady = ({ readiness }: Call, { visit, microphone }: RoomPerson): boolean =>
@@ -13,9 +14,14 @@ const isReady = ({ readiness }: Call, { visit, microphone }: RoomPerson): boolea
 export function markConnected(call: Call): void {
   if (call.isOver || !call.isReady) return;
   const { callState, callParticipants } = stateOf(call);
-  if (callState !== 'connecting' || !callParticipants.some((one) => isReady(call, one))) return;
-  const { clock, server } = call.engine;
+  const isWaiting = callState === 'connecting' || (callState === 'ringing' && isHost(call));
+  if (!isWaiting || !callParticipants.some((one) => isReady(call, one))) return;
+  const { clock, server, device } = call.engine;
+  device.stopRingback();
   show(call, { callState: 'connected', connectedAt: clock.now() });
+  // The members' own phones report their calls.
+  if (isHost(call)) return;
+  announceJoining(call);
   // The other phone does the same, and the server ignores the second request.
   server.confirmConnected(call.id).catch((error) => {
     console.warn('[LiveKitCall] async authoritative connected transition failed:', error);

@@ -1,5 +1,6 @@
-import { type Fields, fieldsOf } from '@/base/fields';
+import { type Fields, fieldsOf, textOf } from '@/base/fields';
 import type { RoomPerson } from '@/platform/calls/mediaRoom.types';
+import { listInvitee } from '../groupCalls/participants';
 import { REPLACED_CALL_MESSAGE, REPLACED_CALL_REASON } from '../records/callOutcome';
 import { show, showNotice } from './call';
 import type { Call } from './callEngine.types';
@@ -31,6 +32,29 @@ const handlers: Record<string, Handler> = {
     const joined = 'Other party joined video';
     showNotice(call, mode === 'join' ? joined : 'Other party is viewing your video');
   },
+  participant_invited(call, { identity, name }, message) {
+    const isNumberHidden = message.roRa === true;
+    const invitee = textOf(message.inviteeName) || 'another person';
+    listInvitee(call, {
+      ovUserId: textOf(message.inviteeUid),
+      name: invitee,
+      status: 'invited',
+      phone: isNumberHidden ? '' : textOf(message.inviteePhone),
+      isNumberHidden,
+    });
+    showNotice(call, `${name} is adding ${invitee}${isNumberHidden ? ' · RoRa' : ''}…`);
+    call.engine.device.vibrate([0, 70]);
+  },
+  participant_joined(call, { identity, name }, message) {
+    const isNumberHidden = message.roRa === true;
+    const phone = isNumberHidden ? '' : textOf(message.participantPhone);
+    listInvitee(call, { ovUserId: identity, name, status: 'invited', phone, isNumberHidden });
+    showNotice(call, `${name} joined the call${isNumberHidden ? ' · RoRa protected' : ''}`);
+  },
+  participant_left(call, { visit, name }) {
+    call.goodbyes.add(visit);
+    showNotice(call, `${name} left the call`);
+  },
   /** Only a notice. The call ends with its record. */
   call_ending(call, { visit }, { reason }) {
     call.goodbyes.add(visit);
@@ -43,15 +67,11 @@ const handlers: Record<string, Handler> = {
   },
 };
 
-/** In a group, each member has a call with its own id, so these don't apply. */
-const forThisCallOnly = ['endpoint_preparing', 'endpoint_ready'];
-
 /** Ignores messages that it can't read. */
 export function receiveControl(call: Call, topic: string, text: string, sender: RoomPerson): void {
   if (call.isOver || topic !== CONTROL_TOPIC) return;
   const message = readMessage(text);
   const type = String(message.type);
-  if (message.callId !== call.id && forThisCallOnly.includes(type)) return;
   if (Object.hasOwn(handlers, type)) handlers[type]?.(call, sender, message);
 }
 

@@ -1,4 +1,5 @@
 import type { ConnectionQuality, RoomPerson, RoomView } from '@/platform/calls/mediaRoom.types';
+import { forgetInvitee } from '../groupCalls/participants';
 import { log, show, showNotice, stateOf } from './call';
 import type { Call } from './callEngine.types';
 import { returnToRoom } from './callRoom';
@@ -21,11 +22,14 @@ export function takeView(call: Call, view: RoomView): void {
   if (networkStatus !== before.networkStatus) log(call, `room_${view.connection}`);
   noticeQuality(call, before.callQuality, view.quality);
   if (missingIn(before.callParticipants, view.others).length) {
-    showNotice(call, 'You are both connected now.');
+    // When more people join, they say so themselves.
+    const isPair = !call.contact.isGroup && view.others.length === 1;
+    if (isPair) showNotice(call, 'You are both connected now.');
     announceReadiness(call);
   }
-  for (const { visit, name } of missingIn(view.others, before.callParticipants)) {
+  for (const { visit, name, identity } of missingIn(view.others, before.callParticipants)) {
     call.readiness.delete(visit);
+    forgetInvitee(call, identity);
     // While this phone reconnects, it can't tell who else is there.
     const hasLeft = view.connection === 'connected' && !call.goodbyes.has(visit);
     if (hasLeft) showNotice(call, `${name} disconnected unexpectedly.`);

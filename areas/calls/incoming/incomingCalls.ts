@@ -1,5 +1,5 @@
 import { singleFlight } from '@/base/async';
-import type { CallRecord } from '@/contract/calls';
+import { type CallRecord, isUnanswered } from '@/contract/calls';
 import { inbox } from '@/navigation/inbox';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { callService } from '@/platform/calls/callService';
@@ -13,7 +13,7 @@ import {
   reconcileExpiredIncomingCalls,
 } from '../records/callsRepository';
 import { handlePendingChoice } from './pendingChoice';
-import { forgetCall, isUnanswered } from './ringingCalls';
+import { forgetCall } from './ringingCalls';
 import { showCall } from './showCall';
 
 const pollInterval = 1000;

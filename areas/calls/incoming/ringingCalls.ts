@@ -1,11 +1,8 @@
-import type { CallRecord } from '@/contract/calls';
+import { type CallRecord, isUnanswered } from '@/contract/calls';
 import { serverNow } from '@/server/clock';
 import { useAppStore } from '@/store/appStore';
 
 const calls = () => useAppStore.getState();
-
-export const isUnanswered = ({ status }: CallRecord): boolean =>
-  status === 'dialing' || status === 'ringing';
 
 /** Whether the call can ring now, on this person's phone. */
 export const mayRing = (call: CallRecord, me: string): boolean =>

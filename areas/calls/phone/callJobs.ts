@@ -22,9 +22,13 @@ const isGoingOn = (state: CallEngineState) =>
 /** Calls work without the native service, so its failures don't matter. */
 const ignore = () => {};
 
+/** The host of a group call already speaks into its room while the members' phones ring. */
+const isHosting = ({ callState, callRole, contact }: CallEngineState) =>
+  callState === 'ringing' && callRole === 'caller' && contact?.isGroup === true;
+
 /** Silences chats, and makes other incoming calls wait. */
 const busyMark: CallJob = {
-  inputs: (state) => isAnswered(state) && [],
+  inputs: (state) => (isAnswered(state) || isHosting(state)) && [],
   start() {
     useAppStore.getState().setCallBusy(true);
     return () => useAppStore.getState().setCallBusy(false);
@@ -50,9 +54,14 @@ const lockScreen: CallJob = {
 };
 
 const lifeInBackground: CallJob = {
-  inputs: (state) => state.callState === 'connected' && [state.isVideoCall],
-  start({ isVideoCall }) {
-    const title = `Orvanta ${isVideoCall ? 'Video' : 'Audio'} Call Active`;
+  inputs: (state) =>
+    (state.callState === 'connected' || isHosting(state)) && [state.isVideoCall, state.callState],
+  start({ isVideoCall, callState, contact }) {
+    const kind = isVideoCall ? 'Video' : 'Audio';
+    const title =
+      callState === 'ringing'
+        ? `Group ${kind.toLowerCase()} ringing · ${contact?.name}`
+        : `Orvanta ${kind} Call Active`;
     callService?.start?.(title, 'Call in progress').catch(ignore);
     return () => void callService?.stop?.().catch(ignore);
   },

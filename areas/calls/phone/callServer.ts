@@ -1,4 +1,5 @@
 import { getPresence } from '@/areas/account/profiles/presenceRecords';
+import { listGroupMembers } from '@/areas/groups/members';
 import {
   getRelationshipPolicy,
   type RelationshipPolicy,
@@ -7,12 +8,13 @@ import { announceCall, announceCallEnd, type CallRecord } from '@/contract/calls
 import { ask } from '@/server/ask';
 import { watchRows } from '@/server/watchRows';
 import type { CallServer, End } from '../engine/callEngine.types';
-import { denormalizeCall } from '../records/callRecord';
+import { type CallPerson, denormalizeCall } from '../records/callRecord';
 import {
   answerActiveCall,
   createActiveCall,
   getActiveCall,
   getLiveCallForUser,
+  listPlacedCalls,
   terminateCall,
   transitionActiveCall,
 } from '../records/callsRepository';
@@ -35,6 +37,13 @@ async function requireRelationship(userId: string, isVideo: boolean): Promise<vo
   const policy = await getRelationshipPolicy(userId, isVideo ? 'video_call' : 'audio_call');
   const isAllowed = isVideo ? policy.canVideoCall : policy.canAudioCall;
   if (!policy.ok || !isAllowed) throw new Error(relationshipCallError(policy));
+}
+
+async function getGroupMembers(groupId: string): Promise<CallPerson[]> {
+  const members = await listGroupMembers(groupId);
+  return members
+    .filter(({ member_status }) => (member_status ?? 'active') === 'active')
+    .map(({ user_id, display_name }) => ({ ovUserId: user_id, name: display_name }));
 }
 
 /** Follows the call records that match the filter. */
@@ -85,8 +94,10 @@ export const callServer: CallServer = {
   requireRelationship,
   getPresence,
   getLiveCall: getLiveCallForUser,
+  getGroupMembers,
   createCall: createActiveCall,
   getCall: getActiveCall,
+  getPlacedCalls: listPlacedCalls,
   watchCall: (callId, onChange) => watchCalls(`call_id=eq.${callId}`, onChange),
   answerCall: answerActiveCall,
   confirmConnected: (callId) => transitionActiveCall(callId, 'connected'),

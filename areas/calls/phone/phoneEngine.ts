@@ -30,7 +30,7 @@ export const callEngine = createCallEngine({
   me() {
     const { user } = useAppStore.getState();
     if (!user || !hasOnlineAccess()) return null;
-    return { ovUserId: user.ovUserId, name: user.name, avatar: user.avatar };
+    return { ovUserId: user.ovUserId, name: user.name, avatar: user.avatar, phone: user.phone };
   },
   ring: (call) => useAppStore.getState().setIncomingCall(call),
   remember(call) {

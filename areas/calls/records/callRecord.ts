@@ -4,6 +4,7 @@ import {
   type CallParty,
   type CallRecord,
   type CallStatus,
+  isUnanswered,
   type NewCallRow,
 } from '@/contract/calls';
 
@@ -18,10 +19,14 @@ export interface NewCall {
   metadata?: Fields;
 }
 
+/** A person who calls or is called, or a group. */
 export interface CallPerson {
+  /** For a group, its conversation's id. */
   ovUserId: string;
   name?: string;
   avatar?: string;
+  phone?: string;
+  isGroup?: boolean;
 }
 
 export function normalizeCall({ callId, roomName = callId, ...call }: NewCall): NewCallRow {
@@ -98,6 +103,13 @@ export function denormalizeCall(row: Fields): CallRecord {
 
 export const peerOf = (owner: string, { callerOvUserId, calleeOvUserId }: CallRecord): string =>
   callerOvUserId === owner ? calleeOvUserId : callerOvUserId;
+
+/**
+ * Whether a live call keeps the person busy. Who calls others into a room may leave before them: their
+ * calls go on.
+ */
+export const occupies = (userId: string, call: CallRecord): boolean =>
+  isUnanswered(call) || call.calleeOvUserId === userId || (!call.groupId && !call.invitedBy);
 
 /** The duration of the conversation. */
 export const secondsOf = ({ connectedAt, endedAt }: CallRecord): number =>

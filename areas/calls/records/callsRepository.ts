@@ -6,13 +6,14 @@ import {
   type CallRecord,
   endCallRecord,
   type FinalCallStatus,
+  isUnanswered,
   LIVE_CALL_STATES,
   transitionCall,
 } from '@/contract/calls';
 import { call } from '@/server/ask';
 import { supabase } from '@/server/client';
 import { serverNow } from '@/server/clock';
-import { denormalizeCall, type NewCall, normalizeCall } from './callRecord';
+import { denormalizeCall, type NewCall, normalizeCall, occupies } from './callRecord';
 
 /** Two people called each other at the same moment. The earlier call continues. */
 export class CallGlareCollisionError extends Error {
@@ -65,8 +66,8 @@ async function getLiveCallForPair(one: string, other: string): Promise<CallRecor
 }
 
 /** Unanswered calls count only until they expire. */
-const isLive = ({ status, expiresAt }: CallRecord): boolean =>
-  !ringing.includes(status) || (expiresAt ?? 0) > serverNow();
+const isLive = (call: CallRecord): boolean =>
+  !isUnanswered(call) || (call.expiresAt ?? 0) > serverNow();
 
 export async function getLiveCallForUser(userId: string): Promise<CallRecord | null> {
   if (!userId) return null;
@@ -77,7 +78,18 @@ export async function getLiveCallForUser(userId: string): Promise<CallRecord | n
     .order('created_at', { ascending: false })
     .limit(8);
   if (error) throw error;
-  return data.map(denormalizeCall).find(isLive) ?? null;
+  return data.map(denormalizeCall).find((one) => isLive(one) && occupies(userId, one)) ?? null;
+}
+
+/** The calls by which a person has called others into a room. */
+export async function listPlacedCalls(userId: string, roomName: string): Promise<CallRecord[]> {
+  const { data, error } = await calls()
+    .select('*')
+    .eq('from_uid', userId)
+    .eq('room_name', roomName)
+    .order('created_at');
+  if (error) throw error;
+  return data.map(denormalizeCall);
 }
 
 /** The newest call that rings for a person. */
@@ -153,6 +165,7 @@ export interface CallEnd {
   by: CallParty;
 }
 
+export const cancelledCall: CallEnd = { status: 'cancelled', reason: 'cancelled', by: 'caller' };
 export const missedCall: CallEnd = { status: 'missed', reason: 'no_answer', by: 'system' };
 
 /** Returns the ended call. It may have ended differently, just before. */

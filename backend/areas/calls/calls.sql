@@ -9,15 +9,33 @@ create policy "people call for themselves" on ov_calls
 create policy "people report their calls" on ov_call_reports
   for insert with check (user_id = (select session_user_id()));
 
--- Whether the person has a live or ringing call in that room.
+-- Whether the person has a live or ringing call in that room. Two people may have added others to their
+-- call: if one of the two hangs up, the other may stay with those.
 create function is_in_room(person uuid, room text) returns boolean
 language sql stable security definer set search_path = public as $$
-  select exists (
-    select from ov_calls
-    where room_name = room and person in (caller_user_id, receiver_user_id)
+  with live as (
+    select * from ov_calls
+    where room_name = room
       and (status in ('connecting', 'connected')
         or status in ('dialing', 'ringing') and expires_at > now())
   )
+  select exists (select from live where person in (caller_user_id, receiver_user_id))
+    or exists (select from live) and exists (
+      select from ov_calls
+      where call_id = room and connected_at is not null
+        and (person, terminated_by)
+          in ((caller_user_id, 'receiver'), (receiver_user_id, 'caller'))
+    )
+$$;
+
+-- The group's name if the first member may call the second into that room, or null.
+create function group_calling(one uuid, other uuid, room text, group_id text) returns text
+language sql stable security definer set search_path = public as $$
+  select title from ov_conversations
+  where id::text = group_id and type = 'group'
+    and role_in(id, one) is not null and role_in(id, other) is not null
+    and not has_blocked(other, one)
+    and starts_with(room, 'groupcall_' || left(group_id, 28) || '_')
 $$;
 
 -- Closes expired calls of the pair: an app that was killed may have left one, which would block new ones.
@@ -31,18 +49,22 @@ language sql security definer set search_path = public as $$
     and greatest(caller_user_id, receiver_user_id) = greatest(one, other)
 $$;
 
--- Sets or checks what phones must not choose: whom they call, the room, the names and the times.
+-- Sets or checks what phones must not choose: whom they call, the room, the names and the times. People
+-- call their contacts, and the members of a group each other within a call of the group.
 create function guard_new_call() returns trigger
 language plpgsql as $$
 declare
   caller uuid := new.caller_user_id;
   receiver uuid := new.receiver_user_id;
+  group_id text := coalesce(new.metadata ->> 'group_id', new.metadata ->> 'groupId');
+  group_name text := group_calling(caller, receiver, new.room_name, group_id);
 begin
   if current_user <> 'anon' then
     return new;
   end if;
-  if not relationship_allows(caller, receiver, new.call_type || '_call')
-    or has_blocked_chat(receiver, caller) then
+  if has_blocked_chat(receiver, caller)
+    or group_id is null and not relationship_allows(caller, receiver, new.call_type || '_call')
+    or group_id is not null and group_name is null then
     raise exception 'This person cannot be called at the moment.' using errcode = '42501';
   end if;
   -- A call gives access to its room, so nobody can create one in other people's rooms.
@@ -51,6 +73,9 @@ begin
   end if;
   perform close_expired_calls(caller, receiver);
   select display_name into new.from_name from ov_users where id = caller;
+  new.metadata := jsonb_strip_nulls(new.metadata || jsonb_build_object(
+    'group_id', group_id, 'groupId', group_id, 'group_name', group_name, 'groupName', group_name
+  ));
   new.id := gen_random_uuid();
   new.caller_uid := caller;
   new.from_uid := caller;

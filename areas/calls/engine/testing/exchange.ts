@@ -1,15 +1,22 @@
-import { type CallRecord, type CallStatus, isFinalCallStatus } from '@/contract/calls';
+import {
+  type CallRecord,
+  type CallStatus,
+  isFinalCallStatus,
+  isUnanswered,
+} from '@/contract/calls';
 import { memoryRoomToken } from '@/platform/calls/mediaRoom.memory';
-import { denormalizeCall, normalizeCall } from '../../records/callRecord';
+import { denormalizeCall, normalizeCall, occupies } from '../../records/callRecord';
 import { CallGlareCollisionError } from '../../records/callsRepository';
 import type { CallServer } from '../callEngine.types';
 import type { TestClock } from './testClock';
 
 const ringTime = 45_000;
-const isUnanswered = ({ status }: CallRecord) => status === 'dialing' || status === 'ringing';
 
-/** A server for engines in the same test. It follows the rules of the real one. */
-export function createExchange(clock: TestClock) {
+/**
+ * A server for engines in the same test. It follows the rules of the real one. The members are those of
+ * the only group.
+ */
+export function createExchange(clock: TestClock, members: string[] = []) {
   const calls = new Map<string, CallRecord>();
   const watchers = new Set<(call: CallRecord) => void>();
 
@@ -30,7 +37,10 @@ export function createExchange(clock: TestClock) {
   const serverOf = (me: string): CallServer => ({
     requireRelationship: async () => {},
     getPresence: async () => null,
-    getLiveCall: async (userId) => [...calls.values()].filter(isOf(userId)).find(isLive) ?? null,
+    getLiveCall: async (userId) =>
+      [...calls.values()]
+        .filter(isOf(userId))
+        .find((call) => isLive(call) && occupies(userId, call)) ?? null,
     async createCall(newCall) {
       const rival = [...calls.values()]
         .filter(isLive)
@@ -39,7 +49,10 @@ export function createExchange(clock: TestClock) {
       const times = { createdAt: clock.now(), expiresAt: clock.now() + ringTime };
       return store(denormalizeCall({ ...normalizeCall(newCall) }), times);
     },
+    getGroupMembers: async () => members.map((ovUserId) => ({ ovUserId, name: ovUserId })),
     getCall: async (callId) => calls.get(callId) ?? null,
+    getPlacedCalls: async (userId, room) =>
+      [...calls.values()].filter((one) => one.callerOvUserId === userId && one.roomName === room),
     watchCall(callId, onChange) {
       const watcher = (call: CallRecord) => {
         if (call.callId === callId) onChange(call);

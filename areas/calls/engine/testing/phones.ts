@@ -1,0 +1,57 @@
+import type { CallRecord } from '@/contract/calls';
+import { openMediaRoom } from '@/platform/calls/mediaRoom.memory';
+import { answerIncomingCall } from '../answerCall';
+import { createCallEngine } from '../callEngine';
+import { endCall } from '../endCall';
+import { startCall } from '../startCall';
+import { createExchange } from './exchange';
+import { createTestClock } from './testClock';
+
+/** Phones with the real engine. The people in `members` have a group. */
+export function openPhones(members?: string[]) {
+  const clock = createTestClock();
+  const exchange = createExchange(clock, members);
+  const openPhone = (ovUserId: string) => {
+    const alerts: string[] = [];
+    const recent: CallRecord[] = [];
+    const ringing: CallRecord[] = [];
+    const sounds = { ringback: false };
+    const engine = createCallEngine({
+      clock,
+      openRoom: (listener) => openMediaRoom('', listener),
+      server: exchange.serverOf(ovUserId),
+      device: {
+        startRingback: () => void (sounds.ringback = true),
+        stopRingback: () => void (sounds.ringback = false),
+        openAudio: async (route) => route,
+        closeAudio: async () => {},
+        vibrate: () => {},
+        requestPermissions: async () => true,
+        prepareAnswer: async () => true,
+        dismissCall: async () => {},
+        alert: (_title, message) => alerts.push(message),
+      },
+      me: () => ({ ovUserId, name: ovUserId }),
+      ring: (call) => ringing.push(call),
+      remember: (call) => recent.push(call),
+    });
+    return {
+      engine,
+      sounds,
+      alerts,
+      recent,
+      ringing,
+      call: (whom: string, isVideo = false) =>
+        startCall(engine, { contact: { ovUserId: whom, name: whom }, isVideo }),
+      answer: () =>
+        answerIncomingCall(engine, { incoming: exchange.ringingFor(ovUserId), withCamera: true }),
+      end: () => endCall(engine),
+      state: () => engine.store.getState().callState,
+      /** What the phone says about the last call. */
+      words: () => engine.store.getState().declineReason,
+    };
+  };
+  return { clock, exchange, ann: openPhone('ann'), bob: openPhone('bob'), openPhone };
+}
+
+export type Phones = ReturnType<typeof openPhones>;

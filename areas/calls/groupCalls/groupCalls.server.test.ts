@@ -1,0 +1,80 @@
+import { foundGroup, openPhoneWith } from '@/backend/testing/groupPhones';
+import { askApi } from '@/backend/testing/server';
+import { groupCallMetadata, groupRoomName, invitationMetadata, memberCallId } from './newCalls';
+
+const openPhone = (name: string) =>
+  openPhoneWith(name, () => ({
+    ...(require('../records/callsRepository') as typeof import('../records/callsRepository')),
+  }));
+
+type Phone = Awaited<ReturnType<typeof openPhone>>;
+
+/** Ann has founded a group with the others, who don't know each other. */
+async function openPhones() {
+  const phones = await Promise.all(['Ann', 'Bob', 'Eve'].map(openPhone));
+  const [ann, bob, eve] = phones as [Phone, Phone, Phone];
+  const groupId = await foundGroup(ann, bob, eve);
+  const callMember = (from: Phone, to: Phone, roomName: string, callId = roomName) =>
+    from.createActiveCall({
+      callId,
+      roomName,
+      caller: { ovUserId: from.id },
+      callee: { ovUserId: to.id },
+      isVideo: false,
+      metadata: groupCallMetadata({ ovUserId: groupId, name: 'Your bank' }, roomName, 12),
+    });
+  return { ann, bob, eve, groupId, callMember };
+}
+
+const mayEnter = async ({ token }: Phone, roomName: string) =>
+  (await askApi('/token', { token, body: { roomName } })).status === 200;
+
+const refusal = { code: '42501' };
+const completed = { status: 'ended', reason: 'completed' } as const;
+
+test('members call each other without being contacts, but only into rooms of their group', async () => {
+  const { ann, bob, eve, groupId, callMember } = await openPhones();
+  const room = groupRoomName(groupId, Date.now());
+  const call = await callMember(bob, eve, room);
+  expect(call).toMatchObject({ groupId, groupName: 'Choir', fromName: 'Bob' });
+  await callMember(bob, ann, room, memberCallId(room, ann.id));
+  expect(await bob.listPlacedCalls(bob.id, room)).toHaveLength(2);
+  expect(await Promise.all([ann, bob, eve].map((phone) => mayEnter(phone, room)))).toEqual([
+    true,
+    true,
+    true,
+  ]);
+  await bob.terminateCall(room, { status: 'cancelled', reason: 'cancelled', by: 'caller' });
+  await expect(callMember(bob, eve, 'room of others')).rejects.toMatchObject(refusal);
+
+  await eve.groups.leaveGroup(groupId);
+  const next = groupRoomName(groupId, Date.now() + 1);
+  await expect(callMember(bob, eve, next)).rejects.toMatchObject(refusal);
+});
+
+test('whoever was left by one person can stay with the others, who keep nobody busy', async () => {
+  const { ann, bob, eve } = await openPhones();
+  const place = (callee: Phone, callId: string, roomName: string, metadata = {}) =>
+    ann.createActiveCall({
+      callId,
+      roomName,
+      caller: { ovUserId: ann.id },
+      callee: { ovUserId: callee.id },
+      isVideo: false,
+      metadata,
+    });
+  const room = `call of ${ann.id}`;
+  await place(bob, room, room);
+  await bob.answerActiveCall(room, bob.id);
+  await bob.transitionActiveCall(room, 'connected');
+  const added = `${room} to Eve`;
+  await place(eve, added, room, invitationMetadata(room, ann.id, true));
+  await eve.answerActiveCall(added, eve.id);
+
+  await ann.terminateCall(room, { ...completed, by: 'caller' });
+  expect(await mayEnter(bob, room)).toBe(true);
+  expect(await ann.getLiveCallForUser(ann.id)).toBeNull();
+  expect(await eve.getLiveCallForUser(eve.id)).toMatchObject({ isNumberHidden: true });
+  await eve.terminateCall(added, { ...completed, by: 'receiver' });
+  expect(await mayEnter(bob, room)).toBe(false);
+});

@@ -1,0 +1,160 @@
+import { peopleIn } from '@/platform/calls/mediaRoom.memory';
+import { toggleMute } from '../engine/controls';
+import { openPhones } from '../engine/testing/phones';
+import { inviteParticipant } from './inviteParticipant';
+import { capacityLabel, participantsOf } from './participants';
+import { startGroupCall } from './startGroupCall';
+
+type Phone = ReturnType<ReturnType<typeof openPhones>['openPhone']>;
+
+const choir = { ovUserId: 'c0ffee00-0000-4000-8000-000000000001', name: 'Choir' };
+
+const callGroup = ({ engine }: Phone, isVideo = false) =>
+  startGroupCall(engine, { group: choir, isVideo });
+
+const states = (...phones: Phone[]) => phones.map((phone) => phone.state());
+
+/** "bob invited" */
+const listOf = ({ engine }: Phone) =>
+  participantsOf(engine.store.getState()).map(({ name, status }) => `${name} ${status}`);
+
+const noticeOf = ({ engine }: Phone) => engine.store.getState().participantNotice?.text;
+
+beforeAll(() => {
+  jest.spyOn(console, 'warn').mockImplementation();
+});
+
+test('members join the call of their group when they like, until the host ends it', async () => {
+  const { clock, exchange, ann, bob, openPhone } = openPhones(['ann', 'bob', 'eve', 'dan']);
+  const eve = openPhone('eve');
+  expect(await callGroup(ann)).toBe(true);
+  expect(states(ann)).toEqual(['ringing']);
+  expect(listOf(ann)).toEqual(['bob notified', 'eve notified', 'dan notified']);
+  expect(capacityLabel(ann.engine.store.getState())).toBe('1/12(A)');
+
+  await bob.answer();
+  await clock.pass(1000);
+  expect(states(ann, bob)).toEqual(['connected', 'connected']);
+  expect(bob.engine.store.getState().contact).toMatchObject({ name: 'Choir', isGroup: true });
+  expect(noticeOf(ann)).toBe('bob joined the call');
+
+  // Somebody who comes late needs no open microphone to be connected.
+  await toggleMute(ann.engine);
+  await toggleMute(bob.engine);
+  await eve.answer();
+  await clock.pass(0);
+  expect(states(eve)).toEqual(['connected']);
+
+  await bob.end();
+  await clock.pass(0);
+  expect(noticeOf(eve)).toBe('bob left the call');
+  await clock.pass(3000);
+  expect(states(ann, bob, eve)).toEqual(['connected', 'idle', 'connected']);
+  expect(listOf(ann)).toEqual(['eve joined', 'dan notified']);
+
+  await ann.end();
+  await clock.pass(0);
+  expect(states(eve)).toEqual(['ended']);
+  expect(exchange.endings()).toEqual([
+    ['ended', 'completed'],
+    ['ended', 'group_call_ended'],
+    ['cancelled', 'group_call_ended'],
+  ]);
+});
+
+test('a group call that nobody wants to join ends by itself', async () => {
+  const { clock, exchange, ann, bob } = openPhones(['ann', 'bob', 'eve']);
+  await callGroup(ann);
+  const { callId } = exchange.ringingFor('bob');
+  const declined = { status: 'declined', reason: 'declined', by: 'receiver' } as const;
+  await bob.engine.server.terminateCall(callId, declined);
+  await clock.pass(40_000);
+  expect(listOf(ann)).toEqual(['eve notified']);
+  await clock.pass(7000);
+  expect([ann.state(), ann.words()]).toEqual(['ended', 'No answer']);
+  expect(exchange.endings()).toEqual([
+    ['declined', 'declined'],
+    ['missed', 'no_answer'],
+  ]);
+  await expect(callGroup({ ...bob, engine: openPhones(['bob']).bob.engine })).rejects.toThrow(
+    'There are no other active members',
+  );
+});
+
+test('a member who cannot be called does not stop the call', async () => {
+  const { ann, exchange } = openPhones(['ann', 'bob', 'eve', 'dan']);
+  const { server } = ann.engine;
+  const { createCall } = server;
+  server.createCall = async (call) => {
+    if (call.callee.ovUserId === 'bob') throw new Error('This person cannot be called.');
+    return createCall(call);
+  };
+  await callGroup(ann);
+  expect(listOf(ann)).toEqual(['eve notified', 'dan notified']);
+  expect(exchange.ringingFor('eve').callId).toBe(ann.engine.call?.id);
+});
+
+test('after two people have added a third, any of them can leave the others', async () => {
+  const { clock, exchange, ann, bob, openPhone } = openPhones();
+  const eve = openPhone('eve');
+  await ann.call('bob');
+  await bob.answer();
+  await clock.pass(0);
+  await inviteParticipant(ann.engine, { ovUserId: 'eve', name: 'Eve', phone: '+234' });
+  await clock.pass(0);
+  const [seenByAnn, seenByBob] = [ann, bob].map(({ engine }) => engine.store.getState());
+  expect(seenByAnn?.callInvitees).toMatchObject([{ phone: '+234', isNumberHidden: true }]);
+  expect(seenByBob?.callInvitees).toMatchObject([{ phone: '', isNumberHidden: true }]);
+  expect(noticeOf(bob)).toBe('ann is adding Eve · RoRa…');
+  await eve.answer();
+  await clock.pass(2000);
+  expect(listOf(bob)).toEqual(['ann joined', 'eve joined']);
+
+  await bob.end();
+  await clock.pass(5000);
+  expect(states(ann, bob, eve)).toEqual(['connected', 'idle', 'connected']);
+
+  // The inviter's next call leaves the invitee's alone, who then waits for others in vain.
+  await ann.end();
+  await clock.pass(3000);
+  await ann.call('bob');
+  expect(states(ann, eve)).toEqual(['calling', 'connected']);
+  await clock.pass(8000);
+  expect(states(eve)).toEqual(['ended']);
+  expect(exchange.endings().slice(0, 2)).toEqual([
+    ['ended', 'completed'],
+    ['ended', 'completed'],
+  ]);
+});
+
+test('whoever hangs up takes back an invitation that still rings', async () => {
+  const { clock, exchange, ann, bob } = openPhones();
+  await ann.call('bob');
+  await bob.answer();
+  await clock.pass(0);
+  await inviteParticipant(bob.engine, { ovUserId: 'eve' });
+  await bob.end();
+  await clock.pass(0);
+  expect(exchange.endings()[1]).toEqual(['cancelled', 'cancelled']);
+});
+
+test('invited people count for the capacity, and those who answer too late leave again', async () => {
+  const { clock, ann, bob, openPhone } = openPhones();
+  await ann.call('bob', true);
+  await bob.answer();
+  await clock.pass(0);
+  const invite = (ovUserId: string, phone = ann) => inviteParticipant(phone.engine, { ovUserId });
+  for (const name of ['c', 'd', 'e', 'f']) await invite(name);
+  await expect(invite('g')).rejects.toThrow('Video calls support up to 6 participants.');
+  await expect(invite('bob')).rejects.toThrow('This person is already in the call.');
+
+  // Two invite at the same moment, when neither knows of the other's guest.
+  bob.engine.store.setState({ callInvitees: [] });
+  await invite('g', bob);
+  const late = openPhone('g');
+  for (const name of ['c', 'd', 'e', 'f']) await openPhone(name).answer();
+  await late.answer();
+  await clock.pass(0);
+  expect(late.alerts).toEqual(['Video group calls support up to 6 live participants.']);
+  expect(peopleIn(ann.engine.call?.id ?? '')).toHaveLength(6);
+});

@@ -1,0 +1,78 @@
+import { singleFlight } from '@/base/async';
+import { type CallRecord, isFinalCallStatus, isUnanswered } from '@/contract/calls';
+import { isHost, repeatedly, roomNameOf, stateOf } from '../engine/call';
+import type { Call, CallParticipant } from '../engine/callEngine.types';
+import { closeCall, holdNextCall } from '../engine/closeCall';
+import { writeEnd } from '../engine/endCall';
+import { endingTexts, outcomeOf } from '../records/callOutcome';
+import type { NewCall } from '../records/callRecord';
+import { cancelledCall, missedCall } from '../records/callsRepository';
+import { forgetInvitee, listInvitee, participantsOf } from './participants';
+
+type PlacedCall = Pick<NewCall, 'callId' | 'callee' | 'metadata'>;
+
+/** Calls somebody into this call's room. */
+export async function placeCall(
+  call: Call,
+  placed: PlacedCall,
+  invitee: Pick<CallParticipant, 'status' | 'isNumberHidden'>,
+): Promise<void> {
+  const { server } = call.engine;
+  const { isVideoCall } = stateOf(call);
+  const record = await server.createCall({
+    ...placed,
+    roomName: roomNameOf(call),
+    caller: call.me,
+    isVideo: isVideoCall,
+  });
+  call.placed.set(record.callId, record);
+  if (call.isOver) {
+    // The person has hung up meanwhile.
+    return holdNextCall(call.engine, writeEnd(call.engine, record, cancelledCall));
+  }
+  const { ovUserId, name = ovUserId, phone = '' } = placed.callee;
+  listInvitee(call, { ...invitee, ovUserId, name, phone });
+  server.announceCall(record).catch((error) => {
+    console.warn('[OrvantaPush] incoming call push failed', error);
+  });
+}
+
+const pollInterval = 1000;
+/** After the server's time, so that a last-moment answer still counts. */
+const graceTime = 250;
+
+/** Notices when the people whom this phone has called decline, don't answer or leave. */
+export function followPlacedCalls(call: Call): void {
+  const { server } = call.engine;
+  const poll = singleFlight(async () => {
+    const records = await server.getPlacedCalls(call.me.ovUserId, roomNameOf(call));
+    await Promise.all(records.map((record) => takePlaced(call, record)));
+    if (isHost(call)) endIfDeserted(call);
+  });
+  repeatedly(call, pollInterval, () => {
+    poll().catch((error) => console.warn('[LiveKitCall] the members cannot be followed:', error));
+  });
+}
+
+async function takePlaced(call: Call, record: CallRecord): Promise<void> {
+  const { engine } = call;
+  const isMissed =
+    isUnanswered(record) && Number(record.expiresAt) + graceTime < engine.clock.now();
+  const latest = isMissed ? await writeEnd(engine, record, missedCall, [0]) : record;
+  if (call.isOver || !latest) return;
+  call.placed.set(latest.callId, latest);
+  if (!isFinalCallStatus(latest.status)) return;
+  if (isMissed) void engine.server.announceEnd(latest).catch(() => {});
+  forgetInvitee(call, latest.calleeOvUserId);
+}
+
+/** Ends a group call that nobody has answered, or that all others have left. */
+function endIfDeserted(call: Call): void {
+  const ends = [...call.placed.values()];
+  const isDeserted = ends.every(({ status }) => isFinalCallStatus(status));
+  if (call.isOver || !isDeserted || participantsOf(stateOf(call)).length) return;
+  const [outcome, ...others] = new Set(ends.map(outcomeOf));
+  const refusal = others.length ? 'No answer' : outcome && endingTexts[outcome];
+  const reason = stateOf(call).connectedAt ? '' : refusal;
+  closeCall(call, { shown: { as: 'ended', reason, for: 3000 } });
+}

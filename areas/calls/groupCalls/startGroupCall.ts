@@ -1,0 +1,93 @@
+import { clearCallDiagEvents } from '../diagnostics/callDiagnostics';
+import { beginCall } from '../engine/beginCall';
+import { currentCall, log, show, showNotice, stateOf } from '../engine/call';
+import type { Call, CallEngine } from '../engine/callEngine.types';
+import { connectMedia } from '../engine/callRoom';
+import { closeCall, whenCleared } from '../engine/closeCall';
+import { settleEnd } from '../engine/endCall';
+import { endLeftoverCalls, IN_PROGRESS } from '../engine/leftoverCalls';
+import type { CallPerson } from '../records/callRecord';
+import { groupCallMetadata, groupRoomName, memberCallId } from './newCalls';
+import { participantLimit } from './participants';
+import { followPlacedCalls, placeCall } from './placedCalls';
+
+interface WantedGroupCall {
+  group: CallPerson;
+  isVideo: boolean;
+}
+
+/**
+ * Calls all members of a group into one room. The host is there from the start, and connected as soon
+ * as somebody joins. Returns false if the host gives up meanwhile. If it throws, the message is meant
+ * for people.
+ */
+export async function startGroupCall(
+  engine: CallEngine,
+  { group, isVideo }: WantedGroupCall,
+): Promise<boolean> {
+  const { server, device, clock } = engine;
+  const me = engine.me();
+  if (!me) throw new Error('Connect to make a call.');
+  if (!group.ovUserId) throw new Error('Group calling authority is unavailable.');
+  if (currentCall(engine)) throw new Error(IN_PROGRESS);
+  const call = beginCall(engine, {
+    id: groupRoomName(group.ovUserId, clock.now()),
+    me,
+    role: 'caller',
+    contact: { ...group, isGroup: true },
+    isVideo,
+    wantsCamera: isVideo,
+  });
+  clearCallDiagEvents();
+  log(call, 'start_group_call', { isVideo });
+  device.startRingback();
+  try {
+    await whenCleared(engine);
+    const [members] = await Promise.all([
+      server.getGroupMembers(group.ovUserId),
+      endLeftoverCalls(call),
+    ]);
+    if (call.isOver) return false;
+    if (!(await device.requestPermissions(isVideo))) {
+      const missing = isVideo ? 'Microphone and camera permission are' : 'Microphone permission is';
+      throw new Error(`${missing} required.`);
+    }
+    await callMembers(call, members);
+    if (call.isOver) return false;
+    show(call, { callState: 'ringing' });
+    showNotice(call, `${group.name} group call started`);
+    await connectMedia(call);
+  } catch (error) {
+    if (call.isOver) return false;
+    log(call, 'start_call_failed', { error: String(error) });
+    closeCall(call);
+    void settleEnd(call, { status: 'ended', reason: 'startup_failed', by: 'caller' });
+    throw error;
+  }
+  return !call.isOver;
+}
+
+async function callMembers(call: Call, members: CallPerson[]): Promise<void> {
+  const others = members.filter(({ ovUserId }) => ovUserId !== call.me.ovUserId);
+  let refusal = new Error('There are no other active members available for this group call.');
+  // The first call opens the room. It may take several attempts, as members can block the host.
+  while (!call.placed.size && !call.isOver) {
+    const member = others.shift();
+    if (!member) throw refusal;
+    await callMember(call, member, call.id).catch((error) => (refusal = error));
+  }
+  await Promise.allSettled(
+    others.map((member) => callMember(call, member, memberCallId(call.id, member.ovUserId))),
+  );
+  if (!call.isOver) followPlacedCalls(call);
+}
+
+function callMember(call: Call, callee: CallPerson, callId: string): Promise<void> {
+  const limit = participantLimit(stateOf(call).isVideoCall);
+  const metadata = groupCallMetadata(call.contact, call.id, limit);
+  return placeCall(
+    call,
+    { callId, callee, metadata },
+    { status: 'notified', isNumberHidden: false },
+  );
+}
