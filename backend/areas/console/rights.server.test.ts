@@ -1,0 +1,84 @@
+import { ADMIN_ROLES, type AdminRole } from '../../../contract/staffRoles';
+import { type Person, runDevAction, signUpPerson } from '../../testing/server';
+
+const everyRole = ADMIN_ROLES.map(({ id }) => id);
+const auditors: AdminRole[] = ['super_admin', 'verification_admin', 'auditor'];
+
+const people = new Map<AdminRole | 'nobody', Person>();
+const personAs = (role: AdminRole) => people.get(role) as Person;
+
+beforeAll(async () => {
+  people.set('nobody', await signUpPerson('Eve'));
+  for (const role of everyRole) {
+    const member = await signUpPerson(role);
+    await runDevAction('staff/setRoles', member.id, role);
+    people.set(role, member);
+  }
+  await runDevAction('console/fill', 'Governance');
+  const customer = await signUpPerson('Ada');
+  await runDevAction('wallet/deposit', customer.id, '5000');
+  await runDevAction('wallet/withdraw', customer.id, '1000');
+});
+
+/** The roles that get a row back: the others are refused, or find nothing. */
+async function rolesThat(ask: (person: Person) => PromiseLike<{ data: unknown[] | null }>) {
+  const answers = await Promise.all(
+    [...people].map(async ([role, person]) => ((await ask(person)).data?.length ? role : '')),
+  );
+  return answers.filter(Boolean);
+}
+
+test.each<[table: string, readers: AdminRole[], writers: AdminRole[]]>([
+  ['commander_approval_workflows', everyRole, ['super_admin']],
+  ['commander_cases', everyRole, ['super_admin', 'support_admin']],
+  ['commander_investigations', everyRole, ['super_admin', 'support_admin']],
+  ['governance_notifications', everyRole, ['super_admin']],
+  ['commander_export_requests', everyRole, auditors],
+  ['commander_audit_logs', auditors, []],
+  ['cofra_payout_requests', ['super_admin', 'finance_admin'], []],
+])('%s opens only to the roles that need it', async (table, readers, writers) => {
+  const read = ({ client }: Person) => client.from(table).select('id').limit(1);
+  const sample = await read(personAs('super_admin'));
+  const id = sample.data?.[0]?.id;
+  expect(await rolesThat(read)).toEqual(readers);
+  const change = { updated_at: new Date().toISOString() };
+  const write = ({ client }: Person) => client.from(table).update(change).eq('id', id).select();
+  expect(await rolesThat(write)).toEqual(writers);
+});
+
+test.each<[table: string, roles: AdminRole[]]>([
+  ['commander_export_requests', auditors],
+  ['wallet_policies', ['super_admin']],
+  ['commander_cases', []],
+  ['admin_login_requests', []],
+])('who adds to %s', async (table, roles) => {
+  const add = ({ id, client }: Person) =>
+    client.from(table).insert({ id, ...(table === 'admin_login_requests' && { staffUid: id }) });
+  expect(await rolesThat((person) => add(person).select())).toEqual(roles);
+});
+
+test('staff record only what they did themselves, for good', async () => {
+  const [member, colleague] = [personAs('support_admin'), personAs('service_admin')];
+  const record =
+    (actorUid: string) =>
+    ({ client, id }: Person) =>
+      client
+        .from('admin_audit_logs')
+        .insert({
+          id: `${id} as ${actorUid}`,
+          actorUid: actorUid || id,
+          action: 'mobile_case_closed',
+          targetType: 'commander_case',
+          targetId: '1',
+          summary: '',
+          createdAt: new Date().toISOString(),
+        })
+        .select();
+  expect(await rolesThat(record(''))).toEqual(everyRole);
+  expect(await rolesThat(record(member.id))).toEqual(['support_admin']);
+  const entries = () => member.client.from('admin_audit_logs');
+  expect((await entries().update({ summary: 'Nothing' }).neq('id', '').select()).data).toEqual([]);
+  expect((await entries().delete().neq('id', '').select()).data).toEqual([]);
+  const seen = await colleague.client.from('admin_audit_logs').select('actorUid');
+  expect(seen.data).toEqual([{ actorUid: colleague.id }]);
+});
