@@ -10,6 +10,8 @@ export interface SharedChatPayload {
   mimeType: string;
   uri: string;
   uris: string[];
+  /** Of a file whose address doesn't tell it. */
+  name?: string;
   receivedAt: number;
 }
 

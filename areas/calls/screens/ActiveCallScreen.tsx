@@ -1,14 +1,14 @@
+import { StatusBar } from 'expo-status-bar';
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
 import { VideoView } from '@/platform/calls/VideoView';
 import { Overlay } from '@/ui/Overlay';
-import { Rings } from '@/ui/Rings';
 import { Text } from '@/ui/Text';
 import { column, darkColors, radii, sizes, spacing, ThemeColors } from '@/ui/theme';
 import { callEngine } from '../phone/phoneEngine';
+import { CallBrand } from './CallBrand';
 import { CallButton } from './CallButton';
 import { CallControls } from './CallControls';
 import { CallNotices } from './CallNotices';
@@ -16,8 +16,11 @@ import { type CallPanel, CallPanels } from './CallPanels';
 import { CallStatus } from './CallStatus';
 import { CallWaitingBanner } from './CallWaitingBanner';
 import { glass } from './callColors';
+import { callLayout } from './callLayout';
 import { OwnPreview } from './OwnPreview';
-import { useCallEngine } from './useCallEngine';
+import { PersonStage } from './PersonStage';
+import { useCallEngine, useContactName } from './useCallEngine';
+import { useFullScreen } from './useFullScreen';
 import { useHiding } from './useHiding';
 
 /** The call continues in a bubble. */
@@ -29,113 +32,112 @@ export function ActiveCallScreen() {
     ({ callState, isMinimised }) => callState !== 'idle' && !isMinimised,
   );
   // Overlays that mount later are on top.
-  if (!isShown) return null;
-  return (
-    <Overlay aria-label="Call" animationType="fade" onRequestClose={minimise}>
-      <ThemeColors value={darkColors}>
-        <CallSurface />
-      </ThemeColors>
-    </Overlay>
-  );
+  return isShown && <CallSurface />;
 }
 
 function CallSurface() {
   const { top, bottom } = useSafeAreaInsets();
   const [panel, setPanel] = useState<CallPanel | null>(null);
   const [isSwapped, setSwapped] = useState(false);
-  const { isVideoCall, callParticipants, localVideoTrack, callRole, callState, cameraFacing } =
-    useCallEngine((state) => state);
-  const isConnected = callState === 'connected';
-  const screen = callParticipants.find((person) => person.screen)?.screen ?? null;
-  const camera = isVideoCall ? callParticipants.find((person) => person.camera)?.camera : null;
-  // Callers see themselves until somebody answers.
-  const isWaiting = callRole === 'caller' && !isConnected;
-  const canSwap = Boolean(camera && localVideoTrack && !screen);
-  const showsOwn = (canSwap && isSwapped) || (isWaiting && !camera);
-  const background = screen ?? (showsOwn ? localVideoTrack : camera);
-  const preview = showsOwn ? camera : localVideoTrack;
-  const isMirrored = cameraFacing === 'front';
-  const [areControlsShown, showControls] = useHiding(isConnected && Boolean(background) && !panel);
-  return (
-    <View style={styles.surface}>
-      {background && (
-        <View style={StyleSheet.absoluteFill}>
-          <VideoView
-            track={background}
-            isMirrored={background === localVideoTrack && isMirrored}
-            fit={background === screen ? 'contain' : 'cover'}
-          />
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel="Show call controls"
-            onPress={showControls}
-            style={StyleSheet.absoluteFill}
-          />
-        </View>
-      )}
-      <View
-        style={[
-          styles.content,
-          { paddingTop: top + spacing.snug, paddingBottom: bottom + spacing.large },
-        ]}
-      >
-        <View style={[styles.bar, !areControlsShown && styles.hidden]}>
-          {background ? <NamePlate /> : <View />}
-          <CallButton icon="chevron-down" label="Minimise" size={sizes.touch} onPress={minimise} />
-        </View>
-        {!background && <Person />}
-        <View style={styles.space}>
-          {preview && (
-            <OwnPreview
-              key={background ? 'above video' : 'beside the name'}
-              track={preview}
-              isMirrored={preview === localVideoTrack && isMirrored}
-              top={background ? top + 68 : null}
-              onPress={() => (canSwap ? setSwapped(!isSwapped) : showControls())}
-            />
-          )}
-        </View>
-        <CallNotices />
-        <View style={!areControlsShown && styles.hidden}>
-          <CallControls onMore={() => setPanel('more')} onAudio={() => setPanel('audio')} />
-        </View>
-      </View>
-      <View style={[styles.banner, { top: top + spacing.snug }]}>
-        <CallWaitingBanner />
-      </View>
-      <CallPanels open={panel} onOpen={setPanel} />
-    </View>
+  const state = useCallEngine((all) => all);
+  const { stage, large, small, canSwap } = callLayout(state, isSwapped);
+  const isConnected = state.callState === 'connected';
+  const isOwnMirrored = state.cameraFacing === 'front';
+  const [isFull, setFull] = useFullScreen(isConnected && state.isVideoCall);
+  const [areControlsShown, showControls] = useHiding(isConnected && Boolean(large) && !panel);
+  const minimiseButton = (
+    <CallButton
+      icon="chevron-down"
+      look={large ? 'glass' : 'plain'}
+      label="Minimise"
+      size={sizes.touch}
+      onPress={minimise}
+    />
   );
-}
-
-const nameOf = (contact: { name?: string } | null) => contact?.name || 'Orvanta Call';
-
-function Person() {
-  const contact = useCallEngine((state) => state.contact);
-  const isCalling = useCallEngine(({ callState }) => ['calling', 'ringing'].includes(callState));
   return (
-    <View style={styles.person}>
-      <View style={styles.rings}>
-        <Rings areBreathing={isCalling} />
-        <PersonAvatar
-          name={nameOf(contact)}
-          uid={contact?.ovUserId ?? ''}
-          avatar={contact?.avatar}
-          size={142}
-        />
-      </View>
-      <Text variant="display" numberOfLines={2} style={styles.name}>
-        {nameOf(contact)}
-      </Text>
-      <CallStatus variant="body" />
-    </View>
+    <Overlay
+      aria-label="Call"
+      animationType="fade"
+      onRequestClose={isFull ? () => setFull(false) : minimise}
+    >
+      <ThemeColors value={darkColors}>
+        <View style={styles.surface}>
+          <StatusBar hidden={isFull} />
+          {large && (
+            <View style={StyleSheet.absoluteFill}>
+              <VideoView
+                track={large}
+                isMirrored={stage === 'ownCamera' && isOwnMirrored}
+                fit={stage === 'sharedScreen' ? 'contain' : 'cover'}
+              />
+              <Pressable
+                accessibilityRole="button"
+                accessibilityLabel="Show call controls"
+                onPress={showControls}
+                style={StyleSheet.absoluteFill}
+              />
+            </View>
+          )}
+          <View
+            style={[
+              styles.content,
+              { paddingTop: top + spacing.snug, paddingBottom: bottom + spacing.large },
+            ]}
+          >
+            {large ? (
+              <View style={[styles.bar, !areControlsShown && styles.hidden]}>
+                <NamePlate />
+                {isConnected && state.isVideoCall && (
+                  <CallButton
+                    icon={isFull ? 'contract' : 'expand'}
+                    look="glass"
+                    label={isFull ? 'Exit full screen' : 'Enter full screen'}
+                    size={sizes.touch}
+                    onPress={() => setFull(!isFull)}
+                  />
+                )}
+                {minimiseButton}
+              </View>
+            ) : (
+              <>
+                <CallBrand left={minimiseButton} />
+                <PersonStage isJoining={stage === 'joining'} />
+              </>
+            )}
+            {(large || small) && (
+              <View style={styles.space}>
+                {small && (
+                  <OwnPreview
+                    key={large ? 'above video' : 'beside the name'}
+                    track={small}
+                    isMirrored={stage !== 'ownCamera' && isOwnMirrored}
+                    top={large ? top + 68 : null}
+                    onPress={() => (canSwap ? setSwapped(!isSwapped) : showControls())}
+                  />
+                )}
+              </View>
+            )}
+            <View style={styles.notices}>
+              <CallNotices />
+            </View>
+            <View style={!areControlsShown && styles.hidden}>
+              <CallControls onMore={() => setPanel('more')} onAudio={() => setPanel('audio')} />
+            </View>
+          </View>
+          <View style={[styles.banner, { top: top + spacing.snug }]}>
+            <CallWaitingBanner />
+          </View>
+          <CallPanels open={panel} onOpen={setPanel} />
+        </View>
+      </ThemeColors>
+    </Overlay>
   );
 }
 
 const NamePlate = () => (
   <View style={styles.plate}>
     <Text variant="strong" numberOfLines={1}>
-      {useCallEngine((state) => nameOf(state.contact))}
+      {useContactName()}
     </Text>
     <CallStatus variant="caption" />
   </View>
@@ -151,19 +153,24 @@ const styles = StyleSheet.create({
     // Presses beside the buttons reach the video.
     pointerEvents: 'box-none',
   },
-  bar: { flexDirection: 'row', justifyContent: 'space-between', pointerEvents: 'box-none' },
+  bar: { flexDirection: 'row', gap: spacing.small, pointerEvents: 'box-none' },
   hidden: { opacity: 0, pointerEvents: 'none' },
-  person: { flex: 4, alignItems: 'center', justifyContent: 'center' },
-  rings: { height: 230, justifyContent: 'center' },
-  name: { marginTop: spacing.gutter, marginBottom: spacing.tiny, textAlign: 'center' },
   plate: {
-    maxWidth: '66%',
+    flexShrink: 1,
+    marginRight: 'auto',
     minHeight: 44,
     justifyContent: 'center',
     paddingVertical: spacing.tiny,
     paddingHorizontal: spacing.medium,
     borderRadius: radii.large,
     backgroundColor: glass,
+  },
+  notices: {
+    // One line of text appears without moving anything.
+    minHeight: 36,
+    gap: spacing.small,
+    justifyContent: 'flex-end',
+    pointerEvents: 'box-none',
   },
   space: { flex: 1, pointerEvents: 'box-none' },
   banner: {

@@ -4,14 +4,18 @@ import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { type Colors, radii, useColors } from '@/ui/theme';
+import { glass } from './callColors';
 
-type Look = 'plain' | 'off' | 'live' | 'end' | 'quiet' | 'answer' | 'video';
+type Look = 'plain' | 'glass' | 'off' | 'live' | 'end' | 'quiet' | 'answer' | 'video';
 
 interface CallButtonProps {
   icon: IconName;
   label: string;
   onPress: () => void;
-  /** "off" is for a muted microphone or camera, "live" for the selected speaker. */
+  /**
+   * "glass" is for buttons on a video, "off" for a muted microphone or camera, "live" for the
+   * selected speaker.
+   */
   look?: Look;
   size?: number;
   /** Shows the label below the button; otherwise it is only for screen readers. */
@@ -46,6 +50,7 @@ export function CallButton({
 }: CallButtonProps) {
   const colors = useColors();
   const fill = fills[look];
+  const backgroundColor = fill ? colors[fill] : look === 'glass' ? glass : plainFill;
   return (
     <View style={styles.place}>
       <Touchable
@@ -55,7 +60,7 @@ export function CallButton({
         onPress={onPress}
         style={[
           styles.disc,
-          { width: size, height: size, backgroundColor: fill ? colors[fill] : plainFill },
+          { width: size, height: size, backgroundColor },
           disabled && styles.disabled,
         ]}
       >

@@ -8,6 +8,7 @@ import { endCall } from '../engine/endCall';
 import { callEngine } from '../phone/phoneEngine';
 import { CallButton } from './CallButton';
 import { useCallEngine } from './useCallEngine';
+import { useIsLow } from './useIsLow';
 
 export const routeIcons: Record<string, IconName> = {
   earpiece: 'call',
@@ -37,7 +38,7 @@ export function CallControls({ onMore, onAudio }: CallControlsProps) {
     />
   );
   return (
-    <View style={[styles.deck, isOver && styles.over]}>
+    <View style={[styles.deck, useIsLow() && styles.flat, isOver && styles.over]}>
       <View style={styles.row}>
         {isConnected && (
           <CallButton
@@ -104,5 +105,11 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(8,15,30,0.84)',
   },
   over: { opacity: 0 },
-  row: { flexDirection: 'row', alignSelf: 'stretch', justifyContent: 'space-evenly' },
+  flat: { flexDirection: 'row', justifyContent: 'center' },
+  row: {
+    flexGrow: 1,
+    flexDirection: 'row',
+    alignSelf: 'stretch',
+    justifyContent: 'space-evenly',
+  },
 });

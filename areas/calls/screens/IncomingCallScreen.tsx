@@ -8,15 +8,16 @@ import { VideoView } from '@/platform/calls/VideoView';
 import { useAppStore } from '@/store/appStore';
 import { Icon } from '@/ui/Icon';
 import { KeyboardSpace } from '@/ui/KeyboardSpace';
-import { Logo } from '@/ui/Logo';
 import { Overlay } from '@/ui/Overlay';
 import { Rings } from '@/ui/Rings';
 import { Text } from '@/ui/Text';
 import { column, darkColors, sizes, spacing, ThemeColors } from '@/ui/theme';
 import { answerCall } from '../incoming/answerCall';
 import { declineCall } from '../incoming/turnAway';
+import { BrandBadge, CallBrand } from './CallBrand';
 import { CallButton } from './CallButton';
 import { IncomingCallReply } from './IncomingCallReply';
+import { SoundBars } from './SoundBars';
 import { useCallEngine } from './useCallEngine';
 import { useCameraPreview } from './useCameraPreview';
 import { useSecondsUntil } from './useSecondsUntil';
@@ -61,7 +62,7 @@ function AudioCaller({ call }: { call: CallRecord }) {
   const measure = ({ nativeEvent }: LayoutChangeEvent) => setLow(nativeEvent.layout.height < 420);
   return (
     <>
-      <Brand />
+      <CallBrand left={<BrandBadge icon="chevron-back" />} />
       <View style={styles.caller} onLayout={measure}>
         {!isLow && (
           <View style={styles.rings}>
@@ -125,29 +126,6 @@ function OwnCamera() {
   );
 }
 
-const Brand = () => (
-  <View aria-hidden style={styles.brand}>
-    <View style={[styles.badge, { left: 0 }]}>
-      <Icon name="chevron-back" size={20} color="mutedText" />
-    </View>
-    <Logo size={24} />
-    <Text variant="strong">Orvanta</Text>
-    <View style={[styles.badge, { right: 0 }]}>
-      <Icon name="shield-checkmark-outline" size={20} color="mutedText" />
-    </View>
-  </View>
-);
-
-const barHeights = [12, 22, 14, 32, 18, 40, 24, 34, 16, 28, 12];
-
-const SoundBars = () => (
-  <View aria-hidden style={styles.bars}>
-    {barHeights.map((height, index) => (
-      <View key={index} style={[styles.bar, { height }]} />
-    ))}
-  </View>
-);
-
 function Answers({ call }: { call: CallRecord }) {
   const decline = () => void declineCall(call);
   const answer = (withCamera: boolean) => () => void answerCall(call, withCamera);
@@ -180,23 +158,11 @@ function Answers({ call }: { call: CallRecord }) {
 const styles = StyleSheet.create({
   surface: { flex: 1, overflow: 'hidden', backgroundColor: darkColors.background },
   content: { flex: 1, ...column, paddingHorizontal: spacing.gutter },
-  brand: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 10 },
-  badge: {
-    position: 'absolute',
-    width: 40,
-    height: 40,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 20,
-    backgroundColor: darkColors.surface,
-  },
   caller: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   videoCaller: { flex: 1, alignItems: 'center', gap: spacing.small, paddingTop: spacing.large },
   rings: { height: 230, justifyContent: 'center' },
   name: { marginTop: spacing.gutter, marginBottom: spacing.tiny, textAlign: 'center' },
   centered: { textAlign: 'center' },
-  bars: { flexDirection: 'row', alignItems: 'center', gap: 5, height: 40, marginVertical: 12 },
-  bar: { width: 3, borderRadius: 2, backgroundColor: darkColors.accent },
   noCamera: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.small },
   shade: { backgroundColor: 'rgba(0,0,0,0.26)' },
   answers: { flexDirection: 'row', justifyContent: 'space-evenly', marginTop: spacing.large },

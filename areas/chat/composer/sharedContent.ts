@@ -27,7 +27,7 @@ export function applySharedPayload(chat: ChatSession, payload: Partial<SharedCha
   const mimeType = payload.mimeType || 'application/octet-stream';
   const mediaType: PendingMedia['mediaType'] =
     mediaTypes.find((type) => mimeType.startsWith(`${type}/`)) ?? 'file';
-  const name = nameOf(uri) || `Shared ${mediaType}`;
+  const name = payload.name || nameOf(uri) || `Shared ${mediaType}`;
   chat.store.setState({
     pendingMedia: { asset: { uri, mimeType, name }, mediaType },
     captionText: text,

@@ -10,7 +10,7 @@ const mapLink = new RegExp(
 );
 
 /** Shows a place in the browser or in the phone's maps. */
-export const linkToPlace = (latitude: number, longitude: number): string =>
+export const linkToPlace = (latitude: number | string, longitude: number | string): string =>
   `https://${host}/?q=${latitude},${longitude}`;
 
 /** The place in a message, or null where it has none. */
