@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { type ComponentType, type ReactElement, useEffect, useState } from 'react';
+import { type ComponentType, type ReactElement, type ReactNode, useEffect, useState } from 'react';
 
 import { Button } from '@/ui/Button';
 import { EmptyState } from '@/ui/EmptyState';
@@ -7,15 +7,22 @@ import { LoadingState } from '@/ui/LoadingState';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 
+interface FrameProps {
+  hasFailed: boolean;
+  children: ReactNode;
+}
+
 /**
- * A screen whose code is loaded when it first opens, to keep the start of the app fast. In a browser
- * that takes a request, which may fail.
+ * A part of a screen whose code is loaded when it first shows, to keep the start of the app fast. In
+ * a browser that takes a request, which may fail. The frame is around what shows until then.
  */
-export function lazyScreen(load: () => Promise<ComponentType>): () => ReactElement {
+export function lazyPart(
+  load: () => Promise<ComponentType>,
+  Frame: ComponentType<FrameProps> = ({ children }) => children,
+): () => ReactElement {
   let loaded: ComponentType | undefined;
 
-  return function LazyScreen() {
-    const router = useRouter();
+  return function LazyPart() {
     const [Loaded, setLoaded] = useState(() => loaded);
     const [failures, setFailures] = useState(0);
     const [attempts, setAttempts] = useState(1);
@@ -23,29 +30,42 @@ export function lazyScreen(load: () => Promise<ComponentType>): () => ReactEleme
     useEffect(() => {
       if (loaded) return;
       load().then(
-        (screen) => {
-          loaded = screen;
-          setLoaded(() => screen);
+        (part) => {
+          loaded = part;
+          setLoaded(() => part);
         },
         () => setFailures(attempts),
       );
     }, [attempts]);
 
     if (Loaded) return <Loaded />;
-    if (failures < attempts) {
-      return (
-        <Screen scrolls={false}>
-          <LoadingState />
-        </Screen>
-      );
-    }
-    const goBack = () => (router.canGoBack() ? router.back() : router.replace('/'));
+    const hasFailed = failures === attempts;
     return (
-      <Screen scrolls={false} header={<ScreenHeader title="No connection" onBack={goBack} />}>
-        <EmptyState icon="cloud-offline-outline" title="Connect to open this page.">
-          <Button label="Try again" kind="quiet" onPress={() => setAttempts(attempts + 1)} />
-        </EmptyState>
-      </Screen>
+      <Frame hasFailed={hasFailed}>
+        {hasFailed ? (
+          <EmptyState icon="cloud-offline-outline" title="Connect to open this page.">
+            <Button label="Try again" kind="quiet" onPress={() => setAttempts(attempts + 1)} />
+          </EmptyState>
+        ) : (
+          <LoadingState />
+        )}
+      </Frame>
     );
   };
 }
+
+function ScreenFrame({ hasFailed, children }: FrameProps) {
+  const router = useRouter();
+  const goBack = () => (router.canGoBack() ? router.back() : router.replace('/'));
+  return (
+    <Screen
+      scrolls={false}
+      header={hasFailed && <ScreenHeader title="No connection" onBack={goBack} />}
+    >
+      {children}
+    </Screen>
+  );
+}
+
+/** The same for a whole screen. */
+export const lazyScreen = (load: () => Promise<ComponentType>) => lazyPart(load, ScreenFrame);

@@ -1,6 +1,6 @@
 import { isConsoleEligible } from '@/areas/console/consoleAccess';
 import { Console } from '@/areas/console/screens/useConsole';
-import { lazyScreen } from '@/navigation/lazyScreen';
+import { lazyPart } from '@/navigation/lazyScreen';
 import type { Section } from '../sections';
 import { useSettings } from '../shell/useSettings';
 
@@ -14,7 +14,7 @@ export const commander: Section = {
   Content: CommanderSection,
 };
 
-const ConsoleScreen = lazyScreen(
+const ConsoleScreen = lazyPart(
   async () => (await import('@/areas/console/screens/ConsoleScreen')).ConsoleScreen,
 );
 
