@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
@@ -6,8 +7,8 @@ import { createPerson, openPhone, openSection, picturesOf, press, runDevActionAt
 
 const app = startApp();
 const picture = picturesOf('console');
-const act = (action: string, key: string, text?: string) =>
-  runDevActionAt(app.address, action, key, text);
+const act = <Result>(action: string, key: string, text?: string) =>
+  runDevActionAt<Result>(app.address, action, key, text);
 const see = (phone: Page, text: string | RegExp) => phone.getByText(text).last().waitFor();
 
 test('staff confirm their logins and work through the queues', async () => {
@@ -36,4 +37,51 @@ test('staff confirm their logins and work through the queues', async () => {
   await see(phone, 'You may not change this.');
   await see(phone, 'policy_change · PENDING');
   await picture(phone, 'queues');
+});
+
+test('finance staff approve a withdrawal, then settle it, and the audit shows both', async () => {
+  const bola = await createPerson(app.address, 'Bola Ade');
+  await act('wallet/deposit', bola.id, '50000');
+  await act('wallet/withdraw', bola.id, '12500');
+  const ngozi = await createPerson(app.address, 'Ngozi Ubah');
+  await act('staff/setRoles', ngozi.id, 'finance_admin');
+  const phone = await openPhone(app, { person: ngozi, width: 360 });
+  await openSection(phone, 'Commander');
+
+  await press(phone, 'REVIEW: ₦12,450');
+  assert.ok(await phone.getByRole('button', { name: 'SETTLE WITHDRAWAL' }).isDisabled());
+  await picture(phone, 'withdrawal');
+  await press(phone, 'APPROVE WITHDRAWAL');
+  await see(phone, 'Withdrawal approved ✓');
+  await see(phone, 'wallet_withdrawal · APPROVED');
+  await press(phone, 'REVIEW: ₦12,450');
+  await press(phone, 'SETTLE WITHDRAWAL');
+  await see(phone, 'Withdrawal settled ✓');
+  await see(phone, /^OV-SETTLE-/);
+  for (const entry of ['PAYOUT APPROVED', 'SETTLEMENT PROCESSED']) await see(phone, entry);
+  await picture(phone, 'settled');
+});
+
+test('the server refuses decisions at once when somebody has lost the role for them', async () => {
+  const chidi = await createPerson(app.address, 'Chidi Eze');
+  await act('wallet/deposit', chidi.id, '50000');
+  await act('wallet/withdraw', chidi.id, '7000');
+  await act('wallet/checkAccount', chidi.id, 'Chidi Eze');
+  const vera = await createPerson(app.address, 'Vera Okon');
+  await act('staff/setRoles', vera.id, 'verification_admin, finance_admin');
+  const phone = await openPhone(app, { person: vera });
+  await openSection(phone, 'Commander');
+  await press(phone, 'REVIEW: Chidi Eze');
+  await press(phone, 'VERIFIED BUSINESS');
+  await see(phone, 'Business badge updated to verified_business');
+  await picture(phone, 'verification');
+
+  await act('staff/setRoles', vera.id, 'finance_admin');
+  await press(phone, 'APPROVE VERIFICATION');
+  await see(phone, 'Your role does not allow this.');
+  await press(phone, 'REVIEW: ₦6,950');
+  await act('staff/dismiss', vera.id);
+  await press(phone, 'REJECT WITHDRAWAL');
+  await see(phone, 'Only finance staff decide on withdrawals.');
+  await picture(phone, 'refused');
 });

@@ -57,7 +57,7 @@ function toRow(table: string, fields: Fields, storedMetadata: object = {}): Fiel
 }
 
 /** Delivers what `load` finds, now and after each change of the table. Returns the end of it. */
-function follow<Found>(
+export function followTable<Found>(
   table: string,
   name: string,
   load: () => Promise<Found>,
@@ -110,7 +110,7 @@ function documentOf(table: string, id: string) {
       if (!changed.data.length) throw new Error('You may not change this.');
     },
     onSnapshot: (onNext: (found: DocumentSnapshot) => void, onError: OnError) =>
-      follow(table, `sb_doc_${table}_${id}`, read, onNext, onError),
+      followTable(table, `sb_doc_${table}_${id}`, read, onNext, onError),
   };
 }
 
@@ -132,7 +132,7 @@ function queryOf(table: string, conditions: Condition[]) {
       queryOf(table, [...conditions, { field, op, value }]),
     get,
     onSnapshot: (onList: (found: QuerySnapshot) => void, onError: OnError) =>
-      follow(
+      followTable(
         table,
         `${conditions.length ? 'sb_query' : 'sb_collection'}_${table}`,
         get,

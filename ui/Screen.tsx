@@ -1,9 +1,12 @@
-import type { ReactNode } from 'react';
+import { createContext, type ReactNode, useRef } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { KeyboardSpace } from './KeyboardSpace';
 import { column, spacing, useColors } from './theme';
+
+/** Scrolls to a height within the content of the surrounding screen. */
+export const ScrollTo = createContext<(y: number) => void>(() => {});
 
 interface ScreenProps {
   /** Above the scrolling content: a ScreenHeader, filters. */
@@ -33,6 +36,7 @@ export function Screen({
   const colors = useColors();
   const insets = useSafeAreaInsets();
   const bottom = aboveTabs ? 0 : insets.bottom;
+  const scroller = useRef<ScrollView>(null);
   return (
     <KeyboardSpace style={[styles.fill, { backgroundColor: colors.background }]}>
       <View
@@ -44,6 +48,7 @@ export function Screen({
         {header}
         {scrolls ? (
           <ScrollView
+            ref={scroller}
             keyboardShouldPersistTaps="handled"
             style={styles.fill}
             contentContainerStyle={[
@@ -53,7 +58,7 @@ export function Screen({
               style,
             ]}
           >
-            {children}
+            <ScrollTo value={(y) => scroller.current?.scrollTo({ y })}>{children}</ScrollTo>
           </ScrollView>
         ) : (
           <View

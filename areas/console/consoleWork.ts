@@ -9,6 +9,8 @@ import {
   workflows,
 } from './governance/governanceLists';
 import { pendingLogins } from './logins/loginRequests';
+import { verificationQueue } from './verifications/verificationProfiles';
+import { settlementHistory, withdrawalQueue } from './withdrawals/payoutRequests';
 
 /** What keeps the console up to date for staff. */
 export const consoleWork: readonly ConsoleWork[] = [
@@ -19,6 +21,9 @@ export const consoleWork: readonly ConsoleWork[] = [
   notices.work,
   governanceAudits.work,
   pendingLogins.work,
+  withdrawalQueue.work,
+  settlementHistory.work,
   financialAudits.work,
+  verificationQueue.work,
   verificationAudits.work,
 ];

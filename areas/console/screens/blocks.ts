@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 
+import { FinancialAuditTrail, VerificationAuditTrail } from './audit/trails';
 import { AuditLogViewer } from './governance/AuditLogViewer';
 import { GovernanceMetrics } from './governance/GovernanceMetrics';
 import { GovernanceSnapshot } from './governance/GovernanceSnapshot';
@@ -20,6 +21,13 @@ import { Dashboard } from './overview/Dashboard';
 import { PermissionVisibility } from './overview/PermissionVisibility';
 import { QuickActions } from './overview/QuickActions';
 import { StaffStatus } from './overview/StaffStatus';
+import { VerificationMetrics } from './verifications/VerificationMetrics';
+import { VerificationQueue } from './verifications/VerificationQueue';
+import { VerificationReview } from './verifications/VerificationReview';
+import { FinancialSnapshot } from './withdrawals/FinancialSnapshot';
+import { SettlementHistory } from './withdrawals/SettlementHistory';
+import { WithdrawalQueue } from './withdrawals/WithdrawalQueue';
+import { WithdrawalReview } from './withdrawals/WithdrawalReview';
 
 /** The console from top to bottom. */
 export const blocks: readonly ComponentType[] = [
@@ -27,10 +35,19 @@ export const blocks: readonly ComponentType[] = [
   Dashboard,
   QuickActions,
   StaffStatus,
+  VerificationMetrics,
+  VerificationQueue,
+  VerificationReview,
+  VerificationAuditTrail,
+  WithdrawalQueue,
+  WithdrawalReview,
+  SettlementHistory,
+  FinancialAuditTrail,
   LoginApprovals,
   PermissionVisibility,
   SecuritySnapshot,
   GovernanceSnapshot,
+  FinancialSnapshot,
   GovernanceMetrics,
   AuditLogViewer,
   NoticeQueue,

@@ -1,12 +1,15 @@
 import type { Backend, DevPanel } from '../area';
 import { addGovernance } from './samples/governance';
 import { addLogins } from './samples/logins';
+import { addVerifications, addWithdrawals } from './samples/wallets';
 
 /** Fills a queue of the staff's console with a few believable cases. */
 export type AddSamples = (backend: Backend) => Promise<unknown>;
 
 const samples: Record<string, AddSamples> = {
   'Staff logins': addLogins,
+  Verifications: addVerifications,
+  Withdrawals: addWithdrawals,
   Governance: addGovernance,
 };
 

@@ -12,7 +12,7 @@ create policy "they decide in their own name" on wallet_verification_profiles
   );
 
 -- What the bank has said is not theirs to change.
-revoke insert, update, delete on wallet_verification_profiles from anon, authenticated;
+revoke update on wallet_verification_profiles from anon, authenticated;
 
 grant update (
   "commandCenterStatus", "approvedByUid", "approvalNote", "approvedAt", "rejectedByUid",

@@ -1,16 +1,8 @@
 import { type Person, runDevAction, signUpPerson } from '../../testing/server';
 
 async function signUpStaff(role: string): Promise<Person> {
-  const [chief, member] = [await signUpPerson('Chief'), await signUpPerson(role)];
-  await runDevAction('staff/appoint', chief.id);
-  const post = {
-    uid: member.id,
-    command_center_enabled: true,
-    admin_status: 'approved',
-    commander_status: 'approved',
-    admin_roles: [role],
-  };
-  await chief.client.from('commander_users').insert(post).throwOnError();
+  const member = await signUpPerson(role);
+  await runDevAction('staff/setRoles', member.id, role);
   return member;
 }
 
@@ -44,7 +36,7 @@ test('a withdrawal is settled only after its approval, and is final then', async
   for (const action of ['approve', 'hold', 'reject', 'settle']) {
     expect(await decide(finance, action, request)).toMatch('is settled');
   }
-  await expect(runDevAction('wallet/withdraw', ada.id, '1001')).rejects.toThrow('not enough money');
+  await expect(runDevAction('wallet/withdraw', ada.id, '1001')).rejects.toThrow('not enough');
   const { data } = await finance.client.from('cofra_payout_requests').select().eq('id', request);
   expect(data).toMatchObject([
     { status: 'settled', metadata: { netAmount: 8950, settlementReference: 'OV-SETTLE-1' } },

@@ -1,3 +1,4 @@
+import { naira } from '../../../contract/naira';
 import { type Backend, type DevPanel, type DevRow, Refusal } from '../area';
 
 interface WalletRow {
@@ -10,8 +11,6 @@ interface WalletRow {
 
 /** In naira. */
 const fee = 50;
-
-const naira = (amount: number) => `₦${amount.toLocaleString('en-NG')}`;
 
 async function listWallets({ database }: Backend): Promise<DevRow[]> {
   const wallets = await database.query<WalletRow>(
@@ -46,43 +45,47 @@ async function listWallets({ database }: Backend): Promise<DevRow[]> {
   }));
 }
 
-async function withdraw({ database }: Backend, userId: string, amount: string): Promise<string> {
+/** Amounts are in naira. */
+export const deposit = ({ database }: Backend, userId: string, amount: string) =>
+  database.query(
+    `insert into cofra_wallets (user_id, balance) values ($1, $2)
+     on conflict (user_id) do update set balance = cofra_wallets.balance + excluded.balance`,
+    [userId, amount],
+  );
+
+/** Returns the request's id. */
+export async function withdraw({ database }: Backend, userId: string, amount: string) {
   const [request] = await database.query<{ id: string | null }>(
     `select request_withdrawal($1, $2, $3, 'Zuma Bank 0123456789') as id`,
     [userId, amount, fee],
   );
-  if (!request?.id) throw new Refusal(409, 'no_money', 'There is not enough money in the wallet.');
+  if (!request?.id) throw new Refusal(409, 'no_money', 'There is not enough money for this.');
   return request.id;
 }
+
+/** The bank tells the account's name, which should be the person's. */
+export const checkAccount = ({ database }: Backend, userId: string, accountName: string) =>
+  database.query(
+    `insert into wallet_verification_profiles (
+       id, "latestAccountName", "latestBankName", "nameMatchStatus", "personalAccountVerified",
+       "verifiedAt", "updatedAt"
+     )
+     select id, $2, 'Zuma Bank', case when matches then 'matched' else 'mismatch' end, matches,
+       case when matches then now() end, now()
+     from (select id, lower(display_name) = lower($2) as matches from ov_users where id = $1) person
+     on conflict (id) do update set
+       "latestAccountName" = excluded."latestAccountName",
+       "nameMatchStatus" = excluded."nameMatchStatus",
+       "personalAccountVerified" = excluded."personalAccountVerified",
+       "verifiedAt" = excluded."verifiedAt",
+       "updatedAt" = excluded."updatedAt"`,
+    [userId, accountName],
+  );
 
 export const walletPanel: DevPanel = {
   id: 'wallet',
   title: 'Cofra',
   hint: `Here you are the people with their wallets, and the bank. A withdrawal costs ${naira(fee)}.`,
   rows: listWallets,
-  actions: {
-    deposit: ({ database }, userId, amount) =>
-      database.query(
-        `insert into cofra_wallets (user_id, balance) values ($1, $2)
-         on conflict (user_id) do update set balance = cofra_wallets.balance + excluded.balance`,
-        [userId, amount],
-      ),
-    withdraw,
-    checkAccount: ({ database }, userId, accountName) =>
-      database.query(
-        `insert into wallet_verification_profiles as profile (
-           id, "latestAccountName", "latestBankName", "nameMatchStatus", "personalAccountVerified",
-           "verifiedAt", "updatedAt"
-         )
-         select id, $2, 'Zuma Bank', case when matches then 'matched' else 'mismatch' end, matches,
-           case when matches then now() end, now()
-         from (select id, lower(display_name) = lower($2) as matches from ov_users where id = $1) person
-         on conflict (id) do update set
-           "latestAccountName" = excluded."latestAccountName",
-           "nameMatchStatus" = excluded."nameMatchStatus",
-           "personalAccountVerified" = excluded."personalAccountVerified",
-           "verifiedAt" = excluded."verifiedAt", "updatedAt" = excluded."updatedAt"`,
-        [userId, accountName],
-      ),
-  },
+  actions: { deposit, withdraw, checkAccount },
 };

@@ -4,7 +4,7 @@ create policy "finance staff see withdrawals" on cofra_payout_requests
 alter publication supabase_realtime add table cofra_payout_requests;
 
 -- Reserves the money until the staff have settled or rejected the withdrawal. Returns its id, or null
--- if there is not enough money in the wallet.
+-- if there is not enough money in the wallet or nothing would be left after the fee.
 create function request_withdrawal(owner_id uuid, amount numeric, fee numeric, bank_account text)
 returns uuid
 language plpgsql as $$
@@ -14,7 +14,8 @@ begin
   update cofra_wallets wallet
   set balance = balance - request_withdrawal.amount,
     reserved = reserved + request_withdrawal.amount
-  where user_id = owner_id and balance >= request_withdrawal.amount;
+  where user_id = owner_id and balance >= request_withdrawal.amount
+    and request_withdrawal.amount > fee;
   if not found then
     return null;
   end if;

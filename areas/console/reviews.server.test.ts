@@ -1,0 +1,113 @@
+import { createPhone } from '@/backend/testing/phone';
+import { runDevAction, signUpPerson } from '@/backend/testing/server';
+
+/** A phone of the staff, with the messages that its console has shown. */
+async function openDesk(role: string) {
+  const member = await signUpPerson(role);
+  await runDevAction('staff/setRoles', member.id, role);
+  const modules = await createPhone(member, () => ({
+    ...(require('./verifications/decisions') as typeof import('./verifications/decisions')),
+    ...(require('./withdrawals/decisions') as typeof import('./withdrawals/decisions')),
+    ...(require('./withdrawals/payoutRequests') as typeof import('./withdrawals/payoutRequests')),
+    ...(require('@/base/alerts/alertBus') as typeof import('@/base/alerts/alertBus')),
+  }));
+  const messages: string[] = [];
+  const stores = new Map<unknown, unknown>();
+  const page = {
+    showMsg: (message: string) => void messages.push(message),
+    keep<Value>(create: () => Value): Value {
+      if (!stores.has(create)) stores.set(create, create());
+      return stores.get(create) as Value;
+    },
+  };
+  return { ...modules, ...member, page, messages };
+}
+
+const readAudit = async ({ client }: Awaited<ReturnType<typeof openDesk>>, targetId: string) => {
+  const entries = client.from('admin_audit_logs').select('action, metadata');
+  return (await entries.eq('targetId', targetId).order('createdAt').throwOnError()).data;
+};
+
+test('a withdrawal goes from approval to settlement with one reference, also in the audit', async () => {
+  const [ada, desk] = [await signUpPerson('Ada'), await openDesk('finance_admin')];
+  await runDevAction('wallet/deposit', ada.id, '10000');
+  const id = await runDevAction<string>('wallet/withdraw', ada.id, '9000');
+  const load = async () => {
+    const row = await desk.client.from('cofra_payout_requests').select().eq('id', id).single();
+    return desk.toPayoutRequest(row.data ?? {});
+  };
+  const { page, decideWithdrawal } = desk;
+  const opened = await load();
+  await decideWithdrawal(page, 'settleWithdrawal', opened);
+  await decideWithdrawal(page, 'approveWithdrawal', opened);
+  await decideWithdrawal(page, 'settleWithdrawal', { ...(await load()), status: 'Approved' });
+  expect(desk.messages).toEqual([
+    'Only approved withdrawals can be settled',
+    'Withdrawal approved ✓',
+    'Withdrawal settled ✓',
+  ]);
+  const { settlementReference } = await load();
+  expect(settlementReference).toMatch(/^OV-SETTLE-\d{13}$/);
+  const money = { uid: ada.id, amount: 9000, fee: 50, netAmount: 8950, currency: 'NGN' };
+  expect(await readAudit(desk, id)).toMatchObject([
+    { action: 'payout_approved', metadata: money },
+    { action: 'settlement_processed', metadata: { ...money, settlementReference } },
+  ]);
+
+  // Only this failure must not be overlooked.
+  const alerts: string[] = [];
+  desk.setBrovikAlertPresenter(({ message }) => alerts.push(message));
+  await decideWithdrawal(page, 'rejectWithdrawal', opened);
+  await decideWithdrawal(page, 'holdWithdrawal', opened);
+  expect(alerts).toEqual([expect.stringContaining('is settled')]);
+  expect(desk.messages.slice(3)).toEqual([expect.stringContaining('is settled')]);
+  expect(await readAudit(desk, id)).toHaveLength(2);
+});
+
+test('verification staff set badges and decisions, and nothing else in the profile', async () => {
+  const ada = await signUpPerson('Ada Obi');
+  await runDevAction('wallet/checkAccount', ada.id, 'Ada Obi');
+  // Without a `uid`, the row's id says whose it is.
+  const profile = { id: ada.id, latestAccountName: 'Ada Obi' };
+  const finance = await openDesk('finance_admin');
+  await finance.decideVerification(finance.page, 'approveVerification', profile);
+  await finance.assignBadge(finance.page, profile, 'verified_business');
+  expect(finance.messages).toEqual([
+    expect.stringContaining('allow'),
+    expect.stringContaining('allow'),
+  ]);
+
+  const desk = await openDesk('verification_admin');
+  await desk.decideVerification(desk.page, 'holdVerification', profile);
+  await desk.decideVerification(desk.page, 'approveVerification', profile);
+  await desk.assignBadge(desk.page, profile, 'verified_business');
+  expect(desk.messages).toEqual([
+    'Verification placed on hold ✓',
+    'Verification approved ✓',
+    'Business badge updated ✓',
+  ]);
+  const decided = await desk.client.from('wallet_verification_profiles').select().eq('id', ada.id);
+  expect(decided.data).toMatchObject([
+    { commandCenterStatus: 'approved', approvedByUid: desk.id, heldByUid: desk.id },
+  ]);
+  const actions = (await readAudit(desk, ada.id))?.map(({ action }) => action);
+  expect(actions).toEqual([
+    'verification_held',
+    'verification_approved',
+    'business_badge_assigned',
+  ]);
+
+  const people = () => desk.client.from('ov_users');
+  const { data: stored } = await people().select('metadata').eq('id', ada.id).single();
+  const change = async (metadata: object) => {
+    const fields = { display_name: 'Somebody', metadata: { ...stored?.metadata, ...metadata } };
+    const row = people().update(fields).eq('id', ada.id).select('display_name, metadata').single();
+    const { data, error } = await row;
+    return error?.code ?? data;
+  };
+  expect(await change({ admin_roles: ['auditor'] })).toBe('42501');
+  expect(await change({ businessVerificationStatus: 'unverified', city: 'Kano' })).toEqual({
+    display_name: 'Ada Obi',
+    metadata: { ...stored?.metadata, businessVerificationStatus: 'unverified' },
+  });
+});

@@ -1,0 +1,35 @@
+import { firstText } from '@/base/fields';
+import { createVerificationReview } from '../../verifications/decisions';
+import { verificationQueue } from '../../verifications/verificationProfiles';
+import { Queue } from '../pieces/Queue';
+import { useConsole } from '../useConsole';
+
+const yesOrNo = (isVerified: unknown) => (isVerified === true ? 'VERIFIED' : 'NO');
+
+export function VerificationQueue() {
+  const review = useConsole().keep(createVerificationReview);
+  return (
+    <Queue
+      title="VERIFICATION QUEUE"
+      list={verificationQueue}
+      max={10}
+      empty={{
+        icon: 'shield-checkmark-outline',
+        title: 'No verification records',
+        note: 'Cofra personal and business verification profiles will appear here.',
+      }}
+      describe={(profile) => {
+        const bank = firstText(profile, 'latestBankName') || 'No bank';
+        const match = firstText(profile, 'nameMatchStatus') || 'no_match_status';
+        return {
+          title: firstText(profile, 'latestAccountName', 'uid') || 'Verification Profile',
+          notes: [
+            `Personal: ${yesOrNo(profile.personalAccountVerified)} · Business: ${yesOrNo(profile.businessAccountVerified)}`,
+            `${bank} · ${match}`,
+          ],
+          buttons: [{ label: 'REVIEW', onPress: () => review.setState({ profile }) }],
+        };
+      }}
+    />
+  );
+}

@@ -1,0 +1,23 @@
+import { naira } from '@/contract/naira';
+import { financialAudits } from '../../audit/auditLog';
+import { settlementHistory, withdrawalQueue } from '../../withdrawals/payoutRequests';
+import { Block } from '../pieces/Block';
+import { NoteCard } from '../pieces/NoteCard';
+import { useRows } from '../useConsole';
+
+export function FinancialSnapshot() {
+  const requests = useRows(withdrawalQueue);
+  const settled = useRows(settlementHistory).length;
+  const value = requests.reduce((sum, { netAmount }) => sum + netAmount, 0);
+  return (
+    <Block title="Mobile Financial Dashboard Summary">
+      <NoteCard
+        title="Cofra Financial Snapshot"
+        notes={[
+          `Pending Withdrawals: ${requests.length} · Settled: ${settled}`,
+          `Pending Value: ${naira(value)} · Audit Events: ${useRows(financialAudits).length}`,
+        ]}
+      />
+    </Block>
+  );
+}

@@ -1,0 +1,24 @@
+import { naira } from '@/contract/naira';
+import { settlementHistory } from '../../withdrawals/payoutRequests';
+import { Queue } from '../pieces/Queue';
+
+export const SettlementHistory = () => (
+  <Queue
+    title="SETTLEMENT HISTORY"
+    list={settlementHistory}
+    max={10}
+    empty={{
+      icon: 'checkmark-done-outline',
+      title: 'No settled withdrawals',
+      note: 'Settled Cofra withdrawals will appear here.',
+    }}
+    describe={({ netAmount, requestType, settlementReference, uid }) => ({
+      title: naira(netAmount),
+      notes: [
+        `${requestType} · SETTLED`,
+        `${settlementReference || 'No reference'} · ${uid || 'unknown user'}`,
+      ],
+      tag: 'PAID',
+    })}
+  />
+);

@@ -1,0 +1,29 @@
+import { naira } from '@/contract/naira';
+import { createWithdrawalReview } from '../../withdrawals/decisions';
+import { withdrawalQueue } from '../../withdrawals/payoutRequests';
+import { Queue } from '../pieces/Queue';
+import { useConsole } from '../useConsole';
+
+export function WithdrawalQueue() {
+  const review = useConsole().keep(createWithdrawalReview);
+  return (
+    <Queue
+      title="WITHDRAWAL QUEUE"
+      list={withdrawalQueue}
+      max={10}
+      empty={{
+        icon: 'wallet-outline',
+        title: 'No pending withdrawals',
+        note: 'New Cofra withdrawal and payout requests will appear here.',
+      }}
+      describe={(request) => ({
+        title: naira(request.netAmount),
+        notes: [
+          `${request.requestType} · ${request.status.toUpperCase()}`,
+          `Fee ${naira(request.fee)} · ${request.currency} · ${request.uid || 'unknown user'}`,
+        ],
+        buttons: [{ label: 'REVIEW', onPress: () => review.setState({ request }) }],
+      })}
+    />
+  );
+}

@@ -1,0 +1,68 @@
+import { useStore } from 'zustand';
+
+import { naira } from '@/contract/naira';
+import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
+import { canSettle, createWithdrawalReview, decideWithdrawal } from '../../withdrawals/decisions';
+import { ReviewPanel } from '../pieces/ReviewPanel';
+import { useConsole } from '../useConsole';
+
+export function WithdrawalReview() {
+  const page = useConsole();
+  const review = page.keep(createWithdrawalReview);
+  const request = useStore(review, (state) => state.request);
+  if (!request) return null;
+  const isApproved = canSettle(request);
+  const decide = (name: Parameters<typeof decideWithdrawal>[1]) => () =>
+    void decideWithdrawal(page, name, request);
+  return (
+    <ReviewPanel
+      key={request.id}
+      title="WITHDRAWAL REVIEW"
+      subject="Cofra Request"
+      onClose={() => review.setState({ request: null })}
+      facts={[
+        { label: 'User UID', value: request.uid || 'Unknown', wide: true },
+        { label: 'Request Type', value: request.requestType },
+        { label: 'Status', value: request.status.toUpperCase(), color: 'warning' },
+        { label: 'Gross Amount', value: naira(request.amount) },
+        { label: 'Fee', value: naira(request.fee) },
+        { label: 'Net Amount', value: naira(request.netAmount), color: 'success' },
+        { label: 'Destination', value: request.destinationAccountId || 'Not attached' },
+      ]}
+    >
+      <Button
+        compact
+        icon="checkmark"
+        kind={isApproved ? 'quiet' : 'filled'}
+        label="APPROVE WITHDRAWAL"
+        onPress={decide('approveWithdrawal')}
+      />
+      <Button
+        compact
+        icon="checkmark-done"
+        disabled={!isApproved}
+        label="SETTLE WITHDRAWAL"
+        onPress={decide('settleWithdrawal')}
+      />
+      <Button
+        compact
+        icon="pause"
+        kind="quiet"
+        label="HOLD WITHDRAWAL"
+        onPress={decide('holdWithdrawal')}
+      />
+      <Button
+        compact
+        icon="close"
+        kind="danger"
+        label="REJECT WITHDRAWAL"
+        onPress={decide('rejectWithdrawal')}
+      />
+      <Text variant="note" color="mutedText">
+        Reserved funds remain protected while the request is pending, approved, or held. Rejection
+        refunds the reserved amount, while settlement completes the withdrawal.
+      </Text>
+    </ReviewPanel>
+  );
+}

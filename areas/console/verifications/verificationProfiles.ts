@@ -1,0 +1,26 @@
+import { firstOf, firstText, timeOf } from '@/base/fields';
+import { type DocumentRow, type Listen, liveList, wholeTable } from '../liveList';
+
+export const profilesTable = 'wallet_verification_profiles';
+
+/** Whose profile it is. */
+export const userOf = (profile: DocumentRow): string => firstText(profile, 'uid', 'id');
+
+const changedAt = (profile: DocumentRow) =>
+  timeOf(firstOf(profile, 'updatedAt', 'verifiedAt')) || 0;
+
+/** The most recently changed first. */
+export const listenForVerificationQueue: Listen<DocumentRow> = (onList, onError, userId) =>
+  wholeTable(profilesTable)(
+    (rows) => onList(rows.sort((one, next) => changedAt(next) - changedAt(one))),
+    (error) => {
+      console.warn('[CommandCenter] verification queue listener failed:', error);
+      onError(error);
+    },
+    userId,
+  );
+
+export const verificationQueue = liveList(
+  listenForVerificationQueue,
+  'Could not load verification queue',
+);
