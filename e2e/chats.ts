@@ -1,13 +1,7 @@
 import assert from 'node:assert/strict';
 import type { Locator, Page } from 'playwright-core';
 
-import { type App, openPhone, press, remember, type SeededPerson } from './phone';
-
-interface PhoneOptions {
-  width?: number;
-  /** More entries of the phone's storage. */
-  entries?: Record<string, string>;
-}
+import { type App, openPhone, type PhoneOptions, press, type SeededPerson } from './phone';
 
 export const field = (phone: Page) => phone.getByRole('textbox', { name: 'Message' });
 
@@ -16,13 +10,12 @@ export async function openPhoneWithContacts(
   app: App,
   person: SeededPerson,
   contacts: Pick<SeededPerson, 'id' | 'name' | 'phone'>[],
-  { width, entries }: PhoneOptions = {},
+  { entries, ...options }: PhoneOptions = {},
 ): Promise<Page> {
-  const phone = await openPhone(app, { person, width });
   const kept = contacts.map(({ id, name, phone }) => ({ ovUserId: id, name, phone }));
   const key = `orvanta:contacts:v1:${person.id}`;
-  await remember(phone, app.address, { [key]: JSON.stringify(kept), ...entries });
-  await phone.goto(app.address);
+  const stored = { [key]: JSON.stringify(kept), ...entries };
+  const phone = await openPhone(app, { ...options, person, entries: stored });
   await phone.getByRole('tab', { name: 'Dashboard' }).waitFor();
   return phone;
 }

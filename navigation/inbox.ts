@@ -23,8 +23,14 @@ export interface Inbox {
   /** For the call runtime: the call to show, and what was chosen on the phone's own ringing screen. */
   pendingCallId: string;
   pendingCallAction: string;
-  /** For the call engine: whom to call. */
-  pendingOutgoingCall: { ovUserId: string; name: string; avatar: string; isVideo: boolean };
+  /** For the call engine: whom to call. A group's id is that of its conversation. */
+  pendingOutgoingCall: {
+    ovUserId: string;
+    name: string;
+    avatar: string;
+    isVideo: boolean;
+    isGroup?: boolean;
+  };
 
   /** For the conversation list: the chat to open, by its id or its person, and the message to show. */
   pendingMessageConvId: string;

@@ -2,17 +2,19 @@ import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { inbox } from '@/navigation/inbox';
 import type { End } from './engine/callEngine.types';
 import { startCall } from './engine/startCall';
+import { startGroupCall } from './groupCalls/startGroupCall';
 import { callEngine } from './phone/phoneEngine';
 import type { CallPerson } from './records/callRecord';
 
-/** Calls somebody. Refusals and failures show as an alert. */
+/** Calls a person or a group. Refusals and failures show as an alert. */
 export async function callPerson(
   contact: CallPerson,
   isVideo: boolean,
   failureTitle = 'Call unavailable',
 ): Promise<void> {
   try {
-    await startCall(callEngine, { contact, isVideo });
+    if (contact.isGroup) await startGroupCall(callEngine, { group: contact, isVideo });
+    else await startCall(callEngine, { contact, isVideo });
   } catch (error) {
     const message = error instanceof Error ? error.message : '';
     brovikAlertAlert(failureTitle, message || 'Unable to start the Orvanta call.');
@@ -25,5 +27,5 @@ export const followCallRequests = (): End =>
     const wanted = inbox.take('pendingOutgoingCall');
     if (!wanted) return;
     const { isVideo, ...contact } = wanted;
-    void callPerson(contact, isVideo, 'Call failed');
+    void callPerson(contact, isVideo, contact.isGroup ? 'Group call failed' : 'Call failed');
   });

@@ -53,7 +53,10 @@ function RingingCall({ call }: { call: CallRecord }) {
   );
 }
 
-const nameOf = ({ fromName }: CallRecord) => fromName || 'Unknown';
+const nameOf = ({ groupName, fromName }: CallRecord) => groupName || fromName || 'Unknown';
+
+/** Who calls a group. */
+const hostOf = ({ groupId, fromName }: CallRecord) => (groupId ? `${fromName} · ` : '');
 
 function AudioCaller({ call }: { call: CallRecord }) {
   const seconds = useSecondsUntil(Number(call.expiresAt));
@@ -78,7 +81,7 @@ function AudioCaller({ call }: { call: CallRecord }) {
         <Text variant="display" numberOfLines={2} style={styles.name}>
           {nameOf(call)}
         </Text>
-        <Text color="mutedText">Incoming audio call…</Text>
+        <Text color="mutedText">{`${hostOf(call)}Incoming audio call…`}</Text>
         {!isLow && <SoundBars />}
         <Text variant="label" color="softText">{`${seconds}s remaining`}</Text>
       </View>
@@ -91,7 +94,7 @@ function VideoCaller({ call }: { call: CallRecord }) {
   return (
     <View style={styles.videoCaller}>
       <Text variant="overline" color="softText">
-        Orvanta incoming video call
+        {`${hostOf(call)}Orvanta incoming video call`}
       </Text>
       <Text variant="display" numberOfLines={2} style={styles.name}>
         {nameOf(call)}

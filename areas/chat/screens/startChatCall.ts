@@ -1,18 +1,27 @@
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { inbox } from '@/navigation/inbox';
 import type { ChatConversation, ChatSession } from '..';
+import { mayParticipate, participationLockText } from '../status';
 import { chatName } from './header/chatName';
 
 /** Hands the call to the part of the app that makes calls. */
-export const startChatCall = (
+export function startChatCall(
   chat: ChatSession,
   contact: ChatConversation,
   isVideo: boolean,
-): void =>
+): void {
+  const { isGroup, contactUid, conversationId } = chat;
+  const state = chat.store.getState();
+  if (!mayParticipate(chat, state)) {
+    return brovikAlertAlert('Group call unavailable', participationLockText(chat, state));
+  }
   inbox.leave({
     pendingOutgoingCall: {
-      ovUserId: chat.contactUid,
+      ovUserId: isGroup ? conversationId : contactUid,
       name: chatName(contact),
-      avatar: contact.avatar || '',
+      avatar: (isGroup && contact.groupAvatar) || contact.avatar || '',
       isVideo,
+      isGroup,
     },
   });
+}

@@ -12,7 +12,6 @@ import { radii, sizes, spacing, useColors } from '@/ui/theme';
 import { useIsNarrow } from '@/ui/useIsNarrow';
 import { type ChatConversation, headerStatusLabel, isOfficialChannel } from '../..';
 import { useChat, useChatScreen } from '../chatContext';
-import { LaterButton } from '../LaterButton';
 import { startChatCall } from '../startChatCall';
 import { chatName } from './chatName';
 
@@ -85,10 +84,8 @@ interface CallButtonProps {
   contact: ChatConversation;
 }
 
-/** Disabled in groups until group calls are there. */
 function CallButton({ contact, isVideo = false, ...button }: CallButtonProps) {
   const { chat } = useChatScreen();
-  if (chat.isGroup) return <LaterButton {...button} />;
   return <IconButton {...button} onPress={() => startChatCall(chat, contact, isVideo)} />;
 }
 
