@@ -81,10 +81,13 @@ test('verification staff set badges and decisions, and nothing else in the profi
   await desk.decideVerification(desk.page, 'holdVerification', profile);
   await desk.decideVerification(desk.page, 'approveVerification', profile);
   await desk.assignBadge(desk.page, profile, 'verified_business');
+  await desk.assignBadge(desk.page, { id: desk.id }, 'verified_business');
   expect(desk.messages).toEqual([
     'Verification placed on hold ✓',
     'Verification approved ✓',
     'Business badge updated ✓',
+    // Nobody vouches for himself.
+    expect.stringContaining('not yours to change'),
   ]);
   const decided = await desk.client.from('wallet_verification_profiles').select().eq('id', ada.id);
   expect(decided.data).toMatchObject([

@@ -1,3 +1,4 @@
+import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import { useAppStore } from '@/store/appStore';
 import { type NewAuditEntry, writeAdminAuditLog } from './audit/auditLog';
 import type { ConsolePage } from './consolePage';
@@ -14,7 +15,7 @@ export interface ConsoleAction {
   /** Closes the panel and clears the fields. */
   close?: () => void;
   success: string;
-  /** For errors without a message. */
+  /** For errors without a message for people. */
   failure: string;
   /** Where errors show, if not above the console. */
   showFailure?: (message: string) => void;
@@ -38,7 +39,7 @@ export async function runAction(page: ConsolePage, action: ConsoleAction): Promi
     await writeAdminAuditLog({ ...action.audit, actorUid: staff.uid });
   } catch (error) {
     const show = action.showFailure ?? page.showMsg;
-    show(messageOf(error) || action.failure);
+    show(sanitizeUserFacingError(messageOf(error), action.failure));
     return;
   }
   action.close?.();
