@@ -1,6 +1,6 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 
-import type { Fields } from '@/base/fields';
+import { type Fields, firstOf, timeOf } from '@/base/fields';
 import { type QuerySnapshot, sbSupabase } from '@/server/documents';
 import type { ConsoleWork } from './consolePage';
 
@@ -59,9 +59,13 @@ export type DocumentRow = Fields & { id: string };
 export const rowsOf = <Row = DocumentRow>({ docs }: QuerySnapshot): Row[] =>
   docs.map((found) => ({ ...found.data(), id: found.id }) as Row);
 
+const madeAt = (row: Fields) => timeOf(firstOf(row, 'createdAt', 'updated_at')) || 0;
+
+export const newestFirst = (one: Fields, next: Fields) => madeAt(next) - madeAt(one);
+
 export const wholeTable =
-  (table: string): Listen<DocumentRow> =>
+  (table: string, order: (one: DocumentRow, next: DocumentRow) => number): Listen<DocumentRow> =>
   (onList, onError) =>
     sbSupabase()
       .collection(table)
-      .onSnapshot((found) => onList(rowsOf(found)), onError);
+      .onSnapshot((found) => onList(rowsOf(found).sort(order)), onError);

@@ -1,10 +1,9 @@
-import { type Fields, timeOf } from '@/base/fields';
+import type { Fields } from '@/base/fields';
 import { sbSupabase } from '@/server/documents';
-import { type Listen, liveList, rowsOf } from '../liveList';
+import { type DocumentRow, type Listen, liveList, newestFirst, rowsOf } from '../liveList';
 
 /** What staff have done in the console. */
-export interface AdminAuditLogEntry {
-  id: string;
+export interface AdminAuditLogEntry extends DocumentRow {
   actorUid: string;
   action: string;
   targetType: string;
@@ -57,16 +56,13 @@ export async function writeAdminAuditLog(entry: NewAuditEntry): Promise<string> 
   return (await auditLog().add(fields)).id;
 }
 
-const madeAt = ({ createdAt }: AdminAuditLogEntry) => timeOf(createdAt) || 0;
-
 const trail =
   (name: string, ...targetTypes: string[]): Listen<AdminAuditLogEntry> =>
   (onList, onError) =>
     auditLog()
       .where('targetType', 'in', targetTypes)
       .onSnapshot(
-        (found) =>
-          onList(rowsOf<AdminAuditLogEntry>(found).sort((one, next) => madeAt(next) - madeAt(one))),
+        (found) => onList(rowsOf<AdminAuditLogEntry>(found).sort(newestFirst)),
         (error) => {
           console.warn(`[CommandCenter] ${name} listener failed:`, error);
           onError(error);

@@ -4,6 +4,7 @@ import type { NewAuditEntry } from '../audit/auditLog';
 import type { ConsolePage } from '../consolePage';
 import type { DocumentRow } from '../liveList';
 import { runAction, type StaffMember } from '../runAction';
+import type { FinalStatus } from './governanceLists';
 
 interface GovernanceAction {
   write: (record: DocumentRow, staff: StaffMember) => Promise<unknown>;
@@ -17,8 +18,6 @@ interface GovernanceAction {
 }
 
 const now = () => new Date().toISOString();
-
-type FinalStatus = 'approved' | 'rejected' | 'closed' | 'resolved' | 'completed' | 'archived';
 
 /** Writes the status, and who set it: `closedByUid`, `closedByName`, `closedAt`. */
 const mark =

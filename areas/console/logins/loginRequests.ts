@@ -2,7 +2,7 @@ import { firstText } from '@/base/fields';
 import { sbSupabase } from '@/server/documents';
 import { useAppStore } from '@/store/appStore';
 import type { ConsolePage } from '../consolePage';
-import { type DocumentRow, liveList, rowsOf } from '../liveList';
+import { type DocumentRow, liveList, newestFirst, rowsOf } from '../liveList';
 import { runAction } from '../runAction';
 
 const ownId = () => useAppStore.getState().user?.ovUserId ?? '';
@@ -30,7 +30,7 @@ export function listenForPendingAdminLoginRequests(
     .where('staffUid', '==', staffUid)
     .where('status', '==', 'pending' satisfies Status)
     .onSnapshot(
-      (found) => onList(rowsOf(found)),
+      (found) => onList(rowsOf(found).sort(newestFirst)),
       (error) => {
         console.warn('[CommandCenter] admin login request listener failed:', error);
         onError(error);
