@@ -9,10 +9,11 @@ export const userOf = (profile: DocumentRow): string => firstText(profile, 'uid'
 const changedAt = (profile: DocumentRow) =>
   timeOf(firstOf(profile, 'updatedAt', 'verifiedAt')) || 0;
 
-/** The most recently changed first. */
+const latestFirst = (one: DocumentRow, next: DocumentRow) => changedAt(next) - changedAt(one);
+
 export const listenForVerificationQueue: Listen<DocumentRow> = (onList, onError, userId) =>
-  wholeTable(profilesTable)(
-    (rows) => onList(rows.sort((one, next) => changedAt(next) - changedAt(one))),
+  wholeTable(profilesTable, latestFirst)(
+    onList,
     (error) => {
       console.warn('[CommandCenter] verification queue listener failed:', error);
       onError(error);

@@ -1,6 +1,8 @@
 import { useAppStore } from '@/store/appStore';
 import { financialAudits, verificationAudits } from '../../audit/auditLog';
 import { pendingLogins } from '../../logins/loginRequests';
+import { verificationQueue } from '../../verifications/verificationProfiles';
+import { withdrawalQueue } from '../../withdrawals/payoutRequests';
 import { Block } from '../pieces/Block';
 import { Figures } from '../pieces/Figures';
 import { NoteCard } from '../pieces/NoteCard';
@@ -24,6 +26,12 @@ export function SecurityCenter() {
             icon: 'ribbon-outline',
           },
           { label: 'Login Requests', value: useRows(pendingLogins).length, icon: 'key-outline' },
+          { label: 'Cofra Queue', value: useRows(withdrawalQueue).length, icon: 'wallet-outline' },
+          {
+            label: 'Verification Queue',
+            value: useRows(verificationQueue).length,
+            icon: 'shield-checkmark-outline',
+          },
           { label: 'Audit Events', value: audits, icon: 'reader-outline' },
         ]}
       />
