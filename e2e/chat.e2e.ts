@@ -3,7 +3,16 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { field, foundGroup, hold, openChat, openPhoneWithContacts, write } from './chats';
+import {
+  createContacts,
+  field,
+  foundGroup,
+  hold,
+  message,
+  openChat,
+  openPhoneWithContacts,
+  write,
+} from './chats';
 import {
   createPerson,
   openPhone,
@@ -17,14 +26,10 @@ let amara: SeededPerson;
 let halima: SeededPerson;
 
 const app = startApp(async (address) => {
-  amara = await createPerson(address, 'Amara Nwosu');
-  halima = await createPerson(address, 'Halima Sani');
-  await runDevActionAt(address, 'people/connect', amara.id, halima.id);
+  [amara, halima] = await createContacts(address, 'Amara Nwosu', 'Halima Sani');
 });
 const picture = picturesOf('chat');
 
-/** `last`, as the list behind the chat may show the same text. */
-const message = (phone: Page, text: string) => phone.getByText(text, { exact: true }).last();
 const openPhoneOf = (person: SeededPerson, contact: SeededPerson, width = 412) =>
   openPhoneWithContacts(app, person, [contact], { width });
 

@@ -1,7 +1,32 @@
 import assert from 'node:assert/strict';
 import type { Locator, Page } from 'playwright-core';
 
-import { type App, openPhone, type PhoneOptions, press, type SeededPerson } from './phone';
+import {
+  type App,
+  createPerson,
+  openPhone,
+  type PhoneOptions,
+  press,
+  runDevActionAt,
+  type SeededPerson,
+} from './phone';
+
+/** People who are contacts of each other. */
+export async function createContacts<Names extends string[]>(
+  address: string,
+  ...names: Names
+): Promise<{ [Index in keyof Names]: SeededPerson }> {
+  const people = await Promise.all(names.map((name) => createPerson(address, name)));
+  for (const [index, { id }] of people.entries()) {
+    for (const other of people.slice(0, index)) {
+      await runDevActionAt(address, 'people/connect', id, other.id);
+    }
+  }
+  return people as { [Index in keyof Names]: SeededPerson };
+}
+
+/** `last`, as the list behind the chat may show the same text. */
+export const message = (phone: Page, text: string) => phone.getByText(text, { exact: true }).last();
 
 export const field = (phone: Page) => phone.getByRole('textbox', { name: 'Message' });
 

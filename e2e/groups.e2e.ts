@@ -3,7 +3,7 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { openPhoneWithContacts, write } from './chats';
+import { message, openPhoneWithContacts, write } from './chats';
 import { createPerson, picturesOf, press, runDevActionAt, type SeededPerson } from './phone';
 
 let people: SeededPerson[];
@@ -15,8 +15,6 @@ const app = startApp(async (address) => {
   for (const { id } of others) await runDevActionAt(address, 'people/connect', amara.id, id);
 });
 const picture = picturesOf('groups');
-
-const message = (phone: Page, text: string) => phone.getByText(text, { exact: true }).last();
 
 const openChats = (phone: Page) => phone.getByRole('tab', { name: /^Chat/ }).tap();
 

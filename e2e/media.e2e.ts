@@ -3,16 +3,14 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { openChat, openPhoneWithContacts } from './chats';
-import { createPerson, picturesOf, press, runDevActionAt, type SeededPerson } from './phone';
+import { createContacts, openChat, openPhoneWithContacts } from './chats';
+import { picturesOf, press, type SeededPerson } from './phone';
 
 let amara: SeededPerson;
 let halima: SeededPerson;
 
 const app = startApp(async (address) => {
-  amara = await createPerson(address, 'Amara Nwosu');
-  halima = await createPerson(address, 'Halima Sani');
-  await runDevActionAt(address, 'people/connect', amara.id, halima.id);
+  [amara, halima] = await createContacts(address, 'Amara Nwosu', 'Halima Sani');
 });
 const picture = picturesOf('media');
 

@@ -3,7 +3,15 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { foundGroup, hold, openChat, openPhoneWithContacts, write } from './chats';
+import {
+  createContacts,
+  foundGroup,
+  hold,
+  message,
+  openChat,
+  openPhoneWithContacts,
+  write,
+} from './chats';
 import {
   createPerson,
   openPhone,
@@ -17,14 +25,9 @@ let amara: SeededPerson;
 let halima: SeededPerson;
 
 const app = startApp(async (address) => {
-  amara = await createPerson(address, 'Amara Nwosu');
-  halima = await createPerson(address, 'Halima Sani');
-  await runDevActionAt(address, 'people/connect', amara.id, halima.id);
+  [amara, halima] = await createContacts(address, 'Amara Nwosu', 'Halima Sani');
 });
 const picture = picturesOf('actions');
-
-/** `last`, as the list behind the chat may show the same text. */
-const message = (phone: Page, text: string) => phone.getByText(text, { exact: true }).last();
 
 async function act(phone: Page, text: string, action: string) {
   await hold(message(phone, text));

@@ -3,23 +3,14 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { field, openChat, openPhoneWithContacts, write } from './chats';
-import {
-  createPerson,
-  picturesOf,
-  press,
-  runDevActionAt,
-  type SeededPerson,
-  untilRemembered,
-} from './phone';
+import { createContacts, field, openChat, openPhoneWithContacts, write } from './chats';
+import { picturesOf, press, type SeededPerson, untilRemembered } from './phone';
 
 let ann: SeededPerson;
 let bob: SeededPerson;
 
 const app = startApp(async (address) => {
-  ann = await createPerson(address, 'Ann Obi');
-  bob = await createPerson(address, 'Bob Ade');
-  await runDevActionAt(address, 'people/connect', ann.id, bob.id);
+  [ann, bob] = await createContacts(address, 'Ann Obi', 'Bob Ade');
 });
 const picture = picturesOf('notifications');
 
