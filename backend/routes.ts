@@ -4,6 +4,7 @@ import { cors } from 'hono/cors';
 
 import { fieldsOf } from '../contract/fields';
 import { type Area, type Backend, Refusal } from './areas/area';
+import { cloudRoutes } from './dev/clouds/cloudRoutes';
 import { devRoutes } from './dev/devRoutes';
 import type { Caller } from './hosted/database';
 import { describeFailure, isUnreadable } from './hosted/failures';
@@ -28,7 +29,9 @@ export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
   const { database, realtime } = backend;
   const app = new Hono();
   // With Expo's dev server, the app has another origin.
-  app.use(cors({ origin: (origin) => origin, exposeHeaders: ['content-range', 'etag'] }));
+  app.use(
+    cors({ origin: (origin) => origin, exposeHeaders: ['content-range', 'etag', 'location'] }),
+  );
   app.onError(answerError);
 
   app.all('/rest/v1/:path{.+}', (context) =>
@@ -65,6 +68,8 @@ export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
       backend,
     ),
   );
+
+  app.route('/clouds', cloudRoutes(backend.vault, backend.files));
 
   // The media client asks here why it couldn't connect.
   app.get('/rtc/validate', (context) => {

@@ -7,6 +7,7 @@ import { createAdaptorServer } from '@hono/node-server';
 
 import type { Area, Backend } from './areas/area';
 import type { DataDirectory } from './dataDirectory';
+import { MailService } from './dev/mailService';
 import { PushService } from './dev/pushService';
 import { Database } from './hosted/database';
 import { Realtime } from './hosted/realtime/realtime';
@@ -49,6 +50,7 @@ export async function startServer({
     database,
     realtime,
     pushes: new PushService(database),
+    mail: new MailService(),
     files: new Files(database, data.files),
     vault: new Vault(data.secretKey),
     issueRoomToken: (grant) => issueRoomToken(roomTokenSecret, grant),

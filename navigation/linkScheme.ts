@@ -3,10 +3,10 @@ import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
 /** What the app's own links begin with, as the build registers it with Android. */
 export const ORVANTA_LINK_SCHEME = IS_ORVANTA_PRODUCTION ? 'orvanta' : 'orvantastaging';
 
-/** Links that trigger an action instead of opening a screen. */
-type ActionPath = 'chat-action' | 'incoming-call';
+/** Links that trigger an action, or end one, instead of opening a screen. */
+type ActionPath = 'chat-action' | 'incoming-call' | 'signed-in';
 
-const actionPaths: ActionPath[] = ['chat-action', 'incoming-call'];
+const actionPaths: ActionPath[] = ['chat-action', 'incoming-call', 'signed-in'];
 
 const isLinkTo = (link: string, path: ActionPath): boolean =>
   link.startsWith(`${ORVANTA_LINK_SCHEME}://${path}`);

@@ -1,6 +1,6 @@
 import { repeat } from '@/areas/account/work/repeat';
 import { perSession, type WorkItem } from '@/areas/account/work/workItem';
-import { maybeRunAutomaticProBackup } from './backup/automaticBackup';
+import { getBackupPreferences } from './backup/backupPreferences';
 import { synchronizeStateMapping } from './backup/stateMapping';
 
 const mappingInterval = 60_000;
@@ -15,9 +15,13 @@ export const stateMappingSync: WorkItem = {
     ),
 };
 
-/** Checks by itself whether a backup is due. */
 export const automaticBackup: WorkItem = {
   inputs: perSession,
   start: ({ userId }) =>
-    repeat(() => maybeRunAutomaticProBackup(userId), '[AutoBackup] run unavailable'),
+    repeat(async () => {
+      if (!(await getBackupPreferences(userId)).autoBackupEnabled) return;
+      // Loaded only for those who use it. It checks by itself whether a backup is due.
+      const { maybeRunAutomaticProBackup } = await import('./backup/cloud/automaticBackup');
+      await maybeRunAutomaticProBackup(userId);
+    }, '[AutoBackup] run unavailable'),
 };

@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 import type { PortraitReview } from '@/contract/portraits';
+import type { OnProgress } from './backup/progress';
 import { type ScreenColour, screenColours } from './screenColours';
 
 export type SectionId =
@@ -13,6 +14,8 @@ interface SettingsState {
   message: string;
   /** Something is being saved, in whichever section. */
   isBusy: boolean;
+  /** What long work is doing, and how much of that is done, if it is known. */
+  progress: { step: string; percent?: number } | null;
   /** Which way out of the account has to be confirmed. */
   asked: 'delete' | 'wipe' | null;
   /** The person is being signed out. */
@@ -30,6 +33,8 @@ interface SettingsState {
 }
 
 const messageTime = 3000;
+/** In milliseconds. Shorter work shows no progress. */
+const patience = 400;
 
 /** What the sections of the open Settings share. It lives as long as the screen. */
 export function createSettingsPage() {
@@ -38,6 +43,7 @@ export function createSettingsPage() {
     colour: screenColours[0],
     message: '',
     isBusy: false,
+    progress: null,
     asked: null,
     isLeaving: false,
     portraitReview: null,
@@ -65,6 +71,26 @@ export function createSettingsPage() {
         await task();
       } finally {
         store.setState({ isBusy: false });
+      }
+    },
+    /** Shows how far the task is, in whichever section. */
+    async withProgress<Result>(task: (onProgress: OnProgress) => Promise<Result>) {
+      let progress: SettingsState['progress'] = null;
+      let isLong = false;
+      const timer = setTimeout(() => {
+        isLong = true;
+        store.setState({ progress });
+      }, patience);
+      try {
+        return await task((step, share) => {
+          const percent = share === undefined ? undefined : Math.floor(share * 100);
+          if (progress?.step === step && progress.percent === percent) return;
+          progress = { step, percent };
+          if (isLong) store.setState({ progress });
+        });
+      } finally {
+        clearTimeout(timer);
+        store.setState({ progress: null });
       }
     },
     /**

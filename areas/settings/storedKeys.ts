@@ -1,4 +1,4 @@
-import { storedJson, storedText } from '@/base/storage/storedKey';
+import { storedJson, storedSecret, storedText } from '@/base/storage/storedKey';
 import type { BackupIndexEntry, BackupPackage } from './backup/backupPackage';
 import type { BackupPreferences } from './backup/backupPreferences';
 import type { CommonState } from './backup/stateMapping';
@@ -14,6 +14,18 @@ export const importedBackupKey = storedJson<BackupPackage>('orvanta:backup:impor
 export const backupPreferencesKey = storedJson<Partial<BackupPreferences>>(
   'orvanta:backup:preferences:',
   'account',
+);
+
+/** The time of the backup in the person's cloud that this phone has made or restored. */
+export const knownCloudBackupKey = storedText('orvanta:backup:cloud:', 'account');
+/** When the last automatic backup was made, in milliseconds. */
+export const lastAutomaticBackupKey = storedJson<number>('orvanta:backup:auto:last:', 'account');
+
+/** These open the person's own clouds, so the next one must not find them. */
+export const googleRefreshTokenKey = storedSecret('orvanta.backup.google.refresh-token', 'session');
+export const microsoftRefreshTokenKey = storedSecret(
+  'orvanta.backup.microsoft.refresh-token',
+  'session',
 );
 
 /** The state that a person's phones had in common when this one last looked. */

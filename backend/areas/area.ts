@@ -1,5 +1,6 @@
 import type { Hono } from 'hono';
 
+import type { MailService } from '../dev/mailService';
 import type { PushService } from '../dev/pushService';
 import type { Database } from '../hosted/database';
 import type { Realtime } from '../hosted/realtime/realtime';
@@ -12,6 +13,7 @@ export interface Backend {
   database: Database;
   realtime: Realtime;
   pushes: PushService;
+  mail: MailService;
   files: Files;
   vault: Vault;
   issueRoomToken: (grant: RoomGrant) => string;
@@ -42,12 +44,16 @@ export interface DevPanel {
     string,
     (backend: Backend, key: string, text: string, address: string) => Promise<unknown>
   >;
+  /** The file of a row that has one. */
+  readFile?: (backend: Backend, key: string) => Promise<Uint8Array | undefined>;
 }
 
 export interface DevRow {
   key: string;
   title: string;
   details?: string;
+  /** The name of a file that can be saved. */
+  file?: string;
   /** The buttons' labels, by action. */
   actions?: Record<string, string | AskingAction>;
 }

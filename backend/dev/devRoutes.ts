@@ -3,6 +3,9 @@ import { join } from 'node:path';
 import { Hono, type MiddlewareHandler } from 'hono';
 
 import { type Backend, type DevPanel, Refusal } from '../areas/area';
+import { cloudPanel } from './clouds/cloudPanel';
+import { mailPanel } from './mailPanel';
+import { isOnThisMachine } from './thisMachine';
 
 const page = readFileSync(join(__dirname, 'devPage.html'), 'utf8');
 
@@ -19,10 +22,6 @@ const pushPanel: DevPanel = {
     })),
 };
 
-const ownNames = new Set(['localhost', '127.0.0.1', '[::1]']);
-const isOnThisMachine = (address: string) =>
-  URL.canParse(address) && ownNames.has(new URL(address).hostname);
-
 /**
  * This page can do everything, so websites in the same browser must not reach it: from their own
  * origin, by pointing their name to this machine (DNS rebinding), or in a frame.
@@ -38,7 +37,9 @@ const requireThisMachine: MiddlewareHandler = async (context, next) => {
 
 /** The development page: simulates the outside world, and shows what the server sent there. */
 export function devRoutes(areaPanels: DevPanel[], backend: Backend): Hono {
-  const panels = new Map([...areaPanels, pushPanel].map((panel) => [panel.id, panel]));
+  const panels = new Map(
+    [...areaPanels, mailPanel, cloudPanel, pushPanel].map((panel) => [panel.id, panel]),
+  );
   const panelOf = (id: string) => {
     const panel = panels.get(id);
     if (!panel) throw new Refusal(404, 'no_such_panel', 'There is no such panel.');
@@ -57,6 +58,14 @@ export function devRoutes(areaPanels: DevPanel[], backend: Backend): Hono {
   router.get('/:panel', async (context) =>
     context.json(await panelOf(context.req.param('panel')).rows(backend)),
   );
+  router.get('/:panel/file', async (context) => {
+    const { readFile } = panelOf(context.req.param('panel'));
+    const content = await readFile?.(backend, context.req.query('key') ?? '');
+    if (!content) throw new Refusal(404, 'no_such_file', 'There is no such file.');
+    return context.body(new Uint8Array(content), 200, {
+      'content-type': 'application/octet-stream',
+    });
+  });
   router.post('/:panel/:action', async (context) => {
     const { actions = {} } = panelOf(context.req.param('panel'));
     const action = Object.hasOwn(actions, context.req.param('action'))

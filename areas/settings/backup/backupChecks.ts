@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
-import { getProCloudBackupReadiness } from './cloudAccount';
+import { getProCloudBackupReadiness } from './cloud/backupAccount';
 import { listBackups } from './localBackups';
 
 type CheckResult = 'CHECKING' | 'ACTIVE' | 'NOT SET UP' | 'UNAVAILABLE';

@@ -21,6 +21,7 @@ import { breather } from '@/base/async';
 import { type Fields, isFields, textOf } from '@/base/fields';
 import type { BackupCategory } from '@/base/storage/storedKey';
 import { useAppStore } from '@/store/appStore';
+import type { OnProgress } from './progress';
 
 /** "merge" adds to what is on the phone, "replace" removes it. */
 export type RestoreMode = 'merge' | 'replace';
@@ -30,9 +31,14 @@ interface PortableModule {
   label: string;
   version: string;
   portableBackup: true;
-  load(owner: string): Promise<readonly object[]>;
+  load(owner: string, onProgress?: OnProgress): Promise<readonly object[]>;
   count(owner: string): Promise<number>;
-  restore(owner: string, items: readonly Fields[], mode: RestoreMode): Promise<void>;
+  restore(
+    owner: string,
+    items: readonly Fields[],
+    mode: RestoreMode,
+    onProgress?: OnProgress,
+  ): Promise<void>;
 }
 
 /** The server has this data, and gives it to each phone of the person. */
@@ -120,27 +126,30 @@ const withoutWaiting = (message: Fields): MessageInput =>
     ? { ...message, status: 'failed' }
     : message;
 
-/** One item per conversation. */
+/** One item per conversation. Only these take long enough to tell how far they are. */
 const localMessages: PortableModule = {
   key: 'localMessages',
   label: 'Local Messages',
   version: '1.0',
   portableBackup: true,
-  async load(owner) {
+  async load(owner, onProgress) {
     const items = [];
     const breathe = breather();
-    for (const conversation of await messagesKey.idsAfter(owner)) {
+    const conversations = await messagesKey.idsAfter(owner);
+    for (const conversation of conversations) {
+      onProgress?.('Reading your messages', items.length / conversations.length);
       await breathe();
       items.push({ conversation, messages: await loadLocalMessages(owner, conversation) });
     }
     return items;
   },
   count: async (owner) => (await messagesKey.idsAfter(owner)).length,
-  async restore(owner, items, mode) {
+  async restore(owner, items, mode, onProgress) {
     const write = mode === 'merge' ? restoreLocalMessages : saveLocalMessages;
     const restored = new Set<string>();
     const breathe = breather();
-    for (const item of items) {
+    for (const [index, item] of items.entries()) {
+      onProgress?.('Restoring your messages', index / items.length);
       await breathe();
       const conversation = textOf(item.conversation);
       if (!conversation || !Array.isArray(item.messages)) continue;

@@ -16,6 +16,7 @@ import { ConfirmOverlay } from './shell/ConfirmOverlay';
 import { SettingsMenu } from './shell/SettingsMenu';
 import { SettingsTabBoundary } from './shell/SettingsTabBoundary';
 import { Settings, useSettingsPage } from './shell/useSettings';
+import { WorkProgress } from './shell/WorkProgress';
 
 const colorsOf = ({ background }: ScreenColour): Colors => ({
   ...darkColors,
@@ -26,7 +27,7 @@ const colorsOf = ({ background }: ScreenColour): Colors => ({
 /** Opens on a menu. A chosen section takes its place. */
 export function SettingsScreen() {
   const page = useSettingsPage();
-  const { section, colour, message } = useStore(page.store);
+  const { section, colour, message, progress } = useStore(page.store);
   const user = useAppStore((state) => state.user);
   // The card editor and the verification lead back here.
   useAddress(['bcgReturn'], ({ bcgReturn }) => {
@@ -49,11 +50,10 @@ export function SettingsScreen() {
           style={styles.back}
         />
       )}
-      {message !== '' && (
-        <View style={styles.message}>
-          <Banner kind="info" message={message} />
-        </View>
-      )}
+      <View pointerEvents="none" style={styles.message}>
+        {message !== '' && <Banner kind="info" message={message} />}
+        {progress && <WorkProgress {...progress} />}
+      </View>
     </View>
   );
   return (
@@ -99,6 +99,12 @@ const styles = StyleSheet.create({
   },
   back: { alignSelf: 'flex-start', marginLeft: -spacing.medium },
   // Over the section: its rows must not move from under the finger.
-  message: { position: 'absolute', top: '100%', left: spacing.gutter, right: spacing.gutter },
+  message: {
+    position: 'absolute',
+    top: '100%',
+    left: spacing.gutter,
+    right: spacing.gutter,
+    gap: spacing.small,
+  },
   page: { gap: 10, paddingBottom: spacing.huge },
 });

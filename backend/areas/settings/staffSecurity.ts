@@ -1,24 +1,15 @@
-import type { Hono } from 'hono';
-
 import type { StaffInvitationMessage, StaffSecurity } from '../../../contract/staffSecurity';
-import { requireSession } from '../account/session';
+import type { ActionAnswers } from '../actions';
 import { type Backend, Refusal } from '../area';
-import { type PersonalRequest, readRequest } from '../request';
 import { timeCodeOf } from './timeCode';
-
-type Answers = {
-  [Action in keyof StaffSecurity]: (
-    backend: Backend,
-    request: PersonalRequest,
-  ) => Promise<StaffSecurity[Action]['reply']>;
-};
 
 async function isOnStaff({ database }: Backend, userId: string): Promise<boolean> {
   const sql = `select from commander_users where uid = $1 and commander_status = 'approved'`;
   return (await database.query(sql, [userId])).length > 0;
 }
 
-const answers: Answers = {
+/** The edge function "cc-staff-security". */
+export const staffSecurity: ActionAnswers<StaffSecurity> = {
   native_tban_status: async (backend, { me }) => ({ eligible: await isOnStaff(backend, me) }),
 
   async native_tban_code(backend, { me }) {
@@ -59,15 +50,3 @@ const answers: Answers = {
     return {};
   },
 };
-
-const isAction = (name: string): name is keyof StaffSecurity => Object.hasOwn(answers, name);
-
-/** The edge function "cc-staff-security". */
-export function addStaffSecurity(router: Hono, backend: Backend): void {
-  router.post('/cc-staff-security', requireSession(backend.database), async (context) => {
-    const request = await readRequest(context);
-    const action = request.text('action');
-    if (!isAction(action)) throw new Refusal(400, 'bad_request', 'The request is not known.');
-    return context.json({ ok: true, ...(await answers[action](backend, request)) });
-  });
-}

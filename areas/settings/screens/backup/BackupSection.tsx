@@ -11,19 +11,19 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import {
   backupNow,
-  createBackupCentre,
   exportMyData,
   importMyData,
-  loadBackupCentre,
-  localTime,
   restoreLatestBackup,
   toggleBackupCategory,
-} from '../../backup/backupCentre';
+} from '../../backup/backupActions';
+import { localTime } from '../../backup/backupAlerts';
+import { createBackupCentre, loadBackupCentre } from '../../backup/backupCentre';
 import { portableModules } from '../../backup/backupModules';
 import { SettingGroup } from '../SettingGroup';
 import { SettingRow } from '../SettingRow';
 import type { Section } from '../sections';
 import { useIsBusy, useSettings } from '../shell/useSettings';
+import { CloudGroup } from './CloudGroup';
 
 export const backupData: Section = {
   id: 'backupData',
@@ -136,6 +136,7 @@ function BackupSection() {
           ))}
         </Card>
       </SettingGroup>
+      <CloudGroup />
     </>
   );
 }

@@ -1,0 +1,37 @@
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { portableModules } from './backupModules';
+import type { BackupIndexEntry } from './backupPackage';
+
+export const lines = (...texts: string[]) => texts.join('\n');
+
+export const localTime = (time: number) => new Date(time).toLocaleString();
+
+/** Says under this title why a step has failed. */
+export async function attempt(failure: string, task: () => Promise<void>): Promise<void> {
+  try {
+    await task();
+  } catch (error) {
+    brovikAlertAlert(failure, (error instanceof Error && error.message) || String(error));
+  }
+}
+
+/** Asks again, with what will be lost. Without a backup, it is one that the phone doesn't know. */
+export function confirmReplacing(
+  backup: Pick<BackupIndexEntry, 'categories' | 'createdAt'> | null,
+  replace: () => void,
+): void {
+  const replaced = portableModules.filter(({ key }) => backup?.categories.includes(key) ?? true);
+  brovikAlertAlert(
+    'Replace What Is on This Phone?',
+    lines(
+      `These will be as they were ${backup ? `on ${localTime(backup.createdAt)}` : 'when the backup was made'}:`,
+      ...replaced.map(({ label }) => `• ${label}`),
+      '',
+      'Whatever was added or changed since then will be lost.',
+    ),
+    [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Replace', style: 'destructive', onPress: replace },
+    ],
+  );
+}

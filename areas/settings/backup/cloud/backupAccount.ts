@@ -1,0 +1,71 @@
+import {
+  type BackupAccountActions,
+  type BackupAccountIdentity,
+  beginBackupAccount,
+  disconnectBackupAccount as disconnectAccount,
+  myBackupAccount,
+} from '@/contract/backup';
+import { call } from '@/server/ask';
+import { actionsOf } from '@/server/askAction';
+
+export type BackupProvider = BackupAccountIdentity['provider'];
+
+const labels: Record<BackupProvider, string> = {
+  google: 'Google Drive',
+  apple: 'Apple / iCloud',
+  microsoft: 'Microsoft / OneDrive',
+  email: 'Email',
+};
+
+export const backupProviderLabel = (provider?: BackupProvider): string =>
+  provider ? labels[provider] : 'Not connected';
+
+export const askBackupAccount = actionsOf<BackupAccountActions>(
+  'ov-backup-account',
+  'Orvanta could not reach your backup account. Try again.',
+);
+
+export const getBackupAccountIdentity = (): Promise<BackupAccountIdentity | null> =>
+  call(myBackupAccount, {});
+
+/** Names the account. It is connected once the person has proven that it is theirs. */
+export async function saveBackupAccountIdentity({
+  provider,
+  email,
+}: Pick<BackupAccountIdentity, 'provider' | 'email'>): Promise<BackupAccountIdentity> {
+  const account = await call(beginBackupAccount, { p_provider: provider, p_email: email || null });
+  if (!account?.provider) throw new Error('Backup Account Identity was not created');
+  return account;
+}
+
+export const disconnectBackupAccount = () => call(disconnectAccount, {});
+
+export async function requestBackupEmailVerification() {
+  const failure = 'Backup email verification could not be started';
+  const answer = await askBackupAccount('request_email_verification', {}, { failure });
+  if (!answer.challengeId) throw new Error(failure);
+  return answer;
+}
+
+export const verifyBackupEmailVerification = (challengeId: string, code: string) =>
+  askBackupAccount(
+    'verify_email',
+    { challengeId, code },
+    { failure: 'Backup email verification failed' },
+  );
+
+type Readiness =
+  | { ready: true; account: BackupAccountIdentity }
+  /** With the reason why not. */
+  | { ready: false; reason: string };
+
+/** Whether backups can leave the phone. Rejects when the server can't be asked. */
+export async function getProCloudBackupReadiness(ownerUid: string): Promise<Readiness> {
+  if (!ownerUid) return { ready: false, reason: 'User not available' };
+  const account = await getBackupAccountIdentity();
+  if (!account) return { ready: false, reason: 'No Backup Account Identity is connected' };
+  if (account.status !== 'connected') {
+    return { ready: false, reason: 'Backup provider authorization is not complete' };
+  }
+  return { ready: true, account };
+}

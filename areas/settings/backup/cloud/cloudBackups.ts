@@ -1,0 +1,126 @@
+import { fromUtf8, toUtf8 } from '@/base/bytes/utf8';
+import type { BackupAccountIdentity } from '@/contract/backup';
+import { knownCloudBackupKey } from '../../storedKeys';
+import type { RestoreMode } from '../backupModules';
+import { type BackupPackage, readBackupPackage } from '../backupPackage';
+import { createPackage } from '../createPackage';
+import type { OnProgress } from '../progress';
+import { restorePackage } from '../restorePackage';
+import { askBackupAccount, getProCloudBackupReadiness } from './backupAccount';
+import type { Cloud, CloudFile } from './cloud';
+import { cloudOf } from './connectCloud';
+import { downloadInPieces, uploadInPieces } from './pieces';
+
+interface CloudOptions {
+  /** Whether the person is there, to sign in again if the cloud wants that. */
+  mayAsk?: boolean;
+  /** Also the backup of another phone, which this one has not restored. */
+  replacesOthers?: boolean;
+  onProgress?: OnProgress;
+}
+
+/** The cloud has a backup that this phone knows nothing of, and that would be lost. */
+export class OtherPhonesBackup extends Error {
+  constructor(readonly cloud: string) {
+    super(`${cloud} has a backup of another phone. Restore it first, so that nothing is lost.`);
+  }
+}
+
+async function readyAccount(ownerUid: string): Promise<BackupAccountIdentity> {
+  const readiness = await getProCloudBackupReadiness(ownerUid);
+  if (readiness.ready) return readiness.account;
+  throw new Error(readiness.reason);
+}
+
+/** An access token for the account that the person has chosen, and for no other one. */
+async function openCloud(
+  cloud: Cloud,
+  { email }: BackupAccountIdentity,
+  mayAsk: boolean,
+): Promise<string> {
+  const isChosen = async (token: string) => (await cloud.readUser(token)).email === (email ?? '');
+  const kept = await cloud.renew();
+  if (kept && (await isChosen(kept))) return kept;
+  if (!mayAsk) throw new Error(`${cloud.name} wants you to sign in again.`);
+  const token = await cloud.signIn();
+  if (await isChosen(token)) return token;
+  throw new Error(`Your backups are with ${email}. Sign in there, or choose another account.`);
+}
+
+async function upload(
+  cloud: Cloud,
+  accessToken: string,
+  backup: BackupPackage,
+  old: CloudFile | null,
+  onProgress?: OnProgress,
+): Promise<void> {
+  const address = await cloud.startUpload(accessToken, old);
+  await uploadInPieces(address, toUtf8(JSON.stringify(backup)), onProgress);
+  const saved = await cloud.findBackup(accessToken);
+  await knownCloudBackupKey.of(backup.ownerUid).set(saved?.changedAt ?? '');
+}
+
+export interface CloudBackupResult {
+  backupId: string;
+  destination: string;
+}
+
+/** Sends a new backup to the connected account. If that fails, the earlier one stays there. */
+export async function sendProCloudBackupNow(
+  ownerUid: string,
+  { mayAsk = false, replacesOthers = false, onProgress }: CloudOptions = {},
+): Promise<CloudBackupResult> {
+  const account = await readyAccount(ownerUid);
+  const createBackup = () => createPackage(ownerUid, 'PRO-', onProgress);
+  if (account.provider === 'email') {
+    const backupPackage = await createBackup();
+    onProgress?.('Sending the e-mail');
+    return askBackupAccount(
+      'send_email_backup',
+      { backupPackage },
+      { failure: 'The e-mail with your backup could not be sent.', timeout: 300_000 },
+    );
+  }
+  const cloud = cloudOf(account.provider);
+  if (!cloud) throw new Error(`${account.provider} provider transport is not configured yet`);
+  const accessToken = await openCloud(cloud, account, mayAsk);
+  const old = await cloud.findBackup(accessToken);
+  if (old && !replacesOthers && old.changedAt !== (await knownCloudBackupKey.of(ownerUid).get())) {
+    throw new OtherPhonesBackup(cloud.name);
+  }
+  const backup = await createBackup();
+  await upload(cloud, accessToken, backup, old, onProgress);
+  return { backupId: backup.backupId, destination: cloud.destination };
+}
+
+function readCloudBackup(bytes: Uint8Array, ownerUid: string, { name }: Cloud): BackupPackage {
+  let backup: BackupPackage;
+  try {
+    backup = readBackupPackage(fromUtf8(bytes));
+  } catch {
+    throw new Error(`${name} backup package is invalid`);
+  }
+  if (backup.ownerUid === ownerUid) return backup;
+  throw new Error(`${name} backup belongs to a different Orvanta account`);
+}
+
+/** Only when somebody has asked for it, so they may be asked to sign in. */
+export async function restoreProCloudBackupLatest(
+  ownerUid: string,
+  mode: RestoreMode = 'merge',
+  onProgress?: OnProgress,
+) {
+  const account = await readyAccount(ownerUid);
+  if (account.provider === 'email') {
+    throw new Error('Email backups are restored by importing the backup attachment');
+  }
+  const cloud = cloudOf(account.provider);
+  if (!cloud) throw new Error(`${account.provider} provider restore is not configured yet`);
+  const accessToken = await openCloud(cloud, account, true);
+  const file = await cloud.findBackup(accessToken);
+  if (!file) throw new Error(`${cloud.name} has no Orvanta backup yet.`);
+  const backup = readCloudBackup(await downloadInPieces(file, onProgress), ownerUid, cloud);
+  const results = await restorePackage(ownerUid, backup, mode, onProgress);
+  await knownCloudBackupKey.of(ownerUid).set(file.changedAt);
+  return { backupId: backup.backupId, results };
+}
