@@ -8,6 +8,7 @@ const standIns = {
     'calls/callPermissions',
     'calls/callService',
     'calls/mediaRoom',
+    'calls/pictureInPicture',
     'calls/ringtone',
     'modules/dynamicFeatures',
     'faceCapture/challenge',

@@ -5,6 +5,7 @@ import { onBackAction } from '@/platform/touch/backAction';
 import { rememberFocus } from '@/platform/touch/focus';
 import { DoublePressShield } from './DoublePressShield';
 import { IsClearOfKeyboard } from './KeyboardSpace';
+import { TopLayerPlace } from './TopLayer';
 
 interface OverlayProps extends ModalProps {
   onRequestClose?: () => void;
@@ -21,6 +22,7 @@ export function Overlay({ visible = true, onRequestClose, children, ...others }:
       {/* A KeyboardSpace around the overlay doesn't move it. */}
       <IsClearOfKeyboard value={false}>{children}</IsClearOfKeyboard>
       <DoublePressShield />
+      <TopLayerPlace />
     </Modal>
   );
 }

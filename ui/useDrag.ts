@@ -15,11 +15,22 @@ const minDistance = 4;
 const clamp = (value: number, min: number, max: number) =>
   Math.max(min, Math.min(Math.max(min, max), value));
 
+interface Offset {
+  x: number;
+  y: number;
+}
+
+/** Where it starts, and what notes where it comes to rest, for something that mounts again. */
+interface KeptOffset {
+  offset: Offset;
+  keep: (offset: Offset) => void;
+}
+
 /** Lets people move something that floats. Beyond its limits, it springs back. */
-export function useDrag({ left, right, up, down }: DragLimits) {
-  const [offset] = useState(() => new Animated.ValueXY());
+export function useDrag({ left, right, up, down }: DragLimits, kept?: KeptOffset) {
+  const resting = useRef(kept?.offset ?? { x: 0, y: 0 });
+  const [offset] = useState(() => new Animated.ValueXY(kept?.offset));
   const start = useRef({ x: 0, y: 0 });
-  const resting = useRef({ x: 0, y: 0 });
   const wasDragged = useRef(false);
 
   const movedBy = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({
@@ -32,6 +43,7 @@ export function useDrag({ left, right, up, down }: DragLimits) {
       x: clamp(resting.current.x + moved.x, -left, right),
       y: clamp(resting.current.y + moved.y, -up, down),
     };
+    kept?.keep(resting.current);
     Animated.spring(offset, {
       toValue: resting.current,
       friction: 8,

@@ -12,6 +12,8 @@ export interface CallService {
   dismissIncomingCall?(callId: string): Promise<unknown>;
   /** Lets the app cover the lock screen during a call. */
   setActiveCallPresentation?(isActive: boolean, callId: string): Promise<unknown>;
+  /** `{ locked }`: whether the lock screen is above the app. */
+  getCallPresentationState?(): Promise<unknown>;
   /** Keeps the app running in the background, with this notification. */
   start?(title: string, text: string): Promise<unknown>;
   stop?(): Promise<unknown>;

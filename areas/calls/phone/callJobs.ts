@@ -2,9 +2,13 @@ import type { PresenceStatus } from '@/areas/account/profiles/presenceRecords';
 import { jobRuns, repeatable } from '@/base/async';
 import { keepAwake } from '@/platform/app/keepAwake';
 import { callService } from '@/platform/calls/callService';
+import { pictureInPicture } from '@/platform/calls/pictureInPicture';
 import { supabase } from '@/server/client';
 import { useAppStore } from '@/store/appStore';
 import type { CallEngine, CallEngineState, CallState, End } from '../engine/callEngine.types';
+import { restoreCall, windowCall } from '../layers/callWindow';
+import { followLock } from '../layers/followLock';
+import { followWindow } from '../layers/followWindow';
 
 /** Something that the phone does during a call. */
 interface CallJob {
@@ -51,6 +55,19 @@ const lockScreen: CallJob = {
     callService?.setActiveCallPresentation?.(true, callId).catch(ignore);
     return () => void callService?.setActiveCallPresentation?.(false, '').catch(ignore);
   },
+};
+
+const lockState: CallJob = {
+  inputs: (state) => state.callState !== 'idle' && [],
+  start: followLock,
+};
+
+const smallWindow: CallJob = {
+  inputs(state) {
+    const call = windowCall(state);
+    return [call?.video, call?.isCameraOn];
+  },
+  start: (state) => pictureInPicture.setCall(windowCall(state)),
 };
 
 const lifeInBackground: CallJob = {
@@ -127,15 +144,25 @@ function presence(): CallJob {
 }
 
 /** Runs the jobs that fit the engine's state. Returns the function that stops them. */
-export function runCallJobs({ store }: CallEngine): End {
-  const jobs = [busyMark, screenLight, lockScreen, lifeInBackground, protection, presence()];
+export function runCallJobs(engine: CallEngine): End {
+  const { store } = engine;
+  const jobs = [
+    busyMark,
+    screenLight,
+    lockScreen,
+    lockState,
+    smallWindow,
+    lifeInBackground,
+    protection,
+    presence(),
+  ];
   const runs = jobRuns<CallJob>(jobs, {
     inputsOf: (job) => job.inputs(store.getState()),
     start: (job) => job.start(store.getState()) ?? undefined,
   });
-  const stopListening = store.subscribe(runs.update);
+  const ends = [store.subscribe(runs.update), followWindow(() => restoreCall(engine))];
   return () => {
-    stopListening();
+    for (const end of ends) end();
     runs.stop();
   };
 }

@@ -7,6 +7,7 @@ import { VideoView } from '@/platform/calls/VideoView';
 import { Overlay } from '@/ui/Overlay';
 import { Text } from '@/ui/Text';
 import { column, darkColors, radii, sizes, spacing, ThemeColors } from '@/ui/theme';
+import { minimiseCall } from '../layers/callWindow';
 import { callEngine } from '../phone/phoneEngine';
 import { CallBrand } from './CallBrand';
 import { CallButton } from './CallButton';
@@ -28,14 +29,6 @@ const minimise = () => callEngine.store.setState({ isMinimised: true });
 
 /** Shows the current call, from pressing a button until its end has been shown. */
 export function ActiveCallScreen() {
-  const isShown = useCallEngine(
-    ({ callState, isMinimised }) => callState !== 'idle' && !isMinimised,
-  );
-  // Overlays that mount later are on top.
-  return isShown && <CallSurface />;
-}
-
-function CallSurface() {
   const { top, bottom } = useSafeAreaInsets();
   const [panel, setPanel] = useState<CallPanel | null>(null);
   const [isSwapped, setSwapped] = useState(false);
@@ -51,7 +44,7 @@ function CallSurface() {
       look={large ? 'glass' : 'plain'}
       label="Minimise"
       size={sizes.touch}
-      onPress={minimise}
+      onPress={() => void minimiseCall(callEngine)}
     />
   );
   return (

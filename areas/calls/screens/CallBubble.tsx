@@ -5,9 +5,10 @@ import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
 import { VideoView } from '@/platform/calls/VideoView';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
-import { darkColors, elevation, spacing, ThemeColors } from '@/ui/theme';
+import { darkColors, elevation, spacing } from '@/ui/theme';
 import { useDrag } from '@/ui/useDrag';
 import { endCall } from '../engine/endCall';
+import { mainVideo } from '../layers/mainVideo';
 import { callEngine } from '../phone/phoneEngine';
 import { CallButton } from './CallButton';
 import { CallStatus } from './CallStatus';
@@ -17,38 +18,34 @@ import { useCallEngine } from './useCallEngine';
 /** The call, while its person uses the rest of the app. */
 export function CallBubble() {
   const { top } = useSafeAreaInsets();
-  const isShown = useCallEngine(
-    ({ callState, isMinimised }) => callState !== 'idle' && isMinimised,
-  );
-  if (!isShown) return null;
   return (
-    <ThemeColors value={darkColors}>
+    <>
       <Bubble />
       <View style={[styles.banner, { top: top + spacing.snug }]}>
         <CallWaitingBanner />
       </View>
-    </ThemeColors>
+    </>
   );
 }
 
 const size = { width: 245, height: 76 };
 const firstTop = 108;
 
+/** Also for later calls. */
+let offset = { x: 0, y: 0 };
+
 function Bubble() {
   const { width, height } = useWindowDimensions();
-  const { contact, callState, callParticipants, localVideoTrack, ...state } = useCallEngine(
-    (all) => all,
-  );
-  const drag = useDrag({
-    left: width - size.width - spacing.snug,
-    right: 0,
-    up: 70,
-    down: height - 190,
+  const state = useCallEngine((all) => all);
+  const { contact, callState, localVideoTrack } = state;
+  const limits = { left: width - size.width - spacing.snug, right: 0, up: 70, down: height - 190 };
+  const drag = useDrag(limits, {
+    offset,
+    keep: (now) => {
+      offset = now;
+    },
   });
-  const others = callParticipants.map(
-    ({ screen, camera }) => screen ?? (state.isVideoCall ? camera : null),
-  );
-  const picture = others.find(Boolean) ?? localVideoTrack;
+  const picture = mainVideo(state);
   const name = contact?.name || 'Active Call';
   const isOver = callState === 'ended' || callState === 'declined';
   return (

@@ -3,9 +3,10 @@ import { useEffect } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import type { OnlineState } from '@/areas/account/session/online';
-import { CallLayers } from '@/areas/calls/screens/CallLayers';
+import { CallLayers, TopCallLayer } from '@/areas/calls/screens/CallLayers';
 import { NotificationTray } from '@/areas/notifications/screens/NotificationTray';
 import BrovikAlertHost from '@/ui/alerts/BrovikAlertHost';
+import { TopLayer, TopLayerPlace } from '@/ui/TopLayer';
 import { useColors } from '@/ui/theme';
 import { onlineRoutes } from '../onlineRoutes';
 
@@ -27,7 +28,7 @@ export function MainTree({ state, onReady }: MainTreeProps) {
     };
   }, [onReady]);
   return (
-    <>
+    <TopLayer value={<TopCallLayer />}>
       <SafeAreaProvider>
         <Stack
           screenOptions={{ headerShown: false, contentStyle: { backgroundColor: background } }}
@@ -44,10 +45,11 @@ export function MainTree({ state, onReady }: MainTreeProps) {
             ))}
           </Stack.Protected>
         </Stack>
+        <TopLayerPlace />
         <CallLayers />
       </SafeAreaProvider>
       <NotificationTray />
       <BrovikAlertHost />
-    </>
+    </TopLayer>
   );
 }
