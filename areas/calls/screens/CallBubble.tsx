@@ -109,10 +109,10 @@ const styles = StyleSheet.create({
     flex: 1,
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 10,
+    gap: spacing.small,
     paddingLeft: 9,
     // Beside the button.
-    paddingRight: 62,
+    paddingRight: 55,
     borderRadius: 22,
   },
   picture: { width: 58, height: 58, overflow: 'hidden', borderRadius: 17 },
