@@ -1,65 +1,60 @@
-import { createPhone } from '@/backend/testing/phone';
-import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
+import { type Person, runDevAction } from '@/backend/testing/server';
+import { openStaffPhone } from '@/backend/testing/staffPhone';
+import type { DocumentRow } from './liveList';
 
-async function openStaffPhone(name: string, roles: string) {
-  const person = await signUpPerson(name);
-  await runDevAction('staff/setRoles', person.id, roles);
-  const modules = await createPhone(person, () => ({
+const openDesk = (roles: string) =>
+  openStaffPhone(roles, () => ({
     ...(require('./governance/governanceActions') as typeof import('./governance/governanceActions')),
     ...(require('./logins/loginRequests') as typeof import('./logins/loginRequests')),
   }));
-  const page = { showMsg: jest.fn(), keep: <Value>(create: () => Value) => create() };
-  return { ...modules, person, page };
-}
 
 const rowsOf = async ({ client }: Person, table: string) =>
-  (await client.from(table).select().throwOnError()).data as { id: string }[];
+  (await client.from(table).select().throwOnError()).data as DocumentRow[];
 
 test('an action is recorded once it has succeeded, and leaves no trace if it is refused', async () => {
-  const support = await openStaffPhone('Ada Obi', 'support_admin');
-  const { person, page, runGovernanceAction } = support;
+  const desk = await openDesk('support_admin');
+  const { page, runGovernanceAction } = desk;
   await runDevAction('console/fill', 'Governance');
-  const [found] = await rowsOf(person, 'commander_cases');
-  const [workflow] = await rowsOf(person, 'commander_approval_workflows');
+  const [found] = await rowsOf(desk, 'commander_cases');
+  const [workflow] = await rowsOf(desk, 'commander_approval_workflows');
   if (!found || !workflow) throw new Error('The queues are empty.');
 
   await runGovernanceAction(page, 'approveMobileWorkflow', workflow);
-  expect(page.showMsg).toHaveBeenLastCalledWith('You may not change this.');
   await runGovernanceAction(page, 'closeMobileCase', found);
-  expect(page.showMsg).toHaveBeenLastCalledWith('Governance case closed ✓');
+  expect(desk.messages).toEqual(['You may not change this.', 'Governance case closed ✓']);
 
-  const closed = (await rowsOf(person, 'commander_cases')).find(({ id }) => id === found.id);
+  const closed = (await rowsOf(desk, 'commander_cases')).find(({ id }) => id === found.id);
   expect(closed).toMatchObject({
     status: 'closed',
-    closedByUid: person.id,
+    closedByUid: desk.id,
     closedByName: 'Commander',
     closedAt: expect.stringMatching(/^\d{4}-.*Z$/),
   });
-  expect(await rowsOf(person, 'admin_audit_logs')).toMatchObject([
+  expect(await rowsOf(desk, 'admin_audit_logs')).toMatchObject([
     {
-      actorUid: person.id,
+      actorUid: desk.id,
       action: 'mobile_case_closed',
       targetType: 'commander_case',
       targetId: found.id,
-      metadata: { caseType: 'impersonation' },
+      metadata: { caseType: found.caseType },
     },
   ]);
 });
 
 test('only the person who logs in can confirm it, and only once', async () => {
-  const ada = await openStaffPhone('Ada Obi', 'auditor');
-  const chief = await openStaffPhone('Chief', 'super_admin');
+  const ada = await openDesk('auditor');
+  const chief = await openDesk('super_admin');
   await runDevAction('console/fill', 'Staff logins');
-  const requests = await rowsOf(ada.person, 'admin_login_requests');
+  const requests = await rowsOf(ada, 'admin_login_requests');
   expect(requests).toHaveLength(2);
   const [first, second] = requests.map(({ id }) => id);
 
-  const answer = (phone: typeof ada, requestId = '', { id } = phone.person) =>
+  const answer = (phone: typeof ada, requestId = '', { id }: { id: string } = phone) =>
     phone.approveAdminLoginRequest({ requestId, staffUid: id, approvedByUid: id });
   await expect(answer(chief, first)).rejects.toThrow();
-  await expect(answer(chief, first, ada.person)).rejects.toThrow();
+  await expect(answer(chief, first, ada)).rejects.toThrow();
   await answer(ada, first);
   await expect(answer(ada, first)).rejects.toThrow('You may not change this.');
-  await runDevAction('staff/dismiss', ada.person.id);
+  await runDevAction('staff/dismiss', ada.id);
   await expect(answer(ada, second)).rejects.toThrow();
 });

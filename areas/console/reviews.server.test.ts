@@ -1,27 +1,13 @@
-import { createPhone } from '@/backend/testing/phone';
 import { runDevAction, signUpPerson } from '@/backend/testing/server';
+import { openStaffPhone } from '@/backend/testing/staffPhone';
 
-/** A phone of the staff, with the messages that its console has shown. */
-async function openDesk(role: string) {
-  const member = await signUpPerson(role);
-  await runDevAction('staff/setRoles', member.id, role);
-  const modules = await createPhone(member, () => ({
+const openDesk = (role: string) =>
+  openStaffPhone(role, () => ({
     ...(require('./verifications/decisions') as typeof import('./verifications/decisions')),
     ...(require('./withdrawals/decisions') as typeof import('./withdrawals/decisions')),
     ...(require('./withdrawals/payoutRequests') as typeof import('./withdrawals/payoutRequests')),
     ...(require('@/base/alerts/alertBus') as typeof import('@/base/alerts/alertBus')),
   }));
-  const messages: string[] = [];
-  const stores = new Map<unknown, unknown>();
-  const page = {
-    showMsg: (message: string) => void messages.push(message),
-    keep<Value>(create: () => Value): Value {
-      if (!stores.has(create)) stores.set(create, create());
-      return stores.get(create) as Value;
-    },
-  };
-  return { ...modules, ...member, page, messages };
-}
 
 const readAudit = async ({ client }: Awaited<ReturnType<typeof openDesk>>, targetId: string) => {
   const entries = client.from('admin_audit_logs').select('action, metadata');
