@@ -6,7 +6,7 @@ import { type Backend, Refusal } from '../area';
 import { answerSignedIn } from '../request';
 
 /** In these, each person has a folder. */
-const personalBuckets = ['avatars', 'quorel-pending'];
+const personalBuckets = ['avatars', 'quorel-pending', 'ov-hv-evidence'];
 
 /** Everything of the person's own goes. Others keep what was shared with them. */
 export function addDeletionRoutes(router: Hono, { database, files }: Backend): void {

@@ -3,7 +3,12 @@ import type { Backend } from '../area';
 
 const bucket = 'ov-hv-evidence';
 
-export async function storeEvidence({ files, vault }: Backend, id: string, bytes: Uint8Array) {
+export async function storeEvidence(
+  { files, vault }: Backend,
+  userId: string,
+  id: string,
+  bytes: Uint8Array,
+): Promise<void> {
   const file = { bytes: vault.seal(bytes), mimetype: 'application/octet-stream', cacheControl: '' };
-  await files.save(serviceRole, { bucket, name: id }, file, true);
+  await files.save(serviceRole, { bucket, name: `${userId}/${id}` }, file, true);
 }

@@ -86,7 +86,7 @@ export function addVerificationRoutes(router: Hono, backend: Backend): void {
     const id = context.req.param('id') ?? '';
     const bytes = new Uint8Array(await context.req.arrayBuffer());
     matchUpload(await ownCase(userId), id, bytes);
-    await storeEvidence(backend, id, bytes);
+    await storeEvidence(backend, userId, id, bytes);
     await changeCase(backend, userId, (personal) => {
       matchUpload(personal, id, bytes).isStored = true;
     });
