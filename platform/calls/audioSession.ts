@@ -10,6 +10,8 @@ export const audioSession = {
     await AudioSession.configureAudio({ android: { audioTypeOptions } });
     await AudioSession.startAudioSession();
   },
+  /** The names of the routes that are there, such as "bluetooth". */
+  outputs: (): Promise<string[]> => AudioSession.getAudioOutputs(),
   async select(route: string): Promise<void> {
     await setAudioModeAsync({
       allowsRecording: true,

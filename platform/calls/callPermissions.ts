@@ -21,5 +21,9 @@ export async function requestCallPermissions(withCamera: boolean): Promise<boole
   return (await Promise.all(needed.map(isGranted))).every(Boolean);
 }
 
+/** Whether the app may not use the device any more. Doesn't ask for the permission. */
+export const isRefused = async (device: 'microphone' | 'camera'): Promise<boolean> =>
+  !(await isGranted(device === 'camera' ? CAMERA : RECORD_AUDIO));
+
 /** Doesn't ask for the permission. */
 export const hasCameraPermission = (): Promise<boolean> => isGranted(CAMERA);

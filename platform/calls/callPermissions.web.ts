@@ -21,5 +21,9 @@ export async function requestCallPermissions(withCamera: boolean): Promise<boole
   }
 }
 
+/** Some browsers answer "prompt" even while a page uses the device. */
+export const isRefused = async (device: 'microphone' | 'camera'): Promise<boolean> =>
+  (await stateOf(device)) === 'denied';
+
 export const hasCameraPermission = async (): Promise<boolean> =>
   (await stateOf('camera')) === 'granted';

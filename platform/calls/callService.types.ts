@@ -19,6 +19,14 @@ export interface CallService {
   stop?(): Promise<unknown>;
   /** "earpiece", "speaker" or "bluetooth". Returns the route that is used. */
   setAudioRoute?(route: string): Promise<unknown>;
+  /** `{ earpiece, speaker, bluetooth, bluetoothName }`: which of them are there. */
+  getAudioRoutes?(): Promise<unknown>;
+  /** `{ percent, charging }` */
+  getBatteryStatus?(): Promise<unknown>;
+  /** `{ bluetoothAvailable, powerSaveMode, thermalLabel }` */
+  getCallDeviceHealth?(): Promise<unknown>;
+  /** The last mobile call of these milliseconds, as `{ type }`. Removes it. */
+  consumeRecentCellularCallEvent?(milliseconds: number): Promise<unknown>;
   /** A key's tone, beside the voices of the call. */
   playDtmfTone?(key: string): Promise<unknown>;
   playCallWaitingTone?(): Promise<unknown>;

@@ -107,11 +107,12 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
   const publish = (to: Room, source: Source, track: LocalTrack) =>
     to.localParticipant.publishTrack(track, { source: source as Track.Source });
 
-  async function open(source: Source): Promise<void> {
+  async function open(source: Source, isOn: boolean): Promise<void> {
     const client = await loadMediaClient();
     const track = await (source === 'camera'
       ? client.createLocalVideoTrack({ facingMode: facingModes[facing] })
       : client.createLocalAudioTrack());
+    if (!isOn) await track.mute();
     own.set(source, track);
     tell();
     if (room && !hasLeft) await publish(room, source, track);
@@ -125,7 +126,8 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
   async function change(source: Source, isOn: boolean): Promise<void> {
     const track = own.get(source);
     if (track) await (isOn ? track.unmute() : track.mute());
-    else if (isOn) await open(source);
+    // A muted microphone is open, so that it can be heard as soon as it is turned on.
+    else if (isOn || source === 'microphone') await open(source, isOn);
     // The person may have hung up while the device was opening.
     if (hasLeft) stopAll();
     tell();

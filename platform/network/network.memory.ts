@@ -7,6 +7,8 @@ export function setOnline(isOnlineNow: boolean): void {
   for (const handler of handlers) handler(isConnected);
 }
 
+export const networkType = async (): Promise<string> => (isConnected ? 'WIFI' : '');
+
 export const isOnline = async (): Promise<boolean> => isConnected;
 
 export function onOnlineChange(handler: (isOnline: boolean) => void): () => void {

@@ -21,8 +21,11 @@ export function beginCall(engine: CallEngine, { isVideo, ...given }: NewCall): C
     }),
     joining: null,
     isReady: false,
+    isReturning: false,
     readiness: new Map(),
     goodbyes: new Set(),
+    ownHealth: null,
+    peers: new Map(),
     isOver: false,
     ends: new Set(),
   };

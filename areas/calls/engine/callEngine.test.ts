@@ -1,6 +1,14 @@
 import { loseConnection, peopleIn } from '@/platform/calls/mediaRoom.memory';
 import { answerIncomingCall } from './answerCall';
-import { requestVideoUpgrade, respondToVideoUpgrade, switchCamera } from './controls';
+import {
+  requestVideoUpgrade,
+  respondToVideoUpgrade,
+  setAudioOutput,
+  switchCamera,
+  toggleMute,
+  toggleSpeaker,
+} from './controls';
+import { keepCallAudioAlive } from './keepAudioAlive';
 import { openPhones, type Phones } from './testing/phones';
 
 async function connect({ clock, ann, bob }: Phones, isVideo = false) {
@@ -168,6 +176,39 @@ test('a phone that loses the network comes back into the call', async () => {
   await ann.end();
   await clock.pass(0);
   expect([peopleIn(room), bob.state()]).toEqual([[], 'ended']);
+});
+
+test('somebody who is muted stays so when the app or the network comes back', async () => {
+  const phones = openPhones();
+  const { clock, bob } = phones;
+  await connect(phones);
+  await toggleMute(bob.engine);
+  const room = bob.engine.call?.room;
+  const switched = jest.spyOn(room!, 'setMicrophone');
+  await keepCallAudioAlive(bob.engine);
+  loseConnection(roomOf(phones), 'bob');
+  await keepCallAudioAlive(bob.engine);
+  await clock.pass(5000);
+  expect(switched.mock.calls).toEqual([[false], [false]]);
+  expect(peopleIn(roomOf(phones))).toMatchObject([{}, { identity: 'bob', microphone: 'muted' }]);
+
+  await toggleMute(bob.engine);
+  await keepCallAudioAlive(bob.engine);
+  expect(switched.mock.calls.slice(2)).toEqual([[true], [true]]);
+});
+
+test('a route that is not there leaves the sound where it is', async () => {
+  const phones = openPhones();
+  const { engine } = phones.ann;
+  await connect(phones);
+  const route = () => engine.store.getState().audioRoute;
+  expect(await setAudioOutput(engine, 'bluetooth')).toBe(false);
+  expect([route(), engine.store.getState().participantNotice?.text]).toEqual([
+    'earpiece',
+    'Connect a Bluetooth headset or earpiece first.',
+  ]);
+  expect(await toggleSpeaker(engine)).toBe(true);
+  expect(route()).toBe('speaker');
 });
 
 test('the end of a call counts once, however often the server tells it', async () => {

@@ -12,6 +12,7 @@ import type {
 } from '@/platform/calls/mediaRoom.types';
 import type { CallPerson, NewCall } from '../records/callRecord';
 import type { CallEnd } from '../records/callsRepository';
+import type { CallHealth, DeviceHealth, PeerHealth } from './health/health.types';
 
 export type CallState =
   'idle' | 'calling' | 'ringing' | 'connecting' | 'connected' | 'ended' | 'declined';
@@ -30,6 +31,12 @@ export interface CallParticipant {
 
 export type AudioRoute = 'earpiece' | 'speaker' | 'bluetooth';
 
+/** Where the sound of a call can go now. */
+export interface AudioRoutes extends Record<AudioRoute, boolean> {
+  /** The name of the headset. */
+  bluetoothName: string;
+}
+
 /** What the screens show. */
 export interface CallEngineState {
   callState: CallState;
@@ -41,6 +48,7 @@ export interface CallEngineState {
   isMuted: boolean;
   isCamOff: boolean;
   audioRoute: AudioRoute;
+  audioRoutes: AudioRoutes;
   /** When this phone connected and left, in its own time. */
   connectedAt: number | null;
   endedAt: number | null;
@@ -48,6 +56,8 @@ export interface CallEngineState {
   declineReason: string;
   networkStatus: 'stable' | 'reconnecting';
   callQuality: ConnectionQuality;
+  /** What another phone has last told about itself. */
+  remoteCallHealth: CallHealth | null;
   localVideoTrack: VideoTrack | null;
   cameraFacing: CameraFacing;
   isScreenSharing: boolean;
@@ -103,6 +113,11 @@ export interface CallDevice {
   /** Returns the route that is used, as a headset may be gone. */
   openAudio: (route: AudioRoute) => Promise<AudioRoute>;
   closeAudio: () => Promise<void>;
+  findAudioRoutes: () => Promise<AudioRoutes>;
+  /** Never fails: what the phone doesn't tell is unknown. */
+  readHealth: () => Promise<DeviceHealth>;
+  /** Whether a mobile call has just rung. Answers true only once for each. */
+  takeMobileCall: () => Promise<boolean>;
   vibrate: (pattern: number[]) => void;
   requestPermissions: (withCamera: boolean) => Promise<boolean>;
   /** False while Android's ringing screen is still opening: the call can't be answered yet. */
@@ -152,11 +167,17 @@ export interface Call {
   joining: Promise<void> | null;
   /** This phone has joined with its microphone. */
   isReady: boolean;
+  /** It has lost the room, and is joining again. */
+  isReturning: boolean;
   /** What other phones have reported about themselves, by visit. */
   readiness: Map<string, boolean>;
   /** Other phones that have announced that they will leave, by visit. */
   goodbyes: Set<string>;
   wantsCamera: boolean;
+  /** What this phone has last told about itself. */
+  ownHealth: DeviceHealth | null;
+  /** What others have told, by person. */
+  peers: Map<string, PeerHealth>;
   /** Check it after each await. */
   isOver: boolean;
   /** Stop the call's timers and listeners. */

@@ -38,7 +38,6 @@ export async function connectMedia(call: Call): Promise<void> {
   const camera = openCamera(call);
   await Promise.all([joinRoom(call), openMicrophone(call)]);
   if (call.isOver) return;
-  if (stateOf(call).isMuted) await call.room.setMicrophone(false);
   call.isReady = true;
   announceReadiness(call);
   markConnected(call);
@@ -63,14 +62,23 @@ export function showConnecting(call: Call): void {
 
 /** Joins again after the media client has given up. Only the record ends a call. */
 export function returnToRoom(call: Call): void {
+  // The old room reports its loss again when the microphone opens for the new one.
+  if (call.isReturning) return;
   call.joining = null;
   call.isReady = false;
-  // A caller joins again after the answer, but a host is already waiting in the room.
-  if (!['connecting', 'connected'].includes(stateOf(call).callState) && !isHost(call)) return;
-  later(call, rejoinDelay, () => {
-    connectMedia(call).catch((error) => {
-      console.warn('[LiveKitCall] the room cannot be joined again yet:', error);
-      returnToRoom(call);
-    });
+  // A caller joins again after the answer.
+  if (!['connecting', 'connected'].includes(stateOf(call).callState)) return;
+  call.isReturning = true;
+  later(call, rejoinDelay, async () => {
+    const hasFailed = await connectMedia(call).then(
+      () => false,
+      (error) => {
+        console.warn('[LiveKitCall] the room cannot be joined again yet:', error);
+        return true;
+      },
+    );
+    call.isReturning = false;
+    const isLost = hasFailed || call.room.view().connection === 'lost';
+    if (isLost && !call.isOver) returnToRoom(call);
   });
 }

@@ -1,6 +1,6 @@
 import { participantLimit, participantsOf } from '../groupCalls/participants';
-import { currentCall, show, showNotice, stateOf } from './call';
-import type { AudioRoute, Call, CallEngine } from './callEngine.types';
+import { currentCall, log, show, showNotice, stateOf } from './call';
+import type { AudioRoute, AudioRoutes, Call, CallEngine } from './callEngine.types';
 import { sendCallControl } from './controlMessages';
 
 // The buttons of a call. They never throw: the buttons show whether it has worked.
@@ -53,15 +53,37 @@ export async function switchCamera(engine: CallEngine): Promise<void> {
   }
 }
 
-export async function setAudioOutput(engine: CallEngine, wanted: AudioRoute): Promise<void> {
+/** Asks the phone where the sound can go. A headset may have come or gone. */
+export async function refreshAudioRoutes(engine: CallEngine): Promise<AudioRoutes> {
+  try {
+    const audioRoutes = await engine.device.findAudioRoutes();
+    if (currentCall(engine)) engine.store.setState({ audioRoutes });
+  } catch (error) {
+    console.warn('[LiveKitCall] audio route discovery failed:', error);
+  }
+  return engine.store.getState().audioRoutes;
+}
+
+/** The call keeps the route, also if it isn't connected yet. Returns false if it can't be used. */
+export async function setAudioOutput(engine: CallEngine, wanted: AudioRoute): Promise<boolean> {
   const call = currentCall(engine);
-  if (!call) return;
+  if (!call) return false;
+  const needsHeadset = wanted === 'bluetooth';
+  if (needsHeadset && !(await refreshAudioRoutes(engine)).bluetooth) {
+    if (!call.isOver) showNotice(call, 'Connect a Bluetooth headset or earpiece first.');
+    return false;
+  }
+  if (call.isOver) return false;
   const audioRoute = await engine.device.openAudio(wanted);
   show(call, { audioRoute });
-  if (wanted === 'bluetooth' && audioRoute !== wanted) {
-    showNotice(call, 'Connect a Bluetooth headset or earpiece first.');
-  }
+  log(call, 'audio_route_selected', { wanted, audioRoute });
+  if (!needsHeadset || audioRoute === wanted) return true;
+  showNotice(call, 'Bluetooth call audio is unavailable.');
+  return false;
 }
+
+export const toggleSpeaker = (engine: CallEngine): Promise<boolean> =>
+  setAudioOutput(engine, engine.store.getState().audioRoute === 'speaker' ? 'earpiece' : 'speaker');
 
 /** From now on it is a video call, also for someone who only watches. */
 async function becomeVideoCall(call: Call, withCamera: boolean): Promise<void> {
@@ -90,6 +112,8 @@ export async function requestVideoUpgrade(engine: CallEngine): Promise<void> {
     if (call.isOver) return;
     await becomeVideoCall(call, true);
     await sendCallControl(call, 'video_upgrade_offer');
+    // Between two people, the other one's answer is enough.
+    if (people > 2) showNotice(call, 'Waiting for other party…');
   } catch (error) {
     console.warn('[LiveKitCall] video upgrade failed:', error);
     device.alert('Video unavailable', messageOf(error, 'Unable to start video.'));

@@ -1,6 +1,7 @@
 import type { RoomPerson } from '@/platform/calls/mediaRoom.types';
 import { isHost, show, stateOf } from './call';
 import type { Call } from './callEngine.types';
+import { reportHealth } from './health/ownHealth';
 import { announceJoining } from './readiness';
 
 /** Phones that haven't reported their state count as ready with an open microphone. */
@@ -19,6 +20,7 @@ export function markConnected(call: Call): void {
   const { clock, server, device } = call.engine;
   device.stopRingback();
   show(call, { callState: 'connected', connectedAt: clock.now() });
+  reportHealth(call);
   // The members' own phones report their calls.
   if (isHost(call)) return;
   announceJoining(call);

@@ -1,5 +1,5 @@
 import { withDeadline } from '@/base/async';
-import { log, pause, show, showNotice } from './call';
+import { log, pause, show, showNotice, stateOf } from './call';
 import type { Call } from './callEngine.types';
 
 const maxMicrophoneAttempts = 3;
@@ -11,7 +11,9 @@ export async function openMicrophone(call: Call): Promise<void> {
   for (let attempt = 1; !call.isOver; attempt++) {
     try {
       const message = 'Microphone publication timed out';
-      await withDeadline(call.room.setMicrophone(true), microphoneTimeout, message);
+      // People who return to a call stay muted.
+      const isOn = !stateOf(call).isMuted;
+      await withDeadline(call.room.setMicrophone(isOn), microphoneTimeout, message);
       return log(call, 'local_microphone_ready', { attempt });
     } catch (error) {
       console.warn('[LiveKitCall] microphone failed:', error);

@@ -6,6 +6,7 @@ import { show, showNotice } from './call';
 import type { Call } from './callEngine.types';
 import { closeCall } from './closeCall';
 import { CONTROL_TOPIC } from './controlMessages';
+import { receiveContextEvent, receiveHealth } from './health/peerHealth';
 import { markConnected } from './markConnected';
 import { announceReadiness } from './readiness';
 
@@ -55,6 +56,8 @@ const handlers: Record<string, Handler> = {
     call.goodbyes.add(visit);
     showNotice(call, `${name} left the call`);
   },
+  health_update: receiveHealth,
+  call_context_event: receiveContextEvent,
   /** Only a notice. The call ends with its record. */
   call_ending(call, { visit }, { reason }) {
     call.goodbyes.add(visit);

@@ -3,6 +3,8 @@ import { forgetInvitee } from '../groupCalls/participants';
 import { log, show, showNotice, stateOf } from './call';
 import type { Call } from './callEngine.types';
 import { returnToRoom } from './callRoom';
+import { isWeak } from './health/notices';
+import { explainDeparture } from './health/peerHealth';
 import { markConnected } from './markConnected';
 import { announceReadiness } from './readiness';
 
@@ -27,12 +29,12 @@ export function takeView(call: Call, view: RoomView): void {
     if (isPair) showNotice(call, 'You are both connected now.');
     announceReadiness(call);
   }
-  for (const { visit, name, identity } of missingIn(view.others, before.callParticipants)) {
-    call.readiness.delete(visit);
-    forgetInvitee(call, identity);
+  for (const person of missingIn(view.others, before.callParticipants)) {
+    call.readiness.delete(person.visit);
+    forgetInvitee(call, person.identity);
     // While this phone reconnects, it can't tell who else is there.
-    const hasLeft = view.connection === 'connected' && !call.goodbyes.has(visit);
-    if (hasLeft) showNotice(call, `${name} disconnected unexpectedly.`);
+    const hasLeft = view.connection === 'connected' && !call.goodbyes.has(person.visit);
+    if (hasLeft) explainDeparture(call, person);
   }
   markConnected(call);
   if (view.connection === 'lost') returnToRoom(call);
@@ -40,8 +42,6 @@ export function takeView(call: Call, view: RoomView): void {
 
 const missingIn = (some: RoomPerson[], others: RoomPerson[]): RoomPerson[] =>
   others.filter(({ visit }) => !some.some((person) => person.visit === visit));
-
-const isWeak = (quality: ConnectionQuality) => quality === 'poor' || quality === 'lost';
 
 function noticeQuality(call: Call, before: ConnectionQuality, now: ConnectionQuality): void {
   if (before === now) return;

@@ -54,7 +54,9 @@ export function followIncomingCalls(me: string): End {
     }),
   ];
   // Android's ringing screen doesn't report choices, so ask for them.
-  if (callService) ends.push(repeatInForeground(followChoice, pollInterval));
+  if (callService?.peekPendingCallAction) {
+    ends.push(repeatInForeground(followChoice, pollInterval));
+  }
   catchUp().catch(warn);
   followChoice();
   return () => {

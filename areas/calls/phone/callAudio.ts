@@ -1,7 +1,8 @@
 import { keyedQueue } from '@/base/async';
+import { fieldsOf, firstText } from '@/base/fields';
 import { audioSession } from '@/platform/calls/audioSession';
 import { callService } from '@/platform/calls/callService';
-import type { AudioRoute } from '../engine/callEngine.types';
+import type { AudioRoute, AudioRoutes } from '../engine/callEngine.types';
 
 const enqueue = keyedQueue();
 /** In order, so that the latest request wins. */
@@ -22,6 +23,20 @@ export const openCallAudio = (route: AudioRoute): Promise<AudioRoute> =>
     await audioSession.select(actual);
     return actual;
   });
+
+export async function findAudioRoutes(): Promise<AudioRoutes> {
+  const told = fieldsOf(
+    callService?.getAudioRoutes
+      ? await callService.getAudioRoutes()
+      : { bluetooth: (await audioSession.outputs()).includes('bluetooth') },
+  );
+  return {
+    earpiece: told.earpiece !== false,
+    speaker: told.speaker !== false,
+    bluetooth: told.bluetooth === true,
+    bluetoothName: firstText(told, 'bluetoothName') || 'Bluetooth',
+  };
+}
 
 export const closeCallAudio = (): Promise<void> =>
   inOrder(async () => {

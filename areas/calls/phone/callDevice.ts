@@ -8,7 +8,8 @@ import { useAppStore } from '@/store/appStore';
 import type { CallDevice } from '../engine/callEngine.types';
 import { forgetCall } from '../incoming/ringingCalls';
 import { startDialTone, stopDialTone } from '../sounds/ringback';
-import { closeCallAudio, openCallAudio } from './callAudio';
+import { closeCallAudio, findAudioRoutes, openCallAudio } from './callAudio';
+import { readHealth, takeMobileCall } from './deviceHealth';
 
 /** Removes the call's ringing screens and notifications. Never throws. */
 async function dismissCall(callId: string): Promise<void> {
@@ -27,12 +28,15 @@ export const callDevice: CallDevice = {
     try {
       return await openCallAudio(route);
     } catch (error) {
-      // The call works without it, on the phone's default route.
+      // The call works without it, but only on the phone's own speakers.
       console.warn('[LiveKitCall] setCallAudioMode failed:', error);
-      return route;
+      return route === 'bluetooth' ? 'earpiece' : route;
     }
   },
   closeAudio: closeCallAudio,
+  findAudioRoutes,
+  readHealth,
+  takeMobileCall,
   vibrate,
   requestPermissions: requestCallPermissions,
   prepareAnswer: async () =>

@@ -1,11 +1,13 @@
 import type { PresenceStatus } from '@/areas/account/profiles/presenceRecords';
 import { jobRuns, repeatable } from '@/base/async';
+import { onAppPhaseChange, onReturnToForeground } from '@/platform/app/appState';
 import { keepAwake } from '@/platform/app/keepAwake';
 import { callService } from '@/platform/calls/callService';
 import { pictureInPicture } from '@/platform/calls/pictureInPicture';
 import { supabase } from '@/server/client';
 import { useAppStore } from '@/store/appStore';
 import type { CallEngine, CallEngineState, CallState, End } from '../engine/callEngine.types';
+import { keepCallAudioAlive } from '../engine/keepAudioAlive';
 import { restoreCall, windowCall } from '../layers/callWindow';
 import { followLock } from '../layers/followLock';
 import { followWindow } from '../layers/followWindow';
@@ -79,8 +81,13 @@ const lifeInBackground: CallJob = {
       callState === 'ringing'
         ? `Group ${kind.toLowerCase()} ringing · ${contact?.name}`
         : `Orvanta ${kind} Call Active`;
-    callService?.start?.(title, 'Call in progress').catch(ignore);
-    return () => void callService?.stop?.().catch(ignore);
+    const begin = () => void callService?.start?.(title, 'Call in progress').catch(ignore);
+    begin();
+    const stopListening = onReturnToForeground(begin);
+    return () => {
+      stopListening();
+      callService?.stop?.().catch(ignore);
+    };
   },
 };
 
@@ -160,7 +167,11 @@ export function runCallJobs(engine: CallEngine): End {
     inputsOf: (job) => job.inputs(store.getState()),
     start: (job) => job.start(store.getState()) ?? undefined,
   });
-  const ends = [store.subscribe(runs.update), followWindow(() => restoreCall(engine))];
+  const ends = [
+    store.subscribe(runs.update),
+    followWindow(() => restoreCall(engine)),
+    onAppPhaseChange(() => void keepCallAudioAlive(engine)),
+  ];
   return () => {
     for (const end of ends) end();
     runs.stop();

@@ -5,6 +5,7 @@ import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { darkColors, radii, spacing } from '@/ui/theme';
 import { respondToVideoUpgrade, toggleScreenShare } from '../engine/controls';
+import { isWeak } from '../engine/health/notices';
 import { callEngine } from '../phone/phoneEngine';
 import { glass } from './callColors';
 import { useCallEngine } from './useCallEngine';
@@ -17,10 +18,17 @@ export function CallNotices() {
   if (callState !== 'connected')
     return participantNotice && <Notice text={participantNotice.text} />;
   const name = contact?.name || 'Other party';
+  const quality = state.remoteCallHealth?.internetQuality ?? '';
   const isOtherMuted = callParticipants.some(({ microphone }) => microphone === 'muted');
   const isOtherSharing = callParticipants.some(({ screen }) => screen);
   return (
     <>
+      {isWeak(quality) && (
+        <Notice
+          color="warning"
+          text={`Other person’s internet is ${quality === 'poor' ? 'weak' : 'disconnected'}.`}
+        />
+      )}
       {isOtherSharing && <Notice text={`${name} is sharing a screen`} />}
       {isOtherMuted && <Notice text={`${name} muted their microphone`} />}
       {participantNotice && <Notice text={participantNotice.text} />}
@@ -62,8 +70,14 @@ export function CallNotices() {
   );
 }
 
-const Notice = ({ text }: { text: string }) => (
-  <Text variant="note" numberOfLines={2} accessibilityLiveRegion="polite" style={styles.notice}>
+const Notice = ({ text, color }: { text: string; color?: 'warning' }) => (
+  <Text
+    variant="note"
+    color={color}
+    numberOfLines={2}
+    accessibilityLiveRegion="polite"
+    style={styles.notice}
+  >
     {text}
   </Text>
 );

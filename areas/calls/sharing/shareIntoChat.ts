@@ -10,6 +10,7 @@ import { pickImage } from '@/platform/media/imageLibrary';
 import { reasonOf } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
 import { callEngine } from '../phone/phoneEngine';
+import type { CallPerson } from '../records/callRecord';
 
 // What people share during a call waits in the composer of the chat, where they send it themselves.
 
@@ -17,8 +18,8 @@ type SharedContent = Partial<SharedChatPayload>;
 
 const photoQuality = 0.9;
 
-/** Opens the chat with the person on the phone. The call goes on in its bubble. */
-export const openChatOfCall = (): void => openChatWith(currentPerson());
+/** Opens the chat of the person or group in the call, which goes on in its bubble. */
+export const openChatOfCall = (): void => openChatWith(currentContact());
 
 export const shareFile = (): Promise<void> =>
   share('Send file', 'Unable to select the file.', async () => {
@@ -53,27 +54,28 @@ async function share(
   pick: () => Promise<SharedContent | null>,
 ): Promise<void> {
   // The call may end while the person is choosing.
-  const person = currentPerson();
+  const contact = currentContact();
   try {
     const content = await pick();
-    if (content) openChatWith(person, content);
+    if (content) openChatWith(contact, content);
   } catch (error) {
     console.warn('[CallUI] sharing failed:', error);
     brovikAlertAlert(title, reasonOf(error) || failure);
   }
 }
 
-const currentPerson = (): string => callEngine.store.getState().contact?.ovUserId ?? '';
+const currentContact = (): CallPerson | null => callEngine.store.getState().contact;
 
-function openChatWith(person: string, content?: SharedContent): void {
-  if (!person) {
+function openChatWith(contact: CallPerson | null, content?: SharedContent): void {
+  if (!contact?.ovUserId) {
     const message = 'This call does not have a routable Orvanta contact.';
     return brovikAlertAlert('Chat unavailable', message);
   }
+  const { ovUserId, isGroup } = contact;
   const me = useAppStore.getState().user?.ovUserId ?? '';
-  if (content)
-    inbox.leave({ pendingChatReply: { conversationId: convId(me, person), ...content } });
-  inbox.leave({ pendingMessageContactUid: person });
+  const conversationId = isGroup ? ovUserId : convId(me, ovUserId);
+  if (content) inbox.leave({ pendingChatReply: { conversationId, ...content } });
+  inbox.leave({ pendingMessageConvId: conversationId });
   callEngine.store.setState({ isMinimised: true });
   router.navigate('/(tabs)/comms');
 }

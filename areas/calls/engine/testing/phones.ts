@@ -3,9 +3,22 @@ import { openMediaRoom } from '@/platform/calls/mediaRoom.memory';
 import { answerIncomingCall } from '../answerCall';
 import { createCallEngine } from '../callEngine';
 import { endCall } from '../endCall';
+import type { DeviceHealth } from '../health/health.types';
 import { startCall } from '../startCall';
 import { createExchange } from './exchange';
 import { createTestClock } from './testClock';
+
+const wellPhone: DeviceHealth = {
+  networkType: 'WIFI',
+  batteryPercent: 80,
+  charging: false,
+  powerSaveMode: false,
+  thermalStatus: 'none',
+  bluetoothAvailable: true,
+  microphonePermission: true,
+  cameraPermission: true,
+  appState: 'active',
+};
 
 /** Phones with the real engine. The people in `members` have a group. */
 export function openPhones(members?: string[]) {
@@ -16,6 +29,7 @@ export function openPhones(members?: string[]) {
     const recent: CallRecord[] = [];
     const ringing: CallRecord[] = [];
     const sounds = { ringback: false };
+    const health: Partial<DeviceHealth> = {};
     const engine = createCallEngine({
       clock,
       openRoom: (listener) => openMediaRoom('', listener),
@@ -25,6 +39,9 @@ export function openPhones(members?: string[]) {
         stopRingback: () => void (sounds.ringback = false),
         openAudio: async (route) => route,
         closeAudio: async () => {},
+        findAudioRoutes: async () => engine.store.getState().audioRoutes,
+        readHealth: async () => ({ ...wellPhone, ...health }),
+        takeMobileCall: async () => false,
         vibrate: () => {},
         requestPermissions: async () => true,
         prepareAnswer: async () => true,
@@ -38,6 +55,8 @@ export function openPhones(members?: string[]) {
     return {
       engine,
       sounds,
+      /** How the phone is from now on. */
+      health,
       alerts,
       recent,
       ringing,

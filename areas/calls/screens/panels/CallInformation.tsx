@@ -7,15 +7,23 @@ import { CallStatus } from '../CallStatus';
 import { useCallEngine } from '../useCallEngine';
 
 export function CallInformation() {
-  const { contact, isVideoCall, networkStatus, callQuality, audioRoute, isScreenSharing } =
-    useCallEngine((state) => state);
+  const { contact, isVideoCall, networkStatus, callQuality, audioRoute, ...state } = useCallEngine(
+    (all) => all,
+  );
+  const kind = isVideoCall ? 'Video call' : 'Audio call';
+  const other = state.remoteCallHealth;
+  const battery = other?.batteryPercent ?? null;
   const facts = {
     Contact: contact?.name || 'Unknown',
-    Type: isVideoCall ? 'Video call' : 'Audio call',
+    Type: contact?.isGroup ? `Group ${kind.toLowerCase()}` : kind,
     Network: networkStatus,
     'Your connection': callQuality,
+    'Other person’s connection': other?.internetQuality ?? 'unknown',
+    ...(battery !== null && {
+      'Other person’s battery': `${battery}%${other?.charging ? ' · charging' : ''}`,
+    }),
     ...(audioSession.hasRoutes && { Audio: audioRoute }),
-    'Screen sharing': isScreenSharing ? 'On' : 'Off',
+    'Screen sharing': state.isScreenSharing ? 'On' : 'Off',
   };
   return (
     <>
