@@ -66,8 +66,8 @@ export function returnToRoom(call: Call): void {
   if (call.isReturning) return;
   call.joining = null;
   call.isReady = false;
-  // A caller joins again after the answer.
-  if (!['connecting', 'connected'].includes(stateOf(call).callState)) return;
+  // A caller joins again after the answer, but a host is already waiting in the room.
+  if (!['connecting', 'connected'].includes(stateOf(call).callState) && !isHost(call)) return;
   call.isReturning = true;
   later(call, rejoinDelay, async () => {
     const hasFailed = await connectMedia(call).then(
