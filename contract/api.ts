@@ -4,6 +4,8 @@
  */
 export interface ApiPath<Request extends object, Reply extends object> {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+  /** Which server answers. The media server stores files, and has rules of its own for them. */
+  service?: 'media';
   /** Below `/api`. Parts such as `:id` are filled from the request's field of that name. */
   path: string;
   /** For types only. */
@@ -16,3 +18,9 @@ export const apiPath = <Request extends object = object, Reply extends object = 
   method: ApiPath<Request, Reply>['method'],
   path: string,
 ): ApiPath<Request, Reply> => ({ method, path });
+
+/** The same for the media server. */
+export const mediaPath = <Request extends object = object, Reply extends object = object>(
+  method: ApiPath<Request, Reply>['method'],
+  path: string,
+): ApiPath<Request, Reply> => ({ method, path, service: 'media' });

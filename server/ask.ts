@@ -35,7 +35,7 @@ export function fillPath(path: string, request: object) {
 
 /** Asks a path of `contract/` as the signed-in person. */
 export async function ask<Request extends object, Reply extends object>(
-  { method, path }: ApiPath<Request, Reply>,
+  { method, path, service }: ApiPath<Request, Reply>,
   request: Request,
   { failure = 'Orvanta could not do this. Try again.', deadline }: AskOptions = {},
 ): Promise<Reply> {
@@ -43,7 +43,7 @@ export async function ask<Request extends object, Reply extends object>(
   const values = Object.entries(rest).map(([name, value]) => [name, String(value)]);
   const query = method === 'GET' && values.length ? `?${new URLSearchParams(values)}` : '';
   const body = method === 'GET' ? undefined : rest;
-  const reply = await askAsUser(address + query, { method, body, deadline });
+  const reply = await askAsUser(address + query, { method, body, deadline, service });
   if (reply.isOk) return reply.fields as Reply;
   throw new ServerRefusal(textOf(reply.fields.error) || failure, textOf(reply.fields.code));
 }

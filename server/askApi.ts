@@ -1,6 +1,7 @@
 import { withSignal } from '@/base/async';
 import { type Fields, fieldsOf } from '@/base/fields';
-import { pushApiUrl } from '@/config/environment';
+import { mediaApiUrl, pushApiUrl } from '@/config/environment';
+import type { ApiPath } from '@/contract/api';
 import { noteServerTime } from './clock';
 import { sessionToken } from './headers';
 
@@ -12,6 +13,7 @@ interface ApiRequest {
   token?: string;
   /** In milliseconds. */
   deadline?: number;
+  service?: ApiPath<object, object>['service'];
 }
 
 interface ApiReply {
@@ -42,10 +44,12 @@ export async function sendToApi(
     method = body ? 'POST' : 'GET',
     token,
     signal,
+    service,
   }: Omit<ApiRequest, 'deadline'> & { signal?: AbortSignal },
 ): Promise<ApiReply> {
   const askedAt = Date.now();
-  const response = await fetch(pushApiUrl(path), {
+  const url = service === 'media' ? mediaApiUrl(path) : pushApiUrl(path);
+  const response = await fetch(url, {
     method,
     headers: {
       'Content-Type': 'application/json',
@@ -63,11 +67,15 @@ export async function sendToApi(
   };
 }
 
-/** Asks as the signed-in person. The answer has to say itself that it is `ok`. */
+/**
+ * Asks as the signed-in person. The answer has to say itself that it is `ok`. The media server says
+ * only when it isn't.
+ */
 export async function askAsUser(
   path: string,
   request: Omit<ApiRequest, 'token'> = {},
 ): Promise<ApiReply & { fields: Fields }> {
   const { isOk, status, fields } = await askApi(path, { ...request, token: sessionToken() });
-  return { isOk: isOk && fields?.ok === true, status, fields: fields ?? {} };
+  const saysOk = request.service === 'media' ? fields && fields.ok !== false : fields?.ok === true;
+  return { isOk: isOk && saysOk === true, status, fields: fields ?? {} };
 }

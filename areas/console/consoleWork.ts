@@ -1,4 +1,5 @@
 import { financialAudits, verificationAudits } from './audit/auditLog';
+import { policyWork } from './catalog/catalogPolicy';
 import type { ConsoleWork } from './consolePage';
 import {
   cases,
@@ -26,4 +27,5 @@ export const consoleWork: readonly ConsoleWork[] = [
   financialAudits.work,
   verificationQueue.work,
   verificationAudits.work,
+  policyWork,
 ];

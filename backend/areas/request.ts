@@ -47,10 +47,11 @@ export async function readRequest(context: Context): Promise<PersonalRequest> {
 export const answerSignedIn =
   (router: Hono, database: Database) =>
   <Request extends object, Reply extends object>(
-    { method, path }: ApiPath<Request, Reply>,
+    { method, path, service }: ApiPath<Request, Reply>,
     reply: (request: PersonalRequest<Request>) => Promise<Reply>,
   ) => {
-    router.on(method, path, requireSession(database), async (context) =>
+    const address = service ? `/${service}${path}` : path;
+    router.on(method, address, requireSession(database), async (context) =>
       context.json({ ok: true, ...(await reply(await readRequest<Request>(context))) }),
     );
   };

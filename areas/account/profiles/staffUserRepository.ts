@@ -24,3 +24,12 @@ export async function upsertCommanderUser(record: StaffUserInput): Promise<Staff
   if (error) throw error;
   return data ? denormalizeStaffUser(data) : null;
 }
+
+export async function countSuperCommanders(): Promise<number> {
+  const { data, error } = await staff()
+    .select('uid')
+    .eq('commander_level', 'super_commander')
+    .eq('commander_status', 'approved');
+  if (error) throw error;
+  return data.length;
+}

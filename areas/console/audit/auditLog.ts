@@ -25,6 +25,7 @@ export const ADMIN_AUDIT_ACTIONS = [
   'verification_held',
   'business_badge_assigned',
   'super_commander_promoted',
+  'user_device_revoked',
   'mobile_workflow_approved',
   'mobile_workflow_rejected',
   'mobile_case_closed',

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 
 import { FinancialAuditTrail, VerificationAuditTrail } from './audit/trails';
+import { CatalogPolicyEditor } from './catalog/CatalogPolicyEditor';
 import { AuditLogViewer } from './governance/AuditLogViewer';
 import { GovernanceMetrics } from './governance/GovernanceMetrics';
 import { GovernanceSnapshot } from './governance/GovernanceSnapshot';
@@ -21,6 +22,9 @@ import { Dashboard } from './overview/Dashboard';
 import { PermissionVisibility } from './overview/PermissionVisibility';
 import { QuickActions } from './overview/QuickActions';
 import { StaffStatus } from './overview/StaffStatus';
+import { PromotionConsole } from './promotion/PromotionConsole';
+import { UserDetail } from './users/UserDetail';
+import { UserSearch } from './users/UserSearch';
 import { VerificationMetrics } from './verifications/VerificationMetrics';
 import { VerificationQueue } from './verifications/VerificationQueue';
 import { VerificationReview } from './verifications/VerificationReview';
@@ -34,6 +38,9 @@ export const blocks: readonly ComponentType[] = [
   CommanderSecurity,
   Dashboard,
   QuickActions,
+  CatalogPolicyEditor,
+  UserSearch,
+  UserDetail,
   StaffStatus,
   VerificationMetrics,
   VerificationQueue,
@@ -45,6 +52,7 @@ export const blocks: readonly ComponentType[] = [
   FinancialAuditTrail,
   LoginApprovals,
   PermissionVisibility,
+  PromotionConsole,
   SecuritySnapshot,
   GovernanceSnapshot,
   FinancialSnapshot,

@@ -58,6 +58,9 @@ create policy "people remove themselves" on ov_users
 create policy "verification staff set business badges" on ov_users
   for update using ((select has_staff_role('super_admin', 'verification_admin')));
 
+create policy "chiefs copy the standing of staff into profiles" on ov_users
+  for update using ((select may_appoint_staff(session_user_id())));
+
 -- Fields that only others may set. The app sends them with every profile, so only changes are
 -- refused.
 create function vouched_metadata(metadata jsonb) returns jsonb
@@ -89,7 +92,14 @@ create function entrusted_metadata(metadata jsonb) returns jsonb
 language sql stable as $$
   select coalesce(jsonb_object_agg(key, value), '{}')
   from jsonb_each(metadata)
-  where key like 'businessVerification%' and has_staff_role('super_admin', 'verification_admin')
+  where (key like 'businessVerification%' and has_staff_role('super_admin', 'verification_admin'))
+    or (
+      key in (
+        'admin_roles', 'commander_roles', 'admin_status', 'commander_status', 'commander_level',
+        'command_center_enabled'
+      )
+      and may_appoint_staff(session_user_id())
+    )
 $$;
 
 create function guard_profile() returns trigger

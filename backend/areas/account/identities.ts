@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 
 import type { Database } from '../../hosted/database';
 import { fieldsOf, textOf } from '../fields';
-import { openSession } from './session';
+import { openSession, type SignInMethod } from './session';
 import type { Verification } from './verifications';
 
 /** What signing in on one phone needs to know of an account. */
@@ -106,8 +106,9 @@ export async function signInReply(
   database: Database,
   userId: string,
   device: { deviceId: string; context: object },
+  method: SignInMethod,
 ) {
-  const session = await openSession(database, userId, device);
+  const session = await openSession(database, userId, device, method);
   const [user] = await database.query<PersonRow>(
     `select id as "ovUserId", display_name as name, phone, coalesce(photo_url, '') as avatar,
        coalesce(referral_code, '') as "referralCode", coalesce(referred_by, '') as "referredBy",

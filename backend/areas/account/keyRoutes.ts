@@ -113,6 +113,6 @@ export function addKeyRoutes(router: Hono, { database }: Backend): void {
     }
     await requireKey(database, userId, request.text('mak'));
     await finishVerification(database, verification);
-    return context.json(await signInReply(database, userId, device));
+    return context.json(await signInReply(database, userId, device, 'access_key'));
   });
 }

@@ -87,7 +87,7 @@ export function addNumberRoutes(router: Hono, { database }: Backend): void {
     // People who never signed out on this phone have entered the key here before.
     if (identity?.hasKey && !identity.mustRecover && identity.isStillSignedIn) {
       await finishVerification(database, verification);
-      return context.json(await signInReply(database, identity.id, device));
+      return context.json(await signInReply(database, identity.id, device, 'phone_code'));
     }
     const makJourney = journeyOf(identity);
     return context.json({ ok: true, nextStep: 'mak', verificationId, phone, makJourney });

@@ -162,8 +162,8 @@ async function replaceSession(database: Database, replacement: Replacement): Pro
        set is_replaced = true, expires_at = least(expires_at, now() + interval '2 minutes')
        from old where session.id = old.id
      )
-     insert into ov_sessions (id, token_hash, user_id, device_id)
-     select $1, token_hash($6), user_id, device_id from old`,
+     insert into ov_sessions (id, token_hash, user_id, device_id, auth_method)
+     select $1, token_hash($6), user_id, device_id, 'device_key' from old`,
     [randomUUID(), renewalToken, requestId, credentialId, presentedToken, ast],
   );
 }

@@ -26,6 +26,8 @@ interface StoredSession {
 
 export const isoTime = (column: string) => `to_json(${column} at time zone 'UTC') #>> '{}' || 'Z'`;
 
+export type SignInMethod = 'phone_code' | 'access_key';
+
 /**
  * Signs a person in on a phone. This also lifts a revocation, but ends the phone's old sessions.
  */
@@ -33,6 +35,7 @@ export async function openSession(
   database: Database,
   userId: string,
   device: { deviceId: string; context?: object } = { deviceId: '' },
+  method?: SignInMethod,
 ): Promise<Session> {
   const token = randomBytes(32).toString('hex');
   if (device.deviceId) {
@@ -51,10 +54,10 @@ export async function openSession(
     );
   }
   const [session] = await database.query<{ id: string; expiresAt: string }>(
-    `insert into ov_sessions (token_hash, user_id, device_id)
-     values (token_hash($1), $2, nullif($3, ''))
+    `insert into ov_sessions (token_hash, user_id, device_id, auth_method)
+     values (token_hash($1), $2, nullif($3, ''), $4)
      returning id, ${isoTime('expires_at')} as "expiresAt"`,
-    [token, userId, device.deviceId],
+    [token, userId, device.deviceId, method ?? null],
   );
   if (!session) throw new Error('The session could not be stored.');
   return { ...session, token, userId };

@@ -17,18 +17,45 @@ create policy "staff see themselves, and their chiefs see all" on commander_user
 create policy "chiefs appoint" on commander_users
   for all using ((select may_appoint_staff(session_user_id())));
 
--- Whether the signed-in person is on the staff, with one of these roles.
-create function has_staff_role(variadic roles text[]) returns boolean
+-- Also for members who are Super Commanders already.
+create function limit_super_commanders() returns trigger
+language plpgsql as $$
+declare
+  max_super_commanders constant int := 3;
+begin
+  -- Phones have this role. The server itself may appoint anybody.
+  if current_user = 'anon'
+    and new.commander_level = 'super_commander'
+    and new.commander_status = 'approved'
+    and max_super_commanders <= (
+      select count(*) from commander_users
+      where commander_level = 'super_commander' and commander_status = 'approved'
+    )
+  then
+    raise exception 'Super Commander limit reached: maximum %', max_super_commanders;
+  end if;
+  return new;
+end
+$$;
+
+create trigger limit_super_commanders before insert or update on commander_users
+  for each row execute function limit_super_commanders();
+
+create function staff_member_has_role(person uuid, variadic roles text[]) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
     select from commander_users
-    where uid = session_user_id()::text
+    where uid = person::text
       and command_center_enabled
       and admin_status = 'approved'
       and commander_status = 'approved'
       and lower(admin_roles::text)::jsonb ?| roles
   )
 $$;
+
+-- Whether the signed-in person is on the staff, with one of these roles.
+create function has_staff_role(variadic roles text[]) returns boolean
+language sql stable as $$ select staff_member_has_role(session_user_id(), variadic roles) $$;
 
 create function is_on_staff() returns boolean
 language sql stable as $$

@@ -27,15 +27,16 @@ const eventFields = [
 
 export function addDiagnosticsRoutes(router: Hono, { database }: Backend): void {
   router.post('/diagnostics/event', requireSession(database), async (context) => {
-    const { me, fields } = await readRequest(context);
+    const { fields } = await readRequest(context);
     const names = Object.keys(fields);
     if (eventFields.some((name) => !names.includes(name)) || names.length > eventFields.length) {
       throw new Refusal(422, 'bad_event', 'This is not a diagnostic event.');
     }
-    await database.query('insert into ov_diagnostic_events (user_id, event) values ($1, $2)', [
-      me,
-      fields,
-    ]);
+    await database.query(
+      `insert into ov_diagnostic_events (user_id, event, device_id)
+       select user_id, $2, device_id from ov_sessions where id = $1`,
+      [context.get('session').id, fields],
+    );
     return context.json({ ok: true });
   });
 }

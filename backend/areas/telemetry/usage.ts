@@ -14,10 +14,11 @@ export function addUsageRoutes(router: Hono, { database }: Backend): void {
   const signedIn = requireSession(database);
 
   router.post('/usage/open', signedIn, async (context) => {
-    const { me, fields } = await readRequest(context);
+    const { fields } = await readRequest(context);
     const [usageSession] = await database.query<{ id: string }>(
-      'insert into ov_usage_sessions (user_id, network) values ($1, $2) returning id',
-      [me, networkOf(fields)],
+      `insert into ov_usage_sessions (user_id, network, device_id)
+       select user_id, $2, device_id from ov_sessions where id = $1 returning id`,
+      [context.get('session').id, networkOf(fields)],
     );
     return context.json({ ok: true, usageSession });
   });

@@ -1,0 +1,73 @@
+import { createStore } from 'zustand/vanilla';
+
+import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
+import { catalogPolicy, changeCatalogPolicy } from '@/contract/catalogPolicy';
+import { ask } from '@/server/ask';
+import { reasonOf } from '@/server/requestErrors';
+import type { ConsolePage, ConsoleWork } from '../consolePage';
+import { type PolicyTexts, policyOf, textsOf } from './mediaLimits';
+
+interface PolicyEditor {
+  texts: PolicyTexts;
+  /** Without a policy, nobody can upload anything. */
+  isConfigured: boolean;
+  version: number;
+  isBusy: boolean;
+  /** Until then, saving would overwrite what others have set. */
+  isLoaded: boolean;
+}
+
+export const createPolicyEditor = () =>
+  createStore<PolicyEditor>(() => ({
+    texts: textsOf({}),
+    isConfigured: false,
+    version: 0,
+    isBusy: false,
+    isLoaded: false,
+  }));
+
+/** One task at a time. Shows why it has failed. */
+async function whileBusy(page: ConsolePage, failure: string, task: () => Promise<void>) {
+  const editor = page.keep(createPolicyEditor);
+  editor.setState({ isBusy: true });
+  try {
+    await task();
+  } catch (error) {
+    page.showMsg(sanitizeUserFacingError(reasonOf(error), failure));
+  }
+  editor.setState({ isBusy: false });
+}
+
+export const loadCcCatalogMediaPolicy = (page: ConsolePage): Promise<void> => {
+  const failure = 'Catalog media policy lookup failed';
+  return whileBusy(page, failure, async () => {
+    const { policy, policyVersion } = await ask(catalogPolicy, {}, { failure });
+    page.keep(createPolicyEditor).setState({
+      isLoaded: true,
+      isConfigured: Boolean(policy),
+      version: policyVersion ?? policy?.policyVersion ?? 0,
+      ...(policy && { texts: textsOf(policy) }),
+    });
+  });
+};
+
+export async function saveCcCatalogMediaPolicy(page: ConsolePage): Promise<void> {
+  const editor = page.keep(createPolicyEditor);
+  const { texts, isLoaded, isBusy } = editor.getState();
+  if (!isLoaded || isBusy) return;
+  const failure = 'Catalog media policy update failed';
+  let isSaved = false;
+  await whileBusy(page, failure, async () => {
+    const change = { enabled: true as const, ...policyOf(texts) };
+    const { policyVersion } = await ask(changeCatalogPolicy, change, { failure });
+    editor.setState({ isConfigured: true, version: policyVersion ?? 0 });
+    page.showMsg('T/B Catalog media policy saved ✓');
+    isSaved = true;
+  });
+  if (isSaved) await loadCcCatalogMediaPolicy(page);
+}
+
+export const policyWork: ConsoleWork = {
+  inputs: ({ isSuperAdmin, userId }) => isSuperAdmin && [userId],
+  start: ({ page }) => void loadCcCatalogMediaPolicy(page),
+};
