@@ -1,0 +1,76 @@
+import { createSettingsPage } from '@/areas/settings/settingsPage';
+import { createPhone } from '@/backend/testing/phone';
+import { runDevAction, serverAddress, signUpPerson } from '@/backend/testing/server';
+
+/** Other tests have appointed chiefs as well. */
+async function dismissEverybody() {
+  const response = await fetch(`${serverAddress()}/dev/staff`);
+  const rows = (await response.json()) as { key: string; actions: object }[];
+  for (const { key, actions } of rows) {
+    if ('dismiss' in actions) await runDevAction('staff/dismiss', key);
+  }
+}
+
+async function openPromotion(adminRoles: string[]) {
+  const person = await signUpPerson('Chief Ada');
+  const { useAppStore, ...modules } = await createPhone(person, () => ({
+    ...(require('./promotion') as typeof import('./promotion')),
+    ...(require('@/areas/account/profiles/staffUserRepository') as typeof import('@/areas/account/profiles/staffUserRepository')),
+    ...(require('@/areas/account/profiles/usersRepository') as typeof import('@/areas/account/profiles/usersRepository')),
+    ...(require('@/store/appStore') as typeof import('@/store/appStore')),
+  }));
+  useAppStore.getState().updateUser({ adminRoles, name: 'Chief Ada' });
+  const page = createSettingsPage();
+  const form = page.keep(modules.createPromotion);
+  return {
+    ...modules,
+    person,
+    form,
+    async promote(phone: string) {
+      form.setState({ phone, note: ' Leads Kano ' });
+      await modules.promoteSuperCommanderByPhone(page);
+      return page.store.getState().message;
+    },
+  };
+}
+
+test('three people at most lead the staff, and only they appoint another one', async () => {
+  await dismissEverybody();
+  const chief = await openPromotion(['super_admin']);
+  const member = await openPromotion(['finance_admin']);
+  await runDevAction('staff/appoint', chief.person.id);
+  await runDevAction('staff/setRoles', member.person.id, 'finance_admin');
+  const [ada, bola] = [await signUpPerson('Ada Obi'), await signUpPerson('Bola Ade')];
+
+  expect(await member.promote('')).toBe('Only Super Commander can promote another Super Commander');
+  const standing = { uid: member.person.id, commander_level: 'super_commander' };
+  await expect(member.upsertCommanderUser(standing)).rejects.toMatchObject({ code: '42501' });
+
+  expect(await chief.promote(' ')).toBe('Enter phone number to promote');
+  expect(await chief.promote(ada.phone.slice(0, -1))).toBe(
+    'No Orvanta user found with this phone number',
+  );
+  expect(await chief.promote(` ${ada.phone} `)).toBe('Super Commander promoted ✓');
+  expect(chief.form.getState()).toEqual({ phone: '', note: '' });
+  expect(await chief.getCommanderUser(ada.id)).toMatchObject({
+    command_center_enabled: true,
+    commander_roles: ['super_commander'],
+    admin_roles: ['super_admin'],
+    promoted_by_uid: chief.person.id,
+    phone: ada.phone,
+    promotionNote: 'Leads Kano',
+  });
+  expect(await chief.getUserProfile(ada.id)).toMatchObject({
+    display_name: 'Ada Obi',
+    admin_roles: ['super_admin'],
+    commander_level: 'super_commander',
+  });
+
+  expect(await chief.promote(bola.phone)).toBe('Super Commander promoted ✓');
+  const refusal = 'Super Commander limit reached: maximum 3';
+  expect(await chief.promote(bola.phone)).toBe(refusal);
+  const fourth = { commander_level: 'super_commander', commander_status: 'approved' };
+  await expect(
+    chief.upsertCommanderUser({ ...fourth, uid: member.person.id }),
+  ).rejects.toMatchObject({ message: refusal });
+});
