@@ -1,5 +1,5 @@
 import { ADMIN_ROLES, type AdminRole } from '../../../contract/staffRoles';
-import { type Person, runDevAction, signUpPerson } from '../../testing/server';
+import { type Person, runDevAction, serverAddress, signUpPerson } from '../../testing/server';
 
 const everyRole = ADMIN_ROLES.map(({ id }) => id);
 const auditors: AdminRole[] = ['super_admin', 'verification_admin', 'auditor'];
@@ -55,6 +55,56 @@ test.each<[table: string, roles: AdminRole[]]>([
   const add = ({ id, client }: Person) =>
     client.from(table).insert({ id, ...(table === 'admin_login_requests' && { staffUid: id }) });
   expect(await rolesThat((person) => add(person).select())).toEqual(roles);
+});
+
+const policy = {
+  storageBytes: 1,
+  maxPicturesPerEntry: 1,
+  maxVideosPerEntry: 1,
+  maxPictureBytes: 1,
+  maxVideoBytes: 1,
+  maxVideoDurationSeconds: 1,
+  allowedImageMimeTypes: ['image/png'],
+  allowedVideoMimeTypes: [],
+};
+
+const helpers: AdminRole[] = [
+  'super_admin',
+  'support_admin',
+  'customer_care_manager',
+  'customer_care_agent',
+];
+
+const send = async ({ token }: Person, request: string, body?: object): Promise<number> => {
+  const [method, path] = request.split(' ');
+  const headers = { authorization: `Bearer ${token}` };
+  const sent = { method, headers, body: JSON.stringify(body) };
+  return (await fetch(`${serverAddress()}/api${path}`, sent)).status;
+};
+
+test.each<[request: string, roles: AdminRole[]]>([
+  ['GET /command-center/users/:id/devices', helpers],
+  ['GET /command-center/users/:id/sessions', helpers],
+  ['GET /command-center/users/:id/usage', helpers],
+  ['GET /command-center/users/:id/diagnostics', helpers],
+  // Whoever may revoke devices learns that there is none with this id.
+  ['POST /command-center/users/:id/devices/1/revoke', ['super_admin', 'support_admin']],
+  ['GET /media/catalog/admin/policy', ['super_admin']],
+  ['PATCH /media/catalog/admin/policy', ['super_admin']],
+])('%s answers only %j', async (request, roles) => {
+  const body = request.startsWith('PATCH') ? policy : undefined;
+  const { id } = personAs('auditor');
+  const answered = await rolesThat(async (person) => {
+    const status = await send(person, request.replace(':id', id), body);
+    return { data: status === 403 ? [] : [status] };
+  });
+  expect(answered).toEqual(roles);
+});
+
+test('a catalogue limit has to be a number', async () => {
+  const change = { ...policy, storageBytes: null };
+  const request = 'PATCH /media/catalog/admin/policy';
+  expect(await send(personAs('super_admin'), request, change)).toBe(422);
 });
 
 test('staff record only what they did themselves, for good', async () => {
