@@ -40,6 +40,7 @@ export function CurrencyList() {
           />
         )}
         style={styles.list}
+        contentContainerStyle={styles.rows}
       />
     </>
   );
@@ -80,6 +81,8 @@ function CurrencyRow({ currency, separator, isChosen, onChoose }: CurrencyRowPro
 
 const styles = StyleSheet.create({
   list: { flex: 1, borderRadius: radii.large },
+  // A short list has round corners of its own.
+  rows: { overflow: 'hidden', borderRadius: radii.large },
   tile: {
     alignItems: 'center',
     justifyContent: 'center',
