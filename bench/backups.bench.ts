@@ -42,6 +42,10 @@ export const rows: Rows = async () => {
     const backup = await saved.get();
     if (backup) await saved.set(backup);
   };
+  const file = await saved.get();
+  const writeFile = async () => {
+    if (file) await saved.set(file);
+  };
   return [
     {
       what: 'Backing up 100,000 messages',
@@ -52,6 +56,15 @@ export const rows: Rows = async () => {
       what: 'Restoring 100,000 messages',
       comparedWith: 'reading and writing the same file',
       ratio: await timeRatio(() => restoreBackup(owner, backupId), copyFile),
+    },
+    {
+      what: 'The longest pause of the screen while 100,000 messages are backed up',
+      comparedWith: 'writing the file',
+      ratio: await leastRatio(
+        () => longestPause(() => createBackup(owner)),
+        () => longestPause(writeFile),
+      ),
+      limit: 3,
     },
     {
       what: 'The longest pause of the screen while 100,000 messages are restored',

@@ -184,6 +184,19 @@ test('a backup that breaks off leaves the last good one', async () => {
   expect(await restoreBackup(ann, backupId)).toHaveLength(4);
 });
 
+test('the phone keeps the latest few backups', async () => {
+  const clock = jest.spyOn(Date, 'now');
+  const created: string[] = [];
+  for (let time = 1; time <= 7; time++) {
+    clock.mockReturnValue(time * 1000);
+    created.unshift((await createBackup(ann)).backupId);
+  }
+  clock.mockRestore();
+  expect((await listBackups(ann)).map(({ backupId }) => backupId)).toEqual(created.slice(0, 5));
+  await restoreBackup(ann, created[4] ?? '');
+  await expect(restoreBackup(ann, created[5] ?? '')).rejects.toThrow('Backup not found');
+});
+
 test('a backup has the chosen parts', async () => {
   expect((await getBackupPreferences(ann)).selectedCategories).toHaveLength(4);
   await saveBackupPreferences(ann, { selectedCategories: ['callHistory', 'contacts'] });

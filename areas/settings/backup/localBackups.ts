@@ -9,7 +9,13 @@ import { type RestoreResult, restorePackage } from './restorePackage';
 export const listBackups = async (ownerUid: string): Promise<BackupIndexEntry[]> =>
   (ownerUid && (await backupIndexKey.of(ownerUid).get())) || [];
 
-/** Saves what the person has chosen on the phone. A backup that fails leaves the earlier ones. */
+/** Each can be as large as all of the person's messages. */
+const maxKept = 5;
+
+/**
+ * Saves what the person has chosen on the phone, in place of the oldest backup. A backup that fails
+ * leaves the earlier ones.
+ */
 export async function createBackup(
   ownerUid: string,
   onProgress?: OnProgress,
@@ -18,9 +24,13 @@ export async function createBackup(
   const { backupId, createdAt, categories } = backup;
   await backupKey.of(ownerUid, backupId).set(backup);
   // Only now, so that the list never names a backup that isn't there.
-  await backupIndexKey
-    .of(ownerUid)
-    .change((index) => [{ backupId, createdAt, categories }, ...(index ?? [])]);
+  let dropped: BackupIndexEntry[] = [];
+  await backupIndexKey.of(ownerUid).change((index) => {
+    const all = [{ backupId, createdAt, categories }, ...(index ?? [])];
+    dropped = all.slice(maxKept);
+    return all.slice(0, maxKept);
+  });
+  for (const old of dropped) await backupKey.of(ownerUid, old.backupId).remove();
   return backup;
 }
 
@@ -49,11 +59,14 @@ export async function createExportPackage(ownerUid: string, onProgress?: OnProgr
   };
 }
 
-/** Keeps a copy of the file. */
+/** Keeps a copy of the latest file. */
 export async function saveImportedPackage(ownerUid: string, text: string): Promise<BackupPackage> {
   if (!ownerUid) throw new Error('User not available');
   const backup = readBackupPackage(text);
   await importedBackupKey.of(ownerUid, backup.backupId).set(backup);
+  for (const id of await importedBackupKey.idsAfter(ownerUid)) {
+    if (id !== backup.backupId) await importedBackupKey.of(ownerUid, id).remove();
+  }
   return backup;
 }
 
