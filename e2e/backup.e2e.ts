@@ -2,8 +2,8 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { openChat, openPhoneWithContacts, write } from './chats';
-import { createPerson, openPhone, openSection, picturesOf, press, runDevActionAt } from './phone';
+import { createContacts, openChat, openPhoneWithContacts, write } from './chats';
+import { createPerson, openPhone, openSection, picturesOf, press } from './phone';
 
 const app = startApp();
 const picture = picturesOf('backup');
@@ -20,9 +20,7 @@ async function importFile(phone: Page, file: string | { name: string; text: stri
 }
 
 test('the words of a lost phone come back from an exported file', async () => {
-  const amara = await createPerson(app.address, 'Amara Nwosu');
-  const halima = await createPerson(app.address, 'Halima Sani');
-  await runDevActionAt(app.address, 'people/connect', amara.id, halima.id);
+  const [amara, halima] = await createContacts(app.address, 'Amara Nwosu', 'Halima Sani');
   const lost = await openPhoneWithContacts(app, amara, [halima]);
   const halimas = await openPhoneWithContacts(app, halima, [amara]);
   await openChat(lost, 'Halima Sani');
@@ -60,6 +58,86 @@ test('the words of a lost phone come back from an exported file', async () => {
   await see(found, 'The gate code is on the blue paper');
   await see(found, 'I have hidden the paper');
   await picture(found, 'restored-360');
+});
+
+/** Presses the button, and signs in on the page that it opens. */
+async function signIn(phone: Page, button: string | RegExp, email: string) {
+  const [page] = await Promise.all([phone.waitForEvent('popup'), press(phone, button)]);
+  await page.getByLabel('E-mail').fill(email);
+  await page.getByRole('button', { name: 'Allow' }).click();
+}
+
+async function backUpToCloud(phone: Page) {
+  await press(phone, 'OK');
+  await press(phone, /^Back Up to Cloud Now/);
+  await see(phone, /^Backup PRO-.* was delivered to/);
+  await press(phone, 'OK');
+}
+
+/** The newest file that a list of the development page has. */
+async function readFileAt(list: 'mail' | 'clouds') {
+  const rows = await (await fetch(`${app.address}/dev/${list}`)).json();
+  const { key, file } = (rows as { key: string; file?: string }[]).find((row) => row.file) ?? {};
+  const address = `${app.address}/dev/${list}/file?key=${encodeURIComponent(key ?? '')}`;
+  return { name: file ?? '', text: await (await fetch(address)).text() };
+}
+
+test('the words of a lost phone come back from each cloud, and from an e-mail', async () => {
+  const [chidi, ngozi] = await createContacts(app.address, 'Chidi Okoro', 'Ngozi Bello');
+  const lost = await openPhoneWithContacts(app, chidi, [ngozi]);
+  await openChat(lost, 'Ngozi Bello');
+  await write(lost, 'The spare key is with the tailor');
+  await see(lost, 'The spare key is with the tailor');
+  await press(lost, 'Back');
+  await openSection(lost, 'Backup & Data');
+
+  await press(lost, /^Cloud Backup Account/);
+  await press(lost, 'Email');
+  await lost.getByLabel('E-mail address').fill('Chidi@example.com');
+  await press(lost, 'Send Verification Code');
+  await see(lost, 'Code sent to chidi@example.com');
+  await picture(lost, 'email-code');
+  const [mail] = (await (await fetch(`${app.address}/dev/mail`)).json()) as { details: string }[];
+  await lost.getByLabel('Verification code').fill(/ (\d{6}) /.exec(mail?.details ?? '')?.[1] ?? '');
+  await press(lost, 'Verify Backup Account');
+  await see(lost, 'Backup Account Connected');
+  await backUpToCloud(lost);
+  await press(lost, /^Cloud Backup Account/);
+  await signIn(lost, 'Microsoft / OneDrive', 'chidi@example.com');
+  await see(lost, 'Microsoft OneDrive Connected');
+  await backUpToCloud(lost);
+  const files = [await readFileAt('mail'), await readFileAt('clouds')];
+  await press(lost, /^Cloud Backup Account/);
+  await signIn(lost, 'Google', 'chidi@example.com');
+  await see(lost, 'Google Drive Connected');
+  await backUpToCloud(lost);
+  await lost.close();
+
+  async function findWords(restore: (found: Page) => Promise<void>) {
+    const found = await openPhone(app, { person: chidi, width: 360 });
+    // The words must come from the backup.
+    await found.context().route('**/rest/v1/ov_messages*', (route) => route.abort());
+    await openSection(found, 'Backup & Data');
+    await restore(found);
+    await press(found, 'OK');
+    await found.getByRole('tab', { name: /^Chat/ }).tap();
+    await press(found, /Ngozi Bello/);
+    await see(found, 'The spare key is with the tailor');
+    await found.close();
+  }
+  await findWords(async (found) => {
+    await press(found, /^Restore from Google Drive/);
+    await signIn(found, 'Merge', 'chidi@example.com');
+    await see(found, /restored by merge/);
+    await picture(found, 'cloud-restored-360');
+  });
+  for (const file of files) {
+    await findWords(async (found) => {
+      await importFile(found, file);
+      await press(found, 'Restore');
+      await see(found, 'Restore Complete');
+    });
+  }
 });
 
 test('the phone goes back to its latest backup, once the person has read what that costs', async () => {
