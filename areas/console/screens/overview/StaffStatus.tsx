@@ -11,11 +11,16 @@ export function StaffStatus() {
   return (
     <Block title="STAFF STATUS">
       <Card padded={false}>
-        <ListRow inset title="ADMIN STATUS" leading={<IconTile icon="shield-outline" />}>
-          <Text variant="label" color="success">
-            {(user?.adminStatus || 'none').toUpperCase()}
-          </Text>
-        </ListRow>
+        <ListRow
+          inset
+          title="ADMIN STATUS"
+          leading={<IconTile icon="shield-outline" />}
+          trailing={
+            <Text variant="label" color="success">
+              {(user?.adminStatus || 'none').toUpperCase()}
+            </Text>
+          }
+        />
         <ListRow
           inset
           separator
