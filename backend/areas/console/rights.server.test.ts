@@ -18,6 +18,7 @@ beforeAll(async () => {
   const customer = await signUpPerson('Ada');
   await runDevAction('wallet/deposit', customer.id, '5000');
   await runDevAction('wallet/withdraw', customer.id, '1000');
+  await runDevAction('wallet/checkAccount', customer.id, 'Ada');
 });
 
 /** The roles that get a row back: the others are refused, or find nothing. */
@@ -35,7 +36,9 @@ test.each<[table: string, readers: AdminRole[], writers: AdminRole[]]>([
   ['governance_notifications', everyRole, ['super_admin']],
   ['commander_export_requests', everyRole, auditors],
   ['commander_audit_logs', auditors, []],
+  // Their decisions are tested with the wallet. Nothing else may be written here.
   ['cofra_payout_requests', ['super_admin', 'finance_admin'], []],
+  ['wallet_verification_profiles', ['super_admin', 'verification_admin'], []],
 ])('%s opens only to the roles that need it', async (table, readers, writers) => {
   const read = ({ client }: Person) => client.from(table).select('id').limit(1);
   const sample = await read(personAs('super_admin'));
