@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Animated, type GestureResponderEvent, type GestureResponderHandlers } from 'react-native';
 
 /** How far something may be moved from its first position, in points. */
@@ -37,12 +37,8 @@ export function useDrag({ left, right, up, down }: DragLimits, kept?: KeptOffset
     x: pageX - start.current.x,
     y: pageY - start.current.y,
   });
-  const rest = (event: GestureResponderEvent) => {
-    const moved = movedBy(event);
-    resting.current = {
-      x: clamp(resting.current.x + moved.x, -left, right),
-      y: clamp(resting.current.y + moved.y, -up, down),
-    };
+  const settle = (x: number, y: number) => {
+    resting.current = { x: clamp(x, -left, right), y: clamp(y, -up, down) };
     kept?.keep(resting.current);
     Animated.spring(offset, {
       toValue: resting.current,
@@ -50,6 +46,13 @@ export function useDrag({ left, right, up, down }: DragLimits, kept?: KeptOffset
       useNativeDriver: false,
     }).start();
   };
+  const rest = (event: GestureResponderEvent) => {
+    const moved = movedBy(event);
+    settle(resting.current.x + moved.x, resting.current.y + moved.y);
+  };
+  const stayInside = useEffectEvent(() => settle(resting.current.x, resting.current.y));
+  // The window may be smaller than before.
+  useEffect(() => stayInside(), [left, right, up, down]);
 
   const handlers: GestureResponderHandlers = {
     onStartShouldSetResponderCapture: ({ nativeEvent: { pageX, pageY } }) => {
