@@ -28,6 +28,7 @@ export interface Inbox {
     ovUserId: string;
     name: string;
     avatar: string;
+    phone?: string;
     isVideo: boolean;
     isGroup?: boolean;
   };

@@ -89,6 +89,12 @@ export function createRecentSession(owner: string) {
     await repairCounterpartTerminationCutoffs(owner);
     await showCalls(isCurrent);
     if (!isOnline || !isCurrent()) return;
+    await refreshCalls(isCurrent).catch((error) => {
+      console.warn('[Calls] background Recent reconciliation failed', error);
+    });
+  }
+
+  async function refreshCalls(isCurrent: () => boolean): Promise<void> {
     await reconcileTerminalCallsToLocalHistory(owner);
     const peers = peersOf(await showCalls(isCurrent));
     if (!isCurrent()) return;

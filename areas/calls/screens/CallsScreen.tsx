@@ -38,7 +38,8 @@ function OwnCalls({ owner, embedded = false, hideHeader }: CallsScreenProps & { 
 
   // Also after each call, answered or not.
   useEffect(() => {
-    if (isSeen && !isInCall && !isRinging) void session.load(isOnline);
+    const isWaiting = (isInCall || isRinging) && session.store.getState().calls !== null;
+    if (isSeen && !isWaiting) void session.load(isOnline);
   }, [session, isSeen, isOnline, isInCall, isRinging]);
   useInbox('pendingSearch', () => {
     setTab('history');

@@ -84,6 +84,7 @@ export function DialPad({ session, dialled, onDial }: DialPadProps) {
           icon="call"
           look="answer"
           label="Audio call"
+          showsLabel
           size={sizes.callButton}
           disabled={isDisabled}
           onPress={call(false)}
@@ -92,6 +93,7 @@ export function DialPad({ session, dialled, onDial }: DialPadProps) {
           icon="videocam"
           look="video"
           label="Video call"
+          showsLabel
           size={sizes.callButton}
           disabled={isDisabled}
           onPress={call(true)}

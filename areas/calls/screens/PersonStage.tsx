@@ -32,6 +32,9 @@ export function PersonStage({ isJoining }: { isJoining: boolean }) {
           {name}
         </Text>
         {isJoining && <Text color="softText">{isVideoCall ? 'Video call' : 'Audio call'}</Text>}
+        {contact?.phone && callState !== 'connected' && (
+          <Text color="mutedText">{contact.phone}</Text>
+        )}
         <CallStatus variant="body" />
         {!isLow && !isVideoCall && <SoundBars opacity={isConnected ? 0.9 : 0.48} />}
         {isConnected && !isVideoCall && <SoundFacts />}

@@ -85,9 +85,9 @@ type ActionsProps = Pick<CallGroupRowProps, 'line' | 'canMessage' | 'onDetails'>
 
 function Actions({ line, canMessage, onDetails }: ActionsProps) {
   const router = useRouter();
-  const { peer, name, avatar, isFormer } = line;
+  const { peer, name, avatar, phone, isFormer } = line;
   const call = (isVideo: boolean) => () =>
-    void callPerson({ ovUserId: peer, name, avatar }, isVideo);
+    void callPerson({ ovUserId: peer, name, avatar, phone }, isVideo);
   const message = () => {
     inbox.leave({ pendingMessageContactUid: peer });
     router.navigate('/(tabs)/comms');

@@ -35,6 +35,7 @@ interface RecentCallsProps {
 export interface CallLine extends CallGroup {
   name: string;
   avatar: string;
+  phone: string;
   isFormer: boolean;
 }
 
@@ -148,6 +149,7 @@ function useLines(session: RecentSession, filter: CallFilter, text: string): Cal
         ...group,
         name: contact?.name || identities[group.peer]?.name || storedName || 'Unknown',
         avatar: contact?.avatar || (isOwn ? newest.calleeAvatar : newest.callerAvatar),
+        phone: known.phone,
         isFormer: formerPeers.has(group.peer),
       };
     });
@@ -157,6 +159,7 @@ function useLines(session: RecentSession, filter: CallFilter, text: string): Cal
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   tools: { gap: 10, paddingTop: 14, paddingBottom: 6, paddingHorizontal: spacing.gutter },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
+  // All in one row on a narrow phone.
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
   list: { paddingBottom: spacing.large },
 });

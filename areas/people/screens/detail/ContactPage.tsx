@@ -40,9 +40,9 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
     router.navigate('/(tabs)/comms');
   };
   const call = (isVideo: boolean) => () => {
-    // It would cover the bubble of a call that is made small.
+    // It would cover the chat that people can open during the call.
     close();
-    inbox.leave({ pendingOutgoingCall: { ovUserId, name, avatar, isVideo } });
+    inbox.leave({ pendingOutgoingCall: { ovUserId, name, avatar, phone, isVideo } });
   };
 
   return (
