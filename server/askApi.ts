@@ -76,6 +76,7 @@ export async function askAsUser(
   request: Omit<ApiRequest, 'token'> = {},
 ): Promise<ApiReply & { fields: Fields }> {
   const { isOk, status, fields } = await askApi(path, { ...request, token: sessionToken() });
-  const saysOk = request.service === 'media' ? fields && fields.ok !== false : fields?.ok === true;
-  return { isOk: isOk && saysOk === true, status, fields: fields ?? {} };
+  const saysOk =
+    fields !== null && (request.service === 'media' ? fields.ok !== false : fields.ok === true);
+  return { isOk: isOk && saysOk, status, fields: fields ?? {} };
 }

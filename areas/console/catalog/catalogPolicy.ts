@@ -1,9 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
-import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import { catalogPolicy, changeCatalogPolicy } from '@/contract/catalogPolicy';
-import { ask } from '@/server/ask';
-import { reasonOf } from '@/server/requestErrors';
+import { ask, ServerRefusal } from '@/server/ask';
 import type { ConsolePage, ConsoleWork } from '../consolePage';
 import { type PolicyTexts, policyOf, textsOf } from './mediaLimits';
 
@@ -33,7 +31,7 @@ async function whileBusy(page: ConsolePage, failure: string, task: () => Promise
   try {
     await task();
   } catch (error) {
-    page.showMsg(sanitizeUserFacingError(reasonOf(error), failure));
+    page.showMsg(error instanceof ServerRefusal ? error.message : failure);
   }
   editor.setState({ isBusy: false });
 }
@@ -55,16 +53,23 @@ export async function saveCcCatalogMediaPolicy(page: ConsolePage): Promise<void>
   const editor = page.keep(createPolicyEditor);
   const { texts, isLoaded, isBusy } = editor.getState();
   if (!isLoaded || isBusy) return;
+  const policy = policyOf(texts);
+  if (!policy) {
+    page.showMsg('All limits have to be numbers');
+    return;
+  }
   const failure = 'Catalog media policy update failed';
-  let isSaved = false;
   await whileBusy(page, failure, async () => {
-    const change = { enabled: true as const, ...policyOf(texts) };
-    const { policyVersion } = await ask(changeCatalogPolicy, change, { failure });
+    const { policyVersion } = await ask(
+      changeCatalogPolicy,
+      { enabled: true, ...policy },
+      { failure },
+    );
     editor.setState({ isConfigured: true, version: policyVersion ?? 0 });
     page.showMsg('T/B Catalog media policy saved ✓');
-    isSaved = true;
+    // Shows what the server has made of it.
+    await loadCcCatalogMediaPolicy(page);
   });
-  if (isSaved) await loadCcCatalogMediaPolicy(page);
 }
 
 export const policyWork: ConsoleWork = {

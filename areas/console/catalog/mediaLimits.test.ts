@@ -20,9 +20,7 @@ test('limits are typed in large units, and stored in bytes', () => {
     allowedImageMimeTypes: ['image/png', 'image/jpeg'],
     allowedVideoMimeTypes: ['video/mp4', 'video/quicktime'],
   });
-  expect(() => policyOf({ ...typed, maxVideosPerEntry: '1.2.3' })).toThrow(
-    'Maximum Videos / Entry is not a number',
-  );
+  expect(policyOf({ ...typed, maxVideosPerEntry: '1.2.3' })).toBeNull();
 });
 
 test('a stored policy shows as short texts, and what it forbids as empty ones', () => {

@@ -60,13 +60,10 @@ export function limitOf(text: string, unit: number): number | null {
   return Math.max(0, unit === 1 ? Math.trunc(value) : Math.round(value * unit));
 }
 
-/** Throws for a limit that can't be read. */
-export function policyOf(texts: PolicyTexts): CatalogPolicy {
-  const numbers = limits.map(({ id, label, unit }) => {
-    const value = limitOf(texts[id], unit);
-    if (value === null) throw new Error(`${label} is not a number`);
-    return [id, value];
-  });
+/** Null if a limit can't be read. */
+export function policyOf(texts: PolicyTexts): CatalogPolicy | null {
+  const numbers = limits.map(({ id, unit }) => [id, limitOf(texts[id], unit)]);
+  if (numbers.some(([, value]) => value === null)) return null;
   const lists = typeLists.map(({ id }) => [
     id,
     texts[id]

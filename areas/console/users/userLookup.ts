@@ -103,6 +103,10 @@ const loader =
     failure: string,
   ) =>
   async (page: ConsolePage, { id }: UserProfile): Promise<void> => {
+    const listsOf = (reply: Partial<Lists>) =>
+      Object.fromEntries(
+        names.map((name) => [name, Array.isArray(reply[name]) ? reply[name] : []]),
+      );
     const lookup = page.keep(createUserLookup);
     const show = (change: object) => {
       const isCurrent = lookup.getState().selected?.id === id;
@@ -111,12 +115,9 @@ const loader =
     };
     if (!id || !show({ [state]: 'loading' })) return;
     try {
-      const reply = await ask(path, { id }, { failure });
-      const lists = names.map((name) => [name, Array.isArray(reply[name]) ? reply[name] : []]);
-      show({ ...Object.fromEntries(lists), [state]: 'ready' });
+      show({ ...listsOf(await ask(path, { id }, { failure })), [state]: 'ready' });
     } catch (error) {
-      const lists = names.map((name) => [name, []]);
-      if (show({ ...Object.fromEntries(lists), [state]: 'failed' })) {
+      if (show({ ...listsOf({}), [state]: 'failed' })) {
         page.showMsg(sanitizeUserFacingError(reasonOf(error), failure));
       }
     }

@@ -8,7 +8,11 @@ import { Card } from '@/ui/Card';
 import type { IconName } from '@/ui/Icon';
 import { spacing } from '@/ui/theme';
 import { describeDevice, deviceClasses, deviceOfClass } from '../../users/userFacts';
-import { createUserLookup, revokeCommandCenterUserDevice } from '../../users/userLookup';
+import {
+  createUserLookup,
+  loadCommandCenterUserDevices,
+  revokeCommandCenterUserDevice,
+} from '../../users/userLookup';
 import { Block } from '../pieces/Block';
 import { useConsole } from '../useConsole';
 import { FactRow } from './FactRow';
@@ -28,7 +32,7 @@ const tagOf = (device?: UserDevice) =>
 /** Each class of devices has a slot, whether somebody uses it or not. */
 export function UserDevices() {
   const page = useConsole();
-  const { devices, devicesState } = useStore(page.keep(createUserLookup));
+  const { selected, devices, devicesState } = useStore(page.keep(createUserLookup));
   const isBusy = devicesState === 'loading';
   return (
     <Block title="DEVICES">
@@ -37,20 +41,25 @@ export function UserDevices() {
           const device = deviceOfClass(devices, id);
           const isActive = device?.is_active === true;
           const canRevoke = isActive && Boolean(device.device_id);
-          const [status = '', ...details] = describeDevice(device);
+          const [found = '', ...details] = describeDevice(device);
+          const status = {
+            loading: 'Loading device status...',
+            failed: 'This could not be loaded.',
+            ready: found,
+          }[devicesState];
           return (
             <FactRow
               key={id}
               icon={icons[id]}
               separator={index > 0}
               label={label}
-              lines={[isBusy ? 'Loading device status...' : status, ...details]}
+              lines={[status, ...details]}
               deviceId={device?.device_id}
               isLive={isActive}
               trailing={
                 !canRevoke && (
                   <Badge
-                    label={isBusy ? '...' : tagOf(device)}
+                    label={devicesState === 'ready' ? tagOf(device) : '...'}
                     tone={isActive ? 'accent' : 'neutral'}
                   />
                 )
@@ -71,6 +80,14 @@ export function UserDevices() {
             </FactRow>
           );
         })}
+        {selected && devicesState === 'failed' && (
+          <Button
+            compact
+            kind="link"
+            label="Try again"
+            onPress={() => void loadCommandCenterUserDevices(page, selected)}
+          />
+        )}
       </Card>
     </Block>
   );
