@@ -54,6 +54,7 @@ export async function startServer({
     files: new Files(database, data.files),
     vault: new Vault(data.secretKey),
     issueRoomToken: (grant) => issueRoomToken(roomTokenSecret, grant),
+    transcribe: (room, words) => media.transcribe(room, words),
   };
   const catalog = await Catalog.load(database);
   const app = createRoutes({ areas, backend, catalog, media });

@@ -17,6 +17,8 @@ export interface Backend {
   files: Files;
   vault: Vault;
   issueRoomToken: (grant: RoomGrant) => string;
+  /** Sends the words to everyone in a room of the media server. */
+  transcribe: (room: string, words: string) => void;
 }
 
 /** An area of the product, besides the `.sql` files in its folder. */

@@ -52,6 +52,7 @@ export const openMediaRoom: OpenMediaRoom = (_address, { onChange, onMessage }) 
     ownCamera: visitor.me.camera,
     cameraFacing: facing,
     isSharingScreen: visitor.me.screen !== null,
+    isVideoAwaited: false,
     others: [...(room ?? [])].map(({ me }) => me).filter((person) => person !== visitor.me),
   });
 

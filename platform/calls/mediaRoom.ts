@@ -93,6 +93,10 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
     });
     for (const change of changes) joined.on(change, tell);
     joined.on('trackSubscribed', playVoice);
+    joined.on('transcriptionReceived', (segments) => {
+      const text = segments.map((segment) => segment.text).join(' ');
+      if (!hasLeft && text.trim()) listener.onCaption(text.trim());
+    });
     joined.on('dataReceived', (data, sender, _kind, topic = '') => {
       if (hasLeft || !sender) return;
       listener.onMessage(topic, new TextDecoder().decode(data), personOf(sender));
@@ -181,12 +185,17 @@ function viewOf(
   const isReconnecting = isState(room, 'signalReconnecting') || isState(room, 'reconnecting');
   const quality = `${room?.localParticipant.connectionQuality ?? 'unknown'}` as const;
   const camera = own.get('camera');
+  const others = [...(room?.remoteParticipants.values() ?? [])];
   return {
     connection: isLost ? 'lost' : isReconnecting ? 'reconnecting' : 'connected',
     quality: isLost || isReconnecting ? 'lost' : quality === 'excellent' ? 'good' : quality,
     ownCamera: camera && !camera.isMuted ? (camera as unknown as VideoTrack) : null,
     isSharingScreen: room?.localParticipant.isScreenShareEnabled ?? false,
-    others: [...(room?.remoteParticipants.values() ?? [])].map(personOf),
+    others: others.map(personOf),
+    isVideoAwaited: others.some((person) => {
+      const publication = person.getTrackPublication('camera' as Track.Source);
+      return publication && !publication.isMuted && !publication.videoTrack;
+    }),
   };
 }
 

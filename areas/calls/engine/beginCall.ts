@@ -1,5 +1,6 @@
 import { idleState } from './call';
 import type { Call, CallEngine } from './callEngine.types';
+import { takeCaption } from './captions';
 import { receiveControl } from './receiveControl';
 import { takeView } from './takeView';
 
@@ -18,6 +19,7 @@ export function beginCall(engine: CallEngine, { isVideo, ...given }: NewCall): C
     room: engine.openRoom({
       onChange: (view) => takeView(call, view),
       onMessage: (topic, text, sender) => receiveControl(call, topic, text, sender),
+      onCaption: (text) => takeCaption(call, text),
     }),
     joining: null,
     isReady: false,

@@ -19,6 +19,7 @@ export const idleState: Omit<CallEngineState, 'switchingIncomingCall'> = {
   networkStatus: 'stable',
   callQuality: 'good',
   remoteCallHealth: null,
+  videoRecovering: false,
   localVideoTrack: null,
   cameraFacing: 'front',
   isScreenSharing: false,
@@ -26,6 +27,8 @@ export const idleState: Omit<CallEngineState, 'switchingIncomingCall'> = {
   callInvitees: [],
   isVideoOffered: false,
   isMinimised: false,
+  liveCaptionsEnabled: false,
+  liveCaptionText: '',
   participantNotice: null,
 };
 

@@ -58,6 +58,8 @@ export interface CallEngineState {
   callQuality: ConnectionQuality;
   /** What another phone has last told about itself. */
   remoteCallHealth: CallHealth | null;
+  /** The others' videos return after an interruption. */
+  videoRecovering: boolean;
   localVideoTrack: VideoTrack | null;
   cameraFacing: CameraFacing;
   isScreenSharing: boolean;
@@ -69,6 +71,9 @@ export interface CallEngineState {
   isVideoOffered: boolean;
   /** The call continues in a bubble above the rest of the app. */
   isMinimised: boolean;
+  liveCaptionsEnabled: boolean;
+  /** The last words that were said, or "". */
+  liveCaptionText: string;
   /** A text about a recent event. */
   participantNotice: { text: string } | null;
   /** The connected call is ending because another one is being answered. */

@@ -1,7 +1,7 @@
 import type { ConnectionQuality, RoomPerson, RoomView } from '@/platform/calls/mediaRoom.types';
 import { forgetInvitee } from '../groupCalls/participants';
 import { log, show, showNotice, stateOf } from './call';
-import type { Call } from './callEngine.types';
+import type { Call, CallEngineState } from './callEngine.types';
 import { returnToRoom } from './callRoom';
 import { isWeak } from './health/notices';
 import { explainDeparture } from './health/peerHealth';
@@ -15,6 +15,7 @@ export function takeView(call: Call, view: RoomView): void {
   show(call, {
     networkStatus: view.connection === 'connected' ? 'stable' : 'reconnecting',
     callQuality: view.quality,
+    videoRecovering: isRecovering(before, view),
     localVideoTrack: view.ownCamera,
     cameraFacing: view.cameraFacing,
     isScreenSharing: view.isSharingScreen,
@@ -34,10 +35,18 @@ export function takeView(call: Call, view: RoomView): void {
     forgetInvitee(call, person.identity);
     // While this phone reconnects, it can't tell who else is there.
     const hasLeft = view.connection === 'connected' && !call.goodbyes.has(person.visit);
-    if (hasLeft) explainDeparture(call, person);
+    if (!hasLeft) continue;
+    explainDeparture(call, person);
+    if (person.camera) show(call, { videoRecovering: true });
   }
   markConnected(call);
   if (view.connection === 'lost') returnToRoom(call);
+}
+
+/** From an interruption until all cameras that are on can be seen. */
+function isRecovering({ videoRecovering }: CallEngineState, view: RoomView): boolean {
+  if (view.connection !== 'connected') return true;
+  return videoRecovering && (view.isVideoAwaited || !view.others.length);
 }
 
 const missingIn = (some: RoomPerson[], others: RoomPerson[]): RoomPerson[] =>

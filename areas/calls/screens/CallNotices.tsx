@@ -23,6 +23,9 @@ export function CallNotices() {
   const isOtherSharing = callParticipants.some(({ screen }) => screen);
   return (
     <>
+      {state.isVideoCall && state.videoRecovering && (
+        <Notice color="warning" text="Restoring video..." />
+      )}
       {isWeak(quality) && (
         <Notice
           color="warning"
@@ -32,6 +35,16 @@ export function CallNotices() {
       {isOtherSharing && <Notice text={`${name} is sharing a screen`} />}
       {isOtherMuted && <Notice text={`${name} muted their microphone`} />}
       {participantNotice && <Notice text={participantNotice.text} />}
+      {state.liveCaptionsEnabled && (
+        <Text
+          color={state.liveCaptionText ? 'text' : 'mutedText'}
+          numberOfLines={4}
+          accessibilityLiveRegion="polite"
+          style={styles.captions}
+        >
+          {state.liveCaptionText || 'No captions have arrived yet.'}
+        </Text>
+      )}
       {state.isScreenSharing && !isOtherSharing && (
         <Card
           title="You're sharing your screen"
@@ -105,6 +118,13 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.medium,
     overflow: 'hidden',
     borderRadius: radii.large,
+    textAlign: 'center',
+    backgroundColor: glass,
+  },
+  captions: {
+    padding: spacing.snug,
+    overflow: 'hidden',
+    borderRadius: radii.medium,
     textAlign: 'center',
     backgroundColor: glass,
   },

@@ -5,7 +5,7 @@ import { VideoView } from '@/platform/calls/VideoView';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { darkColors, radii, spacing } from '@/ui/theme';
-import { setAudioOutput, toggleCamera, toggleMute } from '../engine/controls';
+import { toggleCamera, toggleMute, toggleSpeaker } from '../engine/controls';
 import { endCall } from '../engine/endCall';
 import { callEngine } from '../phone/phoneEngine';
 import { CallButton } from './CallButton';
@@ -72,7 +72,7 @@ export function LockedCall() {
           size={58}
           disabled={isOver}
           label="Speaker"
-          onPress={() => void setAudioOutput(callEngine, isSpeaker ? 'earpiece' : 'speaker')}
+          onPress={() => void toggleSpeaker(callEngine)}
         />
       </View>
       <CallButton

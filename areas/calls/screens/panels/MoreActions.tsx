@@ -6,6 +6,7 @@ import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
+import { toggleLiveCaptions } from '../../engine/captions';
 import { toggleScreenShare } from '../../engine/controls';
 import { callEngine } from '../../phone/phoneEngine';
 import { openChatOfCall, shareFile, shareLocation, sharePhoto } from '../../sharing/shareIntoChat';
@@ -26,6 +27,7 @@ interface MoreActionsProps {
 /** What a call offers beside its buttons. It stays open while people choose what to share. */
 export function MoreActions({ onOpen }: MoreActionsProps) {
   const isSharing = useCallEngine((state) => state.isScreenSharing);
+  const hasCaptions = useCallEngine((state) => state.liveCaptionsEnabled);
   const instead = (act: () => void) => () => {
     onOpen(null);
     act();
@@ -49,6 +51,11 @@ export function MoreActions({ onOpen }: MoreActionsProps) {
       act: () => onOpen('information'),
     },
     { icon: 'flag-outline', label: 'Report call problem', act: instead(reportCallProblem) },
+    {
+      icon: hasCaptions ? 'text' : 'text-outline',
+      label: hasCaptions ? 'Live captions on' : 'Live captions',
+      act: () => toggleLiveCaptions(callEngine),
+    },
   ];
   if (audioSession.hasRoutes) {
     actions.push({ icon: 'headset-outline', label: 'Audio device', act: () => onOpen('audio') });
