@@ -20,7 +20,8 @@ test('an action is recorded once it has succeeded, and leaves no trace if it is 
   if (!found || !workflow) throw new Error('The queues are empty.');
 
   await runGovernanceAction(page, 'approveMobileWorkflow', workflow);
-  await runGovernanceAction(page, 'closeMobileCase', found);
+  const close = () => runGovernanceAction(page, 'closeMobileCase', found);
+  await Promise.all([close(), close()]);
   expect(desk.messages).toEqual(['You may not change this.', 'Governance case closed ✓']);
 
   const closed = (await rowsOf(desk, 'commander_cases')).find(({ id }) => id === found.id);

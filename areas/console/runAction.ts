@@ -30,8 +30,18 @@ function messageOf(error: unknown): string {
   return isRefusal(message) ? 'Your role does not allow this.' : message;
 }
 
+/** What is being changed now, so that a second tap does nothing. */
+const targets = new Set<string>();
+
 /** Every action of the console: it stops at the first failure, and undoes nothing. */
 export async function runAction(page: ConsolePage, action: ConsoleAction): Promise<void> {
+  const { targetId = '' } = action.audit;
+  if (targets.has(targetId)) return;
+  targets.add(targetId);
+  await run(page, action).finally(() => targets.delete(targetId));
+}
+
+async function run(page: ConsolePage, action: ConsoleAction): Promise<void> {
   const { user } = useAppStore.getState();
   const staff = { uid: user?.ovUserId ?? '', name: user?.name || 'Commander' };
   try {
