@@ -1,6 +1,6 @@
-import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { pictureInPicture } from '@/platform/calls/pictureInPicture';
 import type { WindowCall } from '@/platform/calls/pictureInPicture.types';
+import { currentCall, log } from '../engine/call';
 import type { CallEngine, CallEngineState } from '../engine/callEngine.types';
 import { mainVideo } from './mainVideo';
 
@@ -15,17 +15,20 @@ export function windowCall(state: CallEngineState): WindowCall | null {
 }
 
 /** Leaves the screen to something else. A video continues in the system's small window. */
-export async function minimiseCall({ store }: CallEngine): Promise<void> {
+export async function minimiseCall(engine: CallEngine): Promise<void> {
+  const { store, device } = engine;
+  const call = currentCall(engine);
   const hasVideo = isConnectedVideo(store.getState());
   if (!hasVideo || !pictureInPicture.holdsApp) store.setState({ isMinimised: true });
-  if (!hasVideo) return;
+  if (!call || !hasVideo) return;
+  log(call, 'video_pip_requested');
   const isOpen = await pictureInPicture.open().catch((error) => {
-    console.warn('[CallUI] the small window could not open:', error);
+    console.warn('[LiveKitCall] PiP entry failed:', error);
     return false;
   });
   // In browsers, the bubble is enough.
   if (isOpen || !pictureInPicture.holdsApp) return;
-  brovikAlertAlert(
+  device.alert(
     'Video window unavailable',
     'Allow Picture-in-picture for Orvanta in Android settings, then try again. Your call is still active.',
   );
