@@ -1,7 +1,7 @@
 import type { CallRecord } from '@/contract/calls';
 import { leaveWhenAlone } from '../groupCalls/leaveWhenAlone';
 import { REPLACED_CALL_REASON } from '../records/callOutcome';
-import type { CallPerson } from '../records/callRecord';
+import { callerOf } from '../records/callRecord';
 import { beginCall } from './beginCall';
 import { currentCall, log } from './call';
 import type { Call, CallEngine } from './callEngine.types';
@@ -53,7 +53,7 @@ async function acceptCall(
     id: callId,
     me,
     role: 'receiver',
-    contact: contactOf(incoming),
+    contact: callerOf(incoming),
     isVideo,
     wantsCamera: withCamera,
   });
@@ -91,11 +91,6 @@ async function acceptCall(
   await connectMedia(call).catch((error) => failCall(call, error));
   return !call.isOver;
 }
-
-const contactOf = ({ groupId, groupName, ...call }: CallRecord): CallPerson =>
-  groupId
-    ? { ovUserId: groupId, name: groupName, isGroup: true }
-    : { ovUserId: call.callerOvUserId, name: call.fromName, avatar: call.callerAvatar };
 
 /** Ends the current call, after checking that the waiting one can still be answered. */
 async function replaceCall(call: Call, { incoming, withCamera }: AnsweredCall): Promise<void> {

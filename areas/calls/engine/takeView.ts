@@ -1,5 +1,6 @@
 import type { ConnectionQuality, RoomPerson, RoomView } from '@/platform/calls/mediaRoom.types';
 import { forgetInvitee } from '../groupCalls/participants';
+import type { CallPerson } from '../records/callRecord';
 import { log, show, showNotice, stateOf } from './call';
 import type { Call, CallEngineState } from './callEngine.types';
 import { returnToRoom } from './callRoom';
@@ -13,6 +14,7 @@ export function takeView(call: Call, view: RoomView): void {
   if (call.isOver) return;
   const before = stateOf(call);
   show(call, {
+    contact: companyOf(before.contact, view.others),
     networkStatus: view.connection === 'connected' ? 'stable' : 'reconnecting',
     callQuality: view.quality,
     videoRecovering: isRecovering(before, view),
@@ -37,7 +39,7 @@ export function takeView(call: Call, view: RoomView): void {
     const hasLeft = view.connection === 'connected' && !call.goodbyes.has(person.visit);
     if (!hasLeft) continue;
     explainDeparture(call, person);
-    if (person.camera) show(call, { videoRecovering: true });
+    if (person.camera && !view.others.length) show(call, { videoRecovering: true });
   }
   markConnected(call);
   if (view.connection === 'lost') returnToRoom(call);
@@ -47,6 +49,14 @@ export function takeView(call: Call, view: RoomView): void {
 function isRecovering({ videoRecovering }: CallEngineState, view: RoomView): boolean {
   if (view.connection !== 'connected') return true;
   return videoRecovering && (view.isVideoAwaited || !view.others.length);
+}
+
+/** After the other of two people has left those who were added, the call is with these. */
+function companyOf(contact: CallPerson | null, others: RoomPerson[]): CallPerson | null {
+  const [first] = others;
+  const isHere = others.some(({ identity }) => identity === contact?.ovUserId);
+  if (!first || isHere || contact?.isGroup) return contact;
+  return { ovUserId: first.identity, name: first.name };
 }
 
 const missingIn = (some: RoomPerson[], others: RoomPerson[]): RoomPerson[] =>

@@ -35,6 +35,7 @@ export async function inviteParticipant(
       `${isVideoCall ? 'Video' : 'Audio'} calls support up to ${limit} participants.`,
     );
   }
+  await engine.server.requireRelationship(ovUserId, isVideoCall);
   const room = roomNameOf(call);
   const callId = invitationId(room, ovUserId, engine.clock.now());
   const metadata = invitationMetadata(room, me.ovUserId, roRa);

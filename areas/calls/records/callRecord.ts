@@ -101,6 +101,12 @@ export function denormalizeCall(row: Fields): CallRecord {
   };
 }
 
+/** The person or the group that a called phone shows. */
+export const callerOf = ({ groupId, groupName, ...call }: CallRecord): CallPerson =>
+  groupId
+    ? { ovUserId: groupId, name: groupName, isGroup: true }
+    : { ovUserId: call.callerOvUserId, name: call.fromName, avatar: call.callerAvatar };
+
 export const peerOf = (owner: string, { callerOvUserId, calleeOvUserId }: CallRecord): string =>
   callerOvUserId === owner ? calleeOvUserId : callerOvUserId;
 

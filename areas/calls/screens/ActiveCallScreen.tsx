@@ -16,8 +16,10 @@ import { CallNotices } from './CallNotices';
 import { type CallPanel, CallPanels } from './CallPanels';
 import { CallStatus } from './CallStatus';
 import { CallWaitingBanner } from './CallWaitingBanner';
+import { CapacityBadge } from './CapacityBadge';
 import { glass } from './callColors';
 import { callLayout } from './callLayout';
+import { GroupGrid } from './GroupGrid';
 import { OwnPreview } from './OwnPreview';
 import { PersonStage } from './PersonStage';
 import { useCallEngine, useContactName } from './useCallEngine';
@@ -35,13 +37,14 @@ export function ActiveCallScreen() {
   const state = useCallEngine((all) => all);
   const { stage, large, small, canSwap } = callLayout(state, isSwapped);
   const isConnected = state.callState === 'connected';
+  const hasVideo = large !== null || stage === 'grid';
   const isOwnMirrored = state.cameraFacing === 'front';
   const [isFull, setFull] = useFullScreen(isConnected && state.isVideoCall);
-  const [areControlsShown, showControls] = useHiding(isConnected && Boolean(large) && !panel);
+  const [areControlsShown, showControls] = useHiding(isConnected && hasVideo && !panel);
   const minimiseButton = (
     <CallButton
       icon="chevron-down"
-      look={large ? 'glass' : 'plain'}
+      look={hasVideo ? 'glass' : 'plain'}
       label="Minimise"
       size={sizes.touch}
       onPress={() => void minimiseCall(callEngine)}
@@ -56,13 +59,17 @@ export function ActiveCallScreen() {
       <ThemeColors value={darkColors}>
         <View style={styles.surface}>
           <StatusBar hidden={isFull} />
-          {large && (
+          {hasVideo && (
             <View style={StyleSheet.absoluteFill}>
-              <VideoView
-                track={large}
-                isMirrored={stage === 'ownCamera' && isOwnMirrored}
-                fit={stage === 'sharedScreen' ? 'contain' : 'cover'}
-              />
+              {large ? (
+                <VideoView
+                  track={large}
+                  isMirrored={stage === 'ownCamera' && isOwnMirrored}
+                  fit={stage === 'sharedScreen' ? 'contain' : 'cover'}
+                />
+              ) : (
+                <GroupGrid />
+              )}
               <Pressable
                 accessibilityRole="button"
                 accessibilityLabel="Show call controls"
@@ -77,7 +84,7 @@ export function ActiveCallScreen() {
               { paddingTop: top + spacing.snug, paddingBottom: bottom + spacing.large },
             ]}
           >
-            {large ? (
+            {hasVideo ? (
               <View style={[styles.bar, !areControlsShown && styles.hidden]}>
                 <NamePlate />
                 {isConnected && state.isVideoCall && (
@@ -97,14 +104,14 @@ export function ActiveCallScreen() {
                 <PersonStage isJoining={stage === 'joining'} />
               </>
             )}
-            {(large || small) && (
+            {(hasVideo || small) && (
               <View style={styles.space}>
                 {small && (
                   <OwnPreview
-                    key={large ? 'above video' : 'beside the name'}
+                    key={hasVideo ? 'above video' : 'beside the name'}
                     track={small}
                     isMirrored={stage !== 'ownCamera' && isOwnMirrored}
-                    top={large ? top + 68 : null}
+                    top={hasVideo ? top + 68 : null}
                     onPress={() => (canSwap ? setSwapped(!isSwapped) : showControls())}
                   />
                 )}
@@ -116,6 +123,9 @@ export function ActiveCallScreen() {
             <View style={!areControlsShown && styles.hidden}>
               <CallControls onMore={() => setPanel('more')} onAudio={() => setPanel('audio')} />
             </View>
+          </View>
+          <View style={[styles.banner, { top: top + 68 }]}>
+            <CapacityBadge />
           </View>
           <View style={[styles.banner, { top: top + spacing.snug }]}>
             <CallWaitingBanner />

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import type { RoomPerson } from '@/platform/calls/mediaRoom.types';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { darkColors, radii, spacing } from '@/ui/theme';
@@ -17,23 +18,26 @@ export function CallNotices() {
   );
   if (callState !== 'connected')
     return participantNotice && <Notice text={participantNotice.text} />;
-  const name = contact?.name || 'Other party';
+  const namesOf = (people: RoomPerson[]) =>
+    people
+      .map(({ identity, name }) => (identity === contact?.ovUserId && contact.name) || name)
+      .join(', ') || 'Other party';
   const quality = state.remoteCallHealth?.internetQuality ?? '';
-  const isOtherMuted = callParticipants.some(({ microphone }) => microphone === 'muted');
-  const isOtherSharing = callParticipants.some(({ screen }) => screen);
+  const muted = callParticipants.filter(({ microphone }) => microphone === 'muted');
+  const sharing = callParticipants.filter(({ screen }) => screen);
   return (
     <>
       {state.isVideoCall && state.videoRecovering && (
         <Notice color="warning" text="Restoring video..." />
       )}
-      {isWeak(quality) && (
+      {isWeak(quality) && callParticipants.length === 1 && (
         <Notice
           color="warning"
           text={`Other person’s internet is ${quality === 'poor' ? 'weak' : 'disconnected'}.`}
         />
       )}
-      {isOtherSharing && <Notice text={`${name} is sharing a screen`} />}
-      {isOtherMuted && <Notice text={`${name} muted their microphone`} />}
+      {sharing.length > 0 && <Notice text={`${namesOf(sharing)} is sharing a screen`} />}
+      {muted.length > 0 && <Notice text={`${namesOf(muted)} muted their microphone`} />}
       {participantNotice && <Notice text={participantNotice.text} />}
       {state.liveCaptionsEnabled && (
         <Text
@@ -45,7 +49,7 @@ export function CallNotices() {
           {state.liveCaptionText || 'No captions have arrived yet.'}
         </Text>
       )}
-      {state.isScreenSharing && !isOtherSharing && (
+      {state.isScreenSharing && !sharing.length && (
         <Card
           title="You're sharing your screen"
           note="Call stays active while you move around the phone"
@@ -62,7 +66,7 @@ export function CallNotices() {
       {state.isVideoOffered && !state.isVideoCall && (
         <Card
           title="Video requested"
-          note={`${name} started video. Join with your camera or view only.`}
+          note={`${namesOf(callParticipants.filter(({ camera }) => camera))} started video. Join with your camera or view only.`}
         >
           <Button
             compact

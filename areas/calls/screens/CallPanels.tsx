@@ -1,12 +1,13 @@
 import { useState } from 'react';
 
 import { Sheet } from '@/ui/Sheet';
+import { AddPerson } from './panels/AddPerson';
 import { AudioRoutes } from './panels/AudioRoutes';
 import { CallInformation } from './panels/CallInformation';
 import { Keypad } from './panels/Keypad';
 import { MoreActions } from './panels/MoreActions';
 
-export type CallPanel = 'more' | 'audio' | 'keypad' | 'information';
+export type CallPanel = 'more' | 'people' | 'audio' | 'keypad' | 'information';
 
 interface CallPanelsProps {
   open: CallPanel | null;
@@ -16,11 +17,15 @@ interface CallPanelsProps {
 /** The sheets of a call. */
 export function CallPanels({ open, onOpen }: CallPanelsProps) {
   const [digits, setDigits] = useState('');
+  const [hidesNumber, setHidesNumber] = useState(true);
   const close = () => onOpen(null);
   return (
     <>
       <Sheet visible={open === 'more'} title="More" onClose={close}>
         <MoreActions onOpen={onOpen} />
+      </Sheet>
+      <Sheet visible={open === 'people'} title="Add person" onClose={close}>
+        <AddPerson hidesNumber={hidesNumber} onHideNumber={setHidesNumber} onClose={close} />
       </Sheet>
       <Sheet visible={open === 'audio'} title="Call audio" onClose={close}>
         <AudioRoutes onChosen={close} />

@@ -6,6 +6,7 @@ import { Text } from '@/ui/Text';
 import { darkColors, elevation, radii, sizes, spacing } from '@/ui/theme';
 import { answerCall } from '../incoming/answerCall';
 import { declineCall } from '../incoming/turnAway';
+import { callerOf } from '../records/callRecord';
 import { CallButton } from './CallButton';
 import { IncomingCallReply } from './IncomingCallReply';
 import { useCallEngine } from './useCallEngine';
@@ -29,7 +30,7 @@ function WaitingCaller({ call }: { call: WaitingCall }) {
             Call waiting
           </Text>
           <Text variant="strong" numberOfLines={1}>
-            {call.fromName || 'Orvanta caller'}
+            {callerOf(call).name || 'Orvanta caller'}
           </Text>
           <Text variant="caption" color="softText">
             {seconds > 0 ? `${seconds}s remaining` : 'Returning busy…'}

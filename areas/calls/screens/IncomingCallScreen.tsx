@@ -14,6 +14,7 @@ import { Text } from '@/ui/Text';
 import { column, darkColors, sizes, spacing, ThemeColors } from '@/ui/theme';
 import { answerCall } from '../incoming/answerCall';
 import { declineCall } from '../incoming/turnAway';
+import { callerOf } from '../records/callRecord';
 import { BrandBadge, CallBrand } from './CallBrand';
 import { CallButton } from './CallButton';
 import { IncomingCallReply } from './IncomingCallReply';
@@ -53,7 +54,7 @@ function RingingCall({ call }: { call: CallRecord }) {
   );
 }
 
-const nameOf = ({ groupName, fromName }: CallRecord) => groupName || fromName || 'Unknown';
+const nameOf = (call: CallRecord) => callerOf(call).name || 'Unknown';
 
 /** Who calls a group. */
 const hostOf = ({ groupId, fromName }: CallRecord) => (groupId ? `${fromName} · ` : '');
@@ -72,8 +73,8 @@ function AudioCaller({ call }: { call: CallRecord }) {
             <Rings areBreathing />
             <PersonAvatar
               name={nameOf(call)}
-              uid={call.callerOvUserId}
-              avatar={call.callerAvatar}
+              uid={callerOf(call).ovUserId}
+              avatar={callerOf(call).avatar}
               size={142}
             />
           </View>

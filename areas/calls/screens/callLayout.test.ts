@@ -16,6 +16,7 @@ const other: RoomPerson = {
   screen: null,
 };
 
+const group = { ovUserId: 'choir', isGroup: true };
 const connected = { callState: 'connected' } as const;
 const video = { isVideoCall: true, localVideoTrack: own };
 const seen = { callParticipants: [{ ...other, camera }] };
@@ -31,6 +32,18 @@ const cases: [
   ['a caller who waits', { ...video, callRole: 'caller' }, 'ownCamera', [own, null]],
   ['a video call', { ...connected, ...video, ...seen }, 'otherCamera', [camera, own]],
   ['a camera that is off', { ...connected, ...video }, 'person', [null, own]],
+  [
+    'a video call of three people',
+    { ...connected, ...video, callParticipants: [other, other] },
+    'grid',
+    [null, own],
+  ],
+  [
+    'a video call of a group',
+    { ...connected, ...video, callParticipants: [other], contact: group },
+    'grid',
+    [null, null],
+  ],
   ['an offer of video', { ...connected, ...seen }, 'person', [null, null]],
   [
     'a shared screen in an audio call',

@@ -1,12 +1,13 @@
 import type { VideoTrack } from '@/platform/calls/mediaRoom.types';
 import type { CallEngineState } from '../engine/callEngine.types';
 
-/** What fills the screen of a call: a name with its picture, or one of the videos. */
-export type CallStage = 'joining' | 'person' | 'sharedScreen' | 'ownCamera' | 'otherCamera';
+/** What fills the screen of a call: a name with its picture, one of the videos, or all of them. */
+export type CallStage =
+  'joining' | 'person' | 'sharedScreen' | 'grid' | 'ownCamera' | 'otherCamera';
 
 type LayoutState = Pick<
   CallEngineState,
-  'callRole' | 'callState' | 'isVideoCall' | 'localVideoTrack' | 'callParticipants'
+  'callRole' | 'callState' | 'contact' | 'isVideoCall' | 'localVideoTrack' | 'callParticipants'
 >;
 
 export interface CallLayout {
@@ -25,12 +26,16 @@ export function callLayout(state: LayoutState, isSwapped: boolean): CallLayout {
   const isConnected = state.callState === 'connected';
   const screen = others.find((person) => person.screen)?.screen ?? null;
   const camera = others.find((person) => person.camera)?.camera ?? null;
-  const canSwap = isVideoCall && Boolean(camera && own && !screen);
+  const isGroup = state.contact?.isGroup === true;
+  // In a group, people see themselves among the others.
+  const hasGrid = isConnected && others.length > (isGroup ? 0 : 1);
+  const canSwap = isVideoCall && Boolean(camera && own && !screen && !hasGrid);
 
   const rules: [CallStage, boolean][] = [
     ['joining', !isConnected && state.callRole === 'receiver'],
     ['sharedScreen', screen !== null],
     ['person', !isVideoCall],
+    ['grid', hasGrid],
     ['ownCamera', canSwap && isSwapped],
     ['otherCamera', camera !== null],
     // Callers see themselves until somebody answers.
@@ -46,7 +51,7 @@ export function callLayout(state: LayoutState, isSwapped: boolean): CallLayout {
   return {
     stage,
     large: videos[stage] ?? null,
-    small: stage === 'ownCamera' ? camera : own,
+    small: stage === 'ownCamera' ? camera : isGroup && isConnected ? null : own,
     canSwap,
   };
 }

@@ -7,5 +7,11 @@ import { callEngine } from '../phone/phoneEngine';
 export const useCallEngine = <Slice>(select: (state: CallEngineState) => Slice): Slice =>
   useStore(callEngine.store, select);
 
+/** The group, or everyone else in the call. */
 export const useContactName = (): string =>
-  useCallEngine(({ contact }) => contact?.name || 'Orvanta Call');
+  useCallEngine(({ contact, callParticipants }) => {
+    const name = contact?.name || 'Orvanta Call';
+    if (contact?.isGroup) return name;
+    const added = callParticipants.filter(({ identity }) => identity !== contact?.ovUserId);
+    return [name, ...added.map((person) => person.name)].join(', ');
+  });

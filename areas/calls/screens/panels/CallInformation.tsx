@@ -5,6 +5,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { CallStatus } from '../CallStatus';
 import { useCallEngine } from '../useCallEngine';
+import { CallPeople } from './CallPeople';
 
 export function CallInformation() {
   const { contact, isVideoCall, networkStatus, callQuality, audioRoute, ...state } = useCallEngine(
@@ -39,6 +40,7 @@ export function CallInformation() {
         <Text color="mutedText">Duration</Text>
         <CallStatus variant="strong" />
       </View>
+      <CallPeople />
     </>
   );
 }

@@ -38,6 +38,7 @@ export function MoreActions({ onOpen }: MoreActionsProps) {
     act: instead(() => void toggleScreenShare(callEngine)),
   };
   const actions: Action[] = [
+    { icon: 'person-add-outline', label: 'Add person', act: () => onOpen('people') },
     { icon: 'chatbubble-ellipses-outline', label: 'Open chat', act: openChatOfCall },
     { icon: 'document-outline', label: 'Send file', act: () => void shareFile() },
     { icon: 'image-outline', label: 'Share photo', act: () => void sharePhoto() },
