@@ -13,6 +13,8 @@ const picture = picturesOf('group-calls');
 
 const says = (phone: Page, text: string | RegExp) => phone.getByText(text).last().waitFor();
 
+let opened: ReturnType<typeof openPhones>;
+
 /** Amara knows the others, who are only in a group with each other. */
 async function openPhones() {
   const people: SeededPerson[] = [];
@@ -33,7 +35,7 @@ async function openPhones() {
 }
 
 test('a group talks until its host hangs up', async () => {
-  const [amara, chidi, halima, seun] = await openPhones();
+  const [amara, chidi, halima, seun] = await (opened ??= openPhones());
   await amara.getByRole('tab', { name: /^Chat/ }).tap();
   await press(amara, /Ikeja Runners/);
   await press(amara, 'Audio call');
@@ -55,7 +57,7 @@ test('a group talks until its host hangs up', async () => {
   await says(chidi, 'Call Ended');
   await Promise.all([isSilent(amara), isSilent(chidi), isSilent(halima)]);
   await seun.getByText('Incoming audio call…').waitFor({ state: 'detached' });
-
+  await press(amara, 'Back');
 });
 
 /** The place goes to the group's chat. Afterwards, the person leaves the call. */
@@ -69,3 +71,33 @@ async function shareOwnPlace(phone: Page): Promise<void> {
   await press(phone, 'Send message');
   await press(phone, 'End call');
 }
+
+test('two people add a third, who stays with either of them', async () => {
+  const [amara, chidi, halima] = await (opened ??= openPhones());
+  await amara.getByRole('tab', { name: 'Dashboard' }).tap();
+  await press(amara, 'Manage Contacts');
+  await press(amara, /Chidi Eze \+/);
+  await press(amara, 'Audio');
+  await press(chidi, 'Answer');
+  await hears(chidi);
+  await press(amara, 'More');
+  await press(amara, 'Add person');
+  await amara.getByPlaceholder('Search contacts').last().fill('hal');
+  await picture(amara, 'add-person');
+  await press(amara, /^Halima Sani/);
+  await says(chidi, 'Amara Nwosu is adding Halima Sani · RoRa…');
+  await press(halima, 'Answer');
+  await hears(halima);
+  await press(chidi, 'More');
+  await press(chidi, 'Call information');
+  await says(chidi, 'Number hidden · RoRa');
+  await picture(chidi, 'information');
+  await press(chidi, 'Close');
+
+  await press(amara, 'End call');
+  await isSilent(amara);
+  await says(halima, '2/12(A)');
+  await picture(halima, 'two-left');
+  await press(chidi, 'End call');
+  await says(halima, 'Everyone else has left the call.');
+});

@@ -21,7 +21,7 @@ async function openPhones() {
       caller: { ovUserId: from.id },
       callee: { ovUserId: to.id },
       isVideo: false,
-      metadata: groupCallMetadata({ ovUserId: groupId, name: 'Your bank' }, roomName, 12),
+      metadata: groupCallMetadata({ ovUserId: groupId, name: 'Your bank' }, roomName, callId, 12),
     });
   return { ann, bob, eve, groupId, callMember };
 }

@@ -26,6 +26,7 @@ export const invitationId = (parentCallId: string, inviteeId: string, now: numbe
 export const groupCallMetadata = (
   { ovUserId, name }: CallPerson,
   roomName: string,
+  callId: string,
   participantLimit: number,
 ): Fields =>
   inBothSpellings({
@@ -34,6 +35,7 @@ export const groupCallMetadata = (
     group_name: name,
     group_call_session_id: roomName,
     participant_limit: participantLimit,
+    ...(callId !== roomName && { parent_call_id: roomName }),
   });
 
 export const invitationMetadata = (

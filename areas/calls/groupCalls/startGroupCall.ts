@@ -84,7 +84,7 @@ async function callMembers(call: Call, members: CallPerson[]): Promise<void> {
 
 function callMember(call: Call, callee: CallPerson, callId: string): Promise<void> {
   const limit = participantLimit(stateOf(call).isVideoCall);
-  const metadata = groupCallMetadata(call.contact, call.id, limit);
+  const metadata = groupCallMetadata(call.contact, call.id, callId, limit);
   return placeCall(
     call,
     { callId, callee, metadata },
