@@ -37,7 +37,7 @@ test('finance staff set rates and the currency, and others see them at once', as
   await picture(other, 'rates');
 });
 
-test('a chief sets the limits of catalogues, finds somebody and revokes their phone', async () => {
+test('a chief sets catalogue limits, revokes a lost phone and appoints another chief', async () => {
   const bola = await createPerson(app.address, 'Bola (Kano) 50%');
   const lost = await openPhone(app, { person: bola });
   await lost.getByRole('tab', { name: 'Chat' }).tap();
@@ -59,4 +59,10 @@ test('a chief sets the limits of catalogues, finds somebody and revokes their ph
   await see(phone, 'INACTIVE');
   await lost.reload();
   await see(lost, 'Restore access to your account.');
+
+  const successor = await createPerson(app.address, 'Chidi Eze');
+  await phone.getByLabel('Phone number', { exact: true }).fill(successor.phone);
+  await press(phone, 'PROMOTE SUPER COMMANDER');
+  await see(phone, 'Super Commander promoted ✓');
+  await openSection(await openPhone(app, { person: successor }), 'Commander');
 });

@@ -1,6 +1,5 @@
-import { createSettingsPage } from '@/areas/settings/settingsPage';
-import { createPhone } from '@/backend/testing/phone';
 import { runDevAction, serverAddress, signUpPerson } from '@/backend/testing/server';
+import { openStaffPhone } from '@/backend/testing/staffPhone';
 
 /** Other tests have appointed chiefs as well. */
 async function dismissEverybody() {
@@ -11,39 +10,34 @@ async function dismissEverybody() {
   }
 }
 
-async function openPromotion(adminRoles: string[]) {
-  const person = await signUpPerson('Chief Ada');
-  const { useAppStore, ...modules } = await createPhone(person, () => ({
+async function openPromotion(role: string) {
+  const { useAppStore, page, messages, ...phone } = await openStaffPhone(role, () => ({
     ...(require('./promotion') as typeof import('./promotion')),
     ...(require('@/areas/account/profiles/staffUserRepository') as typeof import('@/areas/account/profiles/staffUserRepository')),
     ...(require('@/areas/account/profiles/usersRepository') as typeof import('@/areas/account/profiles/usersRepository')),
     ...(require('@/store/appStore') as typeof import('@/store/appStore')),
   }));
-  useAppStore.getState().updateUser({ adminRoles, name: 'Chief Ada' });
-  const page = createSettingsPage();
-  const form = page.keep(modules.createPromotion);
+  useAppStore.getState().updateUser({ adminRoles: [role] });
+  const form = page.keep(phone.createPromotion);
   return {
-    ...modules,
-    person,
+    ...phone,
     form,
-    async promote(phone: string) {
-      form.setState({ phone, note: ' Leads Kano ' });
-      await modules.promoteSuperCommanderByPhone(page);
-      return page.store.getState().message;
+    async promote(number: string) {
+      form.setState({ phone: number, note: ' Leads Kano ' });
+      await phone.promoteSuperCommanderByPhone(page);
+      return messages.at(-1);
     },
   };
 }
 
 test('three people at most lead the staff, and only they appoint another one', async () => {
   await dismissEverybody();
-  const chief = await openPromotion(['super_admin']);
-  const member = await openPromotion(['finance_admin']);
-  await runDevAction('staff/appoint', chief.person.id);
-  await runDevAction('staff/setRoles', member.person.id, 'finance_admin');
-  const [ada, bola] = [await signUpPerson('Ada Obi'), await signUpPerson('Bola Ade')];
+  const chief = await openPromotion('super_admin');
+  const member = await openPromotion('finance_admin');
+  const ada = await signUpPerson('Ada Obi');
 
   expect(await member.promote('')).toBe('Only Super Commander can promote another Super Commander');
-  const standing = { uid: member.person.id, commander_level: 'super_commander' };
+  const standing = { uid: member.id, commander_level: 'super_commander' };
   await expect(member.upsertCommanderUser(standing)).rejects.toMatchObject({ code: '42501' });
 
   expect(await chief.promote(' ')).toBe('Enter phone number to promote');
@@ -56,7 +50,7 @@ test('three people at most lead the staff, and only they appoint another one', a
     command_center_enabled: true,
     commander_roles: ['super_commander'],
     admin_roles: ['super_admin'],
-    promoted_by_uid: chief.person.id,
+    promoted_by_uid: chief.id,
     phone: ada.phone,
     promotionNote: 'Leads Kano',
   });
@@ -66,11 +60,14 @@ test('three people at most lead the staff, and only they appoint another one', a
     commander_level: 'super_commander',
   });
 
-  expect(await chief.promote(bola.phone)).toBe('Super Commander promoted ✓');
+  for (const name of ['Bola Ade', 'Chidi Eze']) {
+    const { phone } = await signUpPerson(name);
+    expect(await chief.promote(phone)).toBe('Super Commander promoted ✓');
+  }
   const refusal = 'Super Commander limit reached: maximum 3';
-  expect(await chief.promote(bola.phone)).toBe(refusal);
+  expect(await chief.promote(ada.phone)).toBe(refusal);
   const fourth = { commander_level: 'super_commander', commander_status: 'approved' };
-  await expect(
-    chief.upsertCommanderUser({ ...fourth, uid: member.person.id }),
-  ).rejects.toMatchObject({ message: refusal });
+  await expect(chief.upsertCommanderUser({ ...fourth, uid: member.id })).rejects.toMatchObject({
+    message: refusal,
+  });
 });

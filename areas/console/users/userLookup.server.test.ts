@@ -1,17 +1,13 @@
-import { createSettingsPage } from '@/areas/settings/settingsPage';
-import { createPhone } from '@/backend/testing/phone';
-import { askApi, runDevAction, signUpPerson } from '@/backend/testing/server';
+import { askApi, signUpPerson } from '@/backend/testing/server';
+import { openStaffPhone } from '@/backend/testing/staffPhone';
 import { until } from '@/backend/testing/waiting';
 
 async function openLookup() {
-  const member = await signUpPerson('Support');
-  await runDevAction('staff/setRoles', member.id, 'support_admin');
-  const users = await createPhone(
-    member,
+  const phone = await openStaffPhone(
+    'support_admin',
     () => require('./userLookup') as typeof import('./userLookup'),
   );
-  const page = createSettingsPage();
-  return { ...users, page, store: page.keep(users.createUserLookup) };
+  return { ...phone, store: phone.page.keep(phone.createUserLookup) };
 }
 
 const realFetch = globalThis.fetch;
@@ -45,9 +41,7 @@ test('staff see how somebody uses Orvanta, and sign a lost phone out', async () 
   });
 
   await users.revokeCommandCenterUserDevice(page, device);
-  expect(page.store.getState().message).toBe(
-    'phone revoked. The phone slot is available for replacement.',
-  );
+  expect(users.messages).toEqual(['phone revoked. The phone slot is available for replacement.']);
   expect(store.getState()).toMatchObject({
     devices: [{ is_active: false }],
     sessions: [{ revoked_at: expect.any(String) }],
