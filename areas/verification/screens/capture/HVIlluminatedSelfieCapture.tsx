@@ -172,6 +172,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: spacing.tiny,
     minHeight: sizes.header,
+    paddingVertical: spacing.tiny,
     paddingHorizontal: spacing.small,
   },
   controls: { ...column, gap: spacing.snug, paddingHorizontal: spacing.gutter },
