@@ -1,3 +1,4 @@
+import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useAppStore } from '@/store/appStore';
@@ -25,7 +26,11 @@ export function CallLayers() {
     <>
       {layer === 'screen' && <ActiveCallScreen />}
       {/* Keeps the back action and screen readers away from the app. `TopCallLayer` fills it. */}
-      {coversApp && <Overlay aria-label="Call" animationType="none" />}
+      {coversApp && (
+        <Overlay aria-label="Call" animationType="none">
+          <View style={styles.cover} />
+        </Overlay>
+      )}
       <IncomingCallScreen />
     </>
   );
@@ -43,3 +48,7 @@ export function TopCallLayer() {
     </ThemeColors>
   );
 }
+
+const styles = StyleSheet.create({
+  cover: { flex: 1, backgroundColor: darkColors.background },
+});
