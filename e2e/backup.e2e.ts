@@ -93,7 +93,7 @@ test('the words of a lost phone come back from each cloud, and from an e-mail', 
 
   await press(lost, /^Cloud Backup Account/);
   await press(lost, 'Email');
-  await lost.getByLabel('E-mail address').fill('Chidi@example.com');
+  await lost.getByLabel('Email address').fill('Chidi@example.com');
   await press(lost, 'Send Verification Code');
   await see(lost, 'Code sent to chidi@example.com');
   await picture(lost, 'email-code');

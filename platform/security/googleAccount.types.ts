@@ -3,8 +3,11 @@ export interface GoogleAccount {
   /** Null if people can sign in here. Rejects in builds without the facility. */
   findObstacle(): Promise<string | null>;
   /** Asks the person. Returns an access token, or what they have refused. */
-  signIn(scope: string): Promise<{ accessToken: string } | 'sign-in refused' | 'scope refused'>;
+  signIn(): Promise<{ accessToken: string } | 'sign-in refused' | 'scope refused'>;
   /** An access token for the person who has signed in before; null if nobody has. */
   renew(): Promise<string | null>;
   signOut(): Promise<void>;
 }
+
+/** Null in browsers, which have no Play services. */
+export type OpenGoogleAccount = (scope: string) => GoogleAccount | null;

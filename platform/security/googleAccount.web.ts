@@ -1,4 +1,3 @@
-import type { GoogleAccount } from './googleAccount.types';
+import type { OpenGoogleAccount } from './googleAccount.types';
 
-/** Browsers have no Play services. */
-export const googleAccount: GoogleAccount | null = null;
+export const openGoogleAccount: OpenGoogleAccount = () => null;

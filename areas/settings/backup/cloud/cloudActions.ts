@@ -8,6 +8,7 @@ import { saveBackupPreferences } from '../backupPreferences';
 import { backupProviderLabel, disconnectBackupAccount } from './backupAccount';
 import {
   OtherPhonesBackup,
+  prepareAutomaticBackups,
   restoreProCloudBackupLatest,
   sendProCloudBackupNow,
 } from './cloudBackups';
@@ -166,10 +167,17 @@ export async function toggleAutoBackup(page: SettingsPage, enabled: boolean): Pr
     brovikAlertAlert('Automatic Backup Unavailable', 'Automatic backup is currently unavailable.');
     return;
   }
-  try {
-    const preferences = await saveBackupPreferences(owner, { autoBackupEnabled: enabled });
-    centre.setState({ preferences });
-  } catch (error) {
-    console.warn('[BackupCenter] the automatic backup could not be changed', error);
-  }
+  const save = async () => {
+    try {
+      const preferences = await saveBackupPreferences(owner, { autoBackupEnabled: enabled });
+      centre.setState({ preferences });
+    } catch (error) {
+      console.warn('[BackupCenter] the automatic backup could not be changed', error);
+    }
+  };
+  if (!enabled) return save();
+  await attempt('Automatic Backup Unavailable', async () => {
+    await prepareAutomaticBackups(owner);
+    await save();
+  });
 }

@@ -9,6 +9,7 @@ const loadPhone = () => ({
   ...(require('../backupPreferences') as typeof import('../backupPreferences')),
   ...(require('../localBackups') as typeof import('../localBackups')),
   ...(require('@/areas/people/contacts/localContacts') as typeof import('@/areas/people/contacts/localContacts')),
+  ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
   ...(require('@/platform/links/signInPage') as typeof import('@/platform/links/signInPage.memory')),
   byteUpload:
     require('@/platform/network/byteUpload') as typeof import('@/platform/network/byteUpload'),
@@ -26,6 +27,9 @@ async function openPhone(person: Person, email: string) {
 const ben = { ovUserId: 'ben', name: 'Ben', phone: '+2348030000002' };
 const cleo = { ovUserId: 'cleo', name: 'Cleo', phone: '+2348030000003' };
 
+/** Too long for one piece of an upload. */
+const story = 'And then. '.repeat(300_000);
+
 const clouds = [
   ['connectGoogleDriveBackup', 'Google Drive'],
   ['connectMicrosoftOneDriveBackup', 'OneDrive'],
@@ -37,6 +41,7 @@ test.each(clouds)('%s: a new phone gets the backup of the old one', async (conne
   expect(await old[connect](ann.id)).toMatchObject({ email: 'ann@example.com' });
   await expect(old.restoreProCloudBackupLatest(ann.id)).rejects.toThrow('no Orvanta backup');
   await old.saveLocalContacts(ann.id, [ben]);
+  await old.saveLocalMessages(ann.id, 'ann_ben', [{ id: 'story', text: story, createdAt: 1000 }]);
   const { destination } = await old.sendProCloudBackupNow(ann.id);
   expect(destination).toMatch(name);
 
@@ -56,6 +61,7 @@ test.each(clouds)('%s: a new phone gets the backup of the old one', async (conne
   );
   await found.restoreProCloudBackupLatest(ann.id);
   expect(await found.names()).toEqual(['Ben']);
+  expect((await found.loadLocalMessages(ann.id, 'ann_ben'))[0]?.text).toHaveLength(story.length);
   await found.sendProCloudBackupNow(ann.id);
 
   const bola = await signUpPerson('Bola');

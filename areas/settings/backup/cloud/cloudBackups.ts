@@ -1,4 +1,5 @@
 import { fromUtf8, toUtf8 } from '@/base/bytes/utf8';
+import { firstText } from '@/base/fields';
 import type { BackupAccountIdentity } from '@/contract/backup';
 import { knownCloudBackupKey } from '../../storedKeys';
 import type { RestoreMode } from '../backupModules';
@@ -7,7 +8,7 @@ import { createPackage } from '../createPackage';
 import type { OnProgress } from '../progress';
 import { restorePackage } from '../restorePackage';
 import { askBackupAccount, getProCloudBackupReadiness } from './backupAccount';
-import type { Cloud, CloudFile } from './cloud';
+import type { Cloud } from './cloud';
 import { cloudOf } from './connectCloud';
 import { downloadInPieces, uploadInPieces } from './pieces';
 
@@ -22,7 +23,9 @@ interface CloudOptions {
 /** The cloud has a backup that this phone knows nothing of, and that would be lost. */
 export class OtherPhonesBackup extends Error {
   constructor(readonly cloud: string) {
-    super(`${cloud} has a backup of another phone. Restore it first, so that nothing is lost.`);
+    super(
+      `${cloud} has a backup that was not made on this phone. Restore it first, or replace it with "Back Up to Cloud Now".`,
+    );
   }
 }
 
@@ -47,17 +50,37 @@ async function openCloud(
   throw new Error(`Your backups are with ${email}. Sign in there, or choose another account.`);
 }
 
+/** Where a new backup goes. Refuses to replace one that this phone knows nothing of. */
+async function findPlace(
+  account: BackupAccountIdentity,
+  ownerUid: string,
+  { mayAsk = false, replacesOthers = false }: CloudOptions,
+) {
+  const cloud = cloudOf(account.provider);
+  if (!cloud) throw new Error(`${account.provider} provider transport is not configured yet`);
+  const accessToken = await openCloud(cloud, account, mayAsk);
+  const old = await cloud.findBackup(accessToken);
+  if (old && !replacesOthers && old.changedAt !== (await knownCloudBackupKey.of(ownerUid).get())) {
+    throw new OtherPhonesBackup(cloud.name);
+  }
+  return { cloud, accessToken, old };
+}
+
+/** Settles, while the person is there, what automatic backups can't ask later. */
+export async function prepareAutomaticBackups(ownerUid: string): Promise<void> {
+  const account = await readyAccount(ownerUid);
+  if (account.provider !== 'email') await findPlace(account, ownerUid, { mayAsk: true });
+}
+
 async function upload(
-  cloud: Cloud,
-  accessToken: string,
   backup: BackupPackage,
-  old: CloudFile | null,
+  { cloud, accessToken, old }: Awaited<ReturnType<typeof findPlace>>,
   onProgress?: OnProgress,
 ): Promise<void> {
   const address = await cloud.startUpload(accessToken, old);
-  await uploadInPieces(address, toUtf8(JSON.stringify(backup)), onProgress);
-  const saved = await cloud.findBackup(accessToken);
-  await knownCloudBackupKey.of(backup.ownerUid).set(saved?.changedAt ?? '');
+  const saved = await uploadInPieces(address, toUtf8(JSON.stringify(backup)), onProgress);
+  const changedAt = firstText(saved, 'modifiedTime', 'lastModifiedDateTime');
+  await knownCloudBackupKey.of(backup.ownerUid).set(changedAt);
 }
 
 export interface CloudBackupResult {
@@ -68,29 +91,24 @@ export interface CloudBackupResult {
 /** Sends a new backup to the connected account. If that fails, the earlier one stays there. */
 export async function sendProCloudBackupNow(
   ownerUid: string,
-  { mayAsk = false, replacesOthers = false, onProgress }: CloudOptions = {},
+  options: CloudOptions = {},
 ): Promise<CloudBackupResult> {
+  const { onProgress } = options;
   const account = await readyAccount(ownerUid);
   const createBackup = () => createPackage(ownerUid, 'PRO-', onProgress);
   if (account.provider === 'email') {
     const backupPackage = await createBackup();
-    onProgress?.('Sending the e-mail');
+    onProgress?.('Sending the email');
     return askBackupAccount(
       'send_email_backup',
       { backupPackage },
-      { failure: 'The e-mail with your backup could not be sent.', timeout: 300_000 },
+      { failure: 'The email with your backup could not be sent.', timeout: 300_000 },
     );
   }
-  const cloud = cloudOf(account.provider);
-  if (!cloud) throw new Error(`${account.provider} provider transport is not configured yet`);
-  const accessToken = await openCloud(cloud, account, mayAsk);
-  const old = await cloud.findBackup(accessToken);
-  if (old && !replacesOthers && old.changedAt !== (await knownCloudBackupKey.of(ownerUid).get())) {
-    throw new OtherPhonesBackup(cloud.name);
-  }
+  const place = await findPlace(account, ownerUid, options);
   const backup = await createBackup();
-  await upload(cloud, accessToken, backup, old, onProgress);
-  return { backupId: backup.backupId, destination: cloud.destination };
+  await upload(backup, place, onProgress);
+  return { backupId: backup.backupId, destination: place.cloud.destination };
 }
 
 function readCloudBackup(bytes: Uint8Array, ownerUid: string, { name }: Cloud): BackupPackage {

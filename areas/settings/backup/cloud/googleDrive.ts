@@ -1,6 +1,6 @@
 import { isFields, numberOf, textOf } from '@/base/fields';
 import { GOOGLE } from '@/config/clouds';
-import { googleAccount } from '@/platform/security/googleAccount';
+import { openGoogleAccount } from '@/platform/security/googleAccount';
 import { googleRefreshTokenKey } from '../../storedKeys';
 import { askCloud, backupFileName, type Cloud, type CloudSignIn, requireOk } from './cloud';
 import { pageSignIn } from './pageSignIn';
@@ -8,13 +8,14 @@ import { pageSignIn } from './pageSignIn';
 /** For files that only this app can see. */
 const scope = 'https://www.googleapis.com/auth/drive.appdata';
 
+const googleAccount = openGoogleAccount(scope);
 const unavailable = 'Google Drive provider is unavailable in this build';
 
 /** By the Google account of the phone's owner. */
 const phoneSignIn: CloudSignIn = {
   async signIn() {
     if (!googleAccount) throw new Error(unavailable);
-    const answer = await googleAccount.signIn(scope);
+    const answer = await googleAccount.signIn();
     if (answer === 'sign-in refused') throw new Error('Google backup authorization was cancelled');
     if (answer === 'scope refused') throw new Error('Google Drive permission was cancelled');
     if (answer.accessToken) return answer.accessToken;
@@ -88,14 +89,13 @@ export const googleDrive: Cloud = {
   },
 
   async startUpload(accessToken, old) {
-    const reply = await askCloud(
-      `${GOOGLE.upload}/files${old ? `/${old.id}` : ''}?uploadType=resumable`,
-      {
-        accessToken,
-        method: old ? 'PATCH' : 'POST',
-        body: old ? {} : { name: backupFileName, parents: ['appDataFolder'] },
-      },
-    );
+    const file = old ? `files/${old.id}` : 'files';
+    const query = 'uploadType=resumable&fields=id,modifiedTime';
+    const reply = await askCloud(`${GOOGLE.upload}/${file}?${query}`, {
+      accessToken,
+      method: old ? 'PATCH' : 'POST',
+      body: old ? {} : { name: backupFileName, parents: ['appDataFolder'] },
+    });
     return requireOk(reply, failure).location;
   },
 };

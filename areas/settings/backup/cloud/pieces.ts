@@ -1,4 +1,5 @@
 import { withSignal } from '@/base/async';
+import { type Fields, fieldsOf } from '@/base/fields';
 import { putBytes } from '@/platform/network/byteUpload';
 import type { OnProgress } from '../progress';
 
@@ -7,27 +8,34 @@ const pieceSize = 4 * 320 * 1024;
 /** In milliseconds, for a piece. */
 const timeout = 60_000;
 
-/** The file replaces an older one only when its last piece has arrived. */
+/**
+ * The file replaces an older one only when its last piece has arrived. Returns what the cloud then
+ * says about it.
+ */
 export async function uploadInPieces(
   address: string,
   bytes: Uint8Array,
   onProgress?: OnProgress,
-): Promise<void> {
+): Promise<Fields> {
   const failure = 'The backup could not be uploaded. The earlier one is still there.';
   onProgress?.('Uploading', 0);
   for (let start = 0; start < bytes.length; start += pieceSize) {
     const piece = bytes.subarray(start, start + pieceSize);
     const end = start + piece.length;
     const headers = { 'Content-Range': `bytes ${start}-${end - 1}/${bytes.length}` };
-    const { ok, status } = await withSignal(
-      (signal) => putBytes(address, { headers, bytes: piece, onProgress: () => {}, signal }),
-      timeout,
-      failure,
-    );
-    // Google answers 308 until the file is whole.
-    if (!ok && (status !== 308 || end === bytes.length)) throw new Error(failure);
+    const isWhole = end === bytes.length;
+    const send = async (signal: AbortSignal) => {
+      const upload = { headers, bytes: piece, onProgress: () => {}, signal };
+      const reply = await putBytes(address, upload);
+      // Google answers 308 until the file is whole.
+      if (!reply.ok && (isWhole || reply.status !== 308)) throw new Error(failure);
+      return isWhole ? fieldsOf(JSON.parse(await reply.text())) : null;
+    };
+    const saved = await withSignal(send, timeout, failure);
     onProgress?.('Uploading', end / bytes.length);
+    if (saved) return saved;
   }
+  throw new Error(failure);
 }
 
 export interface RemoteFile {

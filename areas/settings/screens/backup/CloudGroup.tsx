@@ -31,7 +31,7 @@ export function CloudGroup() {
   return (
     <SettingGroup
       title="CLOUD BACKUP"
-      note="A cloud backup is not encrypted by Orvanta: whoever can open the account can read your messages. To restore one from OneDrive or an e-mail, save its file on this phone and choose Import My Data."
+      note="A cloud backup is not encrypted by Orvanta: whoever can open the account can read your messages. To restore one from OneDrive or an email, save its file on this phone and choose Import My Data."
     >
       <Card padded={false}>
         <SettingRow

@@ -39,7 +39,7 @@ function EmailStep() {
   return (
     <>
       <TextField
-        label="E-mail address"
+        label="Email address"
         placeholder="name@example.com"
         keyboardType="email-address"
         autoComplete="email"
