@@ -111,6 +111,11 @@ test('the words of a lost phone come back from each cloud, and from an e-mail', 
   await signIn(lost, 'Google', 'chidi@example.com');
   await see(lost, 'Google Drive Connected');
   await backUpToCloud(lost);
+  await lost.getByRole('switch', { name: 'Auto Backup' }).tap();
+  await lost.getByRole('switch', { name: 'Auto Backup', checked: true }).waitFor();
+  const automaticBackup = lost.waitForResponse(/uploads/);
+  await lost.reload();
+  await automaticBackup;
   await lost.close();
 
   async function findWords(restore: (found: Page) => Promise<void>) {
