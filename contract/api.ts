@@ -4,7 +4,7 @@
  */
 export interface ApiPath<Request extends object, Reply extends object> {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
-  /** Which server answers. The media server stores files, and has rules of its own for them. */
+  /** For the media API, which looks after uploaded files and has an address of its own. */
   service?: 'media';
   /** Below `/api`. Parts such as `:id` are filled from the request's field of that name. */
   path: string;
@@ -19,7 +19,7 @@ export const apiPath = <Request extends object = object, Reply extends object = 
   path: string,
 ): ApiPath<Request, Reply> => ({ method, path });
 
-/** The same for the media server. */
+/** The same for the media API. */
 export const mediaPath = <Request extends object = object, Reply extends object = object>(
   method: ApiPath<Request, Reply>['method'],
   path: string,

@@ -68,8 +68,8 @@ export async function sendToApi(
 }
 
 /**
- * Asks as the signed-in person. The answer has to say itself that it is `ok`. The media server says
- * only when it isn't.
+ * Asks as the signed-in person. The answer has to say itself that it is `ok`. The media API may leave
+ * that out.
  */
 export async function askAsUser(
   path: string,

@@ -20,7 +20,7 @@ const limits = [
 
 const isLimit = (value: unknown) => Number.isSafeInteger(value) && Number(value) >= 0;
 
-/** The media server's rules for catalogues, which only chiefs see and change. */
+/** The media API's rules for catalogues, which only chiefs see and change. */
 export function addCatalogPolicyRoutes(router: Hono, { database }: Backend): void {
   const answer = answerSignedIn(router, database);
 
