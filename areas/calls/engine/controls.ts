@@ -35,6 +35,7 @@ export async function toggleCamera(engine: CallEngine): Promise<void> {
     // Also after joining again.
     call.wantsCamera = !isCamOff;
     show(call, { isCamOff });
+    log(call, 'camera_toggled', { isCamOff });
   } catch (error) {
     console.warn('[LiveKitCall] camera toggle failed:', error);
     showNotice(call, 'The camera could not be switched on.');

@@ -23,7 +23,9 @@ interface CallControlsProps {
 
 /** The buttons of the current call. They are hidden after it has ended. */
 export function CallControls({ onMore, onAudio }: CallControlsProps) {
-  const { callState, isVideoCall, isMuted, isCamOff, audioRoute } = useCallEngine((state) => state);
+  const { callState, callRole, isVideoCall, isMuted, isCamOff, audioRoute } = useCallEngine(
+    (state) => state,
+  );
   const isOver = callState === 'ended' || callState === 'declined';
   const isConnected = callState === 'connected';
   const hasLabels = !isVideoCall;
@@ -89,7 +91,7 @@ export function CallControls({ onMore, onAudio }: CallControlsProps) {
         size={60}
         showsLabel
         disabled={isOver}
-        label={isConnected ? 'End call' : 'Cancel'}
+        label={isConnected || callRole === 'receiver' ? 'End call' : 'Cancel'}
         onPress={() => void endCall(callEngine)}
       />
     </View>

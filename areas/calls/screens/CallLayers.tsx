@@ -1,4 +1,3 @@
-import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useAppStore } from '@/store/appStore';
@@ -26,11 +25,7 @@ export function CallLayers() {
     <>
       {layer === 'screen' && <ActiveCallScreen />}
       {/* Keeps the back action and screen readers away from the app. `TopCallLayer` fills it. */}
-      {coversApp && (
-        <Overlay aria-label="Call" animationType="none">
-          <View style={styles.cover} />
-        </Overlay>
-      )}
+      {coversApp && <Overlay aria-label="Call" animationType="none" />}
       <IncomingCallScreen />
     </>
   );
@@ -48,7 +43,3 @@ export function TopCallLayer() {
     </ThemeColors>
   );
 }
-
-const styles = StyleSheet.create({
-  cover: { flex: 1, backgroundColor: darkColors.background },
-});

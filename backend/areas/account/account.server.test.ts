@@ -16,7 +16,7 @@ test('signed-in people see each other and change only themselves', async () => {
   }
 });
 
-test('nobody gives himself a role, a verification, another number, or an endless or empty name', async () => {
+test('nobody gives himself a role, a verification, another number or an endless name', async () => {
   const { id, phone, client } = await signUpPerson('Ann');
   const refused = [
     { role: 'admin' },
@@ -30,10 +30,8 @@ test('nobody gives himself a role, a verification, another number, or an endless
     const { error } = await client.from('ov_users').update(change).eq('id', id);
     expect(error?.code).toBe('42501');
   }
-  for (const display_name of ['Ann '.repeat(100), '  ']) {
-    const { error } = await client.from('ov_users').update({ display_name }).eq('id', id);
-    expect(error?.code).toBe('23514');
-  }
+  const endless = { display_name: 'Ann '.repeat(100) };
+  expect((await client.from('ov_users').update(endless).eq('id', id)).error?.code).toBe('23514');
   // Every saved profile contains these fields, unchanged.
   const same = { id, phone, metadata: { verified: false, commander_roles: [], mood: 'fine' } };
   const { data } = await client.from('ov_users').upsert(same).select('metadata').single();

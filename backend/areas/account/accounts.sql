@@ -128,9 +128,6 @@ begin
     raise exception 'Roles, verification, phone number and referral are not yours to change.'
       using errcode = '42501';
   end if;
-  if btrim(new.display_name) = '' and before.display_name <> '' then
-    raise exception 'A profile needs a name.' using errcode = '23514';
-  end if;
   if is_of_another then
     -- The app sends the whole profile, as it was when it was read. Only the staff's part counts.
     before.updated_at := now();

@@ -11,9 +11,6 @@ import { changeCase, findCase, isLocked, type PersonalCase, progressOf } from '.
 /** The reopened sections, a colon, and the message to the person. */
 const exampleCorrection = 'residence: Please confirm where you live now.';
 
-/** Only during the review can there be temporary access. */
-const reviewedStatuses: CaseStatus[] = ['submitted', 'processing', 'manual_review'];
-
 async function listCases(backend: Backend): Promise<DevRow[]> {
   const people = await backend.database.query<{ id: string; name: string }>(
     `select person.id, display_name as name
@@ -50,9 +47,7 @@ function describe(personal: PersonalCase): Partial<DevRow> {
             asks: 'Sections and reason',
             example: exampleCorrection,
           },
-          ...(reviewedStatuses.includes(status) && {
-            grant: { label: 'Grant days…', asks: 'Days of temporary access', example: '14' },
-          }),
+          grant: { label: 'Grant days…', asks: 'Days of temporary access', example: '14' },
         }
       : {},
   };
@@ -83,8 +78,8 @@ const grant = ({ database }: Backend, userId: string, days: string) =>
   database.query(
     `update ov_verification_cases
      set access_granted_at = now(), access_ends_at = now() + make_interval(days => $2)
-     where user_id = $1 and status = any ($3)`,
-    [userId, Number(days), reviewedStatuses],
+     where user_id = $1 and status in ('submitted', 'processing', 'manual_review')`,
+    [userId, Number(days)],
   );
 
 export const officePanel: DevPanel = {

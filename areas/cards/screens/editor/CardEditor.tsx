@@ -1,11 +1,11 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { useBack } from '@/navigation/useBack';
 import { Button } from '@/ui/Button';
 import { IconButton } from '@/ui/IconButton';
 import { LoadingState } from '@/ui/LoadingState';
-import { Screen, ScrollTo } from '@/ui/Screen';
+import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { sizes, spacing } from '@/ui/theme';
 import { closeCard, saveCard } from '../../studio/library';
@@ -26,7 +26,6 @@ export function CardEditor() {
   const toolTab = useStudioState((state) => state.toolTab);
   const [zoom, setZoom] = useState(1);
   const isTight = useLittleRoom();
-  const tools = useRef<ScrollView>(null);
   const [guidedStep, setGuidedStep] = useState<GuidedStep | null>(null);
   useBack(() => void closeCard(studio));
   return (
@@ -45,14 +44,11 @@ export function CardEditor() {
       {/* Other tools begin at their top. */}
       <ScrollView
         key={toolTab}
-        ref={tools}
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={styles.tools}
       >
         <GuidedDesign step={guidedStep} onStep={setGuidedStep} />
-        <ScrollTo value={(y) => tools.current?.scrollTo({ y })}>
-          <ToolPanel />
-        </ScrollTo>
+        <ToolPanel />
       </ScrollView>
     </Screen>
   );

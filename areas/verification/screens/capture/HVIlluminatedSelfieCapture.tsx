@@ -172,7 +172,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: spacing.tiny,
     minHeight: sizes.header,
-    paddingVertical: spacing.tiny,
     paddingHorizontal: spacing.small,
   },
   controls: { ...column, gap: spacing.snug, paddingHorizontal: spacing.gutter },

@@ -1,9 +1,7 @@
-import { useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { BcgCardElement } from '@/contract/cards/document';
 import { Chip } from '@/ui/Chip';
-import { ScrollTo } from '@/ui/Screen';
 import { spacing } from '@/ui/theme';
 import { currentFace, isDisabled } from '../../../studio/studio';
 import { chooseElement } from '../../../studio/touch';
@@ -15,14 +13,7 @@ export function ObjectList() {
   const studio = useStudio();
   const face = useStudioState(currentFace);
   const selection = useStudioState((state) => state.selection);
-  const isMulti = useStudioState((state) => state.isMulti);
   const disabled = useStudioState(isDisabled);
-  const scrollTo = useContext(ScrollTo);
-  const choose = (id: string) => {
-    chooseElement(studio, id);
-    // The tools for the chosen object appear above this list.
-    if (!isMulti) scrollTo(0);
-  };
   if (!face?.elements.length) return null;
   return (
     <Group
@@ -36,7 +27,7 @@ export function ObjectList() {
             label={nameOf(element, place)}
             selected={selection.includes(element.id)}
             disabled={disabled}
-            onPress={() => choose(element.id)}
+            onPress={() => chooseElement(studio, element.id)}
           />
         ))}
       </View>
