@@ -2,6 +2,7 @@ import { markLocalRelationshipTerminated } from '@/areas/people/relationships/te
 import { keyValue } from '@/platform/storage/keyValue';
 import {
   deleteLocalConversationMessages,
+  followLocalMessages,
   listLocalMessageKeys,
   loadLocalMessages,
   loadNewestMessages,
@@ -150,6 +151,17 @@ test('messages that arrive together are all kept, in a long conversation too', a
   expect(await loadLocalMessages(ann, chat)).toHaveLength(count - 1);
   await deleteLocalConversationMessages(ann, chat);
   expect(await loadNewestMessages(ann, chat)).toMatchObject({ messages: [], isWhole: true });
+});
+
+test('what is deleted from an open chat stays deleted', async () => {
+  const messages = Array.from({ length: 100 }, (_, ts) => ({ id: `m${ts}`, ts }));
+  await saveLocalMessages(ann, chat, messages);
+  await forget();
+  const close = followLocalMessages(ann, chat, () => {});
+  await loadNewestMessages(ann, chat);
+  await deleteLocalConversationMessages(ann, chat);
+  expect(await upsertLocalMessages(ann, chat, [{ id: 'next' }])).toMatchObject([{ id: 'next' }]);
+  close();
 });
 
 test('an app that ends while it writes brings back nothing older', async () => {

@@ -137,17 +137,22 @@ export async function loadNewestMessages(
 ): Promise<NewestMessages> {
   const name = localKeyOf(owner, conversation);
   const [newest, isHidden] = await Promise.all([
-    openMessages.has(name) ? null : enqueue(name, () => readNewest(name, conversation)),
+    openMessages.has(name) ? null : enqueue(name, () => readNewestPage(name, conversation)),
     hiddenMessages(owner, conversation),
   ]);
-  const follower = followed.get(name);
-  if (newest && follower) follower.newestPage = newest;
   const messages = newest ?? (await loadStoredMessages(owner, conversation));
   return {
     messages: isHidden ? messages.filter((message) => !isHidden(message)) : messages,
     isWhole: !newest,
     mayHide: isHidden !== null,
   };
+}
+
+async function readNewestPage(name: string, conversation: string) {
+  const newest = await readNewest(name, conversation);
+  const follower = followed.get(name);
+  if (newest && follower) follower.newestPage = newest;
+  return newest;
 }
 
 /**
@@ -246,6 +251,8 @@ export async function deleteLocalConversationMessages(
   const name = localKeyOf(owner, conversation);
   await enqueue(name, async () => {
     openMessages.delete(name);
+    const follower = followed.get(name);
+    if (follower) follower.newestPage = [];
     tellFollowers(name, newMessages());
     await removeMessages(name);
   });
