@@ -16,6 +16,13 @@ export interface ConversationListState {
   invitations: GroupInvitation[];
 }
 
+/** The conversations that the server had, and the time of their latest change. */
+export interface Listing {
+  ids: ReadonlySet<string>;
+  count: number;
+  changedAt: number;
+}
+
 /** The data behind one account's list. */
 export interface ListSession {
   readonly owner: string;
@@ -26,8 +33,8 @@ export interface ListSession {
   records: ListedConversation[];
   /** The records as saved for the next start. */
   cached: ListedConversation[];
-  /** What the server has listed so far, and the time of its latest change. */
-  listed: { ids: Set<string>; count: number; changedAt: number } | null;
+  /** What the records have taken from the server so far. */
+  listed: Listing | null;
   /** False once no screen shows the list: nothing is updated or saved then. */
   isFollowed: boolean;
 }

@@ -24,11 +24,14 @@ export function connectList(session: ListSession): ListConnection {
 
   async function refreshMembershipConversations(): Promise<void> {
     try {
-      const changes = await fetchChanges(session);
-      const listing = changes ?? (await fetchListing(session));
+      const changes = session.listed && (await fetchChanges(owner, session.listed));
+      const { conversations, listed } = changes ?? (await fetchListing(owner));
       if (!connection.isOpen) return;
       const take = changes ? takeChanges : takeListing;
-      await changeRecords(session, (records) => take(owner, records, listing));
+      await changeRecords(session, (records) => take(owner, records, conversations));
+      // A list that was closed meanwhile has not taken them, and asks again.
+      if (!connection.isOpen) return;
+      session.listed = listed;
       void enqueue('details', async () => {
         await hydrateDirectConversationProfiles(connection);
         await readSealedPreviews(connection);

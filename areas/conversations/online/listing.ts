@@ -9,53 +9,65 @@ import { withDeadline } from '@/base/async';
 import { isoTime, timeOf } from '@/base/fields';
 import { listConversationChanges } from '@/contract/conversations';
 import { call } from '@/server/ask';
-import type { ListSession } from '../listSession';
+import type { Listing } from '../listSession';
 import { withLocalPreview } from '../onPhone/localPreviews';
 import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from '../records';
 
 const listingDeadline = 20_000;
 
+interface Fetched {
+  conversations: Conversation[];
+  /** Keep it once the list has taken the conversations: the next changes are those since then. */
+  listed: Listing;
+}
+
 /** All conversations. They take a megabyte for each thousand, so ask for changes where possible. */
-export async function fetchListing(session: ListSession): Promise<Conversation[]> {
-  const { owner } = session;
-  const listed = await withDeadline(
+export async function fetchListing(owner: string): Promise<Fetched> {
+  const conversations = await withDeadline(
     listUserConversations(owner),
     listingDeadline,
     'The conversations took too long to list',
   );
   // An expired session gets an empty list, which must not empty the phone's: this throws then.
-  if (!listed.length) await findExistingPeople(owner, []);
-  session.listed = {
-    ids: new Set(listed.map(({ supabaseId }) => supabaseId)),
-    count: listed.length,
-    changedAt: Math.max(0, ...listed.map(({ updated_at }) => timeOf(updated_at) || 0)),
+  if (!conversations.length) await findExistingPeople(owner, []);
+  return {
+    conversations,
+    listed: {
+      ids: new Set(conversations.map(({ supabaseId }) => supabaseId)),
+      count: conversations.length,
+      changedAt: Math.max(0, ...conversations.map(({ updated_at }) => timeOf(updated_at) || 0)),
+    },
   };
-  return listed;
 }
 
 /**
- * The conversations that have changed since they were last asked for. Null where only a new listing
- * tells what has become of them.
+ * The conversations that have changed since a listing. Null where only a new listing tells what has
+ * become of them.
  */
-export async function fetchChanges({ owner, listed }: ListSession): Promise<Conversation[] | null> {
-  if (!listed) return null;
+export async function fetchChanges(owner: string, before: Listing): Promise<Fetched | null> {
   const { count, conversations } = await withDeadline(
-    call(listConversationChanges, { p_since: isoTime(listed.changedAt) }),
+    call(listConversationChanges, { p_since: isoTime(before.changedAt) }),
     listingDeadline,
     'The conversations took too long to list',
   );
-  const expected = listed.count + conversations.filter(({ id }) => !listed.ids.has(id)).length;
-  for (const { id, changed_at } of conversations) {
-    listed.ids.add(id);
-    listed.changedAt = Math.max(listed.changedAt, timeOf(changed_at));
-  }
-  listed.count = count;
+  const ids = new Set([...before.ids, ...conversations.map(({ id }) => id)]);
+  const newOnes = ids.size - before.ids.size;
   // One has gone.
-  if (count < expected) return null;
-  return conversations.map((row) => ({
-    ...denormalizeConversation(row, { user_id: owner, unread_count: row.unread_count }),
-    ...(row.type === 'group' && { isGroup: true }),
-  }));
+  if (count < before.count + newOnes) return null;
+  return {
+    conversations: conversations.map((row) => ({
+      ...denormalizeConversation(row, { user_id: owner, unread_count: row.unread_count }),
+      ...(row.type === 'group' && { isGroup: true }),
+    })),
+    listed: {
+      ids,
+      count,
+      changedAt: Math.max(
+        before.changedAt,
+        ...conversations.map(({ changed_at }) => timeOf(changed_at)),
+      ),
+    },
+  };
 }
 
 /** Adds to a listed conversation what only the phone knows of it. */
