@@ -15,7 +15,7 @@ export function addDeletionRoutes(router: Hono, { database, files }: Backend): v
     if (fields.confirm !== true) {
       throw new Refusal(400, 'not_confirmed', 'The deletion has not been confirmed.');
     }
-    await database.query('delete from ov_users where id = $1', [me]);
+    // The account goes last: without it nobody could repeat what has failed.
     for (const bucket of personalBuckets) {
       const own = await files.list(serviceRole, bucket, `${me}/`);
       await files.remove(
@@ -24,6 +24,7 @@ export function addDeletionRoutes(router: Hono, { database, files }: Backend): v
         own.map(({ name }) => name),
       );
     }
+    await database.query('delete from ov_users where id = $1', [me]);
     return {};
   });
 }

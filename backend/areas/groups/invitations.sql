@@ -172,5 +172,3 @@ begin
   end if;
 end
 $$;
-
--- Includes those who left, for the names above their messages.

@@ -1,3 +1,4 @@
+-- Includes those who left, for the names above their messages.
 create function ov_group_list_members(p_session_token text, p_conversation_id uuid) returns table (
   membership_id uuid,
   user_id uuid,

@@ -94,7 +94,3 @@ language sql stable as $$
       where low_user_id = least(asker, historical_id) and high_user_id = greatest(asker, historical_id)
     )
 $$;
-
--- Functions can be called from outside unless revoked.
-revoke execute on function newest_relationship, end_relationship, end_relationship_again, returned_user_id
-  from public;

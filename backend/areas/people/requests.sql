@@ -30,8 +30,6 @@ language sql stable security definer set search_path = public as $$
   end
 $$;
 
-revoke execute on function contact_request_refusal from public;
-
 -- The refusals below tell how two people are related, so check first that nobody asks in another's
 -- name. Policies are checked only after triggers.
 create function check_contact_sender() returns trigger

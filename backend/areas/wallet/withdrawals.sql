@@ -29,8 +29,6 @@ begin
 end
 $$;
 
-revoke execute on function request_withdrawal from public;
-
 create function cofra_transition_withdrawal(
   p_request_id uuid, p_action text, p_actor_uid uuid, p_reason text, p_settlement_reference text
 ) returns jsonb
