@@ -13,6 +13,7 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { getMyGroupInvitation, respondToGroupInvitation } from '../groupService';
+import { dismissInvitationNotice } from '../invitations/invitationNotice';
 import { stateOfInvitation } from '../invitations/state';
 import type { GroupInvitation } from '../records';
 import { InvitationCard } from './invitation/InvitationCard';
@@ -30,6 +31,9 @@ export function GroupInvitationScreen() {
     setDeciding(true);
     try {
       await respondToGroupInvitation(id, accept);
+      dismissInvitationNotice(id).catch((error) => {
+        console.warn('[Groups] notification could not be dismissed', error);
+      });
       if (accept) {
         const openChats = () => router.replace('/(tabs)/messages');
         const buttons = [{ text: 'Open Chats', onPress: openChats }];
