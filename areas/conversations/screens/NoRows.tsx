@@ -22,11 +22,20 @@ const words: Record<RowFilter, Words> = {
   groups: { icon: 'people-outline', title: 'No groups yet' },
 };
 
-type NoRowsProps = Pick<RowChoice, 'text' | 'filter' | 'isChoosing'>;
+interface NoRowsProps extends Pick<RowChoice, 'text' | 'filter' | 'isChoosing'> {
+  /** Undefined if there are none. */
+  onShowArchived?: () => void;
+}
 
-export function NoRows({ text, filter, isChoosing }: NoRowsProps) {
+export function NoRows({ text, filter, isChoosing, onShowArchived }: NoRowsProps) {
   if (text) return <EmptyState icon="search" title={`Nothing matches “${text}”`} />;
-  return isChoosing ? <NoContacts /> : <EmptyState {...words[filter]} />;
+  if (isChoosing) return <NoContacts />;
+  if (filter !== 'all' || !onShowArchived) return <EmptyState {...words[filter]} />;
+  return (
+    <EmptyState icon="archive-outline" title="All conversations are archived">
+      <Button label="Show archived" onPress={onShowArchived} />
+    </EmptyState>
+  );
 }
 
 function NoContacts() {

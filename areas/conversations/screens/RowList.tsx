@@ -50,7 +50,15 @@ export function RowList({ session }: { session: MessagesSession }) {
 
   if (isLoading) return <LoadingState label="Loading conversations" />;
   if (!shown.length && (text || !invitations.length)) {
-    return <NoRows text={text} filter={filter} isChoosing={isChoosing} />;
+    const showArchived = () => session.set({ showsArchived: true });
+    return (
+      <NoRows
+        text={text}
+        filter={filter}
+        isChoosing={isChoosing}
+        onShowArchived={rows.some(({ archived }) => archived) ? showArchived : undefined}
+      />
+    );
   }
   return (
     <FlashList
