@@ -31,7 +31,7 @@ const composers = {
 };
 
 export function CallStep({ signIn }: { signIn: SignIn }) {
-  const { country, phone, targetNumber, method, challenge, countdown, message, busy } = useStore(
+  const { verificationPhone, targetNumber, method, challenge, countdown, message, busy } = useStore(
     signIn.store,
   );
   const composer = method === 'call' ? null : composers[method];
@@ -42,7 +42,7 @@ export function CallStep({ signIn }: { signIn: SignIn }) {
         line="Call the number below from the phone number you entered."
       />
       {/* Shown because a mistyped number would wait for ever. */}
-      <Text variant="label">{`You entered ${country.dial} ${phone}`}</Text>
+      <Text variant="label">{`You entered ${groupNumber(verificationPhone.replace(/\s/g, ''))}`}</Text>
       <CodePanel
         label="VERIFICATION NUMBER"
         value={groupNumber(targetNumber) || 'Loading...'}
