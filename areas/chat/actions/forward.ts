@@ -1,6 +1,7 @@
 import type { ChatMessage } from '@/areas/messages/records';
 import {
   cloneRichDocumentForForward,
+  isPlainDocument,
   type OrvantaRichDocument,
   type OrvantaRichNode,
 } from '@/areas/richText';
@@ -39,7 +40,7 @@ export function forwardMessages(chat: ChatSession, messages: readonly ChatMessag
     .map(wordsOf)
     .filter((text) => !isWordless(text))
     .join('\n\n');
-  const isRich = contents.length > 1 || messages.some(({ richDocument }) => richDocument);
-  showInComposer(chat, { document: { type: 'doc', content }, plainText });
-  chat.store.setState({ richMode: isRich });
+  const document: OrvantaRichDocument = { type: 'doc', content };
+  showInComposer(chat, { document, plainText });
+  chat.store.setState({ richMode: !isPlainDocument(document) });
 }

@@ -16,7 +16,7 @@ export interface MediaAsset {
   noteKind?: 'video_note';
 }
 
-const namesByType: Record<MediaType, string> = {
+export const namesByType: Record<MediaType, string> = {
   image: 'Image',
   video: 'Video',
   audio: 'Voice note',

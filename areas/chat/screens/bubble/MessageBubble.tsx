@@ -7,6 +7,7 @@ import {
   type OrvantaRichDocument,
   richMessagePlainFallback,
 } from '@/areas/richText';
+import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
@@ -117,7 +118,7 @@ function Failure({ message, onRetry }: MessageBubbleProps) {
         </Text>
         {message.failedReason && (
           <Text variant="caption" color="bubbleNote">
-            {message.failedReason}
+            {sanitizeUserFacingError(message.failedReason)}
           </Text>
         )}
       </View>

@@ -32,6 +32,8 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu, onContact }: Cha
   const isOfficial = isOfficialChannel(contact);
   const name = chatName(contact);
   const badge = !isOfficial && <EncryptionBadge />;
+  // Longer names need the line for themselves.
+  const badgeIsBelow = isNarrow || name.length > 11;
   const isTyping = useChat((state) => state.typingLabel !== null);
   return (
     <View
@@ -54,11 +56,11 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu, onContact }: Cha
             <Text variant="strong" numberOfLines={1} style={[ownDirection, styles.shrink]}>
               {name}
             </Text>
-            {!isNarrow && badge}
+            {!badgeIsBelow && badge}
           </View>
           <View style={styles.line}>
-            {isNarrow && !isTyping && badge}
-            <Subtitle contact={contact} isOfficial={isOfficial} />
+            {badgeIsBelow && !isTyping && badge}
+            <Subtitle contact={contact} isOfficial={isOfficial} isShort={badgeIsBelow} />
           </View>
         </View>
       </Touchable>
@@ -92,20 +94,20 @@ function CallButton({ contact, isVideo = false, ...button }: CallButtonProps) {
 interface SubtitleProps {
   contact: ChatConversation;
   isOfficial: boolean;
+  /** Beside the badge there is room for only a word or two. */
+  isShort: boolean;
 }
 
-function Subtitle({ contact, isOfficial }: SubtitleProps) {
+function Subtitle({ contact, isOfficial, isShort }: SubtitleProps) {
   const { chat } = useChatScreen();
   const typing = useChat((state) => state.typingLabel);
   const presence = useContactPresence(chat.contactUid);
-  const isNarrow = useIsNarrow();
   const phone = contact.phone ?? '';
   const about = () => {
-    // Narrow phones have room for only a word or two beside the badge.
-    if (chat.isGroup) return isNarrow ? 'Group chat' : 'Group chat · Tap for info';
+    if (chat.isGroup) return isShort ? 'Group chat' : 'Group chat · Tap for info';
     if (isOfficial) return `${contact.vuz || phone} · Official VUZ`;
     const status = headerStatusLabel(chat, presence);
-    return status && isNarrow ? status : [status, phone].filter(Boolean).join(' · ');
+    return status && isShort ? status : [status, phone].filter(Boolean).join(' · ');
   };
   return (
     <Text

@@ -11,7 +11,12 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { findSharedMedia } from '../..';
-import { getAttachmentDescriptor, type MediaType, mediaTypeOf } from '../../media/attachment';
+import {
+  getAttachmentDescriptor,
+  type MediaType,
+  mediaTypeOf,
+  namesByType,
+} from '../../media/attachment';
 import { resolveMediaUri } from '../../media/mediaSource';
 import { openAttachment } from '../../media/openAttachment';
 import { useChatScreen } from '../chatContext';
@@ -87,7 +92,8 @@ function SharedItem({ message, onPress }: { message: ChatMessage; onPress: () =>
         <>
           <Icon name={iconOf[type]} size={24} color="softText" />
           <Text variant="caption" color="mutedText" numberOfLines={2} style={styles.name}>
-            {name}
+            {/* Recordings have only generated names. */}
+            {type === 'file' ? name : namesByType[type]}
           </Text>
         </>
       )}
