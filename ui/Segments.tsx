@@ -1,6 +1,7 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
 import { CountBadge } from './CountBadge';
+import { Icon, type IconName } from './Icon';
 import { Text } from './Text';
 import { Touchable } from './Touchable';
 import { radii, useColors } from './theme';
@@ -8,6 +9,7 @@ import { radii, useColors } from './theme';
 interface Segment<Value extends string> {
   value: Value;
   label: string;
+  icon?: IconName;
   count?: number;
   /** Shows the count as a badge, for new things. */
   isNew?: boolean;
@@ -30,7 +32,7 @@ export function Segments<Value extends string>({
   const isTight = fontScale > 1 || width <= 360;
   return (
     <View accessibilityRole="tablist" style={[styles.bar, { backgroundColor: colors.surface }]}>
-      {segments.map(({ value, label, count = 0, isNew }) => {
+      {segments.map(({ value, label, icon, count = 0, isNew }) => {
         const isSelected = value === selected;
         const color = isSelected ? 'text' : 'mutedText';
         return (
@@ -46,6 +48,7 @@ export function Segments<Value extends string>({
               isSelected && { backgroundColor: colors.pressed },
             ]}
           >
+            {icon && <Icon name={icon} size={16} color={color} />}
             <Text
               variant="label"
               color={color}

@@ -53,8 +53,8 @@ function OwnCalls({ owner, embedded = false, hideHeader }: CallsScreenProps & { 
           selected={tab}
           onSelect={setTab}
           segments={[
-            { value: 'history', label: 'Recent' },
-            { value: 'dialpad', label: 'Dial Pad' },
+            { value: 'history', label: 'Recent', icon: 'time-outline' },
+            { value: 'dialpad', label: 'Dial Pad', icon: 'keypad-outline' },
           ]}
         />
       </View>
