@@ -94,6 +94,19 @@ test('a member who cannot be called does not stop the call', async () => {
   expect(exchange.ringingFor('eve').callId).toBe(ann.engine.call?.id);
 });
 
+test('a host who hangs up while the members are being called leaves no phone ringing', async () => {
+  const { ann, exchange, clock } = openPhones(['ann', 'bob', 'eve', 'dan']);
+  const { server } = ann.engine;
+  const { createCall } = server;
+  server.createCall = async (call) => {
+    if (call.callee.ovUserId === 'eve') void ann.end();
+    return createCall(call);
+  };
+  expect(await callGroup(ann)).toBe(false);
+  await clock.pass(3000);
+  expect(exchange.endings().map(([status]) => status)).toEqual(Array(3).fill('cancelled'));
+});
+
 test('after two people have added a third, any of them can leave the others', async () => {
   const { clock, exchange, ann, bob, openPhone } = openPhones();
   const eve = openPhone('eve');

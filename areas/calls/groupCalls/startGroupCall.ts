@@ -76,6 +76,7 @@ async function callMembers(call: Call, members: CallPerson[]): Promise<void> {
     if (!member) throw refusal;
     await callMember(call, member, call.id).catch((error) => (refusal = error));
   }
+  if (call.isOver) return;
   await Promise.allSettled(
     others.map((member) => callMember(call, member, memberCallId(call.id, member.ovUserId))),
   );

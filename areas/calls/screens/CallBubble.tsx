@@ -13,7 +13,7 @@ import { callEngine } from '../phone/phoneEngine';
 import { CallButton } from './CallButton';
 import { CallStatus } from './CallStatus';
 import { CallWaitingBanner } from './CallWaitingBanner';
-import { useCallEngine } from './useCallEngine';
+import { useCallEngine, useContactName } from './useCallEngine';
 
 /** The call, while its person uses the rest of the app. */
 export function CallBubble() {
@@ -46,7 +46,7 @@ function Bubble() {
     },
   });
   const picture = mainVideo(state);
-  const name = contact?.name || 'Active Call';
+  const name = useContactName();
   const isOver = callState === 'ended' || callState === 'declined';
   return (
     <Animated.View {...drag.handlers} style={[styles.bubble, drag.style]}>

@@ -18,7 +18,7 @@ export function CallPeople() {
           key={person.ovUserId}
           inset
           title={person.name || 'Participant'}
-          note={numberOf(person)}
+          note={`${numberOf(person)}${person.status === 'joined' ? '' : ' · Ringing...'}`}
           leading={<PersonAvatar name={person.name} uid={person.ovUserId} size={36} />}
           trailing={person.isNumberHidden && <Badge label="RoRa" tone="accent" icon="eye-off" />}
         />
