@@ -1,9 +1,10 @@
 import assert from 'node:assert/strict';
+import { randomUUID } from 'node:crypto';
 import { test } from 'node:test';
 import type { Locator, Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { field, write } from './chats';
+import { field, openPhoneWithContacts, write } from './chats';
 import { createPerson, openPhone, picturesOf, press, runDevActionAt } from './phone';
 
 const app = startApp();
@@ -143,6 +144,22 @@ test('the Chat tab shows the section that a person was sent to, and keeps the ot
     dispatchEvent(new PopStateEvent('popstate'));
   });
   await isOpen('Messages');
+});
+
+test('long lists draw only the rows that fit, also while they are hidden', async () => {
+  const contacts = Array.from({ length: 200 }, (_, index) => ({
+    id: randomUUID(),
+    name: `Contact ${index}`,
+    phone: `+2348035510${100 + index}`,
+  }));
+  const ireti = await createPerson(app.address, 'Ireti Coker');
+  const phone = await openPhoneWithContacts(app, ireti, contacts);
+  await press(phone, 'Manage Contacts');
+  await press(phone, /Contact 0/);
+  await press(phone, 'Back');
+  await openTab(phone, 'Messages');
+  await press(phone, /Contact 0/);
+  assert.ok((await phone.getByText(/^Contact \d+$/).count()) < 100);
 });
 
 test('two new contacts find each other from their notices, whatever page is open', async () => {

@@ -20,7 +20,8 @@ export function Greeting() {
       <View style={styles.words}>
         <Text color="mutedText">{greetingAt(time)},</Text>
         <Text variant="title" numberOfLines={2}>
-          {name} 👋
+          {/* The hand never stands alone in the second line. */}
+          {`${name}\u00a0👋`}
         </Text>
         <Text variant="note" color="mutedText" style={styles.date}>
           Orvanta OS · {longDate(time)}

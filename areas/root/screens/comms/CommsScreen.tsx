@@ -1,6 +1,6 @@
 import { useIsFocused } from 'expo-router';
 import { type ReactNode, useState, useSyncExternalStore } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { CallsScreen } from '@/areas/calls/screens/CallsScreen';
 import { MessagesScreen } from '@/areas/conversations/screens/MessagesScreen';
@@ -111,7 +111,10 @@ function useSection() {
 function SectionView({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
   const isFocused = useIsFocused();
   return (
-    <View style={isOpen ? styles.open : styles.hidden}>
+    <View
+      aria-hidden={!isOpen}
+      style={isOpen ? styles.open : [StyleSheet.absoluteFill, styles.hidden]}
+    >
       <IsShown value={isOpen && isFocused}>{children}</IsShown>
     </View>
   );
@@ -119,5 +122,7 @@ function SectionView({ isOpen, children }: { isOpen: boolean; children: ReactNod
 
 const styles = StyleSheet.create({
   open: { flex: 1 },
-  hidden: { display: 'none' },
+  // Keeps its size, as a list without one draws all its rows. Phones ignore `visibility`, which in
+  // browsers also keeps the focus out.
+  hidden: { opacity: 0, pointerEvents: 'none', visibility: 'hidden' } as ViewStyle,
 });
