@@ -1,5 +1,4 @@
 import type { CallRecord } from '@/contract/calls';
-import { leaveWhenAlone } from '../groupCalls/leaveWhenAlone';
 import { REPLACED_CALL_REASON } from '../records/callOutcome';
 import { callerOf } from '../records/callRecord';
 import { beginCall } from './beginCall';
@@ -9,6 +8,7 @@ import { connectMedia, showConnecting } from './callRoom';
 import { closeCall, goodbyeOf, whenCleared } from './closeCall';
 import { endOf, remember, writeEnds } from './endCall';
 import { failCall, followCall } from './followCall';
+import { leaveWhenAlone } from './participants/leaveWhenAlone';
 
 interface AnsweredCall {
   incoming: CallRecord;

@@ -1,10 +1,10 @@
-import { leaveFullRoom } from '../groupCalls/leaveFullRoom';
 import { isHost, later, repeatedly, roomNameOf, show, stateOf } from './call';
 import type { Call } from './callEngine.types';
 import { sendCallControl } from './controlMessages';
 import { endCall } from './endCall';
 import { markConnected } from './markConnected';
 import { openCamera, openMicrophone } from './ownMedia';
+import { leaveFullRoom } from './participants/leaveFullRoom';
 import { announceReadiness } from './readiness';
 
 const readinessInterval = 1500;

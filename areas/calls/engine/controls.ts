@@ -1,7 +1,7 @@
-import { participantLimit, participantsOf } from '../groupCalls/participants';
 import { currentCall, log, show, showNotice, stateOf } from './call';
 import type { AudioRoute, AudioRoutes, Call, CallEngine } from './callEngine.types';
 import { sendCallControl } from './controlMessages';
+import { participantLimit, participantsOf } from './participants/participants';
 
 // The buttons of a call. They never throw: the buttons show whether it has worked.
 

@@ -1,6 +1,5 @@
 import { singleFlight } from '@/base/async';
 import { CALL_STATES, type CallRecord, isFinalCallStatus } from '@/contract/calls';
-import { leaveWhenAlone } from '../groupCalls/leaveWhenAlone';
 import {
   endingTexts,
   outcomeOf,
@@ -14,6 +13,7 @@ import { connectMedia, showConnecting } from './callRoom';
 import { closeCall } from './closeCall';
 import { remember, settleEnd } from './endCall';
 import { markConnected } from './markConnected';
+import { leaveWhenAlone } from './participants/leaveWhenAlone';
 
 const pollInterval = 1000;
 

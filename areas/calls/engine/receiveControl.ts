@@ -1,6 +1,5 @@
 import { type Fields, fieldsOf, textOf } from '@/base/fields';
 import type { RoomPerson } from '@/platform/calls/mediaRoom.types';
-import { listInvitee } from '../groupCalls/participants';
 import { REPLACED_CALL_MESSAGE, REPLACED_CALL_REASON } from '../records/callOutcome';
 import { show, showNotice } from './call';
 import type { Call } from './callEngine.types';
@@ -8,6 +7,7 @@ import { closeCall } from './closeCall';
 import { CONTROL_TOPIC } from './controlMessages';
 import { receiveContextEvent, receiveHealth } from './health/peerHealth';
 import { markConnected } from './markConnected';
+import { listInvitee } from './participants/participants';
 import { announceReadiness } from './readiness';
 
 /** Trust only `sender`, not the names inside the message. */

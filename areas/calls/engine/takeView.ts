@@ -1,5 +1,4 @@
 import type { ConnectionQuality, RoomPerson, RoomView } from '@/platform/calls/mediaRoom.types';
-import { forgetInvitee } from '../groupCalls/participants';
 import type { CallPerson } from '../records/callRecord';
 import { log, show, showNotice, stateOf } from './call';
 import type { Call, CallEngineState } from './callEngine.types';
@@ -7,6 +6,7 @@ import { returnToRoom } from './callRoom';
 import { isWeak } from './health/notices';
 import { explainDeparture } from './health/peerHealth';
 import { markConnected } from './markConnected';
+import { forgetInvitee } from './participants/participants';
 import { announceReadiness } from './readiness';
 
 /** Handles every change in the room. */

@@ -1,8 +1,8 @@
 import { peopleIn } from '@/platform/calls/mediaRoom.memory';
 import { toggleMute } from '../engine/controls';
+import { capacityLabel, participantsOf } from '../engine/participants/participants';
 import { openPhones } from '../engine/testing/phones';
 import { inviteParticipant } from './inviteParticipant';
-import { capacityLabel, participantsOf } from './participants';
 import { startGroupCall } from './startGroupCall';
 
 type Phone = ReturnType<ReturnType<typeof openPhones>['openPhone']>;

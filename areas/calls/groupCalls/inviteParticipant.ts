@@ -1,9 +1,9 @@
 import { currentCall, roomNameOf, showNotice, stateOf } from '../engine/call';
 import type { CallEngine } from '../engine/callEngine.types';
 import { sendCallControl } from '../engine/controlMessages';
+import { participantLimit, participantsOf } from '../engine/participants/participants';
 import type { CallPerson } from '../records/callRecord';
 import { invitationId, invitationMetadata } from './newCalls';
-import { participantLimit, participantsOf } from './participants';
 import { followPlacedCalls, placeCall } from './placedCalls';
 
 interface InvitationOptions {
@@ -22,18 +22,17 @@ export async function inviteParticipant(
     throw new Error('Call must be connected before adding a person.');
   }
   const { me } = call;
-  const { ovUserId, name = ovUserId, phone } = person;
-  const others = participantsOf(stateOf(call));
-  const known = others.find((other) => other.ovUserId === ovUserId);
   const { isVideoCall } = stateOf(call);
-  const limit = participantLimit(isVideoCall);
+  const { ovUserId, name = ovUserId, phone } = person;
   if (!ovUserId) throw new Error('This contact has no Orvanta identity.');
   if (ovUserId === me.ovUserId) throw new Error('You cannot add yourself to the call.');
+  const others = participantsOf(stateOf(call));
+  const known = others.find((other) => other.ovUserId === ovUserId);
   if (known?.status === 'joined') throw new Error('This person is already in the call.');
+  const limit = participantLimit(isVideoCall);
   if (!known && 1 + others.length >= limit) {
-    throw new Error(
-      `${isVideoCall ? 'Video' : 'Audio'} calls support up to ${limit} participants.`,
-    );
+    const kind = isVideoCall ? 'Video' : 'Audio';
+    throw new Error(`${kind} calls support up to ${limit} participants.`);
   }
   await engine.server.requireRelationship(ovUserId, isVideoCall);
   const room = roomNameOf(call);

@@ -4,10 +4,10 @@ import { isHost, repeatedly, roomNameOf, stateOf } from '../engine/call';
 import type { Call, CallParticipant } from '../engine/callEngine.types';
 import { closeCall, holdNextCall } from '../engine/closeCall';
 import { writeEnd } from '../engine/endCall';
+import { forgetInvitee, listInvitee, participantsOf } from '../engine/participants/participants';
 import { endingTexts, outcomeOf } from '../records/callOutcome';
 import type { NewCall } from '../records/callRecord';
 import { cancelledCall, missedCall } from '../records/callsRepository';
-import { forgetInvitee, listInvitee, participantsOf } from './participants';
 
 type PlacedCall = Pick<NewCall, 'callId' | 'callee' | 'metadata'>;
 

@@ -6,9 +6,9 @@ import { connectMedia } from '../engine/callRoom';
 import { closeCall, whenCleared } from '../engine/closeCall';
 import { settleEnd } from '../engine/endCall';
 import { endLeftoverCalls, IN_PROGRESS } from '../engine/leftoverCalls';
+import { participantLimit } from '../engine/participants/participants';
 import type { CallPerson } from '../records/callRecord';
 import { groupCallMetadata, groupRoomName, memberCallId } from './newCalls';
-import { participantLimit } from './participants';
 import { followPlacedCalls, placeCall } from './placedCalls';
 
 interface WantedGroupCall {

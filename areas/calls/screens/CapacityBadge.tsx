@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 
 import { Text } from '@/ui/Text';
 import { radii, spacing } from '@/ui/theme';
-import { capacityLabel } from '../groupCalls/participants';
+import { capacityLabel } from '../engine/participants/participants';
 import { glass } from './callColors';
 import { useCallEngine } from './useCallEngine';
 

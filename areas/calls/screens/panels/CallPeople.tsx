@@ -3,7 +3,7 @@ import { Badge } from '@/ui/Badge';
 import { ListRow } from '@/ui/ListRow';
 import { SectionLabel } from '@/ui/SectionLabel';
 import type { CallParticipant } from '../../engine/callEngine.types';
-import { participantsOf } from '../../groupCalls/participants';
+import { participantsOf } from '../../engine/participants/participants';
 import { useCallEngine } from '../useCallEngine';
 
 /** The other people in a call, and those whom it is ringing. */

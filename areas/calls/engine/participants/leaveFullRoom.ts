@@ -1,14 +1,14 @@
-import { stateOf } from '../engine/call';
-import type { Call } from '../engine/callEngine.types';
-import { closeCall, goodbyeOf } from '../engine/closeCall';
-import { settleEnd } from '../engine/endCall';
+import { isHost, stateOf } from '../call';
+import type { Call } from '../callEngine.types';
+import { closeCall, goodbyeOf } from '../closeCall';
+import { settleEnd } from '../endCall';
 import { participantLimit } from './participants';
 
-/** Several people may have answered at once. The last ones leave again. */
+/** Several people may have answered at once. The last ones leave again, but never the host. */
 export function leaveFullRoom(call: Call): void {
   const { isVideoCall, callParticipants } = stateOf(call);
   const limit = participantLimit(isVideoCall);
-  if (call.isOver || 1 + callParticipants.length <= limit) return;
+  if (call.isOver || isHost(call) || 1 + callParticipants.length <= limit) return;
   closeCall(call, { goodbye: goodbyeOf(call, 'capacity_full') });
   void settleEnd(call, { status: 'ended', reason: 'busy', by: call.role });
   const kind = isVideoCall ? 'Video' : 'Audio';

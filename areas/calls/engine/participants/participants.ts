@@ -1,5 +1,5 @@
-import { later, show, stateOf } from '../engine/call';
-import type { Call, CallEngineState, CallParticipant } from '../engine/callEngine.types';
+import { later, show, stateOf } from '../call';
+import type { Call, CallEngineState, CallParticipant } from '../callEngine.types';
 
 type People = Pick<CallEngineState, 'callParticipants' | 'callInvitees'>;
 

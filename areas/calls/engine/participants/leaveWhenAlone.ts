@@ -1,6 +1,6 @@
-import { repeatedly, stateOf } from '../engine/call';
-import type { Call } from '../engine/callEngine.types';
-import { endCall } from '../engine/endCall';
+import { repeatedly, stateOf } from '../call';
+import type { Call } from '../callEngine.types';
+import { endCall } from '../endCall';
 import { participantsOf } from './participants';
 
 const checkInterval = 1000;
