@@ -58,13 +58,11 @@ export const peerTyping: ChatJob = {
       }
       if (shown) hiding = setTimeout(show, shown.lifetime);
     };
-    let announcedAt = 0;
     let endedAt = 0;
     const typingOf = (states: readonly PersonTyping[]): Shown | undefined => {
       const state = states.find(({ user_id }) => user_id === contactUid);
       if (!state) return undefined;
-      announcedAt = Date.parse(state.updated_at);
-      return announcedAt === endedAt ? undefined : activities[state.activity_type];
+      return Date.parse(state.updated_at) <= endedAt ? undefined : activities[state.activity_type];
     };
     const refreshTyping = repeatable(async () => {
       // After a failed request the label stays until its lifetime ends.
@@ -93,7 +91,8 @@ export const peerTyping: ChatJob = {
       const newest = messages.at(-1);
       if (newest?.id === before.messages.at(-1)?.id) return;
       if (newest?.senderOvUserId !== contactUid) return;
-      endedAt = announcedAt;
+      // What was announced before it may arrive later.
+      endedAt = serverNow();
       show();
     });
     const stopRepeating = repeatInForeground(refreshTyping, checkInterval);

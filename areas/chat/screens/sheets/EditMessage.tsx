@@ -1,11 +1,13 @@
 import { useState } from 'react';
 
 import type { ChatMessage } from '@/areas/messages/records';
+import { isPlainDocument } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { reasonOf } from '@/server/requestErrors';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Sheet } from '@/ui/Sheet';
+import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { editableTextOf, saveEdit } from '../..';
 import { useChat, useChatScreen } from '../chatContext';
@@ -52,6 +54,11 @@ export function EditMessage({ message, onClose }: EditMessageProps) {
         value={text}
         onChangeText={setText}
       />
+      {!isPlainDocument(message.richDocument) && (
+        <Text variant="note" color="mutedText">
+          Only the words are kept: saving removes formatting, tables and pictures.
+        </Text>
+      )}
       <ButtonRow>
         <Button label="Cancel" kind="quiet" onPress={onClose} />
         <Button label="Save" busy={isSaving} disabled={!text.trim()} onPress={save} />
