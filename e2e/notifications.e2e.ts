@@ -64,6 +64,12 @@ test('people answer, mark, open and mute a chat from its notifications', async (
   assert.equal(await notice(bobsPhone, 'And the red one').count(), 0);
 
   await press(bobsPhone, 'Back');
+  await bobsPhone.getByRole('tab', { name: /^Chat/ }).tap();
+  await write(annsPhone, 'At the south gate');
+  await press(bobsPhone, 'Ann Obi: At the south gate');
+  await bobsPhone.getByRole('button', { name: 'Ann Obi, contact info' }).waitFor();
+
+  await press(bobsPhone, 'Back');
   await write(annsPhone, 'See you there');
   await press(bobsPhone, 'Mute');
   await notice(bobsPhone, 'See you there').waitFor({ state: 'detached' });

@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { chatsRoute } from '@/navigation/chatsRoute';
 import { inbox } from '@/navigation/inbox';
 import { type PushTargets, pushText } from '@/server/pushFields';
 
@@ -8,7 +9,7 @@ function openChat(push: Fields) {
     pendingMessageContactUid: pushText(push, 'contactToOpen'),
     pendingMessageId: pushText(push, 'messageToOpen'),
   });
-  return '/(tabs)/messages';
+  return chatsRoute('/(tabs)/messages');
 }
 
 export const conversationTargets: PushTargets = { message: openChat, chat_message: openChat };

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 
 import { fieldsOf, firstText } from '@/base/fields';
+import { chatsRoute } from '@/navigation/chatsRoute';
 import { inbox } from '@/navigation/inbox';
 import { launchIntents } from '@/platform/links/launchIntents';
 import { pushText } from '@/server/pushFields';
@@ -22,7 +23,7 @@ export async function consumeLaunchIntents(isActive: () => boolean): Promise<voi
         receivedAt: Date.now(),
       },
     });
-    router.push('/(tabs)/messages');
+    router.push(chatsRoute('/(tabs)/messages'));
   } else if (isActive()) {
     const opening = fieldsOf(await launchIntents?.consumeLaunchIntentData?.());
     if (pushText(opening, 'type')) handleNotificationNavigation(opening);

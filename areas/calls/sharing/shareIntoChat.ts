@@ -3,6 +3,7 @@ import { router } from 'expo-router';
 import { linkToPlace } from '@/areas/chat/media/sharedLocation';
 import { convId } from '@/areas/messages/directConversationKey';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { chatsRoute } from '@/navigation/chatsRoute';
 import { inbox, type SharedChatPayload } from '@/navigation/inbox';
 import { position } from '@/platform/location/position';
 import { pickDocument } from '@/platform/media/documentPicker';
@@ -77,5 +78,5 @@ function openChatWith(contact: CallPerson | null, content?: SharedContent): void
   if (content) inbox.leave({ pendingChatReply: { conversationId, ...content } });
   inbox.leave({ pendingMessageConvId: conversationId });
   callEngine.store.setState({ isMinimised: true });
-  router.navigate('/(tabs)/comms');
+  router.navigate(chatsRoute('/(tabs)/comms'));
 }

@@ -2,6 +2,7 @@ import { type Href, router } from 'expo-router';
 
 import type { AppNow, WorkItem } from '@/areas/account/work/workItem';
 import { clearBcgResumeIntent, getBcgResumeIntent } from '@/navigation/cardResume';
+import { noteChatsRoute } from '@/navigation/chatsRoute';
 import { inbox } from '@/navigation/inbox';
 import { readLastRoute, rememberLastRoute } from '@/navigation/lastRoute';
 import { HOME_PATH } from '@/navigation/routePath';
@@ -56,6 +57,7 @@ export function createRouteWork() {
     ],
     start(now) {
       latest = now;
+      noteChatsRoute(now.path);
       // Wait until everything is known: redirecting to sign-in too early would lose a link.
       if (!now.agreementAccepted || !now.hydrated || !now.navigationReady) return;
       if (!now.accountOpenable || now.recoveryMode) {
