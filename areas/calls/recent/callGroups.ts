@@ -78,6 +78,8 @@ export const missedIn = (owner: string, calls: readonly CallRecord[]): number =>
 
 const directionWords = { missed: 'Missed', incoming: 'Incoming', outgoing: 'Outgoing' };
 
-/** "Missed video" */
-export const kindOf = (owner: string, call: CallRecord): string =>
-  `${directionWords[directionOf(owner, call)]} ${call.isVideo ? 'video' : 'audio'}`;
+/** "Missed video" or "Outgoing group audio". The host of a group has one call for each member. */
+export function kindOf(owner: string, call: CallRecord): string {
+  const media = call.isVideo ? 'video' : 'audio';
+  return `${directionWords[directionOf(owner, call)]} ${call.groupId ? 'group ' : ''}${media}`;
+}

@@ -20,6 +20,11 @@ interface TileProps {
   isMirrored?: boolean;
 }
 
+function columnsFor(tiles: number, isWide: boolean): number {
+  if (!isWide) return tiles > 2 ? 2 : 1;
+  return tiles > 3 ? Math.ceil(tiles / 2) : tiles;
+}
+
 /** A tile for each person in a video call. */
 export function GroupGrid() {
   const { width, height } = useWindowDimensions();
@@ -41,7 +46,7 @@ export function GroupGrid() {
     isMirrored: cameraFacing === 'front',
   };
   const tiles: TileProps[] = (contact?.isGroup ? [own, ...others] : others).slice(0, maxTiles);
-  const columns = width > height ? Math.min(tiles.length, 3) : tiles.length > 2 ? 2 : 1;
+  const columns = columnsFor(tiles.length, width > height);
   const rows = Array.from({ length: Math.ceil(tiles.length / columns) }, (_, row) =>
     tiles.slice(row * columns, (row + 1) * columns),
   );
