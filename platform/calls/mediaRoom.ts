@@ -104,7 +104,11 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
     await joined.connect(address, token);
     if (hasLeft) return joined.disconnect();
     room = joined;
-    await Promise.all([...own].map(([source, track]) => publish(joined, source, track)));
+    // In the devices' queues, as the client forgets to tell the others of a change meanwhile.
+    const publishing = [...own].map(([source, track]) =>
+      enqueue(source, () => publish(joined, source, track)),
+    );
+    await Promise.all(publishing);
     tell();
   }
 
@@ -119,7 +123,8 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
     if (!isOn) await track.mute();
     own.set(source, track);
     tell();
-    if (room && !hasLeft) await publish(room, source, track);
+    // A lost room would never answer. The next one takes the track when it is joined.
+    if (room && !isState(room, 'disconnected') && !hasLeft) await publish(room, source, track);
   }
 
   const enqueue = keyedQueue();
