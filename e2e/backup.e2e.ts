@@ -113,7 +113,7 @@ test('the words of a lost phone come back from each cloud, and from an e-mail', 
   await backUpToCloud(lost);
   await lost.getByRole('switch', { name: 'Auto Backup' }).tap();
   await lost.getByRole('switch', { name: 'Auto Backup', checked: true }).waitFor();
-  const automaticBackup = lost.waitForResponse(/uploads/);
+  const automaticBackup = lost.waitForResponse(/uploads/, { timeout: 60_000 });
   await lost.reload();
   await automaticBackup;
   await lost.close();

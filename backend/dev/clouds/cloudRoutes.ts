@@ -11,6 +11,11 @@ import { signInRoutes } from './signIn';
 export function cloudRoutes(vault: Vault, storage: Files): Hono {
   const files = new CloudFiles(storage);
   const router = new Hono();
+  router.onError((error, context) => {
+    if (!(error instanceof Refusal)) throw error;
+    const { code, message, status } = error;
+    return context.json({ error: { code, message } }, status);
+  });
   router.route('/google/oauth', signInRoutes(vault, 'google'));
   router.route('/google', googleRoutes(vault, files));
   router.route('/microsoft/oauth', signInRoutes(vault, 'microsoft'));

@@ -13,7 +13,10 @@ const page = readFileSync(join(__dirname, 'signIn.html'), 'utf8');
 const labels: Record<CloudName, string> = { google: 'Google', microsoft: 'Microsoft' };
 
 const minute = 60_000;
-const year = 365 * 24 * 60 * minute;
+const hour = 60 * minute;
+const year = 365 * 24 * hour;
+
+const challengeOf = (verifier: string) => createHash('sha256').update(verifier).digest('base64url');
 
 /** A person is only led back to the app: on a phone, or on this machine. */
 const isOfApp = (address: string) =>
@@ -51,33 +54,19 @@ export function signInRoutes(vault: Vault, cloud: CloudName): Hono {
   });
 
   router.post('/token', async (context) => {
-    const given = await context.req.parseBody();
-    const fromCode = given.grant_type === 'authorization_code';
-    const use = fromCode ? 'code' : 'refresh';
-    const { email, challenge } = readToken(
-      vault,
-      String(fromCode ? given.code : given.refresh_token),
-      cloud,
-      use,
-    );
-    const verifier = String(given.code_verifier);
-    if (fromCode && createHash('sha256').update(verifier).digest('base64url') !== challenge) {
+    const { code, code_verifier, refresh_token } = await context.req.parseBody();
+    const { email, challenge } = code
+      ? readToken(vault, String(code), cloud, 'code')
+      : readToken(vault, String(refresh_token), cloud, 'refresh');
+    if (challenge && challenge !== challengeOf(String(code_verifier))) {
       throw new Refusal(400, 'invalid_grant', 'Another app has asked for this code.');
     }
-    const grant = { cloud, email };
+    const issue = (use: 'access' | 'refresh', lifetime: number) =>
+      issueToken(vault, { cloud, email, use, validUntil: Date.now() + lifetime });
     return context.json({
       token_type: 'Bearer',
-      expires_in: 3600,
-      access_token: issueToken(vault, {
-        ...grant,
-        use: 'access',
-        validUntil: Date.now() + 60 * minute,
-      }),
-      refresh_token: issueToken(vault, {
-        ...grant,
-        use: 'refresh',
-        validUntil: Date.now() + year,
-      }),
+      access_token: issue('access', hour),
+      refresh_token: issue('refresh', year),
     });
   });
 
