@@ -25,6 +25,7 @@ const standIns = {
     'network/fileUpload',
     'network/localServer',
     'network/network',
+    'network/textDownload',
     'network/webSocket',
     'notifications/push',
     'security/iamKey',

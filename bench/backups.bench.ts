@@ -1,6 +1,6 @@
 import { saveLocalMessages } from '@/areas/messages/localMessages';
-import { createBackup, restoreBackup } from '@/areas/settings/backup/localBackups';
-import { backupKey } from '@/areas/settings/storedKeys';
+import { createBackup, listBackups, restoreBackup } from '@/areas/settings/backup/localBackups';
+import { backupKey, importedBackupKey } from '@/areas/settings/storedKeys';
 import { leastRatio, type Rows, timeRatio } from './measure';
 
 const owner = 'ann';
@@ -37,14 +37,17 @@ export const rows: Rows = async () => {
     await saveLocalMessages(owner, `conversation ${count}`, messages);
   }
   const { backupId } = await createBackup(owner);
-  const saved = backupKey.of(owner, backupId);
-  const copyFile = async () => {
-    const backup = await saved.get();
-    if (backup) await saved.set(backup);
-  };
-  const file = await saved.get();
-  const writeFile = async () => {
-    if (file) await saved.set(file);
+  const text = (await backupKey.of(owner, backupId).get()) ?? '';
+  // Not the backup itself, as later ones replace it.
+  const copy = importedBackupKey.of(owner, backupId);
+  await copy.set(text);
+  const file = JSON.parse(text);
+  const readFile = async () => JSON.parse((await copy.get()) ?? '');
+  const writeFile = () => copy.set(JSON.stringify(file));
+  const copyFile = async () => copy.set(JSON.stringify(await readFile()));
+  const restoreLatest = async () => {
+    const [latest] = await listBackups(owner);
+    return restoreBackup(owner, latest?.backupId ?? '');
   };
   return [
     {
@@ -55,7 +58,7 @@ export const rows: Rows = async () => {
     {
       what: 'Restoring 100,000 messages',
       comparedWith: 'reading and writing the same file',
-      ratio: await timeRatio(() => restoreBackup(owner, backupId), copyFile),
+      ratio: await timeRatio(restoreLatest, copyFile),
     },
     {
       what: 'The longest pause of the screen while 100,000 messages are backed up',
@@ -70,8 +73,8 @@ export const rows: Rows = async () => {
       what: 'The longest pause of the screen while 100,000 messages are restored',
       comparedWith: 'reading the file',
       ratio: await leastRatio(
-        () => longestPause(() => restoreBackup(owner, backupId)),
-        () => longestPause(() => saved.get()),
+        () => longestPause(restoreLatest),
+        () => longestPause(readFile),
       ),
       limit: 3,
     },

@@ -1,16 +1,16 @@
 import { storedJson, storedSecret, storedText } from '@/base/storage/storedKey';
-import type { BackupIndexEntry, BackupPackage } from './backup/backupPackage';
+import type { BackupIndexEntry } from './backup/backupPackage';
 import type { BackupPreferences } from './backup/backupPreferences';
 import type { CommonState } from './backup/stateMapping';
 
 export const screenColourKey = storedText('@orvanta/settings-screen-colour', 'look');
 
-/** One for each backup, by person and backup. */
-export const backupKey = storedJson<BackupPackage>('orvanta:backup:', 'account');
+/** One for each backup, by person and backup: a package as JSON. */
+export const backupKey = storedText('orvanta:backup:', 'account');
 /** One list per person, newest first. */
 export const backupIndexKey = storedJson<BackupIndexEntry[]>('orvanta:backup:index:', 'account');
 /** Copies of imported files, by person and backup. */
-export const importedBackupKey = storedJson<BackupPackage>('orvanta:backup:imported:', 'account');
+export const importedBackupKey = storedText('orvanta:backup:imported:', 'account');
 export const backupPreferencesKey = storedJson<Partial<BackupPreferences>>(
   'orvanta:backup:preferences:',
   'account',

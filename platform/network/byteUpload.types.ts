@@ -1,6 +1,7 @@
 export interface ByteUpload {
   headers: Record<string, string>;
-  bytes: Uint8Array;
+  /** Text goes out as UTF-8. */
+  bytes: Uint8Array | string;
   /** Runs whenever more bytes were sent. */
   onProgress: () => void;
   signal: AbortSignal;

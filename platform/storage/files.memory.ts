@@ -15,6 +15,9 @@ export const files: FileStore = {
   async read(address) {
     return contents.get(address) ?? new Uint8Array(await (await fetch(address)).arrayBuffer());
   },
+  async readText(address) {
+    return new TextDecoder().decode(await this.read(address));
+  },
   async write(address, content) {
     contents.set(address, content);
     return address;

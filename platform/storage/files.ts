@@ -12,6 +12,7 @@ export const files: FileStore = {
     await File.downloadFileAsync(url, file, { idempotent: true });
   },
   read: (address) => new File(address).bytes(),
+  readText: (address) => new File(address).text(),
   async write(address, content) {
     const file = new File(address);
     file.create({ intermediates: true, overwrite: true });

@@ -10,6 +10,8 @@ export interface FileStore {
   download(url: string, address: string): Promise<void>;
   /** Reads a file of the app, or one that the person has picked. */
   read(address: string): Promise<Uint8Array>;
+  /** The same for UTF-8, which the phone decodes much faster than a script. */
+  readText(address: string): Promise<string>;
   /** Creates missing folders, and replaces an existing file. Returns an address for showing it. */
   write(address: string, content: Uint8Array, type: string): Promise<string>;
   /**

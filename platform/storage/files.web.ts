@@ -12,6 +12,7 @@ export const files: FileStore = {
     throw new Error('A browser has no files.');
   },
   read: async (address) => new Uint8Array(await (await fetch(address)).arrayBuffer()),
+  readText: async (address) => (await fetch(address)).text(),
   write: async (_, content, type) =>
     URL.createObjectURL(new Blob([new Uint8Array(content)], { type })),
   async keep(picked) {

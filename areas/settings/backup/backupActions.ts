@@ -1,6 +1,6 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { keyedQueue } from '@/base/async';
-import { fromUtf8, toUtf8 } from '@/base/bytes/utf8';
+import { toUtf8 } from '@/base/bytes/utf8';
 import type { BackupCategory } from '@/base/storage/storedKey';
 import { pickDocument } from '@/platform/media/documentPicker';
 import { fileHandOver } from '@/platform/media/fileHandOver';
@@ -122,10 +122,7 @@ async function readPickedFile(): Promise<string | null> {
   const picked = await pickDocument([jsonType]);
   if (!picked) return null;
   try {
-    return fromUtf8(await files.read(picked.uri));
-  } catch (error) {
-    console.warn('[BackupCenter] the picked file is no text', error);
-    throw new Error('Invalid Orvanta import package');
+    return await files.readText(picked.uri);
   } finally {
     files.remove(picked.uri);
   }

@@ -22,7 +22,7 @@ export async function createBackup(
 ): Promise<BackupPackage> {
   const backup = await createPackage(ownerUid, 'BKP-', onProgress);
   const { backupId, createdAt, categories } = backup;
-  await backupKey.of(ownerUid, backupId).set(backup);
+  await backupKey.of(ownerUid, backupId).set(JSON.stringify(backup));
   // Only now, so that the list never names a backup that isn't there.
   let dropped: BackupIndexEntry[] = [];
   await backupIndexKey.of(ownerUid).change((index) => {
@@ -40,9 +40,9 @@ export async function restoreBackup(
   mode: RestoreMode = 'merge',
   onProgress?: OnProgress,
 ): Promise<RestoreResult[]> {
-  const backup = await backupKey.of(ownerUid, backupId).get();
-  if (!backup) throw new Error('Backup not found');
-  return restorePackage(ownerUid, backup, mode, onProgress);
+  const text = await backupKey.of(ownerUid, backupId).get();
+  if (!text) throw new Error('Backup not found');
+  return restorePackage(ownerUid, readBackupPackage(text), mode, onProgress);
 }
 
 /** Every export is also a new backup on the phone. */
@@ -63,7 +63,7 @@ export async function createExportPackage(ownerUid: string, onProgress?: OnProgr
 export async function saveImportedPackage(ownerUid: string, text: string): Promise<BackupPackage> {
   if (!ownerUid) throw new Error('User not available');
   const backup = readBackupPackage(text);
-  await importedBackupKey.of(ownerUid, backup.backupId).set(backup);
+  await importedBackupKey.of(ownerUid, backup.backupId).set(text);
   for (const id of await importedBackupKey.idsAfter(ownerUid)) {
     if (id !== backup.backupId) await importedBackupKey.of(ownerUid, id).remove();
   }

@@ -72,15 +72,7 @@ export class CloudFiles {
     return this.find(folder, title);
   }
 
-  /** Sends the part of the file that `Range` names. */
-  async send(context: Context, file: StoredFile): Promise<Response> {
-    const content = await this.files.read(file);
-    const range = /^bytes=(\d+)-(\d+)$/.exec(context.req.header('range') ?? '');
-    if (!range) return context.body(new Uint8Array(content));
-    const first = Number(range[1]);
-    const piece = content.subarray(first, Number(range[2]) + 1);
-    return context.body(new Uint8Array(piece), 206, {
-      'content-range': `bytes ${first}-${first + piece.length - 1}/${content.length}`,
-    });
+  async read(folder: CloudFolder, title: string): Promise<Uint8Array<ArrayBuffer>> {
+    return new Uint8Array(await this.files.read(await this.find(folder, title)));
   }
 }

@@ -52,7 +52,7 @@ function googleRoutes(vault: Vault, files: CloudFiles): Hono {
     });
   });
   router.get('/drive/files/:id', async (context) =>
-    files.send(context, await files.find(folder(context), context.req.param('id'))),
+    context.body(await files.read(folder(context), context.req.param('id'))),
   );
 
   const startUpload = (context: Context, title: string) => {
@@ -100,10 +100,8 @@ function microsoftRoutes(vault: Vault, files: CloudFiles): Hono {
   // Whoever has the link may read the file.
   router.get('/downloads/:link/:title', async (context) => {
     const { link, title } = context.req.param();
-    return files.send(
-      context,
-      await files.find(readToken(vault, link, 'microsoft', 'download'), title),
-    );
+    const owner = readToken(vault, link, 'microsoft', 'download');
+    return context.body(await files.read(owner, title));
   });
 
   router.post(inAppFolder, (context) => {

@@ -1,12 +1,15 @@
 import { withSignal } from '@/base/async';
 import { type Fields, fieldsOf, textOf } from '@/base/fields';
-import type { RemoteFile } from './pieces';
 
 /** The one file of each person. */
 export const backupFileName = 'Orvanta-Pro-Backup.json';
 
-export interface CloudFile extends RemoteFile {
+export interface CloudFile {
   id: string;
+  address: string;
+  headers?: Record<string, string>;
+  /** In bytes. */
+  size: number;
   /** As the cloud writes it. */
   changedAt: string;
 }

@@ -28,7 +28,7 @@ const ben = { ovUserId: 'ben', name: 'Ben', phone: '+2348030000002' };
 const cleo = { ovUserId: 'cleo', name: 'Cleo', phone: '+2348030000003' };
 
 /** Too long for one piece of an upload. */
-const story = 'And then. '.repeat(300_000);
+const story = 'Ṣé o rántí? 🙂 '.repeat(50_000);
 
 const clouds = [
   ['connectGoogleDriveBackup', 'Google Drive'],
@@ -61,7 +61,8 @@ test.each(clouds)('%s: a new phone gets the backup of the old one', async (conne
   );
   await found.restoreProCloudBackupLatest(ann.id);
   expect(await found.names()).toEqual(['Ben']);
-  expect((await found.loadLocalMessages(ann.id, 'ann_ben'))[0]?.text).toHaveLength(story.length);
+  const [message] = await found.loadLocalMessages(ann.id, 'ann_ben');
+  expect(message?.text === story).toBe(true);
   await found.sendProCloudBackupNow(ann.id);
 
   const bola = await signUpPerson('Bola');

@@ -1,6 +1,6 @@
-import { fromUtf8, toUtf8 } from '@/base/bytes/utf8';
 import { firstText } from '@/base/fields';
 import type { BackupAccountIdentity } from '@/contract/backup';
+import { downloadText } from '@/platform/network/textDownload';
 import { knownCloudBackupKey } from '../../storedKeys';
 import type { RestoreMode } from '../backupModules';
 import { type BackupPackage, readBackupPackage } from '../backupPackage';
@@ -10,7 +10,7 @@ import { restorePackage } from '../restorePackage';
 import { askBackupAccount, getProCloudBackupReadiness } from './backupAccount';
 import type { Cloud } from './cloud';
 import { cloudOf } from './connectCloud';
-import { downloadInPieces, uploadInPieces } from './pieces';
+import { uploadJson } from './upload';
 
 interface CloudOptions {
   /** Whether the person is there, to sign in again if the cloud wants that. */
@@ -78,7 +78,7 @@ async function upload(
   onProgress?: OnProgress,
 ): Promise<void> {
   const address = await cloud.startUpload(accessToken, old);
-  const saved = await uploadInPieces(address, toUtf8(JSON.stringify(backup)), onProgress);
+  const saved = await uploadJson(address, JSON.stringify(backup), onProgress);
   const changedAt = firstText(saved, 'modifiedTime', 'lastModifiedDateTime');
   await knownCloudBackupKey.of(backup.ownerUid).set(changedAt);
 }
@@ -111,10 +111,10 @@ export async function sendProCloudBackupNow(
   return { backupId: backup.backupId, destination: place.cloud.destination };
 }
 
-function readCloudBackup(bytes: Uint8Array, ownerUid: string, { name }: Cloud): BackupPackage {
+function readCloudBackup(text: string, ownerUid: string, { name }: Cloud): BackupPackage {
   let backup: BackupPackage;
   try {
-    backup = readBackupPackage(fromUtf8(bytes));
+    backup = readBackupPackage(text);
   } catch {
     throw new Error(`${name} backup package is invalid`);
   }
@@ -137,7 +137,11 @@ export async function restoreProCloudBackupLatest(
   const accessToken = await openCloud(cloud, account, true);
   const file = await cloud.findBackup(accessToken);
   if (!file) throw new Error(`${cloud.name} has no Orvanta backup yet.`);
-  const backup = readCloudBackup(await downloadInPieces(file, onProgress), ownerUid, cloud);
+  const text = await downloadText(file.address, {
+    headers: file.headers,
+    onProgress: (loaded) => onProgress?.('Downloading', Math.min(loaded / file.size, 1)),
+  });
+  const backup = readCloudBackup(text, ownerUid, cloud);
   const results = await restorePackage(ownerUid, backup, mode, onProgress);
   await knownCloudBackupKey.of(ownerUid).set(file.changedAt);
   return { backupId: backup.backupId, results };
