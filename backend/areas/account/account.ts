@@ -27,5 +27,6 @@ export const account: Area = {
     router.get('/push/privacy-policy', (context) => context.html(privacyPolicyPage));
   },
 
-  panels: [accountsPanel, telephonePanel, keysPanel, staffPanel, portraitsPanel],
+  // The telephone comes first: nobody signs in without it.
+  panels: [telephonePanel, accountsPanel, keysPanel, staffPanel, portraitsPanel],
 };
