@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useAddress } from '@/navigation/useAddress';
+import { useBack } from '@/navigation/useBack';
 import { useAppStore } from '@/store/appStore';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -40,16 +41,7 @@ export function SettingsScreen() {
     <View style={styles.header}>
       <Text variant="title">Settings</Text>
       <Text color="mutedText">Manage your Orvanta OS</Text>
-      {section !== 'menu' && (
-        <Button
-          compact
-          kind="link"
-          icon="chevron-back"
-          label="Back to Settings"
-          onPress={() => page.select('menu')}
-          style={styles.back}
-        />
-      )}
+      {section !== 'menu' && <BackToMenu onPress={() => page.select('menu')} />}
       <View pointerEvents="none" style={styles.message}>
         {message !== '' && <Banner kind="info" message={message} />}
         {progress && <WorkProgress {...progress} />}
@@ -87,6 +79,20 @@ export function SettingsScreen() {
         <ConfirmOverlay />
       </ThemeColors>
     </Settings>
+  );
+}
+
+function BackToMenu({ onPress }: { onPress: () => void }) {
+  useBack(onPress);
+  return (
+    <Button
+      compact
+      kind="link"
+      icon="chevron-back"
+      label="Back to Settings"
+      onPress={onPress}
+      style={styles.back}
+    />
   );
 }
 

@@ -1,5 +1,6 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 
+import { useBack } from '@/navigation/useBack';
 import { Icon } from '@/ui/Icon';
 import { Text, type TextProps } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
@@ -96,6 +97,7 @@ interface BackLinkProps {
 
 export function BackLink({ label, onPress }: BackLinkProps) {
   const colors = useColors();
+  useBack(onPress);
   return (
     <View style={[styles.backLine, { borderColor: colors.border }]}>
       <Touchable onPress={onPress} style={styles.back}>
