@@ -27,7 +27,7 @@ export function StudioHeader() {
       <View style={styles.words}>
         <Text variant="heading">
           BCG{' '}
-          <Text variant="heading" color="accent">
+          <Text variant="heading" color="accent" accessibilityRole="none">
             Studio
           </Text>
         </Text>

@@ -83,7 +83,7 @@ function Thumbnail({ card }: { card: BcgCardRecord }) {
     if (hasPictures(card)) fetchThumbnail(card).then(setPicture, () => {});
   }, [card]);
   return (
-    <View style={styles.thumbnail}>
+    <View aria-hidden style={styles.thumbnail}>
       {picture ? (
         <Image source={picture} style={size} />
       ) : (
