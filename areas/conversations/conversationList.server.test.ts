@@ -7,6 +7,7 @@ import type { ConversationListState } from './conversationList';
 const loadPhone = () => ({
   ...(require('./conversationList') as typeof import('./conversationList')),
   ...(require('@/areas/chat') as typeof import('@/areas/chat')),
+  ...(require('@/areas/chat/sending/sendMedia') as typeof import('@/areas/chat/sending/sendMedia')),
   ...(require('@/areas/chat/keys/envelopes') as typeof import('@/areas/chat/keys/envelopes')),
   ...(require('@/areas/people/contacts/localContacts') as typeof import('@/areas/people/contacts/localContacts')),
   ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
@@ -91,6 +92,12 @@ test('the list follows what people write and read, with a network and without', 
   await reads(anns, 'Bob: Hello Bob');
   bobs.goOnline(true);
   await reads(bobs, 'Ann: Hello Bob (1)');
+
+  const photo = { uri: 'data:image/png,lace', name: 'Lace.png', mimeType: 'image/png' };
+  const sending = anns.openChat({ ovUserId: bob.id });
+  await anns.sendMedia(sending.chat, photo);
+  await reads(bobs, 'Ann: 📷 Image (2)');
+  sending.close();
 });
 
 test('a setting is no news: an archived chat stays in its place, and comes back', async () => {

@@ -110,9 +110,10 @@ begin
   where conversation_id = new.conversation_id
     and user_id <> new.sender_user_id
     and member_status = 'active';
-  -- A message that waited for a network may be older than the last one.
+  -- A message that waited for a network may be older than the last one. Texts are encrypted, and
+  -- photos may have none: phones look up what they show for both.
   update ov_conversations
-  set last_message = case when encrypted_text is null then body else 'New message' end,
+  set last_message = case when encrypted_text is null and body <> '' then body else 'New message' end,
     last_message_at = sent_at,
     last_message_type = message_type,
     last_sender_user_id = sender_user_id,
