@@ -4,6 +4,7 @@ import {
   getChatSettings,
   upsertChatSettings,
 } from '@/areas/messages/repositories/conversationsRepository';
+import { keyedQueue } from '@/base/async';
 import { reasonOf } from '@/server/requestErrors';
 import type { ChatAccentId } from '../accentThemes';
 import type { ChatSession } from '../chat.types';
@@ -17,19 +18,25 @@ interface SettingChange {
   theme?: ChatAccentId;
 }
 
+/** All settings are stored together: a change must see the one before it. */
+const enqueue = keyedQueue();
+
 /** Does nothing in a group. Rejects with a sentence for people. */
 async function updateChatSetting(chat: ChatSession, change: SettingChange): Promise<void> {
   const { me, contactUid, conversationId, isGroup } = chat;
   if (isGroup) return;
-  try {
+  const store = async () => {
     const current = await getChatSettings(me, contactUid);
-    const stored = await upsertChatSettings({
+    return upsertChatSettings({
       ...current,
       ...change,
       owner_uid: me,
       contact_uid: contactUid,
       conversation_id: conversationId,
     });
+  };
+  try {
+    const stored = await enqueue(`${me} ${contactUid}`, store);
     if (stored) showSettings(chat, stored);
   } catch (error) {
     console.warn('[ChatView] chat setting could not be stored', error);
