@@ -14,9 +14,11 @@ export async function keepReceivedMedia(
   if (!files.canDownload) return;
   for (const message of messages) {
     if (!mediaTypeOf(message) || message.senderOvUserId === chat.me) continue;
+    const { id, conversationId, ts } = message;
     try {
       const localUri = await prepareMediaUri(message, { requireLocalFile: true });
-      await showAndSave(chat, [{ ...message, localUri }]);
+      // Nothing else of it: the message may have changed during the download.
+      await showAndSave(chat, [{ id, conversationId, ts, localUri }]);
       await markMessageMediaSaved(message.supabaseId ?? '');
     } catch (error) {
       // It is still there to be opened from the server.
