@@ -66,6 +66,18 @@ const cases: Case[] = [
     { text: '', encryptedText: null, richDocument: null, deleted: true },
     { text: '', encryptedText: null, richDocument: null, deleted: true },
   ],
+  [
+    'the emptiness of a deleted message, though the other copy is from before',
+    { text: '', encryptedText: null, richDocument: null, deleted: true },
+    { text: 'Hello', encryptedText: 'OV2.a.b', richDocument: document, supabaseId: 'row' },
+    { text: '', encryptedText: null, richDocument: null, deleted: true, supabaseId: 'row' },
+  ],
+  [
+    'a message whose deletion was refused',
+    { text: '', deleted: true },
+    { text: 'Hello', deleted: false },
+    { text: 'Hello', deleted: false },
+  ],
 ];
 
 test.each(cases)(

@@ -94,8 +94,10 @@ export function mergeCopies(
 ): LocalMessage {
   // Deleted on this phone only: whatever the server has stays hidden.
   if (earlier.deleted && earlier.deletedFor?.length) return earlier;
-  const merged = overlay(earlier, later);
-  const isEmptied = later.deleted || later.expired;
+  // From before it was deleted for everyone. Only a refused deletion sets the field back.
+  const isOutdated = earlier.deleted === true && later.deleted === undefined;
+  const merged = isOutdated ? overlay(later, earlier) : overlay(earlier, later);
+  const isEmptied = merged.deleted || later.expired;
   const kept = isEmptied ? {} : lostContent(earlier, later, rules);
   const hasComeFurther = statusRank(earlier.status) > statusRank(later.status);
   const status = (hasComeFurther && earlier.status) || later.status || earlier.status;
