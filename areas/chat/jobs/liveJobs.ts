@@ -8,9 +8,7 @@ import {
 import { repeatable } from '@/base/async';
 import type { Fields } from '@/base/fields';
 import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
-import { watchRows } from '@/server/watchRows';
 import type { ChatSession } from '../chat.types';
-import { rowIdOf } from '../keys/envelopes';
 import { keepReceivedMedia } from '../media/keepReceivedMedia';
 import { findUnread, isFromOther } from '../messages/firstUnread';
 import { resyncRecentMessages } from '../messages/history';
@@ -19,6 +17,7 @@ import { filterTerminatedDirectMessageRows, receiveRows } from '../messages/rece
 import { playInChatReceiveSound } from '../sounds/sounds';
 import { mayParticipate } from '../status';
 import type { ChatJob } from './runJobs';
+import { watchMessages } from './watchMessages';
 
 /** Receives new and changed messages, and sends their receipts. */
 export const watchConversationMessages: ChatJob = {
@@ -26,7 +25,6 @@ export const watchConversationMessages: ChatJob = {
     online && now.localLoaded && now.chatKeyReady && mayParticipate(chat, now) && [],
   start(chat, isCurrent) {
     const receipts = createReceipts(chat);
-    let stopWatching = () => {};
 
     const sync = repeatable(async () => {
       try {
@@ -67,17 +65,7 @@ export const watchConversationMessages: ChatJob = {
     void sync();
     // The connection may have ended in the background, unnoticed.
     const stopListening = onReturnToForeground(() => void sync());
-    rowIdOf(chat)
-      .then((conversationId) => {
-        if (!isCurrent()) return;
-        stopWatching = watchRows({
-          name: `chatview_messages_${conversationId}`,
-          tables: { ov_messages: `conversation_id=eq.${conversationId}` },
-          onChange: onRowChange,
-          onGap: sync,
-        });
-      })
-      .catch((error) => console.warn('[ChatView] message realtime setup failed', error));
+    const stopWatching = watchMessages(chat, { onChange: onRowChange, onGap: sync });
     return () => {
       stopWatching();
       stopListening();
