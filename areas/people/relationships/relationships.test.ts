@@ -8,6 +8,7 @@ import {
   getReturnedIdentityStatus,
   terminateRelationship,
 } from './relationshipService';
+import { onTerminatedHere, terminateLocalRelationshipContent } from './terminatedHere';
 import {
   getLocalTerminationCutoff,
   getLocalTerminationCutoffs,
@@ -118,4 +119,16 @@ describe('the relationship service', () => {
     expect(signal?.aborted).toBe(true);
     jest.useRealTimers();
   });
+});
+
+test('what cannot be deleted at the end of a relationship does not keep the rest', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  const deleteCalls = jest.fn(async () => {});
+  const stops = [
+    onTerminatedHere(() => Promise.reject(new Error('Full'))),
+    onTerminatedHere(deleteCalls),
+  ];
+  await terminateLocalRelationshipContent('me', 'dan');
+  expect(deleteCalls).toHaveBeenCalledWith('me', 'dan');
+  for (const stop of stops) stop();
 });

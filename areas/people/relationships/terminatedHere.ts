@@ -28,7 +28,12 @@ export async function terminateLocalRelationshipContent(
   if (!owner || !peer) return;
   await markLocalRelationshipTerminated(owner, peer, relationshipId);
   await removeLocalContactForEndedRelationship(owner, peer, phone);
-  // From here on the cutoff hides what can't be deleted.
-  await clearLocalRelationshipState(owner, peer).catch(() => {});
-  for (const remove of removals) await remove(owner, peer);
+  for (const remove of [clearLocalRelationshipState, ...removals]) {
+    try {
+      await remove(owner, peer);
+    } catch (error) {
+      // The relationship is ended all the same, and the cutoff hides what stays.
+      console.warn('[Contacts] content could not be deleted from this phone', error);
+    }
+  }
 }
