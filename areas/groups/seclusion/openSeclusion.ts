@@ -49,6 +49,8 @@ export function openSeclusion(me: string, sessionId: string) {
   /** The load repeats: each reason is told once. */
   const told = new Set<string>();
   const delivered = new Set<string>();
+  /** The server may have it though its answer got lost: sent again, it keeps its id. */
+  let unsent = { text: '', id: '' };
 
   async function keyOf(): Promise<SeclusionKey> {
     held ??= await resolveSeclusionKey(sessionId);
@@ -116,15 +118,17 @@ export function openSeclusion(me: string, sessionId: string) {
       const { sending, closed } = store.getState();
       if (!text || sending || closed) return false;
       store.setState({ sending: true });
+      if (unsent.text !== text) unsent = { text, id: `seclusion-${randomUuid()}` };
       try {
         const { key, version } = await keyOf();
         await sendSeclusionMessage({
           sessionId,
-          clientMessageId: `seclusion-${randomUuid()}`,
+          clientMessageId: unsent.id,
           encryptedText: encryptGroupText(text, key),
           keyVersion: version,
           metadata: { private_branch: true },
         });
+        unsent = { text: '', id: '' };
         await load();
         return true;
       } catch (error) {

@@ -5,7 +5,11 @@ const open = (name: string) =>
     const alerts: string[] = [];
     const bus = require('@/base/alerts/alertBus') as typeof import('@/base/alerts/alertBus');
     bus.setBrovikAlertPresenter(({ message }) => alerts.push(message));
-    return { alerts, ...(require('./openSeclusion') as typeof import('./openSeclusion')) };
+    return {
+      alerts,
+      ...(require('./openSeclusion') as typeof import('./openSeclusion')),
+      requests: require('../seclusions') as typeof import('../seclusions'),
+    };
   });
 
 test('two phones agree on one key, and the excluded person stays outside', async () => {
@@ -37,4 +41,23 @@ test('two phones agree on one key, and the excluded person stays outside', async
   expect(texts(eves)).toEqual([]);
   expect(eve.alerts[0]).toContain('not open to you');
   for (const end of ends) end();
+});
+
+test('a message whose answer got lost is there once, though it is sent again', async () => {
+  const [ann, bob, eve] = await Promise.all([open('Ann'), open('Bob'), open('Eve')]);
+  const group = await foundGroup(ann, bob, eve);
+  const sessionId = await ann.groups.createGroupSeclusion({
+    parentConversationId: group,
+    excludedUserIds: [eve.id],
+  });
+  const { sendSeclusionMessage } = ann.requests;
+  jest.spyOn(ann.requests, 'sendSeclusionMessage').mockImplementationOnce(async (message) => {
+    await sendSeclusionMessage(message);
+    throw new Error('Network request failed');
+  });
+  const discussion = ann.openSeclusion(ann.id, sessionId);
+  expect(await discussion.send('A shirt for Eve?')).toBe(false);
+  expect(await discussion.send('A shirt for Eve?')).toBe(true);
+  expect(await discussion.send('A shirt for Eve?')).toBe(true);
+  expect(await ann.groups.listSeclusionMessages(sessionId, 10)).toHaveLength(2);
 });
