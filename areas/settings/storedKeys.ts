@@ -16,7 +16,10 @@ export const backupPreferencesKey = storedJson<Partial<BackupPreferences>>(
   'account',
 );
 
-/** The time of the backup in the person's cloud that this phone has made or restored. */
+/**
+ * The time of the latest backup that this phone has made or restored, by person, cloud and the
+ * account there.
+ */
 export const knownCloudBackupKey = storedText('orvanta:backup:cloud:', 'account');
 /** When the last automatic backup was made, in milliseconds. */
 export const lastAutomaticBackupKey = storedJson<number>('orvanta:backup:auto:last:', 'account');

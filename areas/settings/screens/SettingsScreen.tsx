@@ -42,7 +42,7 @@ export function SettingsScreen() {
       <Text variant="title">Settings</Text>
       <Text color="mutedText">Manage your Orvanta OS</Text>
       {section !== 'menu' && <BackToMenu onPress={() => page.select('menu')} />}
-      <View pointerEvents="none" style={styles.message}>
+      <View style={styles.message}>
         {message !== '' && <Banner kind="info" message={message} />}
         {progress && <WorkProgress {...progress} />}
       </View>
@@ -111,6 +111,7 @@ const styles = StyleSheet.create({
     left: spacing.gutter,
     right: spacing.gutter,
     gap: spacing.small,
+    pointerEvents: 'none',
   },
   page: { gap: 10, paddingBottom: spacing.huge },
 });

@@ -34,7 +34,7 @@ const verifyWith =
   async ({ database, vault }, { me, text }) => {
     const [connected] = await database.query(
       `update ov_backup_accounts set status = 'connected'
-     where user_id = $1 and provider = $2 and (email is null or email = $3) returning 1`,
+       where user_id = $1 and provider = $2 and (email is null or email = $3) returning 1`,
       [me, cloud, emailOf(vault, cloud, text('accessToken'))],
     );
     if (!connected) {

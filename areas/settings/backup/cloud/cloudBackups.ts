@@ -50,6 +50,10 @@ async function openCloud(
   throw new Error(`Your backups are with ${email}. Sign in there, or choose another account.`);
 }
 
+/** Remembers which of the cloud's backups this phone has made or restored. */
+const knownBackup = (ownerUid: string, { provider, email }: BackupAccountIdentity) =>
+  knownCloudBackupKey.of(ownerUid, provider, email ?? '');
+
 /** Where a new backup goes. Refuses to replace one that this phone knows nothing of. */
 async function findPlace(
   account: BackupAccountIdentity,
@@ -60,10 +64,11 @@ async function findPlace(
   if (!cloud) throw new Error(`${account.provider} provider transport is not configured yet`);
   const accessToken = await openCloud(cloud, account, mayAsk);
   const old = await cloud.findBackup(accessToken);
-  if (old && !replacesOthers && old.changedAt !== (await knownCloudBackupKey.of(ownerUid).get())) {
+  const known = knownBackup(ownerUid, account);
+  if (old && !replacesOthers && old.changedAt !== (await known.get())) {
     throw new OtherPhonesBackup(cloud.name);
   }
-  return { cloud, accessToken, old };
+  return { cloud, accessToken, old, known };
 }
 
 /** Settles, while the person is there, what automatic backups can't ask later. */
@@ -74,13 +79,12 @@ export async function prepareAutomaticBackups(ownerUid: string): Promise<void> {
 
 async function upload(
   backup: BackupPackage,
-  { cloud, accessToken, old }: Awaited<ReturnType<typeof findPlace>>,
+  { cloud, accessToken, old, known }: Awaited<ReturnType<typeof findPlace>>,
   onProgress?: OnProgress,
 ): Promise<void> {
   const address = await cloud.startUpload(accessToken, old);
   const saved = await uploadJson(address, JSON.stringify(backup), onProgress);
-  const changedAt = firstText(saved, 'modifiedTime', 'lastModifiedDateTime');
-  await knownCloudBackupKey.of(backup.ownerUid).set(changedAt);
+  await known.set(firstText(saved, 'modifiedTime', 'lastModifiedDateTime'));
 }
 
 export interface CloudBackupResult {
@@ -143,6 +147,6 @@ export async function restoreProCloudBackupLatest(
   });
   const backup = readCloudBackup(text, ownerUid, cloud);
   const results = await restorePackage(ownerUid, backup, mode, onProgress);
-  await knownCloudBackupKey.of(ownerUid).set(file.changedAt);
+  await knownBackup(ownerUid, account).set(file.changedAt);
   return { backupId: backup.backupId, results };
 }
