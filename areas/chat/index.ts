@@ -5,7 +5,6 @@
 export {
   type ChatAccentId,
   chatAccentThemes,
-  defaultChatAccent,
 } from './accentThemes';
 export { forwardMessages } from './actions/forward';
 export {

@@ -10,8 +10,8 @@ import {
 
 import type { ChatMessage } from '@/areas/messages/records';
 import { dragDismissal } from '@/ui/dragDismissal';
-import { spacing, useColors } from '@/ui/theme';
-import { chatAccentThemes, defaultChatAccent, fmtDateDivider, loadOlderMessages } from '../..';
+import { spacing } from '@/ui/theme';
+import { chatAccentThemes, fmtDateDivider, loadOlderMessages } from '../..';
 import { useChat, useChatScreen } from '../chatContext';
 import { ArrivingRows } from './ArrivingRows';
 import { EmptyChat } from './EmptyChat';
@@ -33,7 +33,6 @@ const jumpButtonDistance = 180;
 const followsWithin = 120;
 
 export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
-  const colors = useColors();
   const { chat } = useChatScreen();
   const visibleMessages = useChat((state) => state.visibleMessages);
   const firstUnreadId = useChat((state) => state.firstUnreadId);
@@ -41,9 +40,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
   const isRevealed = useChat((state) => state.listRevealed);
   const isTyping = useChat((state) => state.peerTyping);
   const accentId = useChat((state) => state.chatAccentId);
-  // The default accent has a colour for each scheme.
-  const ownColor =
-    accentId === defaultChatAccent ? colors.ownBubble : chatAccentThemes[accentId].outgoing;
+  const ownColor = chatAccentThemes[accentId].outgoing;
   const newestFirst = useMemo(() => [...visibleMessages].reverse(), [visibleMessages]);
 
   const [view] = useState(() => createListView(chat));
