@@ -258,14 +258,15 @@ export async function deleteLocalConversationMessages(
   });
 }
 
-/**
- * One key per conversation. It ends with the owner's id, a colon and the conversation's reference.
- */
+/** One key per conversation. */
 export async function listLocalMessageKeys(owner: string): Promise<string[]> {
   if (!owner) return [];
   const conversations = await messagesKey.idsAfter(owner);
   return conversations.map((conversation) => messagesKey.name + localKeyOf(owner, conversation));
 }
+
+/** The reference of the conversation that a key belongs to. */
+export const conversationOfKey = (key: string): string => key.slice(key.lastIndexOf(':') + 1);
 
 /**
  * Returns a test for messages from before the relationship ended on this phone, or null where none

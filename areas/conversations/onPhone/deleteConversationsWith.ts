@@ -1,5 +1,6 @@
 import { isGroupReference } from '@/areas/messages/directConversationKey';
 import {
+  conversationOfKey,
   deleteLocalConversationMessages,
   listLocalMessageKeys,
   loadStoredMessages,
@@ -50,8 +51,7 @@ export async function deleteConversationsWith(owner: string, peer: string): Prom
 
 async function deleteMessages(owner: string, peer: string): Promise<void> {
   const keys = await listLocalMessageKeys(owner).catch((): string[] => []);
-  for (const key of keys) {
-    const conversation = key.slice(key.lastIndexOf(':') + 1);
+  for (const conversation of keys.map(conversationOfKey)) {
     // Groups stay, even if only these two have written there.
     if (!conversation || isGroupReference(conversation)) continue;
     // Unreadable messages stay.

@@ -1,5 +1,9 @@
 import { isGroupReference } from '@/areas/messages/directConversationKey';
-import { listLocalMessageKeys, loadLocalMessages } from '@/areas/messages/localMessages';
+import {
+  conversationOfKey,
+  listLocalMessageKeys,
+  loadLocalMessages,
+} from '@/areas/messages/localMessages';
 import type { LocalMessage } from '@/areas/messages/records';
 import { denormalizeConversation } from '@/areas/messages/repositories/conversationRecords';
 import { resolveContactIdentity } from '@/areas/people/contacts/contactIdentity';
@@ -16,7 +20,7 @@ export async function findLocalConversations(
   const known = new Set(records.map(messagesKeyOf));
   const keys = await listLocalMessageKeys(owner);
   const unknown = keys
-    .map((key) => key.slice(key.lastIndexOf(':') + 1))
+    .map(conversationOfKey)
     .filter((id) => id && !known.has(id) && !isGroupReference(id));
   const found: ListedConversation[] = [];
   for (const id of unknown) {

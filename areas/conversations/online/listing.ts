@@ -1,4 +1,4 @@
-import { listLocalMessageKeys } from '@/areas/messages/localMessages';
+import { conversationOfKey, listLocalMessageKeys } from '@/areas/messages/localMessages';
 import {
   type Conversation,
   denormalizeConversation,
@@ -114,7 +114,7 @@ export async function takeListing(
   listing: readonly Conversation[],
 ): Promise<ListedConversation[]> {
   const known = byKey(before);
-  const stored = new Set((await listLocalMessageKeys(owner)).map((key) => key.split(':').at(-1)));
+  const stored = new Set((await listLocalMessageKeys(owner)).map(conversationOfKey));
   const records: ListedConversation[] = [];
   for (const listed of listing) {
     const key = messagesKeyOf(listed);
