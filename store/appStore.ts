@@ -8,12 +8,7 @@ import type { AppActions, AppState, Preferences, RuntimeState } from './appStore
 import { withIdentities, withIdentity, withOwnIdentity, withReferral } from './identities';
 import { appStoreKey } from './storedKeys';
 
-export type {
-  LegacyMakUpgrade,
-  ProfileIdentityEntry,
-  SessionUser,
-  WaitingCall,
-} from './appStore.types';
+export type { SessionUser, WaitingCall } from './appStore.types';
 
 const newRuntimeState = (): RuntimeState => ({
   onlineSessionOwner: '',

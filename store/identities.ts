@@ -16,7 +16,10 @@ export function withReferral(user: SessionUser): SessionUser {
   };
 }
 
-/** Keeps the own entry in step with the account; `old` fills what the account leaves empty. */
+/**
+ * Keeps the own entry in step with the account. With `keepOld` it keeps what the account leaves
+ * empty.
+ */
 export function withOwnIdentity(
   identities: Identities,
   user: SessionUser,

@@ -161,7 +161,7 @@ const ascendingStops: Reader = (value, name) => {
     2,
     8,
   )(value, name) as { offset: number }[];
-  const isAscending = stops.every(({ offset }, place) => offset >= (stops[place - 1]?.offset ?? 0));
+  const isAscending = stops.every(({ offset }, index) => offset >= (stops[index - 1]?.offset ?? 0));
   return isAscending ? stops : refuse(name);
 };
 

@@ -10,8 +10,8 @@ const extensions: Record<string, string> = {
   'image/webp': 'webp',
 };
 
-const smallest = 1024;
-const largest = 5 * 1024 * 1024;
+const minBytes = 1024;
+const maxBytes = 5 * 1024 * 1024;
 
 /** Submits a photograph to the office for review. The public picture doesn't change yet. */
 export async function submitVerifiedProfilePortrait(
@@ -24,7 +24,7 @@ export async function submitVerifiedProfilePortrait(
   if (!extension) throw new Error('Select a JPEG, PNG or WEBP portrait photograph.');
   if (!/^[\da-f-]{36}$/i.test(userId)) throw new Error('Sign in to submit a profile portrait.');
   const { length } = await files.read(uri);
-  if (length < smallest || length > largest) {
+  if (length < minBytes || length > maxBytes) {
     throw new Error('Portrait must be between 1 KiB and 5 MiB.');
   }
   const path = `${userId}/${randomUuid()}.${extension}`;

@@ -11,7 +11,7 @@ import { mayParticipate, participationLockText } from '../status';
 import { invalidateMediaPlayback } from './playback';
 
 /** In milliseconds. */
-const shortestNote = 650;
+const minDuration = 650;
 const sampleInterval = 110;
 const levelCount = 24;
 const quietestLevel = 0.1;
@@ -103,7 +103,7 @@ export async function stopVoiceNote(chat: ChatSession): Promise<void> {
   try {
     const file = await recording.sound.stop();
     if (!file) return failed('', 'No audio file was created');
-    if (duration < shortestNote) {
+    if (duration < minDuration) {
       brovikAlertAlert('Audio note too short', 'Record for a little longer before sending.');
       return;
     }

@@ -4,7 +4,7 @@ import { type SvgNode, svg } from './svgNode';
 
 /** An open line through the points of a stroke, which is drawn in a box of one by one. */
 const inkPath = (stroke: InkPoint[]): string =>
-  stroke.map(([x, y], place) => `${place ? 'L' : 'M'}${x} ${y}`).join('');
+  stroke.map(([x, y], index) => `${index ? 'L' : 'M'}${x} ${y}`).join('');
 
 export function drawInk(element: BcgInkElement, { x, y, width, height }: Box): SvgNode {
   const look = {

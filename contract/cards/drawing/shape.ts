@@ -24,9 +24,9 @@ const icons: Record<CardIcon, string> = {
 type UnitPoint = readonly [x: number, y: number];
 
 /** Five tips, the first straight up, and the notches between them. */
-const starPoints: UnitPoint[] = Array.from({ length: 10 }, (_, place) => {
-  const angle = ((-90 + 36 * place) * Math.PI) / 180;
-  const distance = place % 2 ? 0.22 : 0.5;
+const starPoints: UnitPoint[] = Array.from({ length: 10 }, (_, index) => {
+  const angle = ((-90 + 36 * index) * Math.PI) / 180;
+  const distance = index % 2 ? 0.22 : 0.5;
   return [0.5 + Math.cos(angle) * distance, 0.5 + Math.sin(angle) * distance];
 });
 
