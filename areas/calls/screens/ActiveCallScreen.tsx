@@ -25,7 +25,6 @@ import { PersonStage } from './PersonStage';
 import { useCallEngine, useContactName } from './useCallEngine';
 import { useFullScreen } from './useFullScreen';
 import { useHiding } from './useHiding';
-import { useIsLow } from './useIsLow';
 
 /** The call continues in a bubble. */
 const minimise = () => callEngine.store.setState({ isMinimised: true });
@@ -42,7 +41,6 @@ export function ActiveCallScreen() {
   const isOwnMirrored = state.cameraFacing === 'front';
   const [isFull, setFull] = useFullScreen(isConnected && state.isVideoCall);
   const [areControlsShown, showControls] = useHiding(isConnected && hasVideo && !panel);
-  const isLow = useIsLow();
   const minimiseButton = (
     <CallButton
       icon="chevron-down"
@@ -126,8 +124,7 @@ export function ActiveCallScreen() {
               <CallControls onMore={() => setPanel('more')} onAudio={() => setPanel('audio')} />
             </View>
           </View>
-          {/* It would cover the name, which then also tells how many people there are. */}
-          {(hasVideo || !isLow) && (
+          {hasVideo && (
             <View style={[styles.banner, { top: top + 68 }]}>
               <CapacityBadge />
             </View>

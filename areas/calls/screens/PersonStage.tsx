@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
@@ -6,38 +7,53 @@ import { Rings } from '@/ui/Rings';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { CallStatus } from './CallStatus';
+import { CapacityBadge } from './CapacityBadge';
 import { SoundBars } from './SoundBars';
 import { useCallEngine, useContactName } from './useCallEngine';
-import { useIsLow } from './useIsLow';
+
+/** In points. Notices leave little space on small phones, and so do phones on their side. */
+const heights = { full: 410, column: 240 };
 
 /** Fills a call that has no video. */
 export function PersonStage({ isJoining }: { isJoining: boolean }) {
   const { contact, callState, isVideoCall } = useCallEngine((state) => state);
   const isConnected = callState === 'connected';
   const name = useContactName();
-  const isLow = useIsLow();
+  const [height, setHeight] = useState(heights.full);
+  const isFull = height >= heights.full;
+  const isRow = height < heights.column;
   return (
-    <View style={[styles.person, isLow && styles.low]}>
-      <View style={!isLow && styles.rings}>
-        {!isLow && <Rings areBreathing={callState === 'calling' || callState === 'ringing'} />}
+    <View
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      style={[styles.person, isRow && styles.row]}
+    >
+      {!isRow && (
+        <View style={styles.capacity}>
+          <CapacityBadge />
+        </View>
+      )}
+      <View style={isFull && styles.rings}>
+        {!isRow && <Rings areBreathing={callState === 'calling' || callState === 'ringing'} />}
         <PersonAvatar
           name={name}
           uid={contact?.ovUserId ?? ''}
           avatar={contact?.avatar}
-          size={isLow ? 88 : 142}
+          size={isFull ? 142 : isRow ? 72 : 104}
         />
       </View>
-      <View style={[styles.words, isLow && styles.lowWords]}>
-        <Text variant={isLow ? 'heading' : 'display'} numberOfLines={2} style={styles.name}>
+      <View style={isRow ? styles.wordsBeside : styles.words}>
+        <Text
+          variant={isFull ? 'display' : 'heading'}
+          numberOfLines={2}
+          style={!isRow && styles.centred}
+        >
           {name}
         </Text>
         {isJoining && <Text color="softText">{isVideoCall ? 'Video call' : 'Audio call'}</Text>}
-        {contact?.phone && callState !== 'connected' && (
-          <Text color="mutedText">{contact.phone}</Text>
-        )}
+        {contact?.phone && !isConnected && <Text color="mutedText">{contact.phone}</Text>}
         <CallStatus variant="body" />
-        {!isLow && !isVideoCall && <SoundBars opacity={isConnected ? 0.9 : 0.48} />}
-        {isConnected && !isVideoCall && <SoundFacts />}
+        {isFull && !isVideoCall && <SoundBars opacity={isConnected ? 0.9 : 0.48} />}
+        {isFull && !isVideoCall && isConnected && <SoundFacts />}
       </View>
     </View>
   );
@@ -62,9 +78,10 @@ function SoundFacts() {
 
 const styles = StyleSheet.create({
   person: { flex: 4, alignItems: 'center', justifyContent: 'center' },
-  rings: { height: 230, justifyContent: 'center' },
-  words: { alignItems: 'center', marginTop: spacing.gutter },
-  name: { marginBottom: spacing.tiny, textAlign: 'center' },
-  low: { flexDirection: 'row', gap: spacing.large },
-  lowWords: { flexShrink: 1, alignItems: 'flex-start', marginTop: 0 },
+  row: { flexDirection: 'row', gap: spacing.large },
+  capacity: { position: 'absolute', top: -spacing.snug },
+  rings: { height: 190, justifyContent: 'center' },
+  words: { alignItems: 'center', gap: spacing.tiny, marginTop: spacing.gutter },
+  wordsBeside: { flexShrink: 1, gap: spacing.tiny },
+  centred: { textAlign: 'center' },
 });
