@@ -217,19 +217,7 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
       const { item, address, isSaving } = now();
       if (!address || isSaving) return;
       set({ isSaving: true, notice: '' });
-      try {
-        const local = await prepareMediaUri(item, { requireLocalFile: true });
-        const { mime } = getAttachmentDescriptor(item);
-        const fileName = item.mediaName || local.split('/').at(-1) || 'media';
-        const name = fileName.replace(/[^\p{L}\p{N}._-]/gu, '_');
-        const isSaved = await fileHandOver.save({ address: local, name, mimeType: mime });
-        if (isSaved) set({ notice: 'Saved to your selected folder.' });
-      } catch (error) {
-        console.warn('[ChatMedia] file could not be saved', error);
-        set({ notice: 'Could not save this file. Please try again.' });
-      } finally {
-        set({ isSaving: false });
-      }
+      set({ notice: await saveFileOf(item), isSaving: false });
     },
 
     close(): void {
@@ -238,4 +226,19 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
       set({ attempt: -1 });
     },
   };
+}
+
+/** Asks the person where to keep the file. Returns what to tell them; "" if they chose nowhere. */
+async function saveFileOf(item: ChatMessage): Promise<string> {
+  try {
+    const address = await prepareMediaUri(item, { requireLocalFile: true });
+    const fileName = item.mediaName || address.split('/').at(-1) || 'media';
+    const name = fileName.replace(/[^\p{L}\p{N}._-]/gu, '_');
+    const { mime } = getAttachmentDescriptor(item);
+    const isSaved = await fileHandOver.save({ address, name, mimeType: mime });
+    return isSaved ? 'Saved to your selected folder.' : '';
+  } catch (error) {
+    console.warn('[ChatMedia] file could not be saved', error);
+    return 'Could not save this file. Please try again.';
+  }
 }
