@@ -5,8 +5,8 @@ import { StyleSheet, View } from 'react-native';
 const doublePress = 350;
 
 /**
- * Covers a page that has just replaced another, so that the second tap of an impatient double press
- * doesn't hit the new one. Give it a key that changes with the page.
+ * Covers a page that has just replaced another, or that an alert no longer covers, so that the second
+ * tap of an impatient double press doesn't hit it. Give it a key that changes with the page.
  */
 export function DoublePressShield() {
   const [isUp, setUp] = useState(true);
@@ -14,7 +14,8 @@ export function DoublePressShield() {
     const timer = setTimeout(() => setUp(false), doublePress);
     return () => clearTimeout(timer);
   }, []);
-  return isUp && <View style={styles.shield} />;
+  // Android leaves out views that draw nothing, unless they must not collapse.
+  return isUp && <View collapsable={false} style={styles.shield} />;
 }
 
 const styles = StyleSheet.create({

@@ -27,7 +27,7 @@ test.each<[string, AlertButton[], string]>([
   );
   goBack();
   expect(answered.mock.calls).toEqual([[expected]]);
-  expect(screen.toJSON()).toBeNull();
+  expect(screen.queryByText('Delete it?')).toBeNull();
 });
 
 test('an alert without buttons says OK and closes', () => {
@@ -35,5 +35,5 @@ test('an alert without buttons says OK and closes', () => {
   act(() => brovikAlertAlert('Saved', 'Your card was published.', [], {}, { brand: 'cofra' }));
   expect(screen.getByText('Cofra')).toBeTruthy();
   fireEvent.press(screen.getByRole('button', { name: 'OK' }));
-  expect(screen.toJSON()).toBeNull();
+  expect(screen.queryByText('Saved')).toBeNull();
 });

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 
 import type { AlertRequest } from '@/base/alerts/alertBus';
 import { type AlertQueue, openAlertQueue } from '@/base/alerts/alertQueue';
+import { DoublePressShield } from '../DoublePressShield';
 import BrovikAlert from './BrovikAlert';
 
 /** Shows the app's alerts, one at a time. Mounted once, beside the screens. */
@@ -15,7 +16,7 @@ export default function BrovikAlertHost() {
     return opened.stop;
   }, []);
 
-  if (!shown) return null;
+  if (!shown) return <DoublePressShield />;
   const { title, message, buttons, serviceLabel, brand } = shown;
   return (
     <BrovikAlert

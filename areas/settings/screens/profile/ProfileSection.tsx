@@ -54,14 +54,7 @@ function ProfileSection() {
           />
         </Card>
       )}
-      <Button
-        kind="danger"
-        label="SIGN OUT"
-        busy={isLeaving}
-        // A second, quick tap on "Delete" ends up here.
-        disabled={isBusy}
-        onPress={() => handleLogout(page)}
-      />
+      <Button kind="danger" label="SIGN OUT" busy={isLeaving} onPress={() => handleLogout(page)} />
       <Button
         compact
         kind="dangerLink"

@@ -1,6 +1,7 @@
 import { useStore } from 'zustand';
 
 import BrovikAlert from '@/ui/alerts/BrovikAlert';
+import { DoublePressShield } from '@/ui/DoublePressShield';
 import { handleDeleteAccount, handleDeviceReset } from '../../leaving';
 import { useSettings } from './useSettings';
 
@@ -25,7 +26,7 @@ const questions = {
 export function ConfirmOverlay() {
   const page = useSettings();
   const { asked, isLeaving } = useStore(page.store);
-  if (!asked) return null;
+  if (!asked) return <DoublePressShield />;
   const { title, message, answer, act } = questions[asked];
   return (
     <BrovikAlert
