@@ -10,6 +10,7 @@ const open = (name: string) =>
     bus.setBrovikAlertPresenter(({ message }) => alerts.push(message));
     return {
       alerts,
+      ...(require('@/store/appStore') as typeof import('@/store/appStore')),
       ...(require('./handOver') as typeof import('./handOver')),
       ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
     };
@@ -26,6 +27,7 @@ const chatOf = (me: string, conversationId: string): OpenGroup => ({
 test('a newcomer gets what was granted, and nothing that was unsent, deleted or unreadable', async () => {
   const [ann, bob, eve, dan] = await Promise.all(['Ann', 'Bob', 'Eve', 'Dan'].map(open));
   if (!ann || !bob || !eve || !dan) throw new Error('A phone is missing.');
+  ann.useAppStore.getState().updateUser({ name: 'Ann' });
   const group = await foundGroup(ann, bob, eve);
   const message = { clientMessageId: 'first', encryptedText: 'OV2.a.b' } as const;
   const { sent_at } = await ann.groups.sendGroupMessage({ conversationId: group, ...message });
@@ -37,7 +39,8 @@ test('a newcomer gets what was granted, and nothing that was unsent, deleted or 
     {
       id: 'first',
       text: 'Hello',
-      senderOvUserId: bob.id,
+      senderOvUserId: ann.id,
+      senderName: 'You',
       ts,
       status: 'read',
       mediaUrl: 'https://a',
@@ -71,7 +74,8 @@ test('a newcomer gets what was granted, and nothing that was unsent, deleted or 
   await dan.receiveHistory(chatOf(dan.id, group), transfer);
   expect(dan.alerts[1]).toContain('1 message was stored locally');
   const received = await dan.loadLocalMessages(dan.id, group);
-  expect(received).toMatchObject([{ id: 'first', text: 'Hello', senderOvUserId: bob.id, ts }]);
+  const hello = { id: 'first', text: 'Hello', senderOvUserId: ann.id, senderName: 'Ann', ts };
+  expect(received).toMatchObject([hello]);
   expect(received[0]?.mediaUrl).toBeUndefined();
   expect(await dan.groups.getMyHistoryTransfers(group)).toMatchObject([
     { status: 'consumed', payload_ciphertext: null },

@@ -9,6 +9,7 @@ import {
 } from '@/base/crypto';
 import { fieldsOf } from '@/base/fields';
 import { reasonOf } from '@/server/requestErrors';
+import { useAppStore } from '@/store/appStore';
 import { registerThisPhone, sealFor } from '../envelopes';
 import {
   acknowledgeHistoryTransfer,
@@ -70,6 +71,7 @@ export async function provideHistory(
       const messages = messagesToHandOn(
         await loadLocalMessages(group.me, group.conversationId),
         range,
+        useAppStore.getState().user?.name ?? '',
       );
       if (!messages.length) {
         notHere.add(session_id);

@@ -43,14 +43,21 @@ const isWorthHandingOn = ({ type, status, deleted, deletedFor, expired, text }: 
   !expired &&
   !isUnavailableLocalText(text ?? '');
 
-/** The messages of this phone that a newcomer was granted. */
-export const messagesToHandOn = (
+/** The messages of this phone that a newcomer was granted. Only to its owner is the owner "You". */
+export function messagesToHandOn(
   messages: readonly LocalMessage[],
   range: TimeRange,
-): HandedOnMessage[] =>
-  messages
+  ownName: string,
+): HandedOnMessage[] {
+  const named = <Item extends { senderName?: string | null }>(item: Item): Item =>
+    item.senderName === 'You' ? { ...item, senderName: ownName } : item;
+  return messages
     .filter((message) => isWithin(range, message.ts) && isWorthHandingOn(message))
-    .map(handedOn);
+    .map((message) => {
+      const { replyTo, ...others } = handedOn(message);
+      return { ...named(others), replyTo: replyTo && named(replyTo) };
+    });
+}
 
 function handedOn(message: LocalMessage): HandedOnMessage {
   const { sender, senderUid, senderOvUserId, text, plainText, replyTo } = message;
