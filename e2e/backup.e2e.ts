@@ -130,19 +130,20 @@ test('the words of a lost phone come back from each cloud, and from an e-mail', 
     await see(found, 'The spare key is with the tailor');
     await found.close();
   }
-  await findWords(async (found) => {
+  const fromGoogle = findWords(async (found) => {
     await press(found, /^Restore from Google Drive/);
     await signIn(found, 'Merge', 'chidi@example.com');
     await see(found, /restored by merge/);
     await picture(found, 'cloud-restored-360');
   });
-  for (const file of files) {
-    await findWords(async (found) => {
+  const fromFiles = files.map((file) =>
+    findWords(async (found) => {
       await importFile(found, file);
       await press(found, 'Restore');
       await see(found, 'Restore Complete');
-    });
-  }
+    }),
+  );
+  await Promise.all([fromGoogle, ...fromFiles]);
 });
 
 test('the phone goes back to its latest backup, once the person has read what that costs', async () => {
