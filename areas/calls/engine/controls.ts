@@ -158,7 +158,10 @@ export async function sendDtmf(engine: CallEngine, digit: string): Promise<void>
   const call = connectedCall(engine);
   if (!call) return;
   const message = JSON.stringify({ type: 'dtmf', digit, at: engine.clock.now() });
-  await call.room.send(DTMF_TOPIC, message).catch((error) => {
+  try {
+    await call.room.send(DTMF_TOPIC, message);
+    log(call, 'dtmf_sent');
+  } catch (error) {
     console.warn('[LiveKitCall] DTMF send failed:', error);
-  });
+  }
 }

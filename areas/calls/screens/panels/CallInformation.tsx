@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { audioSession } from '@/platform/calls/audioSession';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import type { CallHealth } from '../../engine/health/health.types';
 import { CallStatus } from '../CallStatus';
 import { useCallEngine } from '../useCallEngine';
 import { CallPeople } from './CallPeople';
@@ -12,17 +13,14 @@ export function CallInformation() {
     (all) => all,
   );
   const kind = isVideoCall ? 'Video call' : 'Audio call';
-  const other = state.remoteCallHealth;
-  const battery = other?.batteryPercent ?? null;
+  // Among several people, nobody would know who is meant.
+  const isPair = !contact?.isGroup && state.callParticipants.length < 2;
   const facts = {
     Contact: contact?.name || 'Unknown',
     Type: contact?.isGroup ? `Group ${kind.toLowerCase()}` : kind,
     Network: networkStatus,
     'Your connection': callQuality,
-    'Other person’s connection': other?.internetQuality ?? 'unknown',
-    ...(battery !== null && {
-      'Other person’s battery': `${battery}%${other?.charging ? ' · charging' : ''}`,
-    }),
+    ...(isPair && factsOf(state.remoteCallHealth)),
     ...(audioSession.hasRoutes && { Audio: audioRoute }),
     'Screen sharing': state.isScreenSharing ? 'On' : 'Off',
   };
@@ -43,6 +41,16 @@ export function CallInformation() {
       <CallPeople />
     </>
   );
+}
+
+function factsOf(other: CallHealth | null) {
+  const battery = other?.batteryPercent ?? null;
+  return {
+    'Other person’s connection': other?.internetQuality ?? 'unknown',
+    ...(battery !== null && {
+      'Other person’s battery': `${battery}%${other?.charging ? ' · charging' : ''}`,
+    }),
+  };
 }
 
 const styles = StyleSheet.create({
