@@ -10,12 +10,13 @@ export const invitePage: Handler = (context) => {
         <meta charset="utf-8" />
         <meta name="viewport" content="width=device-width, initial-scale=1" />
         <title>Join Orvanta</title>
+        <link rel="stylesheet" href="/fonts/roboto.css" />
         <style>
           body {
             margin: 0 auto;
             padding: 48px 20px;
             max-width: 420px;
-            font: 17px/1.5 system-ui, sans-serif;
+            font: 17px/1.5 Roboto, system-ui, sans-serif;
             color: #ffffff;
             background: #080f1e;
           }
