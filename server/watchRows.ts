@@ -2,7 +2,7 @@ import type { Fields } from '@/base/fields';
 import { supabase } from './client';
 import { keepChannel } from './keepChannel';
 
-interface WatchedRows {
+export interface WatchedRows {
   /** Start of the channel's name. A random end keeps a new channel apart from the one before it. */
   name: string;
   /** A filter for each table, such as "user_id=eq.1"; "" for all rows that the person may read. */

@@ -1,4 +1,4 @@
-import { watchRows } from '@/server/watchRows';
+import { type WatchedRows, watchRows } from '@/server/watchRows';
 import type { ChatRef } from '../chat.types';
 import { rowIdOf } from '../keys/envelopes';
 
@@ -7,7 +7,7 @@ const retryPause = 5000;
 /** Reports changes of a chat's messages. Returns the function that ends it. */
 export function watchMessages(
   chat: ChatRef,
-  handlers: Pick<Parameters<typeof watchRows>[0], 'onChange' | 'onGap'>,
+  handlers: Pick<WatchedRows, 'onChange' | 'onGap'>,
 ): () => void {
   let isActive = true;
   let stop = () => {};
