@@ -16,6 +16,10 @@ export const chatReactions = ['👍', '❤️', '😂', '🔥', '😮', '😢'] 
 /** The whole message as text. */
 export const wordsOf = (message: ChatMessage): string => compactMessagePreview(message, 100_000);
 
+/** The message as it is now: others may have changed it while its menu was open. */
+const latestOf = ({ store }: ChatSession, message: ChatMessage): ChatMessage =>
+  store.getState().messages.find(({ id }) => id === message.id) ?? message;
+
 /** Shows the changed fields at once, then tells the server `patch`; null takes the message back. */
 async function change(
   chat: ChatSession,
@@ -23,11 +27,11 @@ async function change(
   changed: Fields,
   patch: Fields | null,
 ): Promise<void> {
+  const stored = latestOf(chat, message) as LocalMessage;
   // An explicit null replaces what the change has brought, should it be refused.
   const before = Object.fromEntries(
-    Object.keys(changed).map((name) => [name, (message as Fields)[name] ?? null]),
+    Object.keys(changed).map((name) => [name, (stored as Fields)[name] ?? null]),
   );
-  const stored = message as LocalMessage;
   await showAndSave(chat, [{ ...stored, ...changed }]);
   await sendChange(chat, stored, { patch, before });
 }
@@ -38,12 +42,12 @@ export function handleReaction(
   message: ChatMessage,
   emoji: string,
 ): Promise<void> {
-  const reactions = { ...message.reactions, [chat.me]: emoji };
+  const reactions = { ...latestOf(chat, message).reactions, [chat.me]: emoji };
   return change(chat, message, { reactions }, { reactions });
 }
 
 export async function handleStarMessage(chat: ChatSession, message: ChatMessage): Promise<void> {
-  const stars = message.starredBy ?? [];
+  const stars = latestOf(chat, message).starredBy ?? [];
   if (stars.includes(chat.me)) return;
   const starredBy = [...stars, chat.me];
   await change(chat, message, { starredBy }, { starredBy });
