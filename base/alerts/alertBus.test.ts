@@ -24,6 +24,7 @@ test.each([
   ["Oops. Cannot read properties of null (reading 'id')", fallback],
   [new TypeError('Network request failed'), noInternet],
   ['supabase: Failed to fetch', noInternet],
+  [{ code: '', message: 'TypeError: Failed to fetch' }, noInternet],
   ['You are offline.', noInternet],
   ['fetch failed: java.net.ConnectException: Failed to connect to /10.0.2.2', noInternet],
   ['fetch failed: java.net.SocketTimeoutException: timeout', tooLong],

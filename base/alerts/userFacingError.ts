@@ -1,3 +1,5 @@
+import { fieldsOf } from '../fields';
+
 const defaultFallback = 'Something went wrong. Please try again.';
 
 /** The first entry that a text matches says what is shown in its place. */
@@ -21,7 +23,9 @@ const technicalTexts = [
 ];
 
 /** Turns what went wrong into words for people; texts that were written for people stay as they are. */
-export function sanitizeUserFacingError(text: unknown, fallback = defaultFallback): string {
+export function sanitizeUserFacingError(raised: unknown, fallback = defaultFallback): string {
+  // The database's client throws plain objects.
+  const text = raised instanceof Error ? raised : (fieldsOf(raised).message ?? raised);
   const trimmed = String(text || '').trim();
   if (!trimmed) return fallback;
   const known = plainWords.find(([pattern]) => pattern.test(trimmed));
