@@ -1,11 +1,11 @@
 import { createStore } from 'zustand/vanilla';
 
 import type { ChatMessage } from '@/areas/messages/records';
+import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import { isInForeground, onAppPhaseChange } from '@/platform/app/appState';
 import { fileHandOver } from '@/platform/media/fileHandOver';
 import { openPlayer } from '@/platform/media/player';
 import type { MediaPlayer, PlayerStatus } from '@/platform/media/player.types';
-import { reasonOf } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
 import { getAttachmentDescriptor, mediaTypeOf } from '../media/attachment';
 import { prepareMediaUri } from '../media/mediaSource';
@@ -94,7 +94,7 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
     try {
       address = await prepareMediaUri(item, { forceDownload: isFresh });
     } catch (error) {
-      if (isCurrent()) set({ error: reasonOf(error), isBusy: false });
+      if (isCurrent()) set({ error: sanitizeUserFacingError(error), isBusy: false });
       return;
     }
     if (!isCurrent()) return;

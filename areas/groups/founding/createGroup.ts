@@ -1,4 +1,5 @@
 import { reportDiagnosticEvent } from '@/areas/telemetry/diagnostics';
+import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import { reasonOf } from '@/server/requestErrors';
 import { uploadFile } from '@/server/storageUploads';
 import { createGroupAtomic, listGroupInvitations } from '../groupService';
@@ -63,13 +64,13 @@ export async function createGroup(studio: Studio): Promise<FoundedGroup | null> 
     await alertInvitees(studio, group.uid);
     return group;
   } catch (error) {
-    const message = reasonOf(error) || 'Group creation failed.';
-    store.setState({ busy: false, progress: '', error: message });
+    const failure = 'Group creation failed.';
+    store.setState({ busy: false, progress: '', error: sanitizeUserFacingError(error, failure) });
     reportDiagnosticEvent({
       eventType: 'error',
       severity: 'error',
       errorName: 'GroupCreateError',
-      message,
+      message: reasonOf(error) || failure,
       area: 'Messages',
     }).catch(() => {
       // Reporting is best effort.

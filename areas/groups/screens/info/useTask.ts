@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-import { reasonOf } from '@/server/requestErrors';
+import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 
 /** A task whose error shows beside its button. It runs once at a time. */
 export function useTask(failure: string) {
@@ -13,7 +13,7 @@ export function useTask(failure: string) {
     try {
       await task();
     } catch (reason) {
-      setError(reasonOf(reason) || failure);
+      setError(sanitizeUserFacingError(reason, failure));
     } finally {
       setBusy(false);
     }
