@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
@@ -18,6 +19,7 @@ export function SettingsMenu() {
   const colors = useColors();
   const user = useAppStore((state) => state.user);
   const chosen = useStore(page.store, (state) => state.colour);
+  const chips = useRef<ScrollView>(null);
   const choose = (colour: ScreenColour) => {
     page.store.setState({ colour });
     storeScreenColour(colour);
@@ -27,6 +29,7 @@ export function SettingsMenu() {
     <>
       <SectionLabel>SCREEN COLOUR</SectionLabel>
       <ScrollView
+        ref={chips}
         horizontal
         showsHorizontalScrollIndicator={false}
         accessibilityRole="radiogroup"
@@ -39,6 +42,7 @@ export function SettingsMenu() {
             colour={colour}
             isChosen={colour === chosen}
             onPress={() => choose(colour)}
+            onReveal={(left) => chips.current?.scrollTo({ x: left - spacing.gutter })}
           />
         ))}
       </ScrollView>
@@ -68,15 +72,23 @@ interface ColourChipProps {
   colour: ScreenColour;
   isChosen: boolean;
   onPress: () => void;
+  /** Brings the chosen chip into view. It is this far from the start of the row. */
+  onReveal: (left: number) => void;
 }
 
-function ColourChip({ colour, isChosen, onPress }: ColourChipProps) {
+function ColourChip({ colour, isChosen, onPress, onReveal }: ColourChipProps) {
   const colors = useColors();
+  const [left, setLeft] = useState<number | null>(null);
+  const reveal = useEffectEvent(onReveal);
+  useEffect(() => {
+    if (isChosen && left !== null) reveal(left);
+  }, [isChosen, left]);
   return (
     <Touchable
       accessibilityRole="radio"
       aria-checked={isChosen}
       onPress={onPress}
+      onLayout={({ nativeEvent }) => setLeft(nativeEvent.layout.x)}
       style={[
         styles.chip,
         { backgroundColor: colour.background, borderColor: colors.border },
