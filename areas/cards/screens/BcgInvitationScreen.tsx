@@ -7,6 +7,7 @@ import { useAppStore } from '@/store/appStore';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { ErrorState } from '@/ui/ErrorState';
 import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
 import { LoadingState } from '@/ui/LoadingState';
@@ -31,7 +32,7 @@ function CardsAndInvitations({ owner }: { owner: string }) {
   const router = useRouter();
   const [sharing] = useState(() => createCardSharing(owner));
   const state = useStore(sharing.store);
-  const { published, contacts, isLoaded, message } = state;
+  const { published, contacts, isLoaded, isListMissing, message } = state;
   const selected = selectedCard(state);
   useFocusEffect(
     useCallback(() => {
@@ -73,7 +74,10 @@ function CardsAndInvitations({ owner }: { owner: string }) {
         />
       </View>
       {BCG_AVAILABLE && !isLoaded && <LoadingState label="Loading your cards" />}
-      {isLoaded && published.length === 0 && (
+      {isLoaded && isListMissing && (
+        <ErrorState title="Your cards could not be loaded" onRetry={() => void sharing.load()} />
+      )}
+      {isLoaded && !isListMissing && published.length === 0 && (
         <Card style={styles.notice}>
           <Text variant="strong">No published Business Card yet</Text>
           <Text variant="note" color="mutedText">

@@ -19,6 +19,8 @@ export type BcgShareMode = 'invitation' | 'business-card-only';
 
 export interface CardSharingState {
   isLoaded: boolean;
+  /** The cards couldn't be loaded, and none are known from before. */
+  isListMissing: boolean;
   published: BcgCardRecord[];
   /** Whom cards can be given to. */
   contacts: CardContact[];
@@ -50,6 +52,7 @@ async function loadCardContacts(owner: string): Promise<CardContact[]> {
 export function createCardSharing(owner: string) {
   const store = createStore<CardSharingState>(() => ({
     isLoaded: false,
+    isListMissing: false,
     published: [],
     contacts: [],
     selectedId: '',
@@ -81,7 +84,10 @@ export function createCardSharing(owner: string) {
 
     async load(): Promise<void> {
       const isCurrent = beginLoad();
-      store.setState({ isConfirmed: false });
+      store.setState(({ isLoaded, isListMissing }) => ({
+        isConfirmed: false,
+        isLoaded: isLoaded && !isListMissing,
+      }));
       const contacts = await loadCardContacts(owner);
       if (isCurrent()) store.setState({ contacts });
       try {
@@ -92,13 +98,18 @@ export function createCardSharing(owner: string) {
         if (!isCurrent()) return;
         const { selectedId } = store.getState();
         store.setState({
+          isListMissing: false,
           published,
           defaultId,
           selectedId: ids.includes(selectedId) ? selectedId : defaultId || ids[0] || '',
           message: '',
         });
       } catch (error) {
-        if (isCurrent()) store.setState({ message: errorText(error) });
+        if (!isCurrent()) return;
+        store.setState(({ published }) => ({
+          isListMissing: published.length === 0,
+          message: errorText(error),
+        }));
       } finally {
         if (isCurrent()) store.setState({ isLoaded: true });
       }
