@@ -36,22 +36,25 @@ export async function watchDevices(phone: Page): Promise<void> {
   });
 }
 
-/** Waits until the phone plays a sound from somebody else. Returns the time. */
+/** Waits until the phone plays a new sound from somebody else. Returns the time. */
 export async function hears(phone: Page): Promise<number> {
+  let earlier = Number.POSITIVE_INFINITY;
   // `waitForFunction` would take the promise itself for a success.
   for (let attempt = 0; attempt < 1000; attempt++) {
-    const heardAt = await phone.evaluate(async () => {
+    const { energy, time } = await phone.evaluate(async () => {
       const open = window.connections.filter(({ connectionState }) => connectionState !== 'closed');
       const reports = await Promise.all(open.map((connection) => connection.getStats()));
-      const hasSound = reports
+      const sounds = reports
         .flatMap((report) => [...report.values()])
-        .some(
-          ({ type, kind, totalAudioEnergy }) =>
-            type === 'inbound-rtp' && kind === 'audio' && totalAudioEnergy > 0,
-        );
-      return hasSound && performance.timeOrigin + performance.now();
+        .filter(({ type, kind }) => type === 'inbound-rtp' && kind === 'audio')
+        .map(({ totalAudioEnergy }) => totalAudioEnergy ?? 0);
+      return {
+        energy: sounds.reduce((sum, sound) => sum + sound, 0),
+        time: performance.timeOrigin + performance.now(),
+      };
     });
-    if (heardAt) return heardAt;
+    if (energy > earlier) return time;
+    earlier = energy;
     await phone.waitForTimeout(10);
   }
   throw new Error('The phone stays silent.');
