@@ -6,6 +6,7 @@ const loadApp = () => ({
   ...(require('./incomingCalls') as typeof import('./incomingCalls')),
   ...(require('./ringJobs') as typeof import('./ringJobs')),
   ...(require('../records/callsRepository') as typeof import('../records/callsRepository')),
+  ...(require('@/areas/account/profiles/presenceRecords') as typeof import('@/areas/account/profiles/presenceRecords')),
   supabase: (require('@/server/client') as typeof import('@/server/client')).supabase,
   store: (require('@/store/appStore') as typeof import('@/store/appStore')).useAppStore,
 });
@@ -55,6 +56,9 @@ test('during a call the latest caller waits, and rings when it has ended', async
   });
   await until(bob, ({ incomingCall }) => incomingCall === null);
   expect(await ann.getActiveCall(first.callId)).toMatchObject({ terminationReason: 'busy' });
+  const isShownFree = async () => (await eve.getPresence(bob.id))?.status === 'online';
+  for (let tries = 0; tries < 200 && !(await isShownFree()); tries++);
+  expect(await isShownFree()).toBe(true);
 });
 
 test('people choose how long others wait during a call', async () => {

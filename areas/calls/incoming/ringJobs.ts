@@ -1,6 +1,7 @@
 import { setPresenceStatus } from '@/areas/account/profiles/presenceRecords';
 import { jobRuns } from '@/base/async';
 import type { CallRecord } from '@/contract/calls';
+import { isInForeground } from '@/platform/app/appState';
 import { callService } from '@/platform/calls/callService';
 import { loadMediaClient } from '@/platform/calls/mediaRoom';
 import { ringtone } from '@/platform/calls/ringtone';
@@ -37,6 +38,12 @@ function after(time: unknown, task: () => Promise<unknown>): End {
   return () => clearTimeout(timer);
 }
 
+/** An answered call shows its own state to others. */
+async function showFree(ovUserId: string): Promise<void> {
+  if (incoming() || callEngine.store.getState().callState !== 'idle') return;
+  await setPresenceStatus(ovUserId, isInForeground() ? 'online' : 'away').catch(ignore);
+}
+
 const jobs: RingJob[] = [
   {
     call: ringing,
@@ -61,9 +68,12 @@ const jobs: RingJob[] = [
       getRoomToken(roomName).catch(ignore);
       // Tells the caller that it rings. The server refuses if the call has ended or was answered.
       transitionActiveCall(callId, 'ringing').catch(ignore);
-      setPresenceStatus(calleeOvUserId, 'ringing', 'ringing').catch(ignore);
+      const showingRinging = setPresenceStatus(calleeOvUserId, 'ringing', 'ringing').catch(ignore);
       callService?.confirmIncomingCallPresented?.(callId).catch(ignore);
-      return () => void callService?.dismissIncomingCall?.(callId).catch(ignore);
+      return () => {
+        callService?.dismissIncomingCall?.(callId).catch(ignore);
+        void showingRinging.then(() => showFree(calleeOvUserId));
+      };
     },
   },
   {
