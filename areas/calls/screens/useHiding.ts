@@ -4,12 +4,16 @@ const hideDelay = 5000;
 
 /** Hides the controls of a video after a while. Returns whether they show, and what shows them. */
 export function useHiding(canHide: boolean): [boolean, () => void] {
-  const [shownAt, setShownAt] = useState(0);
-  const [hiddenSince, setHiddenSince] = useState(-1);
+  const [isHidden, setHidden] = useState(false);
+  const [timesShown, setTimesShown] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: showing them again restarts the time
   useEffect(() => {
     if (!canHide) return undefined;
-    const timer = setTimeout(() => setHiddenSince(shownAt), hideDelay);
-    return () => clearTimeout(timer);
-  }, [canHide, shownAt]);
-  return [!canHide || hiddenSince !== shownAt, () => setShownAt((count) => count + 1)];
+    const timer = setTimeout(() => setHidden(true), hideDelay);
+    return () => {
+      clearTimeout(timer);
+      setHidden(false);
+    };
+  }, [canHide, timesShown]);
+  return [!isHidden, () => setTimesShown((count) => count + 1)];
 }
