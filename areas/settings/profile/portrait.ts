@@ -3,6 +3,7 @@ import {
   submitVerifiedProfilePortrait,
 } from '@/areas/account/profiles/portraits';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import {
   type PickedImage,
   pickPortrait,
@@ -65,6 +66,6 @@ const submitPortrait = (page: SettingsPage, { uri, mime }: PickedImage): Promise
       );
     } catch (error) {
       console.warn('[Settings] profile photo update failed', error);
-      page.showMsg((error instanceof Error && error.message) || 'Failed to update photo');
+      page.showMsg(sanitizeUserFacingError(error, 'Failed to update photo'));
     }
   });

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 import { refreshAccount } from '@/areas/account/signIn/sessionUser';
+import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import type { StaffInvitationMessage } from '@/contract/staffSecurity';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -50,7 +51,7 @@ function Posting({ posting, onAnswered }: PostingProps) {
       if (isAccepted) await refreshAccount().catch(() => {});
       onAnswered();
     } catch (failure) {
-      setError(failure instanceof Error ? failure.message : 'The answer could not be sent.');
+      setError(sanitizeUserFacingError(failure, 'The answer could not be sent.'));
       setSent(null);
     }
   };

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useSecondsUntil } from '@/areas/calls/screens/useSecondsUntil';
+import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import type { TimeCode } from '@/contract/staffSecurity';
 import { useIsSeen } from '@/navigation/IsShown';
 import { serverNow } from '@/server/clock';
@@ -30,8 +31,8 @@ export function TbanScreen() {
         (next) => {
           if (isCurrent) setTimeCode(next);
         },
-        (failure: Error) => {
-          if (isCurrent) setError(failure.message);
+        (failure) => {
+          if (isCurrent) setError(sanitizeUserFacingError(failure));
         },
       );
     const timer = setTimeout(readNext, Math.max(0, validUntil - serverNow()));

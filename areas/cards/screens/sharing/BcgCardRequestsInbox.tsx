@@ -39,7 +39,7 @@ export function BcgCardRequestsInbox({ publishedCards, contacts }: InboxProps) {
         share or decline. Expired and cancelled requests cannot be accepted.
       </Text>
       {isBusy && <Spinner />}
-      {!isBusy && pending.length === 0 && (
+      {!isBusy && !message && pending.length === 0 && (
         <Text variant="note">No pending Business Card requests.</Text>
       )}
       {pending.map((request) => {
