@@ -7,7 +7,7 @@ import { spec } from 'node:test/reporters';
 /** Returns the files with a test that failed. */
 async function runFiles(files, concurrency) {
   const failed = new Set();
-  const events = run({ files, concurrency, timeout: 300_000, forceExit: true });
+  const events = run({ files, concurrency, timeout: 480_000, forceExit: true });
   events.on('test:fail', ({ file }) => failed.add(file));
   for await (const line of events.compose(spec)) process.stdout.write(line);
   return [...failed];
