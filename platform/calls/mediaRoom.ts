@@ -153,6 +153,8 @@ export const openMediaRoom: OpenMediaRoom = (address, listener) => {
   }
 
   async function send(topic: string, text: string): Promise<void> {
+    // A message during a reconnection would keep the client from ever sending one again.
+    if (!isState(room, 'connected')) return;
     const data = new TextEncoder().encode(text);
     await room?.localParticipant.publishData(data, { reliable: true, topic });
   }
