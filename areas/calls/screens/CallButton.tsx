@@ -52,38 +52,34 @@ export function CallButton({
   const fill = fills[look];
   const backgroundColor = fill ? colors[fill] : look === 'glass' ? glass : plainFill;
   return (
-    <View style={styles.place}>
-      <Touchable
-        accessibilityLabel={label}
-        disabled={disabled}
-        feedback="fade"
-        onPress={onPress}
-        style={[
-          styles.disc,
-          { width: size, height: size, backgroundColor },
-          disabled && styles.disabled,
-        ]}
-      >
+    <Touchable
+      accessibilityLabel={label}
+      disabled={disabled}
+      feedback="fade"
+      onPress={onPress}
+      style={[styles.place, disabled && styles.disabled]}
+    >
+      <View style={[styles.disc, { width: size, height: size, backgroundColor }]}>
         <Icon
           name={icon}
           size={size > 52 ? 28 : 24}
           color={iconColors[look] ?? 'text'}
           style={look === 'end' && styles.hungUp}
         />
-      </Touchable>
+      </View>
       {showsLabel && (
         <Text aria-hidden variant="label" color="softText" maxFontSizeMultiplier={1.3}>
           {label}
         </Text>
       )}
-    </View>
+    </Touchable>
   );
 }
 
 const plainFill = 'rgba(255,255,255,0.12)';
 
 const styles = StyleSheet.create({
-  place: { alignItems: 'center', gap: 8 },
+  place: { alignItems: 'center', gap: 8, borderRadius: radii.round },
   disc: { alignItems: 'center', justifyContent: 'center', borderRadius: radii.round },
   disabled: { opacity: 0.5 },
   hungUp: { transform: [{ rotate: '135deg' }] },
