@@ -24,7 +24,7 @@ function WaitingCaller({ call }: { call: WaitingCall }) {
   return (
     <View accessibilityRole="alert" style={styles.card}>
       <View style={styles.row}>
-        <Icon name="call" color="accent" />
+        <Icon name={call.isVideo ? 'videocam' : 'call'} color="accent" />
         <View style={styles.words}>
           <Text variant="overline" color="mutedText">
             Call waiting
