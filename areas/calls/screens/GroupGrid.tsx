@@ -15,6 +15,8 @@ const maxTiles = 6;
 interface TileProps {
   uid: string;
   name: string;
+  /** Shown in place of the name. */
+  label?: string;
   camera: VideoTrack | null;
   isMuted: boolean;
   isMirrored?: boolean;
@@ -28,7 +30,7 @@ function columnsFor(tiles: number, isWide: boolean): number {
 /** A tile for each person in a video call. */
 export function GroupGrid() {
   const { width, height } = useWindowDimensions();
-  const me = useAppStore(({ user }) => user?.ovUserId ?? '');
+  const user = useAppStore((state) => state.user);
   const { contact, callParticipants, localVideoTrack, isMuted, cameraFacing } = useCallEngine(
     (state) => state,
   );
@@ -39,8 +41,9 @@ export function GroupGrid() {
     isMuted: microphone === 'muted',
   }));
   const own = {
-    uid: me,
-    name: 'You',
+    uid: user?.ovUserId ?? '',
+    name: user?.name ?? '',
+    label: 'You',
     camera: localVideoTrack,
     isMuted,
     isMirrored: cameraFacing === 'front',
@@ -68,7 +71,15 @@ interface PlacedTileProps extends TileProps {
   isAboveControls: boolean;
 }
 
-const Tile = ({ uid, name, camera, isMuted, isMirrored, isAboveControls }: PlacedTileProps) => (
+const Tile = ({
+  uid,
+  name,
+  label = name,
+  camera,
+  isMuted,
+  isMirrored,
+  isAboveControls,
+}: PlacedTileProps) => (
   <View style={styles.tile}>
     {camera ? (
       <VideoView track={camera} isMirrored={isMirrored} />
@@ -78,7 +89,7 @@ const Tile = ({ uid, name, camera, isMuted, isMirrored, isAboveControls }: Place
     <View style={[styles.name, isAboveControls ? styles.atTop : styles.atBottom]}>
       {isMuted && <Icon name="mic-off" size={12} color="text" />}
       <Text variant="caption" numberOfLines={1} style={styles.label}>
-        {name}
+        {label}
       </Text>
     </View>
   </View>
