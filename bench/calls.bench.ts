@@ -90,7 +90,7 @@ async function bareClients(app: App, [anns, bobs]: string[]) {
     page.evaluate(
       async ([address, ownToken]) => {
         const time = performance.timeOrigin + performance.now();
-        window.room = new window.LivekitClient.Room();
+        window.room = new window.LivekitClient.Room({ singlePeerConnection: false });
         window.room.on('trackSubscribed', (track) => track.attach());
         await window.room.connect(address, ownToken);
         await window.room.localParticipant.setMicrophoneEnabled(true);

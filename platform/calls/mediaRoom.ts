@@ -32,6 +32,8 @@ const roomOptions = ({ VideoPreset }: Client): RoomOptions => ({
     nextRetryDelayInMs: ({ retryCount, elapsedMs }) =>
       elapsedMs < maxReconnectTime ? Math.min(retryCount * 300, 1000) : null,
   },
+  // The media server doesn't know it: trying it first would delay each call.
+  singlePeerConnection: false,
   adaptiveStream: true,
   dynacast: true,
   publishDefaults: {
