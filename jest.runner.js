@@ -1,7 +1,7 @@
 const run = require('jest-circus/runner');
 
-// Skips freeing the memory, which takes longer than Jest waits for a worker to end.
-process.once('exit', () => process.exit());
+// Skips freeing a worker's memory, which takes longer than Jest waits for it to end.
+if (process.send) process.once('exit', () => process.kill(process.pid, 'SIGKILL'));
 
 /** Runs a test file and then stops its timers, such as the heartbeats of open connections. */
 module.exports = async (globalConfig, config, environment, ...rest) => {
