@@ -117,6 +117,8 @@ test('a person registers, comes back with the key, and replaces it when it is lo
   await picture(phone, 'profile');
   await press(phone, '✓ Complete setup');
   secrets.push(await readKey(phone));
+  // The app is still taking the step before out of the browser's history, which would end a reload.
+  await phone.waitForFunction(() => !history.state?.isSpare);
   await phone.reload();
   // The phone no longer knows the key, but can still get another one.
   await press(phone, 'Continue');

@@ -1,6 +1,7 @@
 // Runs the tests in the browser. Files that fail run once more when the machine is quiet: a phone may
 // have been too slow among all others. What passes only then is named, as it needs mending.
 import { readdirSync } from 'node:fs';
+import { availableParallelism } from 'node:os';
 import { run } from 'node:test';
 import { spec } from 'node:test/reporters';
 
@@ -15,10 +16,11 @@ async function runFiles(files, concurrency) {
 
 const names = readdirSync('e2e').filter((name) => name.endsWith('.e2e.ts'));
 const files = names.map((name) => `${process.cwd()}/e2e/${name}`);
-const failed = await runFiles(files, true);
+// More would take longer: the browsers draw on the processor, and keep each other waiting.
+const failed = await runFiles(files, Math.ceil(availableParallelism() / 2));
 if (failed.length) {
   console.log('\nOnce more, one after another:');
-  const broken = await runFiles(failed, false);
+  const broken = await runFiles(failed, 1);
   const unsteady = failed.filter((file) => !broken.includes(file));
   if (unsteady.length) console.log(`\nUnsteady, to be mended: ${unsteady.join(', ')}`);
   process.exitCode = broken.length ? 1 : 0;
