@@ -9,7 +9,7 @@ interface ActionOptions {
   /** The message if the server gives none, instead of the usual one. */
   failure?: string;
   /** In milliseconds. */
-  timeout?: number;
+  deadline?: number;
 }
 
 /**
@@ -21,7 +21,7 @@ export const actionsOf =
   <Name extends keyof Names>(
     action: Name,
     request: Names[Name]['request'],
-    { failure = usualFailure, timeout = 15_000 }: ActionOptions = {},
+    { failure = usualFailure, deadline = 15_000 }: ActionOptions = {},
   ): Promise<Names[Name]['reply']> => {
     const headers = {
       ...requireOrvantaAuthHeaders(),
@@ -36,5 +36,5 @@ export const actionsOf =
       if (!response.ok || reply.ok === false) throw new Error(textOf(reply.error) || failure);
       return reply;
     };
-    return withSignal(send, timeout, failure);
+    return withSignal(send, deadline, failure);
   };

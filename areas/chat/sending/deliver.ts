@@ -63,7 +63,8 @@ export const deliveryOf = async (me: string, messageId: string): Promise<void> =
 /** Somebody may delete a message while it waits for those before it. */
 async function isDeleted({ me, conversationId }: ChatRef, { id }: LocalMessage): Promise<boolean> {
   const stored = await openLocalMessages(me, conversationId).catch(() => []);
-  return stored.some((message) => message.id === id && message.deleted === true);
+  // From the end, where it almost always is.
+  return stored.findLast((message) => message.id === id)?.deleted === true;
 }
 
 const canReachServer = ({ me }: ChatRef) =>

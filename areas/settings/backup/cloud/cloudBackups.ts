@@ -106,7 +106,7 @@ export async function sendProCloudBackupNow(
     return askBackupAccount(
       'send_email_backup',
       { backupPackage },
-      { failure: 'The email with your backup could not be sent.', timeout: 300_000 },
+      { failure: 'The email with your backup could not be sent.', deadline: 300_000 },
     );
   }
   const place = await findPlace(account, ownerUid, options);
