@@ -62,12 +62,16 @@ test('changes made offline go out in their order, those of an unsent message aft
   expect(patch.mock.calls.map(([, changed]) => changed?.step)).toEqual([2, 3, 1, 4]);
 });
 
-test('a message deleted before it went out stays deleted, whatever the server says', async () => {
-  jest.mocked(unsendGroupMessage).mockRejectedValue({ code: '42501' });
-  const group = { ...chat, isGroup: true };
-  const before = { text: 'Wrong group', deleted: false };
-  const queued = await store({ id: 'early', text: '', status: 'queued', deleted: true });
-  await sendChange(group, queued, { patch: null, before });
-  expect(await findMessage('early')).toMatchObject({ text: '', deleted: true });
-  expect(await sendChanges(me)).toBe(true);
-});
+test.each(['queued', 'failed'] as const)(
+  'a %s message stays deleted, though the server has never heard of it',
+  async (status) => {
+    jest.mocked(unsendGroupMessage).mockRejectedValue({ code: '42501' });
+    const group = { ...chat, isGroup: true };
+    const before = { text: 'Wrong group', deleted: false };
+    const id = `deleted while ${status}`;
+    const message = await store({ id, text: '', status, deleted: true });
+    await sendChange(group, message, { patch: null, before });
+    expect(await findMessage(id)).toMatchObject({ text: '', deleted: true });
+    expect(await sendChanges(me)).toBe(true);
+  },
+);

@@ -49,15 +49,18 @@ export async function sendChange(
 ): Promise<void> {
   changeCount += 1;
   const id = `${Date.now()}-${changeCount}`;
-  await waitingChanges.change(me, (changes) => [
-    ...changes,
-    { id, conversationId, isGroup, messageId: message.id, patch, before },
-  ]);
   refusals.set(id, null);
-  if (!(await sendChanges(me))) nextPass.plan();
-  const refusal = refusals.get(id);
-  refusals.delete(id);
-  if (refusal) throw refusal;
+  try {
+    await waitingChanges.change(me, (changes) => [
+      ...changes,
+      { id, conversationId, isGroup, messageId: message.id, patch, before },
+    ]);
+    if (!(await sendChanges(me))) nextPass.plan();
+    const refusal = refusals.get(id);
+    if (refusal) throw refusal;
+  } finally {
+    refusals.delete(id);
+  }
 }
 
 /** Sends what waits, in the order in which it was done. True when nothing is left. */
@@ -97,8 +100,8 @@ async function attempt(me: string, change: MessageChange): Promise<'done' | 'off
     else await softDeleteMessage(serverId);
   } catch (error) {
     if (isTransientNetworkError(error) || !hasOnlineAccess()) return 'offline';
-    // The server never had it: it stays deleted, and isn't sent.
-    if (isUnsent(message)) return 'done';
+    // The server never had it, so the phone alone decides.
+    if (isUnsent(message) || message.status === 'failed') return 'done';
     console.warn('[ChatView] a change of a message was refused', error);
     if (refusals.has(change.id)) refusals.set(change.id, error);
     await upsertLocalMessages(me, conversationId, [{ ...message, ...before }]);
