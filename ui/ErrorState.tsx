@@ -1,17 +1,24 @@
+import type { FailureKind } from '@/base/failure';
 import { Button } from './Button';
 import { EmptyState } from './EmptyState';
+import type { IconName } from './Icon';
 
 interface ErrorStateProps {
+  kind?: FailureKind;
   title: string;
   note?: string;
   onRetry: () => void;
 }
 
+const icons: Record<FailureKind, IconName> = {
+  offline: 'cloud-offline-outline',
+  refused: 'lock-closed-outline',
+  failed: 'alert-circle-outline',
+};
+
 /** Takes the content's place when it couldn't be loaded. */
-export function ErrorState({ title, note, onRetry }: ErrorStateProps) {
-  return (
-    <EmptyState icon="cloud-offline-outline" title={title} note={note}>
-      <Button kind="quiet" compact label="Try again" onPress={onRetry} />
-    </EmptyState>
-  );
-}
+export const ErrorState = ({ kind = 'offline', title, note, onRetry }: ErrorStateProps) => (
+  <EmptyState icon={icons[kind]} title={title} note={note}>
+    <Button kind="quiet" compact label="Try again" onPress={onRetry} />
+  </EmptyState>
+);

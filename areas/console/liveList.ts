@@ -1,53 +1,31 @@
-import { createStore, type StoreApi } from 'zustand/vanilla';
-
 import { type Fields, firstOf, timeOf } from '@/base/fields';
 import { type QuerySnapshot, sbSupabase } from '@/server/documents';
+import { createList, type OpenableList } from '@/store/list';
 import type { ConsoleWork } from './consolePage';
 
 /** Delivers a list now and after each change. Returns the function that ends it. */
 export type Listen<Row> = (
-  onList: (rows: Row[]) => void,
+  onList: (rows: readonly Row[]) => void,
   onError: (error: unknown) => void,
-  userId: string,
 ) => () => void;
-
-export interface ListState<Row> {
-  rows: readonly Row[];
-  status: 'loading' | 'ready' | 'failed';
-  retry: () => void;
-}
 
 export interface LiveList<Row> {
   /** `page.keep(list.create)` is the list of the open console. */
-  create: () => StoreApi<ListState<Row>>;
+  create: () => OpenableList<Row>;
   work: ConsoleWork;
 }
 
 /** A list of the console. Name its work in `consoleWork`. */
-export function liveList<Row>(listen: Listen<Row>, failure: string): LiveList<Row> {
-  const empty: ListState<Row> = { rows: [], status: 'loading', retry: () => {} };
-  const create = () => createStore(() => empty);
+export function liveList<Row>(follow: Listen<Row>, failure: string): LiveList<Row> {
+  const create = () => createList({ failure, follow });
   const work: ConsoleWork = {
     inputs: ({ isConsoleEligible, userId }) => isConsoleEligible && [userId],
-    start({ page, userId }) {
+    start({ page }) {
       const list = page.keep(create);
-      let stop = () => {};
-      const load = () => {
-        stop();
-        list.setState({ status: 'loading', retry: load });
-        stop = listen(
-          (rows) => list.setState({ rows, status: 'ready' }),
-          () => {
-            list.setState({ status: 'failed' });
-            page.showMsg(failure);
-          },
-          userId,
-        );
-      };
-      load();
+      const close = list.open();
       return () => {
-        stop();
-        list.setState(empty);
+        close();
+        list.store.setState(list.store.getInitialState());
       };
     },
   };

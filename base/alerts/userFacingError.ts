@@ -2,18 +2,20 @@ import { fieldsOf } from '../fields';
 
 const defaultFallback = 'Something went wrong. Please try again.';
 
+// "fetch failed: java.net.…" is how a phone says it.
+const noConnection =
+  /network request failed|failed to fetch|fetch failed: (?!.*timeout)|networkerror|network error|internet connection|offline/i;
+
 /** The first entry that a text matches says what is shown in its place. */
 const plainWords: [pattern: RegExp, text: string][] = [
-  [
-    // "fetch failed: java.net.…" is how a phone says it.
-    /network request failed|failed to fetch|fetch failed: (?!.*timeout)|networkerror|network error|internet connection|offline/i,
-    'No internet connection. Check your connection and try again.',
-  ],
+  [noConnection, 'No internet connection. Check your connection and try again.'],
   [/timeout|timed out/i, 'The request is taking too long. Check your connection and try again.'],
   [
     /call_already_in_progress|call already in progress/i,
     'Call already in progress. End your current call before starting another one.',
   ],
+  // The database names the table.
+  [/row-level security|permission denied/i, 'You are not allowed to do this.'],
 ];
 
 const technicalTexts = [
@@ -22,11 +24,19 @@ const technicalTexts = [
   /\bcannot read propert/i,
 ];
 
-/** Turns what went wrong into words for people; texts that were written for people stay as they are. */
-export function sanitizeUserFacingError(raised: unknown, fallback = defaultFallback): string {
+function textOfError(raised: unknown): string {
   // The database's client throws plain objects.
   const text = raised instanceof Error ? raised : (fieldsOf(raised).message ?? raised);
-  const trimmed = String(text || '').trim();
+  return String(text || '').trim();
+}
+
+/** The phone had no connection. */
+export const isConnectionError = (raised: unknown): boolean =>
+  noConnection.test(textOfError(raised));
+
+/** Turns what went wrong into words for people; texts that were written for people stay as they are. */
+export function sanitizeUserFacingError(raised: unknown, fallback = defaultFallback): string {
+  const trimmed = textOfError(raised);
   if (!trimmed) return fallback;
   const known = plainWords.find(([pattern]) => pattern.test(trimmed));
   if (known) return known[1];

@@ -39,7 +39,7 @@ export function listenForPendingAdminLoginRequests(
 }
 
 export const pendingLogins = liveList<DocumentRow>(
-  (onList, onError, userId) => listenForPendingAdminLoginRequests(userId, onList, onError),
+  (onList, onError) => listenForPendingAdminLoginRequests(ownId(), onList, onError),
   'Could not load admin login requests',
 );
 

@@ -1,8 +1,9 @@
 import { createContext, useContext } from 'react';
 import { useStore } from 'zustand';
 
+import type { List } from '@/base/list';
 import type { ConsolePage } from '../consolePage';
-import type { ListState, LiveList } from '../liveList';
+import type { LiveList } from '../liveList';
 
 export const Console = createContext<ConsolePage | null>(null);
 
@@ -13,7 +14,7 @@ export function useConsole(): ConsolePage {
   return page;
 }
 
-export const useList = <Row>(list: LiveList<Row>): ListState<Row> =>
-  useStore(useConsole().keep(list.create));
+export const useLiveList = <Row>(list: LiveList<Row>): List<Row> => useConsole().keep(list.create);
 
-export const useRows = <Row>(list: LiveList<Row>): readonly Row[] => useList(list).rows;
+export const useRows = <Row>(list: LiveList<Row>): readonly Row[] =>
+  useStore(useLiveList(list).store, ({ rows }) => rows);

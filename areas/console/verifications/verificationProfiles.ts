@@ -11,15 +11,11 @@ const changedAt = (profile: DocumentRow) =>
 
 const latestFirst = (one: DocumentRow, next: DocumentRow) => changedAt(next) - changedAt(one);
 
-export const listenForVerificationQueue: Listen<DocumentRow> = (onList, onError, userId) =>
-  wholeTable(profilesTable, latestFirst)(
-    onList,
-    (error) => {
-      console.warn('[CommandCenter] verification queue listener failed:', error);
-      onError(error);
-    },
-    userId,
-  );
+export const listenForVerificationQueue: Listen<DocumentRow> = (onList, onError) =>
+  wholeTable(profilesTable, latestFirst)(onList, (error) => {
+    console.warn('[CommandCenter] verification queue listener failed:', error);
+    onError(error);
+  });
 
 export const verificationQueue = liveList(
   listenForVerificationQueue,

@@ -1,17 +1,18 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
-import { FlatList, StyleSheet } from 'react-native';
+import { useStore } from 'zustand';
 
 import type { StaffInvitationMessage } from '@/contract/staffSecurity';
 import { useAddress } from '@/navigation/useAddress';
-import { EmptyState } from '@/ui/EmptyState';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
+import { LoadedList } from '@/ui/LoadedList';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
-import { Messages, useLeave } from './staff/Messages';
+import { useLeave } from './staff/useLeave';
+import { useStaffMessages } from './staff/useStaffMessages';
 
 /** What the office writes to this person. */
 export function InAppScreen() {
@@ -20,57 +21,52 @@ export function InAppScreen() {
   useAddress(['messageId'], ({ messageId = '' }) => setWanted(messageId));
   return (
     <Screen scrolls={false} header={<ScreenHeader title="Official messages" onBack={leave} />}>
-      <Messages>
-        {(messages) => <MessageList key={wanted} messages={messages} wanted={wanted} />}
-      </Messages>
+      <MessageList key={wanted} wanted={wanted} />
     </Screen>
   );
 }
 
 interface MessageListProps {
-  messages: StaffInvitationMessage[];
   /** The id of the message to open at once. */
   wanted: string;
 }
 
-function MessageList({ messages, wanted }: MessageListProps) {
+function MessageList({ wanted }: MessageListProps) {
   const router = useRouter();
   const [openId, setOpenId] = useState(wanted);
-  const open = messages.find(({ id }) => id === openId);
+  const messages = useStaffMessages();
+  const open = useStore(messages.store, ({ rows }) => rows.find(({ id }) => id === openId));
   const choose = ({ id, message_type }: StaffInvitationMessage) =>
     message_type === 'staff_invitation'
       ? router.push({ pathname: '/staff-invitation', params: { messageId: id } })
       : setOpenId(id);
   return (
     <>
-      <FlatList
-        data={messages}
-        keyExtractor={({ id }) => id}
-        contentContainerStyle={styles.list}
-        ListEmptyComponent={
-          <EmptyState
-            icon="mail-outline"
-            title="No messages"
-            note="What the Orvanta office writes to you appears here."
-          />
-        }
-        renderItem={({ item, index }) => (
+      <LoadedList
+        list={messages}
+        empty={{
+          icon: 'mail-outline',
+          title: 'No messages',
+          note: 'What the Orvanta office writes to you appears here.',
+        }}
+      >
+        {(message, index) => (
           <ListRow
             chevron
             separator={index > 0}
-            title={item.title}
-            note={item.body}
-            time={new Date(item.created_at).toLocaleDateString()}
-            leading={<IconTile icon={item.role ? 'ribbon-outline' : 'mail-outline'} tint="sand" />}
-            onPress={() => choose(item)}
+            title={message.title}
+            note={message.body}
+            time={new Date(message.created_at).toLocaleDateString()}
+            leading={
+              <IconTile icon={message.role ? 'ribbon-outline' : 'mail-outline'} tint="sand" />
+            }
+            onPress={() => choose(message)}
           />
         )}
-      />
+      </LoadedList>
       <Sheet visible={open !== undefined} title={open?.title ?? ''} onClose={() => setOpenId('')}>
         <Text selectable>{open?.body}</Text>
       </Sheet>
     </>
   );
 }
-
-const styles = StyleSheet.create({ list: { flexGrow: 1 } });

@@ -1,59 +1,60 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { useStore } from 'zustand';
 
 import { refreshAccount } from '@/areas/account/signIn/sessionUser';
-import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import type { StaffInvitationMessage } from '@/contract/staffSecurity';
+import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { EmptyState } from '@/ui/EmptyState';
+import { ListStatus } from '@/ui/ListStatus';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { answerStaffInvitation } from '../staff/staffSecurity';
-import { Messages, useLeave } from './staff/Messages';
+import { useLeave } from './staff/useLeave';
+import { useStaffMessages } from './staff/useStaffMessages';
 
 /** A post on the staff, which the person accepts or declines. */
 export function StaffInvitationScreen() {
   const leave = useLeave();
   const { messageId } = useLocalSearchParams<{ messageId?: string }>();
+  const messages = useStaffMessages();
+  const posting = useStore(messages.store, ({ rows }) =>
+    rows.find(({ id, role }) => id === messageId && role),
+  );
   return (
     <Screen header={<ScreenHeader title="Staff posting" onBack={leave} />}>
-      <Messages>
-        {(messages, reload) => {
-          const posting = messages.find(({ id, role }) => id === messageId && role);
-          if (posting) return <Posting posting={posting} onAnswered={reload} />;
-          return <EmptyState icon="mail-outline" title="This posting no longer exists." />;
-        }}
-      </Messages>
+      <ListStatus
+        list={messages}
+        shown={posting ? 1 : 0}
+        empty={{ icon: 'mail-outline', title: 'This posting no longer exists.' }}
+      />
+      {posting && <Posting posting={posting} onAnswered={messages.refresh} />}
     </Screen>
   );
 }
 
 interface PostingProps {
   posting: StaffInvitationMessage;
-  onAnswered: () => void;
+  onAnswered: () => Promise<void>;
 }
 
 function Posting({ posting, onAnswered }: PostingProps) {
   const { id, body, role, accepted } = posting;
-  const [sent, setSent] = useState<boolean | null>(null);
-  const [error, setError] = useState('');
-  const answer = async (isAccepted: boolean) => {
-    setSent(isAccepted);
-    setError('');
-    try {
+  const [isAccepting, setAccepting] = useState(false);
+  const { isBusy, problem, run } = useTask('The answer could not be sent.');
+  const answer = (isAccepted: boolean) => {
+    setAccepting(isAccepted);
+    void run(async () => {
       await answerStaffInvitation(id, isAccepted);
       // If it fails, Settings read the new role.
       if (isAccepted) await refreshAccount().catch(() => {});
-      onAnswered();
-    } catch (failure) {
-      setError(sanitizeUserFacingError(failure, 'The answer could not be sent.'));
-      setSent(null);
-    }
+      await onAnswered();
+    });
   };
   return (
     <>
@@ -64,7 +65,7 @@ function Posting({ posting, onAnswered }: PostingProps) {
         </Text>
         <Text color="softText">{body}</Text>
       </Card>
-      {error !== '' && <Banner kind="error" message={error} />}
+      {problem !== '' && <Banner kind="error" message={problem} />}
       {accepted !== null && (
         <Banner
           kind={accepted ? 'success' : 'info'}
@@ -75,16 +76,16 @@ function Posting({ posting, onAnswered }: PostingProps) {
         <>
           <Button
             label="Accept"
-            busy={sent === true}
-            disabled={sent === false}
-            onPress={() => void answer(true)}
+            busy={isBusy && isAccepting}
+            disabled={isBusy}
+            onPress={() => answer(true)}
           />
           <Button
             kind="quiet"
             label="Decline"
-            busy={sent === false}
-            disabled={sent === true}
-            onPress={() => void answer(false)}
+            busy={isBusy && !isAccepting}
+            disabled={isBusy}
+            onPress={() => answer(false)}
           />
         </>
       )}

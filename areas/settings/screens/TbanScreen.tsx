@@ -13,7 +13,7 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { readTimeCode } from '../staff/staffSecurity';
-import { useLeave } from './staff/Messages';
+import { useLeave } from './staff/useLeave';
 
 /** The number with which staff prove themselves to their office. It changes every minute. */
 export function TbanScreen() {

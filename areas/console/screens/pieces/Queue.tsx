@@ -1,10 +1,8 @@
 import { Card } from '@/ui/Card';
-import { EmptyState } from '@/ui/EmptyState';
-import { ErrorState } from '@/ui/ErrorState';
 import type { IconName } from '@/ui/Icon';
-import { LoadingState } from '@/ui/LoadingState';
+import { ListStatus } from '@/ui/ListStatus';
 import type { LiveList } from '../../liveList';
-import { useList, useRows } from '../useConsole';
+import { useLiveList, useRows } from '../useConsole';
 import { Block } from './Block';
 import { Entry, type EntryContent } from './Entry';
 
@@ -25,20 +23,13 @@ export function Entries<Row extends { id: string }>({
   empty,
   describe,
 }: EntriesProps<Row>) {
-  const { rows, status, retry } = useList(list);
+  const shown = useRows(list).filter(filter).slice(0, max);
   return (
     <Card padded={false}>
-      {rows
-        .filter(filter)
-        .slice(0, max)
-        .map((row, index) => (
-          <Entry key={row.id} separator={index > 0} {...describe(row)} />
-        ))}
-      {!rows.length && status === 'loading' && <LoadingState />}
-      {!rows.length && status === 'failed' && (
-        <ErrorState title="This list can't be loaded." onRetry={retry} />
-      )}
-      {!rows.length && status === 'ready' && <EmptyState {...empty} />}
+      <ListStatus list={useLiveList(list)} shown={shown.length} empty={empty} />
+      {shown.map((row, index) => (
+        <Entry key={row.id} separator={index > 0} {...describe(row)} />
+      ))}
     </Card>
   );
 }

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { pickPortrait } from '@/platform/media/imageLibrary';
+import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
@@ -17,7 +18,6 @@ import { saveGroupName, saveGroupPhoto } from '../../info/editing';
 import { isManager } from '../../openGroup';
 import { useGroup, useOpenGroup } from './groupContext';
 import { TextEditor } from './TextEditor';
-import { useTask } from './useTask';
 import { inWords } from './words';
 
 /** What the chat showed before the group was loaded. */
@@ -51,7 +51,7 @@ function Photo({ name, address }: { name: string; address: string }) {
   const group = useOpenGroup();
   const canChange = useGroup(isManager);
   const [isOpen, setOpen] = useState(false);
-  const { error, isBusy, run } = useTask('Could not update the group photo.');
+  const { problem, isBusy, run } = useTask('Could not update the group photo.');
 
   const change = () =>
     run(async () => {
@@ -111,9 +111,9 @@ function Photo({ name, address }: { name: string; address: string }) {
           {address ? 'Tap photo to view' : 'Group photo · Owner/Admin can add one'}
         </Text>
       )}
-      {error !== '' && (
+      {problem !== '' && (
         <Text variant="caption" color="dangerText" accessibilityLiveRegion="polite">
-          {error}
+          {problem}
         </Text>
       )}
       {isOpen && (

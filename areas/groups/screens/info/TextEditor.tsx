@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
-import { useTask } from './useTask';
 
 interface TextEditorProps {
   label: string;
@@ -34,12 +34,10 @@ export function TextEditor({
   onClose,
 }: TextEditorProps) {
   const [text, setText] = useState(initial);
-  const { error, isBusy, run, clearError } = useTask(failure);
-  const save = () =>
-    run(async () => {
-      await onSave(text);
-      onClose();
-    });
+  const { problem, isBusy, run, clear } = useTask(failure);
+  const save = async () => {
+    if (await run(() => onSave(text))) onClose();
+  };
   return (
     <View style={styles.editor}>
       <TextField
@@ -50,11 +48,11 @@ export function TextEditor({
         maxLength={maxLength}
         multiline={multiline}
         editable={!isBusy}
-        error={error}
+        error={problem}
         value={text}
         onChangeText={(typed) => {
           setText(typed);
-          clearError();
+          clear();
         }}
       />
       {multiline && (

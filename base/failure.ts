@@ -1,0 +1,26 @@
+import { isConnectionError, sanitizeUserFacingError } from './alerts/userFacingError';
+import { fieldsOf } from './fields';
+
+/** Without a connection; not allowed; or anything else. */
+export type FailureKind = 'offline' | 'refused' | 'failed';
+
+export interface Failure {
+  kind: FailureKind;
+  /** For people: the server's own words, if it gave any. */
+  message: string;
+}
+
+/** The database's code for rows and functions that a person may not use. */
+const notAllowed = '42501';
+
+const programmingErrors = /^(Type|Reference|Syntax|Range)Error$/;
+
+/** What an error means to the person. `fallback` is shown for errors without words for people. */
+export function failureOf(error: unknown, fallback: string): Failure {
+  const { code, status } = fieldsOf(error);
+  const hasWords = error instanceof Error && !programmingErrors.test(error.name);
+  const message = sanitizeUserFacingError(hasWords ? error.message : error, fallback);
+  if (isConnectionError(error)) return { kind: 'offline', message };
+  const isRefused = code === notAllowed || status === 403;
+  return { kind: isRefused ? 'refused' : 'failed', message };
+}

@@ -1,0 +1,30 @@
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+
+import { createTasks, type IsCurrent, type TaskOptions, type Tasks } from './tasks';
+
+/** How a task of a session goes: the one for this record, if it has a key. */
+export function useTaskOf({ store }: Tasks, key = '') {
+  const isBusy = useStore(store, ({ busy }) => busy.includes(key));
+  const problem = useStore(store, ({ problems }) => problems[key] ?? '');
+  return { isBusy, problem };
+}
+
+/**
+ * A task of this component alone:
+ *
+ *     const save = useTask('The name could not be saved.');
+ *
+ *     <Button label="Save" busy={save.isBusy} onPress={() => save.run(() => rename(text))} />
+ *     {save.problem !== '' && <Banner kind="error" message={save.problem} />}
+ */
+export function useTask(failure: string, options?: Pick<TaskOptions, 'alertTitle' | 'onFailure'>) {
+  const [tasks] = useState(createTasks);
+  useEffect(() => tasks.close, [tasks]);
+  return {
+    ...useTaskOf(tasks),
+    run: (task: (isCurrent: IsCurrent) => Promise<unknown>) =>
+      tasks.run({ ...options, failure }, task),
+    clear: () => tasks.clear(),
+  };
+}
