@@ -1,0 +1,111 @@
+import { singleFlight } from '@/base/async';
+import type { Fields } from '@/base/fields';
+import { supabase } from '@/server/client';
+
+/*
+ * All records are read and written here, from and to the tables. Another road to the server would
+ * begin in these functions, so that the repositories need not know of it.
+ */
+
+interface Rows {
+  /** What these columns hold. A list stands for any of its values. */
+  where?: Readonly<Record<string, unknown>>;
+  /** One of these columns, or several, must hold the value. */
+  either?: { columns: readonly string[]; is: string };
+  /** Other conditions. */
+  conditions?: readonly [column: string, operator: 'gt' | 'not.in', value: unknown][];
+}
+
+interface ListedRows extends Rows {
+  /** Sorted by this column: the newest time or greatest number first. */
+  newest?: string;
+  /** Sorted by these columns, from the lowest. */
+  sorted?: readonly string[];
+  /** Without it: all. */
+  limit?: number;
+}
+
+/** Nobody's rows need no request. */
+const isNobodys = ({ where = {}, either }: Rows): boolean =>
+  either?.is.trim() === '' || Object.values(where).some((value) => value === '');
+
+const quoted = (value: string) => `"${value.replace(/["\\]/g, '\\$&')}"`;
+
+function select(table: string, { where = {}, either, conditions = [] }: Rows) {
+  const query = supabase.from(table).select();
+  for (const [column, value] of Object.entries(where)) {
+    if (Array.isArray(value)) query.in(column, value);
+    else query.eq(column, value);
+  }
+  if (either) {
+    query.or(either.columns.map((column) => `${column}.eq.${quoted(either.is)}`).join());
+  }
+  for (const [column, operator, value] of conditions) query.filter(column, operator, value);
+  return query;
+}
+
+/** To a session that has ended, the database shows no rows. That must not look like an empty list. */
+const checkSession = singleFlight(async () => {
+  const { data } = await supabase.rpc('session_user_id').throwOnError();
+  if (!data) throw new Error('Your Orvanta session has expired. Sign in again.');
+});
+
+export async function listRows(table: string, wanted: ListedRows): Promise<Fields[]> {
+  if (isNobodys(wanted)) return [];
+  const query = select(table, wanted);
+  if (wanted.newest) query.order(wanted.newest, { ascending: false });
+  for (const column of wanted.sorted ?? []) query.order(column);
+  if (wanted.limit !== undefined) query.limit(Math.max(1, wanted.limit));
+  const { data } = await query.throwOnError();
+  if (!data.length) await checkSession();
+  return data;
+}
+
+/** The newest one, if there may be several. */
+export async function findRow(
+  table: string,
+  wanted: Rows & { newest?: string },
+): Promise<Fields | null> {
+  const [row = null] = await listRows(table, { ...wanted, limit: 1 });
+  return row;
+}
+
+/** Replaces the row with the same key, if there is one. Returns what is stored then. */
+export async function saveRow(table: string, row: Fields, key = 'id'): Promise<Fields> {
+  const { data } = await supabase
+    .from(table)
+    .upsert(row, { onConflict: key })
+    .select()
+    .single()
+    .throwOnError();
+  return data;
+}
+
+/** Fails if the row is there already. */
+export async function addRow(table: string, row: Fields): Promise<Fields> {
+  const { data } = await supabase.from(table).insert(row).select().single().throwOnError();
+  return data;
+}
+
+/** Null if there is no such row, or none that the person may change. */
+export async function changeRow(
+  table: string,
+  where: Readonly<Record<string, string>>,
+  changes: Fields,
+): Promise<Fields | null> {
+  const { data } = await supabase
+    .from(table)
+    .update(changes)
+    .match(where)
+    .select()
+    .maybeSingle()
+    .throwOnError();
+  return data;
+}
+
+export async function removeRow(
+  table: string,
+  where: Readonly<Record<string, string>>,
+): Promise<void> {
+  if (!isNobodys({ where })) await supabase.from(table).delete().match(where).throwOnError();
+}

@@ -1,0 +1,87 @@
+import type { Fields } from '@/base/fields';
+import { filled, given, isoNow, mapFields, type RecordOf } from '../mapping/choices';
+import { findRow, listRows, saveRow } from '../mapping/rows';
+
+const table = 'brovik_business_profiles';
+
+const maxProfiles = 500;
+
+const profile = {
+  id: filled('id').or(''),
+  ownerUid: filled('owner_uid').or(''),
+  stableShopId: filled('stable_shop_id').or(''),
+  businessName: filled('business_name').or(''),
+  businessCategories: filled<string[]>('business_categories').or<string[]>([]),
+  garmentSpecializations: filled<string[]>('garment_specializations').or<string[]>([]),
+  businessPhone: filled('business_phone').or(''),
+  businessEmail: filled('business_email').or(''),
+  businessAddress: filled('business_address').or(''),
+  businessCountry: filled('business_country').or(''),
+  businessLogoUri: filled('business_logo_uri').or(''),
+  isActive: filled('is_active').flag(),
+  createdAt: filled('created_at'),
+  updatedAt: filled('updated_at'),
+};
+
+export type BrovikBusinessProfile = RecordOf<typeof profile>;
+
+const profileOf = (row: Fields): BrovikBusinessProfile => mapFields(profile, row);
+
+const trimmed = (name: string) => filled(name).text();
+const trimmedOrNull = (name: string) => trimmed(name).change((text) => text || null);
+
+/** Each text once, without blanks around it. */
+const cleanTexts = (name: string) =>
+  given<unknown>(name).change((texts) => {
+    const trimmedTexts = Array.isArray(texts) ? texts.map((text) => String(text).trim()) : [];
+    return [...new Set(trimmedTexts)].filter(Boolean);
+  });
+
+const profileRow = {
+  owner_uid: trimmed('ownerUid'),
+  stable_shop_id: trimmed('stableShopId').change((id) => id.toUpperCase()),
+  business_name: trimmed('businessName'),
+  business_categories: cleanTexts('businessCategories'),
+  garment_specializations: cleanTexts('garmentSpecializations'),
+  business_phone: trimmedOrNull('businessPhone'),
+  business_email: trimmedOrNull('businessEmail'),
+  business_address: trimmedOrNull('businessAddress'),
+  business_country: trimmedOrNull('businessCountry'),
+  business_logo_uri: trimmedOrNull('businessLogoUri'),
+  is_active: given<unknown>('isActive').change((isActive) => isActive !== false),
+  updated_at: isoNow,
+};
+
+/** Fails if another business has the shop id. */
+export async function upsertBusinessProfile(
+  ownerUid: string,
+  fields: Partial<BrovikBusinessProfile>,
+): Promise<BrovikBusinessProfile> {
+  const row = mapFields(profileRow, { ...fields, ownerUid });
+  if (!row.owner_uid) throw new Error('ownerUid is required');
+  if (!row.stable_shop_id) throw new Error('stableShopId is required');
+  if (!row.business_name) throw new Error('businessName is required');
+  return profileOf(await saveRow(table, row, 'owner_uid'));
+}
+
+export async function getBusinessProfile(ownerUid: string): Promise<BrovikBusinessProfile | null> {
+  const row = await findRow(table, { where: { owner_uid: ownerUid.trim() } });
+  return row && profileOf(row);
+}
+
+export async function getBusinessProfileByShopId(
+  shopId: string,
+): Promise<BrovikBusinessProfile | null> {
+  const row = await findRow(table, { where: { stable_shop_id: shopId.trim().toUpperCase() } });
+  return row && profileOf(row);
+}
+
+/** Those that clients can find, by name. */
+export async function listBusinessProfiles(limit = 100): Promise<BrovikBusinessProfile[]> {
+  const rows = await listRows(table, {
+    where: { is_active: true },
+    sorted: ['business_name'],
+    limit: Math.min(limit, maxProfiles),
+  });
+  return rows.map(profileOf);
+}

@@ -1,0 +1,102 @@
+import { type Fields, fieldsOf } from '@/base/fields';
+import { filled, mapFields, type RecordOf } from '../mapping/choices';
+import { changeRow, listRows, removeRow, saveRow } from '../mapping/rows';
+
+const table = 'brovik_staff';
+
+const name = filled('.staffName', '.name', 'staff_name').or('');
+const phone = filled('.staffPhone', '.phone', 'staff_phone').or('');
+const email = filled('.staffEmail', '.email', 'staff_email').or('');
+const skills = filled<string[]>('.skillTags', '.skills', 'skill_tags').or<string[]>([]);
+
+const member = {
+  id: filled('.id', 'id', 'staff_id').or(''),
+  staffId: filled('.staffId', 'staff_id', 'id').or(''),
+  businessUid: filled('.businessUid', 'business_uid').or(''),
+  tailorUid: filled('.tailorUid', 'tailor_uid').or(''),
+  staffUid: filled('.staffUid', 'staff_uid').or(''),
+  staffName: name,
+  name,
+  staffPhone: phone,
+  phone,
+  staffEmail: email,
+  email,
+  role: filled('.role', 'role').or('staff'),
+  department: filled('.department', 'department').or('production'),
+  skillTags: skills,
+  skills,
+  activeJobs: filled('.activeJobs', 'active_jobs').number(),
+  completedJobs: filled('.completedJobs', 'completed_jobs').number(),
+  status: filled('.status', 'status').or('active'),
+  source: filled('.source', 'source').or('brovik_staff'),
+  createdAt: filled<number>('.createdAt', 'created_at_ms'),
+  updatedAt: filled<number>('.updatedAt', 'updated_at_ms'),
+};
+
+export type BrovikStaffMember = RecordOf<typeof member> & Fields;
+
+const memberOf = (row: Fields): BrovikStaffMember => {
+  const copy = fieldsOf(row.payload);
+  return { ...copy, ...mapFields(member, row, copy) };
+};
+
+const timeOrNow = (field: string) =>
+  filled<number>(field).change((time) => Number(time) || Date.now());
+
+const memberRow = {
+  business_uid: filled('businessUid', 'tailorUid'),
+  tailor_uid: filled('tailorUid', 'businessUid'),
+  staff_uid: filled('staffUid'),
+  staff_name: filled('staffName', 'name').or(''),
+  staff_phone: filled('staffPhone', 'phone').or(''),
+  staff_email: filled('staffEmail', 'email').or(''),
+  role: filled('role').or('staff'),
+  department: filled('department').or('production'),
+  skill_tags: filled<string[]>('skillTags', 'skills').or<string[]>([]),
+  active_jobs: filled('activeJobs').number(),
+  completed_jobs: filled('completedJobs').number(),
+  status: filled('status').or('active'),
+  source: filled('source').or('brovik_staff'),
+  created_at_ms: timeOrNow('createdAt'),
+  updated_at_ms: timeOrNow('updatedAt'),
+};
+
+function newStaffId(fields: Fields): string {
+  const { business_uid: business, staff_phone: staffPhone } = mapFields(memberRow, fields);
+  return ['STAFF', business ?? 'BUSINESS', staffPhone || Date.now()].join('-');
+}
+
+export async function upsertStaff(fields: Fields): Promise<BrovikStaffMember> {
+  const id = String(fields.staffId || fields.id || newStaffId(fields));
+  const row = { ...mapFields(memberRow, fields), id, staff_id: id, payload: fields };
+  // Two businesses may both have a "T1".
+  return memberOf(await saveRow(table, row, 'business_uid,id'));
+}
+
+export const upsertBrovikStaff = (id: string, fields: Fields = {}) =>
+  upsertStaff({ ...fields, id: fields.id || id, staffId: fields.staffId || id });
+
+/** By name. */
+export async function listBrovikStaff(
+  businessUid: string,
+  limit = 300,
+): Promise<BrovikStaffMember[]> {
+  const either = { columns: ['business_uid', 'tailor_uid'], is: businessUid };
+  return (await listRows(table, { either, sorted: ['staff_name'], limit })).map(memberOf);
+}
+
+export async function updateStaffStatus(
+  businessUid: string,
+  id: string,
+  status: string,
+): Promise<BrovikStaffMember | null> {
+  if (!id || !status) return null;
+  const changes = { status, updated_at_ms: Date.now() };
+  const row = await changeRow(table, { id, business_uid: businessUid }, changes);
+  return row && memberOf(row);
+}
+
+export async function deleteBrovikStaff(businessUid: string, id: string): Promise<void> {
+  if (!id.trim()) throw new Error('Staff id is required');
+  await removeRow(table, { id: id.trim(), business_uid: businessUid });
+}

@@ -1,0 +1,108 @@
+import { type Fields, fieldsOf, isoTime, timeOf } from '@/base/fields';
+import { fieldsEach, filled, given, listIn, mapFields, type RecordOf } from '../mapping/choices';
+import { changeRow, findRow, listRows, saveRow } from '../mapping/rows';
+
+/** Finished works that businesses show. */
+const table = 'brovik_catalog';
+
+const milliseconds = (name: string, column: string) =>
+  filled<unknown>(`.${name}`, column).change((time) => timeOf(time) || null);
+
+const item = {
+  id: filled('.id', 'id').or(''),
+  catalogItemId: filled('.catalogItemId', 'id').or(''),
+  itemId: filled('.itemId', 'id').or(''),
+  ...fieldsEach('businessUid tailorUid ownerUid', (name) =>
+    filled(`.${name}`, '.tailorUid', '.businessUid', '.ownerUid', 'tailor_uid').or(''),
+  ),
+  title: filled('.title', '.jobTitle', 'title').or('Catalog Item'),
+  name: filled('.name', '.title', '.jobTitle', 'title').or('Catalog Item'),
+  description: filled('.description', 'description').or(''),
+  notes: filled('.notes', '.description', 'description').or(''),
+  category: filled('.category', '.garmentType').or(''),
+  garmentType: filled('.garmentType', '.category').or(''),
+  price: given('.price', 'price').number(),
+  amount: given('.amount', '.price', 'price').number(),
+  currency: filled('.currency').or(''),
+  image: filled('.image', '.imageUri', 'image').or(''),
+  imageUri: filled('.imageUri', '.image', 'image').or(''),
+  photoUri: filled('.photoUri', '.imageUri', '.image', 'image').or(''),
+  catalogImageUri: filled('.catalogImageUri', '.imageUri', '.image', 'image').or(''),
+  tags: listIn<string>('.tags', 'tags'),
+  status: filled('.status').or('active'),
+  source: filled('.source').or('brovik_catalog'),
+  createdAt: milliseconds('createdAt', 'created_at'),
+  updatedAt: milliseconds('updatedAt', 'updated_at'),
+  serverRevision: filled('updated_at'),
+};
+
+export type BrovikCatalogItem = RecordOf<typeof item> & Fields;
+
+export function brovikCatalogItemFromRow(row: Fields): BrovikCatalogItem {
+  const copy = fieldsOf(row.metadata);
+  return { ...copy, ...mapFields(item, row, copy) };
+}
+
+const itemRow = {
+  tailor_uid: filled('tailorUid', 'businessUid', 'ownerUid'),
+  title: filled('title', 'jobTitle', 'name').or('Catalog Item'),
+  description: filled('description', 'notes').or(''),
+  image: filled('image', 'imageUri', 'photoUri', 'catalogImageUri').or(''),
+  price: filled('price', 'amount').number(),
+  tags: listIn<string>('tags'),
+};
+
+export function brovikCatalogItemToRow(fields: Fields): Fields {
+  const row = mapFields(itemRow, fields);
+  const owner = row.tailor_uid ?? '';
+  const id = String(
+    fields.catalogItemId ||
+      fields.itemId ||
+      fields.id ||
+      `CAT-${owner || 'BUSINESS'}-${Date.now()}`,
+  );
+  const metadata = {
+    ...fields,
+    id,
+    catalogItemId: fields.catalogItemId || id,
+    itemId: fields.itemId || id,
+    tailorUid: owner,
+    businessUid: fields.businessUid || owner,
+    ownerUid: fields.ownerUid || owner,
+    status: fields.status || 'active',
+    source: fields.source || 'brovik_catalog',
+    createdAt: timeOf(fields.createdAt) || Date.now(),
+    updatedAt: timeOf(fields.updatedAt) || Date.now(),
+  };
+  return { ...row, id, metadata, updated_at: isoTime(metadata.updatedAt) };
+}
+
+export const upsertCatalogItem = async (fields: Fields): Promise<BrovikCatalogItem> =>
+  brovikCatalogItemFromRow(await saveRow(table, brovikCatalogItemToRow(fields)));
+
+export const upsertBrovikCatalogItem = (id: string, fields: Fields = {}) =>
+  upsertCatalogItem({ ...fields, id: fields.id || id, itemId: fields.itemId || id });
+
+/** Newest first, without deleted ones. */
+export async function listBrovikCatalog(
+  businessUid: string,
+  limit = 500,
+): Promise<BrovikCatalogItem[]> {
+  const where = { tailor_uid: businessUid };
+  const rows = await listRows(table, { where, newest: 'updated_at', limit });
+  return rows.map(brovikCatalogItemFromRow).filter(({ status }) => status !== 'deleted');
+}
+
+/** The row stays, marked as deleted. Returns whether there was one. */
+export async function deleteBrovikCatalogItem(id: string): Promise<boolean> {
+  const row = await findRow(table, { where: { id } });
+  if (!row) return false;
+  const now = Date.now();
+  const metadata = {
+    ...fieldsOf(row.metadata),
+    status: 'deleted',
+    deletedAt: now,
+    updatedAt: now,
+  };
+  return (await changeRow(table, { id }, { metadata, updated_at: isoTime(now) })) !== null;
+}

@@ -1,0 +1,149 @@
+import { type Fields, fieldsOf, isoTime, timeOf } from '@/base/fields';
+import { filled, given, listIn, mapFields, type RecordOf, sameNames } from '../mapping/choices';
+import { listRows, saveRow } from '../mapping/rows';
+
+/** Garments on offer, and the sales that came of them. */
+const listings = 'brovik_market_listings';
+export const agreementsTable = 'brovik_market_agreements';
+
+const listing = {
+  ...sameNames({
+    id: '',
+    sellerUid: '',
+    shopId: '',
+    businessName: '',
+    title: '',
+    garmentType: '',
+    description: '',
+    sizeNote: '',
+    colour: '',
+    material: '',
+    quantity: 0,
+    pricingMode: 'negotiable',
+    status: 'active',
+    createdAt: null,
+    updatedAt: null,
+  }),
+  globalFabricId: filled('global_fabric_id', '.globalFabricId').or(''),
+  media: listIn('media'),
+};
+
+export type BrovikMarketListing = RecordOf<typeof listing> & Fields;
+
+export function brovikMarketListingFromRow(row: Fields): BrovikMarketListing {
+  const terms = fieldsOf(row.metadata);
+  return { ...terms, ...mapFields(listing, row, terms) };
+}
+
+const trimmed = (name: string) => filled(name).text();
+const trimmedOrNull = (name: string) => trimmed(name).change((text) => text || null);
+
+const listingRow = {
+  id: trimmed('id'),
+  seller_uid: trimmed('sellerUid'),
+  shop_id: filled('shopId').or(''),
+  business_name: filled('businessName').or('Tailor Business'),
+  title: trimmed('title'),
+  garment_type: trimmed('garmentType'),
+  description: trimmedOrNull('description'),
+  size_note: trimmedOrNull('sizeNote'),
+  colour: trimmedOrNull('colour'),
+  material: trimmedOrNull('material'),
+  global_fabric_id: filled('globalFabricId', 'global_fabric_id'),
+  quantity: filled('quantity')
+    .number()
+    .change((quantity) => Math.max(0, Math.trunc(quantity))),
+  media: listIn('media'),
+  pricing_mode: filled('pricingMode', '.pricingMode').or('bargainable'),
+  status: filled('status').or('active'),
+  metadata: filled<Fields>('metadata').or({}),
+  updated_at: filled<unknown>('updatedAt').change((time) => isoTime(timeOf(time) || Date.now())),
+};
+
+export async function upsertMarketListing(fields: Fields): Promise<BrovikMarketListing> {
+  const row = mapFields(listingRow, fields, fieldsOf(fields.metadata));
+  if (!row.id || !row.seller_uid) throw new Error('Market listing id and seller are required');
+  return brovikMarketListingFromRow(await saveRow(listings, row));
+}
+
+export async function listActiveMarketListings(limit = 250): Promise<BrovikMarketListing[]> {
+  const rows = await listRows(listings, {
+    where: { status: 'active' },
+    conditions: [['quantity', 'gt', 0]],
+    newest: 'updated_at',
+    limit,
+  });
+  return rows.map(brovikMarketListingFromRow);
+}
+
+export async function listMarketListingsForSeller(
+  sellerUid: string,
+  limit = 250,
+): Promise<BrovikMarketListing[]> {
+  const where = { seller_uid: sellerUid };
+  const rows = await listRows(listings, { where, newest: 'updated_at', limit });
+  return rows.map(brovikMarketListingFromRow);
+}
+
+const agreement = {
+  ...sameNames({
+    id: '',
+    requestId: '',
+    listingId: '',
+    sellerUid: '',
+    buyerUid: '',
+    proposalVersion: 0,
+    listingSnapshot: {} as Fields,
+    agreedGarmentAmount: 0,
+    deliveryMethod: 'pickup',
+    deliveryAddress: '',
+    deliveryFee: 0,
+    vatPercent: 0,
+    vatAmount: 0,
+    vanticPercent: 0,
+    vanticAmount: 0,
+    dgcPercent: 0,
+    dgcAmount: 0,
+    totalAmount: 0,
+    policySnapshot: {} as Fields,
+    proposalHistory: [] as Fields[],
+    paymentStatus: 'unpaid',
+    fulfilmentStatus: 'awaiting_payment',
+    piId: null,
+    piNo: null,
+    cofraReference: null,
+    packagingEvidenceId: null,
+    receiptEvidenceId: null,
+    receiptEligibilityStartedAt: null,
+    receiptSource: null,
+    receiptFallbackAt: null,
+    receiptFallbackSource: null,
+    receiptFallbackProof: {} as Fields,
+    receiptConfirmedAt: null,
+    acceptedAt: null,
+    packagedAt: null,
+    inTransitAt: null,
+    receivedAt: null,
+    deliveredAt: null,
+    createdAt: null,
+    updatedAt: null,
+  }),
+  vatEnabled: filled('vat_enabled').flag(),
+  fullPaymentRequired: given<unknown>('full_payment_required').change((value) => value !== false),
+  disputeEligibilityExpiryTimestamp: filled('dispute_eligibility_expires_at'),
+  returnEligibilityExpiryTimestamp: filled('return_eligibility_expires_at'),
+};
+
+export type BrovikMarketAgreement = RecordOf<typeof agreement>;
+
+export const brovikMarketAgreementFromRow = (row: Fields): BrovikMarketAgreement =>
+  mapFields(agreement, row);
+
+export async function listMarketAgreements(
+  userId: string,
+  limit = 250,
+): Promise<BrovikMarketAgreement[]> {
+  const either = { columns: ['seller_uid', 'buyer_uid'], is: userId };
+  const rows = await listRows(agreementsTable, { either, newest: 'updated_at', limit });
+  return rows.map(brovikMarketAgreementFromRow);
+}

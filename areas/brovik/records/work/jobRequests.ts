@@ -1,0 +1,137 @@
+import { type Fields, fieldsOf } from '@/base/fields';
+import {
+  columnsEach,
+  fieldsEach,
+  filled,
+  given,
+  listIn,
+  mapFields,
+  type RecordOf,
+} from '../mapping/choices';
+import { changeRow, findRow, listRows, removeRow, saveRow } from '../mapping/rows';
+
+/** What clients ask of businesses, with the terms that both bargain for. */
+const table = 'brovik_job_requests';
+
+const columnFirst = (name: string, column: string) => filled(column, `.${name}`, `.${column}`);
+const words = (name: string, column: string) => filled(column, `.${name}`).or('');
+const amount = (name: string, column: string) =>
+  given<number>(column, `.${name}`, `.${column}`).change((found) =>
+    found === null ? null : Number(found),
+  );
+
+/** The columns win: the server decides what the two sides have agreed. */
+const request = {
+  id: filled('id', '.id').or(''),
+  senderUid: filled('sender_uid', '.senderUid', '.fromUid').or(''),
+  clientUid: filled('sender_uid', '.clientUid', '.fromUid').or(''),
+  fromUid: filled('sender_uid', '.fromUid').or(''),
+  receiverUid: filled('receiver_uid', '.receiverUid', '.tailorUid').or(''),
+  tailorUid: filled('receiver_uid', '.tailorUid', '.toUid').or(''),
+  businessUid: filled('receiver_uid', '.businessUid').or(''),
+  toUid: filled('receiver_uid', '.toUid').or(''),
+  status: filled('status', '.status').or('pending'),
+  workflowStage: filled('workflow_stage', '.workflowStage').or('pending_review'),
+  title: filled('title', '.title').or('Tailoring Job Request'),
+  garmentSnapshot: filled<Fields>('garment_snapshot', '.garmentSnapshot').or({}),
+  pieces: given('pieces', '.pieces').or(1).number(),
+  fabricSource: filled('fabric_source', '.fabricSource').or('client'),
+  deliveryMethod: filled('delivery_method', '.deliveryMethod').or('pickup'),
+  measurements: filled<Fields[]>('measurements', '.measurements').or<Fields[]>([]),
+  styleReferences: listIn('style_references', '.styleReferences'),
+  styleReferenceSnapshot: listIn('style_reference_snapshot', '.styleReferenceSnapshot'),
+  ...fieldsEach('embroidery lining', (name) => given(name, `.${name}`).flag()),
+  ...fieldsEach('description garmentType fabricType globalFabricId fabricQty', words),
+  ...fieldsEach('tryonNote clientNote businessNote', words),
+  ...fieldsEach('clientId businessId globalGarmentId businessGarmentId', columnFirst),
+  ...fieldsEach('garmentImage fabricImage styleImage', columnFirst),
+  ...fieldsEach('labourAmount fabricCost totalAmount', amount),
+  ...fieldsEach('labourWithdrawalPercent fabricWithdrawalPercent', amount),
+  ...fieldsEach('negotiationStatus proposalBy proposalSentAt', columnFirst),
+  ...fieldsEach('clientApprovedAt tailorAcceptedAt createdAt updatedAt', columnFirst),
+  proposalVersion: given('proposal_version', '.proposalVersion', '.proposal_version').number(),
+};
+
+export type BrovikJobRequest = RecordOf<typeof request> & Fields;
+
+export function brovikJobRequestFromRow(row: Fields): BrovikJobRequest {
+  const copy = fieldsOf(row.payload);
+  return { ...copy, ...mapFields(request, row, copy) };
+}
+
+const either = (name: string, column: string) => filled<unknown>(name, column);
+const timeOrNow = (name: string) =>
+  filled(name)
+    .time()
+    .change((time) => time ?? new Date().toISOString());
+
+const requestRow = {
+  sender_uid: filled('senderUid', 'clientUid', 'fromUid'),
+  receiver_uid: filled('receiverUid', 'tailorUid', 'businessUid', 'toUid'),
+  client_id: filled('clientId'),
+  business_id: filled('businessId', 'shopId'),
+  status: filled('status').or('pending'),
+  workflow_stage: filled('workflowStage', 'workflow_stage').or('pending_review'),
+  title: filled('title', 'requestTitle').or('Tailoring Job Request'),
+  description: filled('description', 'requestDescription', 'jobDescription').or(''),
+  garment_snapshot: filled<Fields>('garmentSnapshot', 'garment_snapshot').or({}),
+  pieces: filled('pieces').or(1).number(),
+  fabric_source: filled('fabricSource', 'fabric_source').or('client'),
+  delivery_method: filled('deliveryMethod', 'delivery_method').or('pickup'),
+  ...columnsEach('embroidery lining', (name) => filled(name).flag()),
+  ...columnsEach('styleReferences styleReferenceSnapshot', (name) => listIn(name)),
+  ...columnsEach('garmentType globalGarmentId businessGarmentId garmentImage fabricType', either),
+  ...columnsEach('globalFabricId fabricQty fabricImage styleImage tryonNote clientNote', either),
+  ...columnsEach('businessNote measurements negotiationStatus proposalBy', either),
+  ...columnsEach('labourAmount fabricCost totalAmount', (name, column) => given(name, column)),
+  ...columnsEach('labourWithdrawalPercent fabricWithdrawalPercent', (name, column) =>
+    given(name, column),
+  ),
+  ...columnsEach('proposalSentAt clientApprovedAt tailorAcceptedAt', (name, column) =>
+    filled(name, column).time(),
+  ),
+  proposal_version: given('proposalVersion', 'proposal_version').number(),
+  created_at: timeOrNow('createdAt'),
+  updated_at: timeOrNow('updatedAt'),
+};
+
+async function listRequests(where: Fields, limit: number): Promise<BrovikJobRequest[]> {
+  const rows = await listRows(table, { where, newest: 'updated_at', limit });
+  return rows.map(brovikJobRequestFromRow);
+}
+
+export const listIncomingJobRequests = (businessUid: string, limit = 200) =>
+  listRequests({ receiver_uid: businessUid }, limit);
+
+export const listSentJobRequests = (clientUid: string, limit = 200) =>
+  listRequests({ sender_uid: clientUid }, limit);
+
+export async function getBrovikJobRequest(id: string): Promise<BrovikJobRequest | null> {
+  const row = await findRow(table, { where: { id } });
+  return row && brovikJobRequestFromRow(row);
+}
+
+/** Either side writes the whole request. The server refuses what is out of date or not their move. */
+export async function upsertBrovikJobRequest(
+  id: string,
+  fields: Fields,
+): Promise<BrovikJobRequest | null> {
+  if (!id) return null;
+  const row = { ...mapFields(requestRow, fields), id, payload: fields };
+  return brovikJobRequestFromRow(await saveRow(table, row));
+}
+
+/** `columns` are further changes, by their column. */
+export async function updateJobRequestWorkflowStage(
+  id: string,
+  stage: string,
+  columns: Fields = {},
+): Promise<BrovikJobRequest | null> {
+  if (!id || !stage) return null;
+  const updated_at = new Date().toISOString();
+  const row = await changeRow(table, { id }, { workflow_stage: stage, updated_at, ...columns });
+  return row && brovikJobRequestFromRow(row);
+}
+
+/** Only for the person who asks: the other side still sees the request. */
+export const deleteBrovikJobRequest = (id: string): Promise<void> => removeRow(table, { id });

@@ -1,0 +1,299 @@
+import { type Fields, fieldsOf } from '@/base/fields';
+import {
+  Choice,
+  columnsEach,
+  fieldsEach,
+  filled,
+  given,
+  listIn,
+  mapFields,
+  type RecordOf,
+} from '../mapping/choices';
+import { changeRow, findRow, listRows, removeRow, saveRow } from '../mapping/rows';
+import { formatOrderDateMs, parseOrderDateToMs } from './orderDates';
+
+const table = 'brovik_orders';
+
+/** The column first, as the server keeps it. */
+const columnFirst = (name: string, column: string) => filled(column, `.${name}`, `.${column}`);
+const amountInColumn = (name: string, column: string) => given<number>(column, `.${name}`).number();
+const dateIn = (column: string, name: string) =>
+  new Choice((row, copy) => formatOrderDateMs(row[column], (copy[name] ?? null) as string | null));
+
+/** Words and parties are those of the copy, and whatever counts money or proves something the columns'. */
+const order = {
+  id: filled('.id', 'id', 'order_id').or(''),
+  orderId: filled('.orderId', 'order_id', 'id').or(''),
+  serialNo: filled('.serialNo', 'serial_no').or(''),
+  businessUid: filled('.businessUid', 'business_uid').or(''),
+  tailorUid: filled('.tailorUid', 'tailor_uid').or(''),
+  clientId: filled('.clientId', 'client_id').or(''),
+  clientUid: filled('.clientUid', 'client_uid', 'customer_uid').or(''),
+  customerUid: filled('.customerUid', 'customer_uid', 'client_uid').or(''),
+  clientName: filled('.clientName', 'client_name').or(''),
+  customerName: filled('.customerName', 'client_name').or(''),
+  clientPhone: filled('.clientPhone', 'client_phone').or(''),
+  customerPhone: filled('.customerPhone', 'client_phone').or(''),
+  phone: filled('.phone', 'client_phone').or(''),
+  jobRef: filled('job_ref', '.jobRef', '.job_ref'),
+  jobRequestId: filled('.jobRequestId', '.acceptedRequestId', 'job_request_id'),
+  acceptedRequestId: filled('.acceptedRequestId', '.jobRequestId', 'job_request_id'),
+  serviceRequestId: filled('.serviceRequestId', 'service_request_id'),
+  requestId: filled('.requestId', 'service_request_id'),
+
+  title: filled('.title', 'title').or('Tailoring Order'),
+  orderTitle: filled('.orderTitle', 'title').or('Tailoring Order'),
+  description: filled('.description', 'description').or(''),
+  notes: filled('.notes', 'description').or(''),
+  garmentType: filled('garment_type', '.garmentType').or(''),
+  globalGarmentId: filled('global_garment_id', '.globalGarmentId'),
+  businessGarmentId: filled('business_garment_id', '.businessGarmentId'),
+  garmentImage: filled('garment_image', '.garmentImage'),
+  garmentSnapshot: filled<Fields>('garment_snapshot', '.garmentSnapshot').or({}),
+  fabricSource: filled('fabric_source', '.fabricSource'),
+  fabricType: filled('fabric_type', '.fabricType').or(''),
+  globalFabricId: filled('global_fabric_id', '.globalFabricId', '.global_fabric_id').or(''),
+  fabricQty: filled('fabric_qty', '.fabricQty').or(''),
+  fabricImage: filled('fabric_photo', '.fabricImage'),
+  deliveryMethod: filled('delivery_method', '.deliveryMethod'),
+  measurementId: filled('.measurementId', 'measurement_id'),
+  measurements: listIn('measurements', '.measurements'),
+  measurementUnit: filled('measurement_unit', '.measurementUnit', '.measurement_unit'),
+  styleReferences: listIn('style_references', '.styleReferences'),
+  styleReferenceSnapshot: listIn('style_reference_snapshot', '.styleReferenceSnapshot'),
+  items: filled<Fields[]>('.items', 'items').or<Fields[]>([]),
+
+  totalAmount: filled('.totalAmount', 'total_amount').number(),
+  amount: filled('.amount', 'total_amount').number(),
+  fabricCost: given('.fabricCost', 'fabric_cost').number(),
+  depositPaid: given('deposit_paid', '.depositPaid').number(),
+  paidAmount: given('paid_amount', '.paidAmount', 'deposit_paid', '.depositPaid').number(),
+  balanceAmount: given('balance_amount', '.balanceAmount', 'balance', '.balance').number(),
+  balance: given('balance_amount', 'balance', '.balance', '.balanceAmount').number(),
+  baseTailoringAmount: given('base_tailoring_amount', '.baseTailoringAmount', '.subtotal').number(),
+  ...fieldsEach('grossAmount subtotal vatAmount vatPct fgcPercent fgcAmount', amountInColumn),
+  orvantaServiceChargePct: given(
+    'orvanta_service_charge_pct',
+    '.orvantaServiceChargePct',
+    '.vanticPercent',
+  ).number(),
+  vanticPercent: given(
+    'orvanta_service_charge_pct',
+    '.vanticPercent',
+    '.orvantaServiceChargePct',
+  ).number(),
+  orvantaServiceChargeAmount: given(
+    'orvanta_service_charge_amount',
+    '.orvantaServiceChargeAmount',
+    '.vanticAmount',
+  ).number(),
+  vanticAmount: given(
+    'orvanta_service_charge_amount',
+    '.vanticAmount',
+    '.orvantaServiceChargeAmount',
+  ).number(),
+  orvantaServiceChargeEnabled: given(
+    'orvanta_service_charge_enabled',
+    '.orvantaServiceChargeEnabled',
+    '.vanticEnabled',
+  ).flag(),
+  vanticEnabled: given(
+    'orvanta_service_charge_enabled',
+    '.vanticEnabled',
+    '.orvantaServiceChargeEnabled',
+  ).flag(),
+  ...fieldsEach('applyVat vatEnabledForTransaction fgcEnabled', (name, column) =>
+    given(column, `.${name}`).flag(),
+  ),
+  ...fieldsEach('vanticBasis vanticPayer vanticLabel fgcBasis fgcPayer', columnFirst),
+  ...fieldsEach('fgcChargeCode accountingPolicySource transactionOrigin', columnFirst),
+  ...fieldsEach('serviceChargeEligibility piStatus currency', columnFirst),
+
+  status: filled('.status', 'status').or('pending'),
+  productionStatus: filled('.productionStatus', 'production_status').or('not_started'),
+  paymentStatus: filled('.paymentStatus', 'payment_status').or('unpaid'),
+  piV2Id: filled('pi_v2_id', '.piV2Id', '.piId'),
+  handoverStatus: filled('handover_status', '.handoverStatus', '.handover_status').or('production'),
+  ...fieldsEach('financialStatus withdrawalStatus approvalState packagingEvidenceId', columnFirst),
+  ...fieldsEach('receiptEvidenceId receiptEligibilityStartedAt receiptSource', columnFirst),
+  ...fieldsEach('receiptFallbackAt receiptFallbackSource receiptConfirmedAt', columnFirst),
+  ...fieldsEach('negotiationStatus clientApprovedAt tailorAcceptedAt', columnFirst),
+  policySnapshot: filled<Fields>('policy_snapshot', '.policySnapshot', '.policy_snapshot'),
+  receiptFallbackProof: filled<Fields>(
+    'receipt_fallback_proof',
+    '.receiptFallbackProof',
+    '.receipt_fallback_proof',
+  ).or({}),
+  disputeEligibilityExpiryTimestamp: filled(
+    'dispute_eligibility_expires_at',
+    '.disputeEligibilityExpiryTimestamp',
+  ),
+  returnEligibilityExpiryTimestamp: filled(
+    'return_eligibility_expires_at',
+    '.returnEligibilityExpiryTimestamp',
+  ),
+  agreedLabourAmount: given<number>('agreed_labour_amount', '.agreedLabourAmount', '.labourAmount'),
+  agreedFabricCost: given<number>('agreed_fabric_cost', '.agreedFabricCost', '.fabricCost'),
+  agreedTotalAmount: given<number>('agreed_total_amount', '.agreedTotalAmount'),
+  ...fieldsEach('labourWithdrawalPercent fabricWithdrawalPercent', (name, column) =>
+    given<number>(column, `.${name}`, `.${column}`),
+  ),
+  proposalVersion: given('proposal_version', '.proposalVersion', '.proposal_version').number(),
+
+  /** DD/MM/YYYY */
+  dueDate: dateIn('due_date_ms', 'dueDate'),
+  /** DD/MM/YYYY */
+  fittingDate: dateIn('fitting_date_ms', 'fittingDate'),
+  priority: filled('priority', '.priority').or('normal'),
+  assignedTailorId: filled('assigned_tailor_id', '.assignedTailorId').or(''),
+  assignedTailorName: filled('assigned_tailor_name', '.assignedTailorName').or(''),
+  assignedAt: given<number>('assigned_at_ms', '.assignedAt'),
+  timeline: listIn('timeline', '.timeline'),
+  notifications: listIn('notifications', '.notifications'),
+  deliveredAt: given<number>('delivered_at_ms', '.deliveredAt'),
+  source: filled('source', '.source').or('brovik_order'),
+  createdAt: given<number>('created_at_ms', '.createdAt'),
+  updatedAt: given<number>('updated_at_ms', '.updatedAt'),
+};
+
+export type BrovikOrder = RecordOf<typeof order> & Fields;
+
+export function brovikOrderFromRow(row: Fields): BrovikOrder {
+  const copy = fieldsOf(row.payload);
+  return { ...copy, ...mapFields(order, row, copy) };
+}
+
+const either = (name: string, column: string) => filled(name, column);
+const orderDate = (name: string) => given<unknown>(name).change(parseOrderDateToMs);
+const timeOrNow = (name: string) =>
+  filled(name).change((time) => (time ? Number(time) : Date.now()));
+
+const orderRow = {
+  serial_no: filled('serialNo'),
+  business_uid: filled('businessUid', 'tailorUid'),
+  tailor_uid: filled('tailorUid', 'businessUid'),
+  client_id: filled('clientId'),
+  client_uid: filled('clientUid', 'customerUid'),
+  customer_uid: filled('customerUid', 'clientUid'),
+  client_name: filled('clientName', 'customerName').or(''),
+  client_phone: filled('clientPhone', 'customerPhone', 'phone').or(''),
+  job_request_id: filled('jobRequestId', 'acceptedRequestId'),
+  service_request_id: filled('serviceRequestId', 'requestId'),
+
+  title: filled('title', 'orderTitle').or('Tailoring Order'),
+  description: filled('description', 'notes').or(''),
+  fabric_photo: filled('fabricImage'),
+  garment_snapshot: filled<Fields>('garmentSnapshot', 'garment_snapshot').or({}),
+  pieces: filled('pieces').or(1).number(),
+  ...columnsEach('embroidery lining', (name) => filled(name).flag()),
+  ...columnsEach('measurements styleReferences styleReferenceSnapshot notifications', (name) =>
+    listIn(name),
+  ),
+  ...columnsEach('timeline', (name) => listIn(name)),
+  items: filled<Fields[]>('items').or([]),
+
+  total_amount: filled('totalAmount', 'amount').number(),
+  balance: given('balanceAmount', 'balance').number(),
+  balance_amount: filled('balanceAmount', 'balance').number(),
+  gross_amount: given('grossAmount', 'totalAmount', 'amount').number(),
+  base_tailoring_amount: filled('baseTailoringAmount', 'subtotal').number(),
+  ...columnsEach('fabricCost depositPaid paidAmount subtotal vatAmount vatPct', (name) =>
+    filled(name).number(),
+  ),
+  ...columnsEach('fgcPercent fgcAmount', (name) => filled(name).number()),
+  ...columnsEach('applyVat vatEnabledForTransaction fgcEnabled', (name) => given(name).flag()),
+  orvanta_service_charge_enabled: given('orvantaServiceChargeEnabled', 'vanticEnabled').flag(),
+  orvanta_service_charge_pct: given('orvantaServiceChargePct', 'vanticPercent').number(),
+  orvanta_service_charge_amount: given('orvantaServiceChargeAmount', 'vanticAmount').number(),
+
+  workflow_stage: filled('workflowStage').or('order_open'),
+  status: filled('status').or('pending'),
+  production_status: filled('productionStatus').or('not_started'),
+  payment_status: filled('paymentStatus').or('unpaid'),
+  handover_status: filled('handoverStatus', 'handover_status').or('production'),
+  priority: filled('priority').or('normal'),
+  source: filled('source').or('brovik_order'),
+  pi_v2_id: filled('piV2Id', 'piId'),
+  receipt_fallback_proof: filled<Fields>('receiptFallbackProof', 'receipt_fallback_proof').or({}),
+  dispute_eligibility_expires_at: filled(
+    'disputeEligibilityExpiryTimestamp',
+    'dispute_eligibility_expires_at',
+  ),
+  return_eligibility_expires_at: filled(
+    'returnEligibilityExpiryTimestamp',
+    'return_eligibility_expires_at',
+  ),
+  ...columnsEach('jobRef measurementId measurementUnit garmentType fabricSource', either),
+  ...columnsEach('fabricType globalFabricId fabricQty deliveryMethod styleImage', either),
+  ...columnsEach('tryonNote clientNote globalGarmentId businessGarmentId', either),
+  ...columnsEach('garmentImage currency piStatus vanticBasis vanticPayer vanticLabel', either),
+  ...columnsEach('fgcBasis fgcPayer fgcChargeCode accountingPolicySource', either),
+  ...columnsEach('transactionOrigin serviceChargeEligibility financialStatus', either),
+  ...columnsEach('withdrawalStatus approvalState policySnapshot packagingEvidenceId', either),
+  ...columnsEach('receiptEvidenceId receiptSource receiptFallbackSource', either),
+  ...columnsEach('negotiationStatus assignedTailorId assignedTailorName', either),
+  ...columnsEach(
+    'receiptEligibilityStartedAt receiptFallbackAt receiptConfirmedAt',
+    (name, column) => filled(name, column).time(),
+  ),
+  ...columnsEach('clientApprovedAt tailorAcceptedAt', (name, column) =>
+    filled(name, column).time(),
+  ),
+  agreed_labour_amount: given('agreedLabourAmount', 'labourAmount', 'agreed_labour_amount'),
+  agreed_fabric_cost: given('agreedFabricCost', 'fabricCost', 'agreed_fabric_cost'),
+  ...columnsEach(
+    'agreedTotalAmount labourWithdrawalPercent fabricWithdrawalPercent',
+    (name, column) => given(name, column),
+  ),
+  proposal_version: given('proposalVersion', 'proposal_version').number(),
+
+  due_date_ms: orderDate('dueDate'),
+  fitting_date_ms: orderDate('fittingDate'),
+  assigned_at_ms: orderDate('assignedAt'),
+  delivered_at_ms: orderDate('deliveredAt'),
+  created_at_ms: timeOrNow('createdAt'),
+  updated_at_ms: timeOrNow('updatedAt'),
+};
+
+function newOrderId(fields: Fields): string {
+  const { business_uid: business, client_uid: client } = mapFields(orderRow, fields);
+  return ['ORD', business ?? 'BUSINESS', client ?? 'CLIENT', Date.now()].join('-');
+}
+
+export function brovikOrderToRow(fields: Fields): Fields {
+  const id = String(fields.orderId || fields.id || newOrderId(fields));
+  return { ...mapFields(orderRow, fields), id, order_id: id, payload: fields };
+}
+
+export const upsertOrder = async (fields: Fields): Promise<BrovikOrder> =>
+  brovikOrderFromRow(await saveRow(table, brovikOrderToRow(fields)));
+
+export const upsertBrovikOrder = (id: string, fields: Fields = {}): Promise<BrovikOrder> =>
+  upsertOrder({ ...fields, id: fields.id || id, orderId: fields.orderId || id });
+
+export async function getOrder(id: string): Promise<BrovikOrder | null> {
+  const row = await findRow(table, { where: { id } });
+  return row && brovikOrderFromRow(row);
+}
+
+async function listOrders(columns: string[], is: string, limit: number): Promise<BrovikOrder[]> {
+  const rows = await listRows(table, { either: { columns, is }, newest: 'updated_at_ms', limit });
+  return rows.map(brovikOrderFromRow);
+}
+
+export const listBrovikOrders = (ownerUid: string, limit = 500): Promise<BrovikOrder[]> =>
+  listOrders(['business_uid', 'tailor_uid'], ownerUid, limit);
+
+export const listOrdersForClient = (clientUid: string, limit = 200): Promise<BrovikOrder[]> =>
+  listOrders(['client_uid', 'customer_uid'], clientUid, limit);
+
+export async function updateOrderStatus(id: string, status: string): Promise<BrovikOrder | null> {
+  if (!id || !status) return null;
+  const row = await changeRow(table, { id }, { status, updated_at_ms: Date.now() });
+  return row && brovikOrderFromRow(row);
+}
+
+export async function deleteBrovikOrder(id: string): Promise<void> {
+  if (!id.trim()) throw new Error('Order ID is required');
+  await removeRow(table, { id: id.trim() });
+}

@@ -1,0 +1,192 @@
+import type { Fields } from '@/base/fields';
+import { filled, given, mapFields, type RecordOf, sameNames } from '../mapping/choices';
+import { findRow, listRows } from '../mapping/rows';
+
+/** Work that another business does. The server makes a sublet of each accepted offer. */
+export const subletsTable = 'brovik_sublets';
+export const subletProgressTable = 'brovik_sublet_progress';
+const auditTable = 'brovik_sublet_audit_events';
+const noticesTable = 'brovik_sublet_notifications';
+
+const sublet = {
+  ...sameNames({
+    id: '',
+    offerId: '',
+    parentOrderId: '',
+    parentOrderSerial: '',
+    b2bRelationshipId: '',
+    originBusinessUid: '',
+    originShopId: '',
+    receivingBusinessUid: '',
+    receivingShopId: '',
+    scopeMode: '',
+    scopeItems: [] as string[],
+    customScope: '',
+    materialResponsibility: 'originating',
+    measurementsSnapshot: [] as Fields[],
+    styleReferencesSnapshot: [] as Fields[],
+    productionAttachmentsSnapshot: [] as Fields[],
+    handoverMethod: '',
+    returnMethod: '',
+    notes: '',
+    agreedAmount: 0,
+    completionDate: '',
+    acceptedRound: 0,
+    acceptedByUid: '',
+    acceptedAt: null,
+    status: 'accepted',
+    vantic: 0,
+    fgc: 0,
+    orvantaSubletFee: 0,
+    automaticVat: 0,
+    awaitingHandoverAt: null,
+    materialsReceivedAt: null,
+    inProgressAt: null,
+    readyForReturnAt: null,
+    returnedAt: null,
+    approvedAt: null,
+    completedAt: null,
+    lastStatusChangedByUid: '',
+    createdAt: null,
+    updatedAt: null,
+  }),
+  clientFinancialsSeparate: given<unknown>('client_financials_separate').change(
+    (isSeparate) => isSeparate !== false,
+  ),
+};
+
+export type BrovikSublet = RecordOf<typeof sublet>;
+export const subletOf = (row: Fields): BrovikSublet => mapFields(sublet, row);
+
+const progressEntry = sameNames({
+  id: '',
+  subletId: '',
+  authorBusinessUid: '',
+  statusSnapshot: '',
+  note: '',
+  photoUrl: '',
+  photoStoragePath: '',
+  createdAt: null,
+});
+
+export type BrovikSubletProgressEntry = RecordOf<typeof progressEntry>;
+export const progressEntryOf = (row: Fields): BrovikSubletProgressEntry =>
+  mapFields(progressEntry, row);
+
+const auditEvent = {
+  ...sameNames({
+    id: '',
+    eventType: '',
+    entityType: '',
+    entityId: '',
+    b2bRelationshipId: '',
+    subletOfferId: '',
+    subletId: '',
+    parentOrderId: '',
+    partyAUid: '',
+    partyBUid: '',
+    actorBusinessUid: '',
+    fromStatus: '',
+    toStatus: '',
+    details: {} as Fields,
+    occurredAt: null,
+  }),
+  amount: given('amount').change((amount) => (amount === null ? null : Number(amount))),
+};
+
+export type BrovikSubletAuditEvent = RecordOf<typeof auditEvent>;
+
+const notice = {
+  ...sameNames({
+    id: '',
+    title: 'Sublet Notification',
+    message: '',
+    recipientBusinessUid: '',
+    senderBusinessUid: '',
+    b2bRelationshipId: '',
+    subletId: '',
+    parentOrderId: '',
+    action: { screen: 'sublet', section: 'incoming' } as Fields,
+    priority: 'normal',
+    readAt: null,
+  }),
+  type: filled('notification_type').or('sublet_notification'),
+  offerId: filled('sublet_offer_id').or(''),
+  read: filled('read_at').flag(),
+  createdAt: filled('created_at').change((time) => (time ? Date.parse(time) : Date.now())),
+};
+
+export type BrovikSubletNotification = RecordOf<typeof notice> & { source: string };
+
+export const fromSubletNotificationRow = (row: Fields): BrovikSubletNotification => ({
+  ...mapFields(notice, row),
+  source: 'brovik_sublet_notification',
+});
+
+export async function listSubletsForBusiness(
+  businessUid: string,
+  limit = 200,
+): Promise<BrovikSublet[]> {
+  const rows = await listRows(subletsTable, {
+    either: { columns: ['origin_business_uid', 'receiving_business_uid'], is: businessUid },
+    newest: 'updated_at',
+    limit: Math.min(limit, 500),
+  });
+  return rows.map(subletOf);
+}
+
+export async function getSubletByOfferId(offerId: string): Promise<BrovikSublet | null> {
+  const row = await findRow(subletsTable, { where: { offer_id: offerId.trim() } });
+  return row && subletOf(row);
+}
+
+export async function listSubletsForParentOrder(
+  parentOrderId: string,
+  limit = 50,
+): Promise<BrovikSublet[]> {
+  const where = { parent_order_id: parentOrderId.trim() };
+  const rows = await listRows(subletsTable, {
+    where,
+    newest: 'created_at',
+    limit: Math.min(limit, 200),
+  });
+  return rows.map(subletOf);
+}
+
+/** Oldest first. */
+export async function listSubletProgress(
+  subletId: string,
+  limit = 200,
+): Promise<BrovikSubletProgressEntry[]> {
+  const rows = await listRows(subletProgressTable, {
+    where: { sublet_id: subletId.trim() },
+    sorted: ['created_at'],
+    limit: Math.min(limit, 500),
+  });
+  return rows.map(progressEntryOf);
+}
+
+/** Oldest first. */
+export async function listSubletAuditForSublet(
+  subletId: string,
+  limit = 300,
+): Promise<BrovikSubletAuditEvent[]> {
+  const rows = await listRows(auditTable, {
+    where: { sublet_id: subletId.trim() },
+    sorted: ['occurred_at'],
+    limit: Math.min(limit, 1000),
+  });
+  return rows.map((row) => mapFields(auditEvent, row));
+}
+
+export async function listSubletNotificationsForBusiness(
+  businessUid: string,
+  limit = 200,
+): Promise<BrovikSubletNotification[]> {
+  const rows = await listRows(noticesTable, {
+    where: { recipient_business_uid: businessUid },
+    newest: 'created_at',
+    limit: Math.min(limit, 500),
+  });
+  return rows.map(fromSubletNotificationRow);
+}
