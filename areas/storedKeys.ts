@@ -3,6 +3,7 @@ import * as base from '@/base/storedKeys';
 import * as navigation from '@/navigation/storedKeys';
 import * as store from '@/store/storedKeys';
 import * as account from './account/storedKeys';
+import * as brovik from './brovik/storedKeys';
 import * as calls from './calls/storedKeys';
 import * as cards from './cards/storedKeys';
 import * as chat from './chat/storedKeys';
@@ -33,6 +34,7 @@ export const storedKeys: readonly ListedKey[] = [
   conversations,
   calls,
   wallet,
+  brovik,
   cards,
   verification,
   settings,

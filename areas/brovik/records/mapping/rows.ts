@@ -1,6 +1,7 @@
 import { singleFlight } from '@/base/async';
 import type { Fields } from '@/base/fields';
 import { supabase } from '@/server/client';
+import { isRefused } from '@/server/requestErrors';
 
 /*
  * All records are read and written here, from and to the tables. Another road to the server would
@@ -44,11 +45,29 @@ function select(table: string, { where = {}, either, conditions = [] }: Rows) {
   return query;
 }
 
-/** To a session that has ended, the database shows no rows. That must not look like an empty list. */
+export class SessionEnded extends Error {
+  constructor() {
+    super('Your Orvanta session has expired. Sign in again.');
+  }
+}
+
+/**
+ * The database shows no rows to a session that has ended, and lets it write none. Neither must pass
+ * for an answer.
+ */
 const checkSession = singleFlight(async () => {
   const { data } = await supabase.rpc('session_user_id').throwOnError();
-  if (!data) throw new Error('Your Orvanta session has expired. Sign in again.');
+  if (!data) throw new SessionEnded();
 });
+
+async function write<Result>(request: PromiseLike<{ data: Result }>): Promise<Result> {
+  try {
+    return (await request).data;
+  } catch (error) {
+    if (isRefused(error)) await checkSession();
+    throw error;
+  }
+}
 
 export async function listRows(table: string, wanted: ListedRows): Promise<Fields[]> {
   if (isNobodys(wanted)) return [];
@@ -71,21 +90,12 @@ export async function findRow(
 }
 
 /** Replaces the row with the same key, if there is one. Returns what is stored then. */
-export async function saveRow(table: string, row: Fields, key = 'id'): Promise<Fields> {
-  const { data } = await supabase
-    .from(table)
-    .upsert(row, { onConflict: key })
-    .select()
-    .single()
-    .throwOnError();
-  return data;
-}
+export const saveRow = (table: string, row: Fields, key = 'id'): Promise<Fields> =>
+  write(supabase.from(table).upsert(row, { onConflict: key }).select().single().throwOnError());
 
 /** Fails if the row is there already. */
-export async function addRow(table: string, row: Fields): Promise<Fields> {
-  const { data } = await supabase.from(table).insert(row).select().single().throwOnError();
-  return data;
-}
+export const addRow = (table: string, row: Fields): Promise<Fields> =>
+  write(supabase.from(table).insert(row).select().single().throwOnError());
 
 /** Null if there is no such row, or none that the person may change. */
 export async function changeRow(
@@ -93,19 +103,17 @@ export async function changeRow(
   where: Readonly<Record<string, string>>,
   changes: Fields,
 ): Promise<Fields | null> {
-  const { data } = await supabase
-    .from(table)
-    .update(changes)
-    .match(where)
-    .select()
-    .maybeSingle()
-    .throwOnError();
-  return data;
+  const query = supabase.from(table).update(changes).match(where).select().maybeSingle();
+  const row = await write(query.throwOnError());
+  if (!row) await checkSession();
+  return row;
 }
 
 export async function removeRow(
   table: string,
   where: Readonly<Record<string, string>>,
 ): Promise<void> {
-  if (!isNobodys({ where })) await supabase.from(table).delete().match(where).throwOnError();
+  if (isNobodys({ where })) return;
+  const removed = await write(supabase.from(table).delete().match(where).select().throwOnError());
+  if (!removed.length) await checkSession();
 }

@@ -1,0 +1,3 @@
+import type { WorkspaceRoom } from '../workspace/workspace.types';
+
+export const proof: WorkspaceRoom = {};

@@ -1,0 +1,8 @@
+import type { Fields } from '@/base/fields';
+import { storedJson } from '@/base/storage/storedKey';
+
+/** What the tailoring workspace shows without a network: one entry for each person and slice. */
+export const workspaceSnapshotKey = storedJson<Fields>(
+  'orvanta_brovik_manager_native_v1:',
+  'account',
+);

@@ -1,0 +1,36 @@
+import type { AlertButton } from '@/base/alerts/alertBus';
+import { frame } from './frame';
+import type { Workspace } from './workspace.types';
+
+type AlertType = 'success' | 'info' | 'warning' | 'error';
+
+export interface WorkspaceAlert {
+  type: AlertType;
+  title: string;
+  message: string;
+  buttons: AlertButton[];
+}
+
+/**
+ * Shows an alert in place of the one before. Without buttons it says OK. A button hides it before it
+ * acts, so that its action can show the next one.
+ */
+export function workspaceAlert(
+  workspace: Workspace,
+  type: AlertType,
+  title: string,
+  message: string,
+  buttons: AlertButton[] = [],
+): void {
+  const hidingButtons = buttons.map((button) => ({
+    ...button,
+    onPress: () => {
+      hideWorkspaceAlert(workspace);
+      button.onPress?.();
+    },
+  }));
+  frame.change(workspace, { alert: { type, title, message, buttons: hidingButtons } });
+}
+
+export const hideWorkspaceAlert = (workspace: Workspace): void =>
+  frame.change(workspace, { alert: null });

@@ -1,0 +1,95 @@
+import type { Fields } from '@/base/fields';
+import type { BrovikOfficialInvoice, BrovikProformaInvoice } from '../records/money/invoices';
+import type { BrovikClientPaymentRequest } from '../records/money/paymentRequests';
+import type { BrovikClient } from '../records/people/clients';
+import type { BrovikOrder } from '../records/work/orders';
+import type { WorkspaceAlert } from './alerts';
+import { slice } from './slices';
+import type { BrovikTabKey } from './tabs';
+import type { BrovikWorkspaceMode, Workspace } from './workspace.types';
+
+/** Records that cover the open tab. The first one that is set shows. */
+export interface OpenDetails {
+  businessReceiptDetail: Fields | null;
+  businessOfficialInvoiceDetail: BrovikOfficialInvoice | null;
+  clientCofraRequestDetail: BrovikClientPaymentRequest | null;
+  clientProformaDetail: BrovikProformaInvoice | null;
+  proformaPreview: BrovikProformaInvoice | null;
+  orderDetail: BrovikOrder | null;
+  clientDetail: BrovikClient | null;
+}
+
+export type DetailName = keyof OpenDetails;
+
+const noDetails: OpenDetails = {
+  businessReceiptDetail: null,
+  businessOfficialInvoiceDetail: null,
+  clientCofraRequestDetail: null,
+  clientProformaDetail: null,
+  proformaPreview: null,
+  orderDetail: null,
+  clientDetail: null,
+};
+
+const onlyForBusinesses: readonly DetailName[] = [
+  'businessReceiptDetail',
+  'businessOfficialInvoiceDetail',
+];
+
+interface FrameState extends OpenDetails {
+  workspaceMode: BrovikWorkspaceMode;
+  activeTab: BrovikTabKey;
+  alert: WorkspaceAlert | null;
+  /** What the phone kept has been read. */
+  isRestored: boolean;
+}
+
+export const frame = slice<FrameState>('frame', () => ({
+  workspaceMode: null,
+  activeTab: 'dashboard',
+  alert: null,
+  isRestored: false,
+  ...noDetails,
+}));
+
+export const openTab = (workspace: Workspace, activeTab: BrovikTabKey): void =>
+  frame.change(workspace, { activeTab });
+
+export function shownDetailOf(state: FrameState): DetailName | null {
+  const names = Object.keys(noDetails) as DetailName[];
+  const isAllowed = (name: DetailName) =>
+    state.workspaceMode === 'business' || !onlyForBusinesses.includes(name);
+  return names.find((name) => state[name] !== null && isAllowed(name)) ?? null;
+}
+
+/** A press on the tab bar. */
+export function pressTab(workspace: Workspace, tab: BrovikTabKey): void {
+  const { workspaceMode, activeTab } = frame.of(workspace);
+  const isInvoiceBar = workspaceMode === 'business' && activeTab === 'invoices';
+  frame.change(workspace, {
+    activeTab: tab,
+    ...(tab === 'clients' && { clientDetail: null }),
+    ...(isInvoiceBar && {
+      proformaPreview: null,
+      businessOfficialInvoiceDetail: null,
+      businessReceiptDetail: null,
+    }),
+  });
+}
+
+/** The header's back control: to Home, and from there to the choice of a side. */
+export function leaveTab(workspace: Workspace): void {
+  frame.change(workspace, ({ activeTab }) =>
+    activeTab === 'dashboard' ? { workspaceMode: null } : { activeTab: 'dashboard' },
+  );
+}
+
+/** The phone's back action. False if there is nothing left to close but the workspace itself. */
+export function goBack(workspace: Workspace): boolean {
+  const state = frame.of(workspace);
+  if (state.workspaceMode === null) return false;
+  const detail = shownDetailOf(state);
+  if (detail) frame.change(workspace, { [detail]: null });
+  else leaveTab(workspace);
+  return true;
+}

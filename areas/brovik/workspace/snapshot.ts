@@ -1,0 +1,58 @@
+import { repeatable } from '@/base/async';
+import { type Fields, fieldsOf } from '@/base/fields';
+import { workspaceSnapshotKey } from '../storedKeys';
+import type { ListedSlice } from './slices';
+import type { Workspace } from './workspace.types';
+
+const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : typeof value);
+
+/** Older versions may have stored something else. Fields that begin with null take anything. */
+const isAcceptable = (stored: unknown, initial: unknown): boolean =>
+  stored !== undefined &&
+  stored !== null &&
+  (initial === null || kindOf(stored) === kindOf(initial));
+
+const pick = ({ kept }: ListedSlice, state: unknown): Fields =>
+  Object.fromEntries(kept.map((name) => [name, fieldsOf(state)[name]]));
+
+const keptSlices = ({ rooms }: Pick<Workspace, 'rooms'>) =>
+  rooms.flatMap(({ slices = [] }) => slices).filter(({ kept }) => kept.length > 0);
+
+/** Puts back what the phone kept for this person. */
+export async function restoreSnapshot(workspace: Workspace): Promise<void> {
+  await Promise.all(
+    keptSlices(workspace).map(async (slice) => {
+      const stored = await workspaceSnapshotKey.of(workspace.me, slice.name).get();
+      const initial = fieldsOf(slice.initial());
+      const accepted = Object.entries(pick(slice, stored)).filter(([name, value]) =>
+        isAcceptable(value, initial[name]),
+      );
+      workspace.store.setState((states) => ({
+        [slice.name]: { ...states[slice.name], ...Object.fromEntries(accepted) },
+      }));
+    }),
+  );
+}
+
+/** Keeps each slice whenever it has changed. Returns the function that ends this. */
+export function keepSnapshot({ me, rooms, store }: Workspace): () => void {
+  const ends = keptSlices({ rooms }).map((slice) => {
+    const entry = workspaceSnapshotKey.of(me, slice.name);
+    const current = () => pick(slice, store.getState()[slice.name]);
+    const save = repeatable(() =>
+      entry
+        .set(current())
+        .catch((error) => console.warn('[Brovik] snapshot not saved', slice.name, error)),
+    );
+    let saved = current();
+    return store.subscribe(() => {
+      const now = current();
+      if (slice.kept.every((name) => now[name] === saved[name])) return;
+      saved = now;
+      void save();
+    });
+  });
+  return () => {
+    for (const end of ends) end();
+  };
+}

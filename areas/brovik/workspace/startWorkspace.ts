@@ -1,0 +1,69 @@
+import { createStore } from 'zustand/vanilla';
+
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
+import { onOnlineChange } from '@/platform/network/network';
+import { frame } from './frame';
+import { runJobs } from './jobs';
+import { keepSnapshot, restoreSnapshot } from './snapshot';
+import { sendUnsent, unsent } from './unsent';
+import type { BrovikWorkspaceMode, Workspace, WorkspaceRoom } from './workspace.types';
+
+interface WorkspaceOptions {
+  me: string;
+  mode: BrovikWorkspaceMode;
+  rooms: readonly WorkspaceRoom[];
+}
+
+const ownRoom: WorkspaceRoom = { slices: [frame, unsent] };
+
+/** Shows what the phone kept, and then loads. */
+export function startWorkspace({ me, mode, rooms: others }: WorkspaceOptions): Workspace {
+  const rooms = [ownRoom, ...others];
+  const slices = rooms.flatMap((room) => room.slices ?? []);
+  const listeners = new Set<() => void>();
+  const ends: (() => void)[] = [];
+  let isOpen = true;
+  const workspace: Workspace = {
+    me,
+    rooms,
+    store: createStore<Record<string, object>>(() =>
+      Object.fromEntries(slices.map(({ name, initial }) => [name, initial()])),
+    ),
+    isOpen: () => isOpen,
+    refresh() {
+      void sendUnsent(workspace);
+      for (const listener of listeners) listener();
+    },
+    onRefresh(listener) {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    close() {
+      isOpen = false;
+      for (const end of ends.splice(0)) end();
+    },
+  };
+  frame.change(workspace, { workspaceMode: mode });
+
+  restoreSnapshot(workspace)
+    .then(
+      () => keepSnapshot(workspace),
+      // What is stored stays as it is, for the next time.
+      (error) => console.warn('[Brovik] snapshot not read', error),
+    )
+    .then((stopKeeping) => {
+      if (stopKeeping) ends.push(stopKeeping);
+      if (!isOpen) return workspace.close();
+      frame.change(workspace, { isRestored: true });
+      ends.push(
+        runJobs(
+          workspace,
+          rooms.flatMap((room) => room.jobs ?? []),
+        ),
+        repeatInForeground(workspace.refresh),
+        onOnlineChange((isOnline) => isOnline && workspace.refresh()),
+      );
+      void sendUnsent(workspace);
+    });
+  return workspace;
+}

@@ -1,0 +1,142 @@
+import { keyedQueue } from '@/base/async';
+import { type Fields, fieldsOf } from '@/base/fields';
+import { isTransientNetworkError, reasonOf } from '@/server/requestErrors';
+import { SessionEnded } from '../records/mapping/rows';
+import { workspaceAlert } from './alerts';
+import { slice } from './slices';
+import type { Workspace } from './workspace.types';
+
+/** A kind of record that is safe once it was entered, also without a network. */
+export interface UnsentKind {
+  name: string;
+  /** Title of the alert if the server refuses it later on: "Client not saved". */
+  refusal: string;
+  /** Saves what the record holds by then. */
+  save: (workspace: Workspace, record: Fields) => Promise<unknown>;
+  remove?: (workspace: Workspace, id: string) => Promise<unknown>;
+}
+
+interface UnsentChange {
+  kind: string;
+  id: string;
+  /** Null: the record was removed. */
+  record: Fields | null;
+  /** Tells a change from a later one of the same record. */
+  key: string;
+}
+
+/**
+ * Changes that the server hasn't confirmed, oldest first. They are sent again on every occasion.
+ * Loaders pass their lists through `withUnsent`, so that no older row takes a change back.
+ */
+export const unsent = slice('unsent', () => ({ changes: [] as UnsentChange[] }), ['changes']);
+
+const enqueue = keyedQueue();
+
+/** Refusals that the caller of `saveRecord` shows. */
+const awaited = new Map<string, unknown>();
+
+const isSameRecord = (one: UnsentChange, other: UnsentChange) =>
+  one.kind === other.kind && one.id === other.id;
+
+/** What the database says of its own troubles, rather than of the record. */
+const troubleCode = /^(08|53|57|58|XX|PGRST0)/;
+
+/** Only a real answer of the server ends a change. */
+function isRefusal(error: unknown): boolean {
+  if (error instanceof SessionEnded || isTransientNetworkError(error)) return false;
+  const { name, code } = fieldsOf(error);
+  const isTrouble = name === 'PostgrestError' && (!code || troubleCode.test(String(code)));
+  return !isTrouble;
+}
+
+async function send(workspace: Workspace, { kind, id, record }: UnsentChange): Promise<void> {
+  const rules = workspace.rooms
+    .flatMap((room) => room.unsent ?? [])
+    .find(({ name }) => name === kind);
+  if (!rules) throw new Error(`Nobody sends a ${kind}.`);
+  await (record ? rules.save(workspace, record) : rules.remove?.(workspace, id));
+}
+
+function forget(workspace: Workspace, sent: UnsentChange): void {
+  unsent.change(workspace, ({ changes }) => ({
+    changes: changes.filter(({ key }) => key !== sent.key),
+  }));
+}
+
+function reportRefusal(workspace: Workspace, { kind, key }: UnsentChange, error: unknown): void {
+  if (awaited.has(key)) {
+    awaited.set(key, error);
+    return;
+  }
+  const rules = workspace.rooms
+    .flatMap((room) => room.unsent ?? [])
+    .find(({ name }) => name === kind);
+  workspaceAlert(workspace, 'error', rules?.refusal ?? 'Not saved', reasonOf(error));
+  // Brings back what the server has.
+  workspace.refresh();
+}
+
+/** Sends what waits, in its order, until the network fails. */
+export const sendUnsent = (workspace: Workspace): Promise<void> =>
+  enqueue(workspace.me, async () => {
+    for (;;) {
+      const [next] = unsent.of(workspace).changes;
+      if (!next || !workspace.isOpen()) return;
+      try {
+        await send(workspace, next);
+      } catch (error) {
+        if (!isRefusal(error)) return;
+        reportRefusal(workspace, next, error);
+      }
+      forget(workspace, next);
+    }
+  });
+
+async function change(
+  workspace: Workspace,
+  kind: UnsentKind,
+  id: string,
+  record: Fields | null,
+): Promise<'saved' | 'waiting'> {
+  const added = { kind: kind.name, id, record, key: `${Date.now()}-${Math.random()}` };
+  unsent.change(workspace, ({ changes }) => ({
+    changes: [...changes.filter((earlier) => !isSameRecord(earlier, added)), added],
+  }));
+  awaited.set(added.key, null);
+  await sendUnsent(workspace);
+  const refusal = awaited.get(added.key);
+  awaited.delete(added.key);
+  if (refusal) throw refusal;
+  const isWaiting = unsent.of(workspace).changes.some(({ key }) => key === added.key);
+  return isWaiting ? 'waiting' : 'saved';
+}
+
+/**
+ * Saves a record for good. "waiting": it is safe on this phone, and will be sent. Rejects if the server
+ * refuses it, with its words.
+ */
+export const saveRecord = (workspace: Workspace, kind: UnsentKind, id: string, record: Fields) =>
+  change(workspace, kind, id, record);
+
+export const removeRecord = (workspace: Workspace, kind: UnsentKind, id: string) =>
+  change(workspace, kind, id, null);
+
+/** The server's records with the changes that it hasn't got yet. New ones come first. */
+export function withUnsent<Item extends { id: string }>(
+  workspace: Workspace,
+  kind: UnsentKind,
+  loaded: readonly Item[],
+): Item[] {
+  const changes = new Map(
+    unsent
+      .of(workspace)
+      .changes.filter((each) => each.kind === kind.name)
+      .map(({ id, record }) => [id, record as Item | null]),
+  );
+  if (!changes.size) return [...loaded];
+  const known = new Set(loaded.map(({ id }) => id));
+  const added = [...changes].filter(([id]) => !known.has(id)).map(([, record]) => record);
+  const current = loaded.map((item) => (changes.has(item.id) ? changes.get(item.id) : item));
+  return [...added, ...current].filter((item) => item !== null && item !== undefined);
+}

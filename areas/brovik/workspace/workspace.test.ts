@@ -1,0 +1,116 @@
+import type { Fields } from '@/base/fields';
+import { setOnline } from '@/platform/network/network.memory';
+import { frame, goBack, pressTab } from './frame';
+import { slice } from './slices';
+import { startWorkspace } from './startWorkspace';
+import { removeRecord, saveRecord, type UnsentKind, unsent, withUnsent } from './unsent';
+import type { Workspace } from './workspace.types';
+
+const book = slice('book', () => ({ names: [] as string[], search: '' }), ['names']);
+
+const send = jest.fn<Promise<unknown>, [Workspace, Fields]>();
+const remove = jest.fn<Promise<unknown>, [Workspace, string]>();
+const member: UnsentKind = { name: 'member', refusal: 'Member not saved', save: send, remove };
+
+const room = { slices: [book], unsent: [member] };
+
+async function open(me: string): Promise<Workspace> {
+  const workspace = startWorkspace({ me, mode: 'business', rooms: [room] });
+  await new Promise<void>((resolve) => {
+    const end = workspace.store.subscribe(() => {
+      if (!frame.of(workspace).isRestored) return;
+      end();
+      resolve();
+    });
+  });
+  return workspace;
+}
+
+const noNetwork = new TypeError('Network request failed');
+
+beforeEach(() => {
+  send.mockReset().mockResolvedValue(null);
+  remove.mockReset().mockResolvedValue(null);
+});
+
+test('a person finds again what the phone kept, and nobody else does', async () => {
+  const first = await open('ann');
+  book.change(first, { names: ['Bola'], search: 'b' });
+  first.close();
+  const bobs = await open('bob');
+  const again = await open('ann');
+  expect([bobs, again].map(book.of)).toEqual([
+    { names: [], search: '' },
+    { names: ['Bola'], search: '' },
+  ]);
+});
+
+test('what was entered without a network outlives a restart, wins over older rows, and is sent', async () => {
+  send.mockRejectedValue(noNetwork);
+  remove.mockRejectedValue(noNetwork);
+  const offline = await open('cyn');
+  expect(await saveRecord(offline, member, 'T1', { id: 'T1', name: 'Ade' })).toBe('waiting');
+  expect(await saveRecord(offline, member, 'T1', { id: 'T1', name: 'Ada' })).toBe('waiting');
+  expect(await saveRecord(offline, member, 'T9', { id: 'T9', name: 'New' })).toBe('waiting');
+  expect(await removeRecord(offline, member, 'T2')).toBe('waiting');
+  offline.close();
+
+  const later = await open('cyn');
+  const loaded = ['T1', 'T2', 'T3'].map((id) => ({ id, name: 'Stored' }));
+  expect(withUnsent(later, member, loaded)).toEqual([
+    { id: 'T9', name: 'New' },
+    { id: 'T1', name: 'Ada' },
+    { id: 'T3', name: 'Stored' },
+  ]);
+
+  send.mockReset().mockResolvedValue(null);
+  remove.mockResolvedValue(null);
+  const isSent = new Promise<void>((resolve) => {
+    later.store.subscribe(() => unsent.of(later).changes.length || resolve());
+  });
+  setOnline(true);
+  await isSent;
+  expect(send.mock.calls.map(([, record]) => record.name)).toEqual(['Ada', 'New']);
+  expect(withUnsent(later, member, loaded)).toEqual(loaded);
+});
+
+test('a refusal is told, and the stored rows come back', async () => {
+  const workspace = await open('dan');
+  send.mockRejectedValueOnce(new Error('Too old'));
+  await expect(saveRecord(workspace, member, 'T1', { id: 'T1' })).rejects.toThrow('Too old');
+  expect(unsent.of(workspace).changes).toEqual([]);
+
+  send.mockRejectedValueOnce(noNetwork);
+  await saveRecord(workspace, member, 'T1', { id: 'T1' });
+  send.mockRejectedValueOnce(new Error('Too old'));
+  const reload = jest.fn();
+  const isReloaded = new Promise<void>((resolve) => {
+    workspace.onRefresh(() => {
+      reload();
+      if (reload.mock.calls.length === 2) resolve();
+    });
+  });
+  workspace.refresh();
+  await isReloaded;
+  expect(frame.of(workspace).alert).toMatchObject({
+    title: 'Member not saved',
+    message: 'Too old',
+  });
+});
+
+test('back closes what lies on top, then leads Home and to the choice of a side', async () => {
+  const workspace = await open('eve');
+  pressTab(workspace, 'sublet');
+  frame.change(workspace, { clientDetail: { id: 'C1' } as never });
+  const states = [0, 1, 2, 3].map(() => {
+    const isHandled = goBack(workspace);
+    const { clientDetail, activeTab, workspaceMode } = frame.of(workspace);
+    return [isHandled, clientDetail, activeTab, workspaceMode];
+  });
+  expect(states).toEqual([
+    [true, null, 'sublet', 'business'],
+    [true, null, 'dashboard', 'business'],
+    [true, null, 'dashboard', null],
+    [false, null, 'dashboard', null],
+  ]);
+});

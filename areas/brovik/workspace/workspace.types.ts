@@ -1,0 +1,36 @@
+import type { StoreApi } from 'zustand/vanilla';
+
+import type { ActionSource } from './actionItems';
+import type { WorkspaceJob } from './jobs';
+import type { ListedSlice } from './slices';
+import type { UnsentKind } from './unsent';
+
+/** The tailor's side, or the client's. Null until the person has chosen. */
+export type BrovikWorkspaceMode = 'business' | 'individual' | null;
+
+/** What a room of the workspace brings along. Its screens are listed apart, as a `RoomScreens`. */
+export interface WorkspaceRoom {
+  /** The parts of the workspace's state that the room keeps. */
+  slices?: readonly ListedSlice[];
+  /** What the room does by itself while the workspace is open, such as loading its lists. */
+  jobs?: readonly WorkspaceJob[];
+  /** Records that are sent again until the server has them. */
+  unsent?: readonly UnsentKind[];
+  /** What the Action Center lists. */
+  actionSources?: readonly ActionSource[];
+}
+
+/** An open workspace. Screens draw from its slices, and hand it to the operations. */
+export interface Workspace {
+  /** The id of the signed-in person. */
+  me: string;
+  /** Has a slice's state under its name. Use the slices. */
+  store: StoreApi<Record<string, object>>;
+  rooms: readonly WorkspaceRoom[];
+  isOpen(): boolean;
+  /** Loads everything anew. */
+  refresh(): void;
+  /** Returns the function that ends this. */
+  onRefresh(listener: () => void): () => void;
+  close(): void;
+}
