@@ -1,14 +1,10 @@
-import { useIsFocused } from 'expo-router';
 import { createContext, useContext } from 'react';
 
 /**
- * Whether what lies beneath can be seen. Hidden sections stay alive, but nobody needs to know there
- * who is online.
+ * Whether what lies beneath can be seen. Hidden screens and sections stay alive, but nobody needs to
+ * know there who is online.
  */
 export const IsShown = createContext(true);
 
 /** Whether the person sees this place: its screen is the open one, and it isn't a hidden part of it. */
-export function useIsSeen(): boolean {
-  const isFocused = useIsFocused();
-  return useContext(IsShown) && isFocused;
-}
+export const useIsSeen = (): boolean => useContext(IsShown);

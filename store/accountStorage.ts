@@ -16,6 +16,7 @@ export function acceptPersistedEnvironment(state: unknown, environment: Environm
  */
 export function createAccountStorage(entry: StoredEntry<string>, environment: EnvironmentName) {
   let isWritable = false;
+  let isReadOnly = false;
   let lastText: string | null = null;
   let reading: Promise<string | null> | null = null;
   let writes: Promise<void> = Promise.resolve();
@@ -77,7 +78,12 @@ export function createAccountStorage(entry: StoredEntry<string>, environment: En
     },
 
     finishHydration(error?: unknown): void {
-      isWritable = !error;
+      isWritable = !error && !isReadOnly;
+    },
+
+    makeReadOnly(): void {
+      isReadOnly = true;
+      isWritable = false;
     },
   };
 }

@@ -22,6 +22,12 @@ const newRuntimeState = (): RuntimeState => ({
   profileIdentityById: {},
 });
 
+/** A reload, as features do it, leaves this as it is. */
+const runtimeOf = (state: AppState): Partial<AppState> =>
+  Object.fromEntries(
+    Object.keys(newRuntimeState()).map((name) => [name, state[name as keyof RuntimeState]]),
+  );
+
 const defaultPreferences: Preferences = {
   theme: 'dark',
   ringtone: 'did-oz',
@@ -46,6 +52,9 @@ const storage = createJSONStorage<Partial<AppState>>(() => ({
   setItem: (_, text) => guard.setItem(text).catch(warnOfFailedWrite),
   removeItem: () => guard.removeItem().catch(warnOfFailedWrite),
 }));
+
+/** For features: what they wrote would replace what the main app has stored since. */
+export const makeAppStoreReadOnly = guard.makeReadOnly;
 
 /** What the phone remembers about itself and its person. The key and form are also read by backups. */
 export const useAppStore = create<AppState & AppActions>()(
@@ -151,7 +160,7 @@ export const useAppStore = create<AppState & AppActions>()(
       merge: (stored, current) => ({
         ...current,
         ...(acceptPersistedEnvironment(stored, ORVANTA_ENV) ? (stored as Partial<AppState>) : {}),
-        ...newRuntimeState(),
+        ...runtimeOf(current),
       }),
       onRehydrateStorage: () => {
         guard.beginHydration();
@@ -161,7 +170,7 @@ export const useAppStore = create<AppState & AppActions>()(
   ),
 );
 
-/** Loads what is stored. A load that is under way is joined: a second merge would reset the session. */
+/** Loads what is stored. A load that is under way is joined. */
 export const reloadAppStore = singleFlight(async () => {
   await useAppStore.persist.rehydrate();
 });

@@ -1,5 +1,5 @@
+import { openCoreRoute } from '@/navigation/feature/coreNavigation';
 import { inbox } from '@/navigation/inbox';
-import { openCoreRoute } from './coreNavigation';
 import { takeFeatureReturn } from './featureReturn';
 
 const contact = { contactUid: ' 7 ', conversationId: '' };

@@ -1,6 +1,6 @@
 import { firstText, isFields, textOf } from '@/base/fields';
+import { CORE_ROUTES, normalizeCoreTarget } from '@/navigation/feature/coreNavigation';
 import { inbox } from '@/navigation/inbox';
-import { CORE_ROUTES, normalizeCoreTarget } from './coreNavigation';
 
 /** An invalid payload is ignored: the target still opens. */
 function parsePayload(text: string): unknown {

@@ -1,7 +1,7 @@
 import { walletViewKey } from '@/areas/wallet/storedKeys';
+import { CORE_ROUTES } from '@/navigation/feature/coreNavigation';
 import { inbox } from '@/navigation/inbox';
 import { rememberLastRoute } from '@/navigation/lastRoute';
-import { CORE_ROUTES } from './coreNavigation';
 import { rememberServiceSelection } from './serviceSelection';
 
 /** After a payment, the wallet opens on its home view, even after a restart. */

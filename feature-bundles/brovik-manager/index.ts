@@ -1,5 +1,10 @@
-import { AppRegistry } from 'react-native';
+import { BrovikManagerFeatureRoot } from '@/areas/brovik/screens/BrovikManagerFeatureRoot';
+import { runFeature } from '../frame/runFeature';
 
-import { BrovikManagerFeature } from './BrovikManagerFeature';
-
-AppRegistry.registerComponent('BrovikManagerFeature', () => BrovikManagerFeature);
+runFeature({
+  name: 'Brovik Manager',
+  component: 'BrovikManagerFeature',
+  bridgeName: 'BrovikManagerFeatureBridge',
+  handOffWarning: '[BrovikManagerFeature] return-to-base failed',
+  Content: BrovikManagerFeatureRoot,
+});

@@ -1,5 +1,10 @@
-import { AppRegistry } from 'react-native';
+import { KelboFeatureRoot } from '@/areas/kelbo/screens/KelboFeatureRoot';
+import { runFeature } from '../frame/runFeature';
 
-import { KelboFeature } from './KelboFeature';
-
-AppRegistry.registerComponent('KelboFeature', () => KelboFeature);
+runFeature({
+  name: 'Kelbo',
+  component: 'KelboFeature',
+  bridgeName: 'KelboFeatureBridge',
+  handOffWarning: '[Kelbo] Core route handoff failed',
+  Content: KelboFeatureRoot,
+});

@@ -11,6 +11,7 @@ let spareOf: unknown;
  * its time for that, and would go back further if it was asked twice.
  */
 let isClearing = false;
+let onCleared: (() => void) | undefined;
 
 /** Time for the screen to change, and for the router to add an entry of its own. */
 const settleTime = 100;
@@ -41,6 +42,7 @@ window.addEventListener(
   (event) => {
     const isByPerson = !isClearing;
     isClearing = false;
+    onCleared?.();
     if (isOnSpare && routerEntry() === spareOf) {
       isOnSpare = false;
       event.stopImmediatePropagation();
@@ -67,4 +69,17 @@ export function onBackAction(handler: () => void): () => void {
     handlers.splice(handlers.indexOf(handler), 1);
     setTimeout(settle, settleTime);
   };
+}
+
+/**
+ * Forgets all handlers and their entry in the history, so that another page can take this one's place
+ * there.
+ */
+export async function clearBackActions(): Promise<void> {
+  handlers.length = 0;
+  if (!isOnSpare) return;
+  await new Promise<void>((resolve) => {
+    onCleared = resolve;
+    if (!isClearing) clear();
+  });
 }

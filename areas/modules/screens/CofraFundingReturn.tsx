@@ -2,10 +2,10 @@ import { router } from 'expo-router';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { CORE_ROUTES } from '@/navigation/feature/coreNavigation';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
-import { CORE_ROUTES } from '../coreNavigation';
 import { prepareWalletReturn } from '../fundingReturn';
 
 /** Gives people time to see that the payment page has closed. */

@@ -5,6 +5,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import type { OnlineState } from '@/areas/account/session/online';
 import { CallLayers, TopCallLayer } from '@/areas/calls/screens/CallLayers';
 import { NotificationTray } from '@/areas/notifications/screens/NotificationTray';
+import { screenLayout } from '@/navigation/screenLayout';
 import BrovikAlertHost from '@/ui/alerts/BrovikAlertHost';
 import { TopLayer, TopLayerPlace } from '@/ui/TopLayer';
 import { useColors } from '@/ui/theme';
@@ -31,6 +32,7 @@ export function MainTree({ state, onReady }: MainTreeProps) {
     <TopLayer value={<TopCallLayer />}>
       <SafeAreaProvider>
         <Stack
+          screenLayout={screenLayout}
           screenOptions={{ headerShown: false, contentStyle: { backgroundColor: background } }}
         >
           <Stack.Protected guard={!state.accountOpenable || state.recoveryMode}>

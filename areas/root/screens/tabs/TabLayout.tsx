@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { watchUnreadCount } from '@/areas/conversations/unreadCount';
+import { screenLayout } from '@/navigation/screenLayout';
 import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
 import { useOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
@@ -55,6 +56,7 @@ export function TabLayout() {
   return (
     <UnreadCount value={unreadCount}>
       <Tabs
+        screenLayout={screenLayout}
         screenOptions={{
           headerShown: false,
           sceneStyle: { backgroundColor: background },

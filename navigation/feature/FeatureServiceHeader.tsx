@@ -6,7 +6,7 @@ import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
-import type { CoreTarget } from '../coreNavigation';
+import type { CoreTarget } from './coreNavigation';
 
 interface FeatureServiceHeaderProps {
   serviceName: string;

@@ -1,9 +1,0 @@
-import { SafeAreaProvider } from 'react-native-safe-area-context';
-
-import { BrovikManagerFeatureRoot } from './BrovikManagerFeatureRoot';
-
-export const BrovikManagerFeature = () => (
-  <SafeAreaProvider>
-    <BrovikManagerFeatureRoot />
-  </SafeAreaProvider>
-);

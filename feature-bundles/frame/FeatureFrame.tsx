@@ -1,0 +1,65 @@
+import { StatusBar } from 'expo-status-bar';
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { useStore } from 'zustand';
+
+import { installNativeAlertBridge } from '@/base/alerts/alertBus';
+import { MainAppContext } from '@/navigation/feature/MainApp';
+import { useBack } from '@/navigation/useBack';
+import { nativeAlert } from '@/platform/app/nativeAlert';
+import BrovikAlertHost from '@/ui/alerts/BrovikAlertHost';
+import { useColors } from '@/ui/theme';
+import { createMainApp } from './createMainApp';
+import type { Feature } from './Feature';
+import { createFeatureSession, followMainApp } from './featureSession';
+import { SessionNotice } from './SessionNotice';
+
+/**
+ * What all features share. Within it:
+ * - `useAppStore` has the signed-in person, `hasOnlineAccess` and the requests their session;
+ * - `brovikAlertAlert` shows alerts;
+ * - `useBack` takes the way back as long as it is mounted; without one, it leads to the Services tab;
+ * - `useMainApp` opens the main app's chats, wallet and tabs;
+ * - `FeatureScreen` is a screen with the features' header.
+ * The main app's router doesn't exist here: anything that imports it fails to build.
+ */
+export function FeatureFrame({ feature }: { feature: Feature }) {
+  const colors = useColors();
+  const [mainApp] = useState(() => createMainApp(feature));
+  const [session] = useState(createFeatureSession);
+  const { state, userId } = useStore(session.store);
+
+  useEffect(() => installNativeAlertBridge(nativeAlert), []);
+  useEffect(() => followMainApp(session), [session]);
+
+  const { Content } = feature;
+  return (
+    <SafeAreaProvider style={{ backgroundColor: colors.background }}>
+      <StatusBar style="light" />
+      <MainAppContext value={mainApp}>
+        <BackToServices onBack={mainApp.showServices} />
+        {userId !== '' && (
+          <View key={userId} style={state === 'open' ? styles.shown : styles.hidden}>
+            <Content />
+          </View>
+        )}
+        {state !== 'open' && (
+          <SessionNotice state={state} isBrief={userId !== ''} onRetry={session.takeOver} />
+        )}
+      </MainAppContext>
+      <BrovikAlertHost />
+    </SafeAreaProvider>
+  );
+}
+
+/** Mounted before the content, whose own ways back are then newer and come first. */
+function BackToServices({ onBack }: { onBack: () => void }) {
+  useBack(onBack);
+  return null;
+}
+
+const styles = StyleSheet.create({
+  shown: { flex: 1 },
+  hidden: { display: 'none' },
+});
