@@ -20,7 +20,7 @@ const ownRoom: WorkspaceRoom = { slices: [frame, unsent] };
 export function startWorkspace({ me, mode, rooms: others }: WorkspaceOptions): Workspace {
   const rooms = [ownRoom, ...others];
   const slices = rooms.flatMap((room) => room.slices ?? []);
-  const listeners = new Set<() => void>();
+  const loads = new Set<() => Promise<void>>();
   const ends: (() => void)[] = [];
   let isOpen = true;
   const workspace: Workspace = {
@@ -30,13 +30,12 @@ export function startWorkspace({ me, mode, rooms: others }: WorkspaceOptions): W
       Object.fromEntries(slices.map(({ name, initial }) => [name, initial()])),
     ),
     isOpen: () => isOpen,
-    refresh() {
-      void sendUnsent(workspace);
-      for (const listener of listeners) listener();
+    async refresh() {
+      await Promise.all([sendUnsent(workspace), ...[...loads].map((load) => load())]);
     },
-    onRefresh(listener) {
-      listeners.add(listener);
-      return () => listeners.delete(listener);
+    onRefresh(load) {
+      loads.add(load);
+      return () => loads.delete(load);
     },
     close() {
       isOpen = false;

@@ -1,6 +1,7 @@
 import { keyedQueue } from '@/base/async';
+import { failureOf } from '@/base/failure';
 import { type Fields, fieldsOf } from '@/base/fields';
-import { isTransientNetworkError, reasonOf } from '@/server/requestErrors';
+import { isTransientNetworkError } from '@/server/requestErrors';
 import { SessionEnded } from '../records/mapping/rows';
 import { workspaceAlert } from './alerts';
 import { slice } from './slices';
@@ -50,10 +51,12 @@ function isRefusal(error: unknown): boolean {
   return !isTrouble;
 }
 
-async function send(workspace: Workspace, { kind, id, record }: UnsentChange): Promise<void> {
-  const rules = workspace.rooms
-    .flatMap((room) => room.unsent ?? [])
-    .find(({ name }) => name === kind);
+const kindOf = ({ rooms }: Workspace, { kind }: UnsentChange): UnsentKind | undefined =>
+  rooms.flatMap((room) => room.unsent ?? []).find(({ name }) => name === kind);
+
+async function send(workspace: Workspace, change: UnsentChange): Promise<void> {
+  const { kind, id, record } = change;
+  const rules = kindOf(workspace, change);
   if (!rules) throw new Error(`Nobody sends a ${kind}.`);
   await (record ? rules.save(workspace, record) : rules.remove?.(workspace, id));
 }
@@ -64,17 +67,15 @@ function forget(workspace: Workspace, sent: UnsentChange): void {
   }));
 }
 
-function reportRefusal(workspace: Workspace, { kind, key }: UnsentChange, error: unknown): void {
-  if (awaited.has(key)) {
-    awaited.set(key, error);
+function reportRefusal(workspace: Workspace, refused: UnsentChange, error: unknown): void {
+  if (awaited.has(refused.key)) {
+    awaited.set(refused.key, error);
     return;
   }
-  const rules = workspace.rooms
-    .flatMap((room) => room.unsent ?? [])
-    .find(({ name }) => name === kind);
-  workspaceAlert(workspace, 'error', rules?.refusal ?? 'Not saved', reasonOf(error));
+  const title = kindOf(workspace, refused)?.refusal ?? 'Not saved';
+  workspaceAlert(workspace, 'error', title, failureOf(error, 'The server refused it.').message);
   // Brings back what the server has.
-  workspace.refresh();
+  void workspace.refresh();
 }
 
 /** Sends what waits, in its order, until the network fails. */
@@ -83,13 +84,13 @@ export const sendUnsent = (workspace: Workspace): Promise<void> =>
     for (;;) {
       const [next] = unsent.of(workspace).changes;
       if (!next || !workspace.isOpen()) return;
-      try {
-        await send(workspace, next);
-      } catch (error) {
-        if (!isRefusal(error)) return;
-        reportRefusal(workspace, next, error);
-      }
+      const refusal = await send(workspace, next).then(
+        () => null,
+        (error) => ({ error }),
+      );
+      if (refusal && !isRefusal(refusal.error)) return;
       forget(workspace, next);
+      if (refusal) reportRefusal(workspace, next, refusal.error);
     }
   });
 

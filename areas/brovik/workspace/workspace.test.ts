@@ -85,12 +85,12 @@ test('a refusal is told, and the stored rows come back', async () => {
   send.mockRejectedValueOnce(new Error('Too old'));
   const reload = jest.fn();
   const isReloaded = new Promise<void>((resolve) => {
-    workspace.onRefresh(() => {
+    workspace.onRefresh(async () => {
       reload();
       if (reload.mock.calls.length === 2) resolve();
     });
   });
-  workspace.refresh();
+  await workspace.refresh();
   await isReloaded;
   expect(frame.of(workspace).alert).toMatchObject({
     title: 'Member not saved',

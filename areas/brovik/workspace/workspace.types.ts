@@ -28,9 +28,9 @@ export interface Workspace {
   store: StoreApi<Record<string, object>>;
   rooms: readonly WorkspaceRoom[];
   isOpen(): boolean;
-  /** Loads everything anew. */
-  refresh(): void;
+  /** Loads everything anew, and sends what waits. */
+  refresh(): Promise<void>;
   /** Returns the function that ends this. */
-  onRefresh(listener: () => void): () => void;
+  onRefresh(load: () => Promise<void>): () => void;
   close(): void;
 }
