@@ -3,6 +3,7 @@ import { type Context, Hono } from 'hono';
 import { cors } from 'hono/cors';
 
 import { fieldsOf } from '../contract/fields';
+import { answersOn } from './areas/answer';
 import { type Area, type Backend, Refusal } from './areas/area';
 import { cloudRoutes } from './dev/clouds/cloudRoutes';
 import { devRoutes } from './dev/devRoutes';
@@ -47,6 +48,9 @@ export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
     }
     return context.body(null, 202);
   });
+
+  const answer = answersOn(app, database);
+  for (const area of areas) area.answerPaths?.(answer, backend);
 
   app.route(
     '/functions/v1',

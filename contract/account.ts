@@ -1,3 +1,3 @@
-import { apiPath } from './api';
+import { uncheckedPath } from './api';
 
-export const deleteAccount = apiPath<{ confirm: true }>('POST', '/push/account/delete');
+export const deleteAccount = uncheckedPath<{ confirm: true }>('POST', '/push/account/delete');

@@ -1,4 +1,4 @@
-import { apiPath } from './api';
+import { uncheckedPath } from './api';
 import type { Fields } from './fields';
 import { procedure } from './procedures';
 
@@ -120,13 +120,13 @@ export const acknowledgeCall = procedure('ov_ack_local_call_history', {
 }).returns<void>();
 
 /** A token for the media server, for people with a call in that room. */
-export const roomToken = apiPath<
+export const roomToken = uncheckedPath<
   { roomName: string; participantIdentity: string; participantName: string },
   { token: string }
 >('POST', '/token');
 
 /** Sends the push that makes the other person's phones ring. The server reads names from the call. */
-export const announceCall = apiPath<{
+export const announceCall = uncheckedPath<{
   toUid: string;
   calleeOvUserId: string;
   callId: string;
@@ -139,7 +139,7 @@ export const announceCall = apiPath<{
 }>('POST', '/push/incoming-call');
 
 /** Tells the other person's phones by push that a call has ended. */
-export const announceCallEnd = apiPath<{
+export const announceCallEnd = uncheckedPath<{
   toUid: string;
   calleeOvUserId: string;
   callId: string;

@@ -1,28 +1,31 @@
-import { mediaPath } from './api';
+import { array, constant, type DecoderType, natural, object, optional, string } from 'decoders';
+
+import { pathsWith } from './api';
 
 /** What tailors and businesses may upload to their catalogues. A limit of 0 forbids it. */
-export interface CatalogPolicy {
-  storageBytes: number;
-  maxPicturesPerEntry: number;
-  maxVideosPerEntry: number;
-  maxPictureBytes: number;
-  maxVideoBytes: number;
-  maxVideoDurationSeconds: number;
-  allowedImageMimeTypes: string[];
-  allowedVideoMimeTypes: string[];
-}
+const limits = {
+  storageBytes: natural,
+  maxPicturesPerEntry: natural,
+  maxVideosPerEntry: natural,
+  maxPictureBytes: natural,
+  maxVideoBytes: natural,
+  maxVideoDurationSeconds: natural,
+  allowedImageMimeTypes: array(string),
+  allowedVideoMimeTypes: array(string),
+};
+const policy = object(limits);
+export type CatalogPolicy = DecoderType<typeof policy>;
 
-interface Version {
-  /** Rises with each change. */
-  policyVersion: number;
-}
+/** It rises with each change. */
+const version = { policyVersion: natural };
 
-export const catalogPolicy = mediaPath<
-  object,
-  Partial<Version> & { policy?: Partial<CatalogPolicy & Version> }
->('GET', '/catalog/admin/policy');
+const mediaPath = pathsWith({ service: 'media', envelope: 'none' });
 
-export const changeCatalogPolicy = mediaPath<CatalogPolicy & { enabled: true }, Version>(
-  'PATCH',
-  '/catalog/admin/policy',
-);
+export const catalogPolicy = mediaPath('GET /catalog/admin/policy', {
+  reply: { ...version, policy: optional(policy) },
+});
+
+export const changeCatalogPolicy = mediaPath('PATCH /catalog/admin/policy', {
+  request: { ...limits, enabled: constant(true) },
+  reply: version,
+});

@@ -1,12 +1,11 @@
+import { type DecoderType, object, string } from 'decoders';
+
 import { procedure } from './procedures';
+import { text } from './values';
 
 /** A person as others see them. */
-export interface PublicIdentity {
-  ovUserId: string;
-  name: string;
-  phone: string;
-  avatar: string;
-}
+export const publicIdentity = object({ ovUserId: string, name: text, phone: text, avatar: text });
+export type PublicIdentity = DecoderType<typeof publicIdentity>;
 
 export interface ContactRequestRow {
   id: string;

@@ -1,78 +1,76 @@
+import { array, between, type DecoderType, object, oneOf, optional, string, uuid } from 'decoders';
+
 import { apiPath } from './api';
-import type { PublicIdentity } from './contactRequests';
+import { publicIdentity } from './contactRequests';
+import { flag, text } from './values';
 
-export type Capability = 'interaction' | 'message' | 'audio_call' | 'video_call' | 'presence';
+const counterpart = { counterpartUserId: uuid };
 
-interface Counterpart {
-  counterpartUserId: string;
-}
+const capability = oneOf(['interaction', 'message', 'audio_call', 'video_call', 'presence']);
+export type Capability = DecoderType<typeof capability>;
 
-export interface Policy {
-  allowed: boolean;
-  canMessage: boolean;
-  canAudioCall: boolean;
-  canVideoCall: boolean;
+export const policy = object({
+  allowed: flag,
+  canMessage: flag,
+  canAudioCall: flag,
+  canVideoCall: flag,
   /** Why something isn't allowed. */
-  reason: string | null;
-  relationshipState: string | null;
-  relationshipId: string | null;
-  relationshipEndedAt: string | null;
-}
+  reason: text,
+  /** "active", "disconnected", "terminated" or "counterpart_deleted"; "" without one. */
+  relationshipState: text,
+  relationshipId: text,
+  relationshipEndedAt: text,
+});
+export type Policy = DecoderType<typeof policy>;
 
-export const relationshipPolicy = apiPath<Counterpart & { capability: Capability }, Policy>(
-  'POST',
-  '/push/relationship/policy',
-);
+export const relationshipPolicy = apiPath('POST /push/relationship/policy', {
+  request: { ...counterpart, capability },
+  reply: policy,
+  deadline: 12_000,
+});
 
-interface Ended {
-  relationshipId: string;
-}
-
-export const disconnect = apiPath<Counterpart, Ended>('POST', '/push/relationship/disconnect');
-export const terminate = apiPath<Counterpart, Ended>('POST', '/push/relationship/terminate');
+const end = { request: counterpart, reply: { relationshipId: text } };
+export const disconnect = apiPath('POST /push/relationship/disconnect', end);
+export const terminate = apiPath('POST /push/relationship/terminate', end);
 
 /** A week. */
 export const maxBlockMinutes = 10_080;
 
-export const block = apiPath<
-  Counterpart & { durationMinutes: number },
-  { blockId: string; blockedUntil: string }
->('POST', '/push/relationship/block');
+export const block = apiPath('POST /push/relationship/block', {
+  request: { ...counterpart, durationMinutes: between(0, maxBlockMinutes) },
+  reply: { blockId: text, blockedUntil: text },
+});
 
-export const unblock = apiPath<Counterpart>('POST', '/push/relationship/unblock');
+export const unblock = apiPath('POST /push/relationship/unblock', { request: counterpart });
 
 /** The end of a relationship, for the other person's phone. */
-export interface RelationshipEvent {
-  id: string;
-  actor_user_id: string;
-  relationship_id: string;
-  event_at: string;
-  payload: { actorUserId: string; relationshipState: string };
-}
+const relationshipEvent = object({
+  id: string,
+  actor_user_id: string,
+  relationship_id: text,
+  event_at: string,
+  payload: object({ relationshipState: text }),
+});
+export type RelationshipEvent = DecoderType<typeof relationshipEvent>;
 
-export const relationshipEvents = apiPath<object, { events: RelationshipEvent[] }>(
-  'GET',
-  '/push/relationship-events',
-);
+export const relationshipEvents = apiPath('GET /push/relationship-events', {
+  reply: { events: array(relationshipEvent) },
+});
 
-export const acknowledgeRelationshipEvents = apiPath<{ ids: string[] }>(
-  'POST',
-  '/push/relationship-events/ack',
-);
+export const acknowledgeRelationshipEvents = apiPath('POST /push/relationship-events/ack', {
+  request: { ids: array(string) },
+});
 
 /** Whether someone with a deleted account is back under a new one. */
-export const returnedStatus = apiPath<
-  { historicalUserId: string; phone: string },
-  {
-    status: 'already_reconnected' | 'returned_unlinked' | 'unresolved';
-    currentUser?: PublicIdentity;
-    currentRelationshipId?: string | null;
-  }
->('POST', '/push/relationship/returned-status');
+export const returnedStatus = apiPath('POST /push/relationship/returned-status', {
+  request: { historicalUserId: uuid, phone: text },
+  reply: {
+    status: oneOf(['already_reconnected', 'returned_unlinked', 'unresolved']),
+    currentUser: optional(publicIdentity),
+    currentRelationshipId: optional(text),
+  },
+});
 
-export const requestResync = apiPath<{
-  historicalUserId: string;
-  currentUserId: string;
-  phone: string;
-  note?: string;
-}>('POST', '/push/relationship/resync-request');
+export const requestResync = apiPath('POST /push/relationship/resync-request', {
+  request: { historicalUserId: uuid, currentUserId: uuid, phone: text, note: optional(text) },
+});

@@ -1,4 +1,4 @@
-import { apiPath } from './api';
+import { uncheckedPath } from './api';
 
 interface Wanted {
   id: string;
@@ -71,17 +71,23 @@ export interface DiagnosticRecord {
 
 const user = '/command-center/users/:id';
 
-export const userDevices = apiPath<Wanted, { devices: UserDevice[] }>('GET', `${user}/devices`);
-export const userSessions = apiPath<Wanted, { sessions: UserSession[] }>('GET', `${user}/sessions`);
-export const userUsage = apiPath<
+export const userDevices = uncheckedPath<Wanted, { devices: UserDevice[] }>(
+  'GET',
+  `${user}/devices`,
+);
+export const userSessions = uncheckedPath<Wanted, { sessions: UserSession[] }>(
+  'GET',
+  `${user}/sessions`,
+);
+export const userUsage = uncheckedPath<
   Wanted,
   { usageSessions: UsageSession[]; areaDurationBreakdown: AreaDuration[] }
 >('GET', `${user}/usage`);
-export const userDiagnostics = apiPath<Wanted, { diagnostics: DiagnosticRecord[] }>(
+export const userDiagnostics = uncheckedPath<Wanted, { diagnostics: DiagnosticRecord[] }>(
   'GET',
   `${user}/diagnostics`,
 );
-export const revokeUserDevice = apiPath<Wanted & { deviceId: string }>(
+export const revokeUserDevice = uncheckedPath<Wanted & { deviceId: string }>(
   'POST',
   `${user}/devices/:deviceId/revoke`,
 );

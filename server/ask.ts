@@ -1,25 +1,102 @@
-import { textOf } from '@/base/fields';
-import type { ApiPath } from '@/contract/api';
-import type { ArgumentsOf, Procedure, SqlParameters } from '@/contract/procedures';
-import { askAsUser } from './askApi';
-import { supabase } from './client';
-import { requireOrvantaSessionToken } from './headers';
+import { formatShort } from 'decoders';
 
-/** The server refused the request. The message is for people. */
-export class ServerRefusal extends Error {
-  constructor(
-    message: string,
-    readonly code: string,
-  ) {
-    super(message);
-  }
-}
+import { withSignal } from '@/base/async';
+import { fieldsOf, textOf } from '@/base/fields';
+import {
+  BACKEND_CLIENT_KEY,
+  ORVANTA_API_URL,
+  ORVANTA_BCG_URL,
+  ORVANTA_DATABASE_URL,
+  ORVANTA_KELBO_URL,
+  ORVANTA_MEDIA_URL,
+} from '@/config/environment';
+import { type ApiPath, isWithoutBody, type Service } from '@/contract/api';
+import { noteServerTime } from './clock';
+import { sessionToken } from './headers';
+import { ServerRefusal } from './requestErrors';
 
 interface AskOptions {
   /** The message if the server gives none. */
   failure?: string;
-  /** In milliseconds. */
-  deadline?: number;
+  /** Of another session than the signed-in person's. */
+  token?: string;
+}
+
+/** A request without fields can be left out. */
+type Asked<Request> = object extends Request
+  ? [request?: Request, options?: AskOptions]
+  : [request: Request, options?: AskOptions];
+
+const urls: Record<Service, string> = {
+  api: ORVANTA_API_URL,
+  media: ORVANTA_MEDIA_URL,
+  kelbo: ORVANTA_KELBO_URL,
+  cards: ORVANTA_BCG_URL ?? '',
+  functions: `${ORVANTA_DATABASE_URL}/functions/v1`,
+};
+
+const unreachable = 'Orvanta can’t be reached. Check your connection and try again.';
+const late = 'Orvanta did not answer in time. Check your connection and try again.';
+const unreadable = 'Orvanta’s answer could not be read. A newer version of the app may help.';
+
+/**
+ * Asks a path of `contract/` as the signed-in person. Throws a `ServerRefusal` when the server says no,
+ * and another error when it can't be reached. People can read both.
+ */
+export async function ask<Request extends object, Reply>(
+  path: ApiPath<Request, Reply>,
+  ...[request, options = {}]: Asked<Request>
+): Promise<Reply> {
+  const { failure = 'Orvanta could not do this. Try again.' } = options;
+  const token = options.token ?? (path.isAnonymous ? '' : sessionToken());
+  const { status, isOk, content } = await withSignal(
+    (signal) => send(path, request ?? {}, token, signal),
+    path.deadline,
+    late,
+  );
+  const fields = fieldsOf(content);
+  const saysOk = path.envelope === 'none' ? fields.ok !== false : fields.ok === true;
+  if (!isOk || !saysOk) {
+    const message = textOf(fields.error) || textOf(fields.detail) || failure;
+    throw new ServerRefusal(message, textOf(fields.code), status, fields);
+  }
+  const reply = path.reply.decode(path.envelope === 'data' ? fields.data : content);
+  if (reply.ok) return reply.value;
+  // For developers: it names what doesn't fit, without the values.
+  const cause = `${path.method} ${path.path}: ${formatShort(reply.error)}`;
+  throw new Error(unreadable, { cause });
+}
+
+async function send<Request extends object>(
+  { method, path, service, action }: ApiPath<Request, unknown>,
+  request: Request,
+  token: string,
+  signal: AbortSignal,
+) {
+  const { address, rest } = fillPath(path, request);
+  const query = isWithoutBody(method) ? queryOf(rest) : '';
+  const body = isWithoutBody(method) ? undefined : JSON.stringify({ ...rest, action });
+  const headers = {
+    ...(body && { 'Content-Type': 'application/json' }),
+    ...(token && { Authorization: `Bearer ${token}` }),
+    ...(service === 'functions' && { apikey: BACKEND_CLIENT_KEY }),
+  };
+  const askedAt = Date.now();
+  try {
+    const response = await fetch(urls[service] + address + query, {
+      method,
+      headers,
+      body,
+      signal,
+      // The session is for this server only.
+      redirect: 'error',
+    });
+    noteServerTime(response, askedAt);
+    const text = await response.text();
+    return { isOk: response.ok, status: response.status, content: parse(text) };
+  } catch {
+    throw new Error(unreachable);
+  }
 }
 
 /** Fills the path's `:fields` from the request. Returns the remaining ones as well. */
@@ -33,30 +110,20 @@ export function fillPath(path: string, request: object) {
   return { address, rest: Object.fromEntries(fields) };
 }
 
-/** Asks a path of `contract/` as the signed-in person. */
-export async function ask<Request extends object, Reply extends object>(
-  { method, path, service }: ApiPath<Request, Reply>,
-  request: Request,
-  { failure = 'Orvanta could not do this. Try again.', deadline }: AskOptions = {},
-): Promise<Reply> {
-  const { address, rest } = fillPath(path, request);
-  const values = Object.entries(rest).map(([name, value]) => [name, String(value)]);
-  const query = method === 'GET' && values.length ? `?${new URLSearchParams(values)}` : '';
-  const body = method === 'GET' ? undefined : rest;
-  const reply = await askAsUser(address + query, { method, body, deadline, service });
-  if (reply.isOk) return reply.fields as Reply;
-  throw new ServerRefusal(textOf(reply.fields.error) || failure, textOf(reply.fields.code));
+/** Texts stand in an address as they are, anything else as JSON. */
+function queryOf(fields: object): string {
+  const values = Object.entries(fields).flatMap(([name, value]) => {
+    if (value === undefined || value === null) return [];
+    return [[name, typeof value === 'string' ? value : JSON.stringify(value)]];
+  });
+  return values.length ? `?${new URLSearchParams(values)}` : '';
 }
 
-/** Calls a procedure of `contract/`. The session is added if it needs one. */
-export async function call<Parameters extends SqlParameters, Result>(
-  { name, parameters }: Procedure<Parameters, Result>,
-  given: Omit<ArgumentsOf<Parameters>, 'p_session_token'>,
-): Promise<Result> {
-  const session = 'p_session_token' in parameters && {
-    p_session_token: requireOrvantaSessionToken(),
-  };
-  const { data, error } = await supabase.rpc(name, { ...session, ...given });
-  if (error) throw new ServerRefusal(error.message, error.code);
-  return data as Result;
+/** Undefined for what isn't JSON. */
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
 }

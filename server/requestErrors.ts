@@ -1,4 +1,18 @@
-import { fieldsOf } from '@/base/fields';
+import { type Fields, fieldsOf } from '@/base/fields';
+
+/** The server refused the request. The message is for people. */
+export class ServerRefusal extends Error {
+  constructor(
+    message: string,
+    readonly code: string,
+    /** Of HTTP; 401 says that the session has ended. */
+    readonly status = 0,
+    /** All that the server said. */
+    readonly fields: Fields = {},
+  ) {
+    super(message);
+  }
+}
 
 const networkWords =
   /network|fetch|timeout|timed out|offline|socket|connection|connect|unreachable|abort/i;

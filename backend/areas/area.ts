@@ -7,6 +7,7 @@ import type { Realtime } from '../hosted/realtime/realtime';
 import type { Files } from '../hosted/storage/files';
 import type { Vault } from '../hosted/vault';
 import type { RoomGrant } from '../media/roomToken';
+import type { Answer } from './answer';
 
 /** What areas get to work with. */
 export interface Backend {
@@ -23,6 +24,7 @@ export interface Backend {
 
 /** An area of the product, besides the `.sql` files in its folder. */
 export interface Area {
+  answerPaths?: (answer: Answer, backend: Backend) => void;
   /** Paths such as `/push/message`, served under `/api`. */
   addRoutes?: (router: Hono, backend: Backend) => void;
   /** Served under `/functions/v1`. */
@@ -71,7 +73,7 @@ export interface AskingAction {
 export const perUser = (sql: string) => (backend: Backend, userId: string) =>
   backend.database.query(sql, [userId]);
 
-type RefusalStatus = 400 | 401 | 403 | 404 | 409 | 410 | 422 | 429;
+type RefusalStatus = 400 | 401 | 403 | 404 | 409 | 410 | 413 | 422 | 429;
 
 /**
  * Throw it in a route: the app gets `{ ok: false, code, error, …details }`, and may show the error.

@@ -43,15 +43,14 @@ export async function readRequest(context: Context): Promise<PersonalRequest> {
   };
 }
 
-/** Answers a path of `contract/` for signed-in people with what `reply` returns. */
+/** The old form of `Answer`, which checks no fields. */
 export const answerSignedIn =
   (router: Hono, database: Database) =>
   <Request extends object, Reply extends object>(
-    { method, path, service }: ApiPath<Request, Reply>,
+    { method, path }: ApiPath<Request, Reply>,
     reply: (request: PersonalRequest<Request>) => Promise<Reply>,
   ) => {
-    const address = service ? `/${service}${path}` : path;
-    router.on(method, address, requireSession(database), async (context) =>
+    router.on(method, path, requireSession(database), async (context) =>
       context.json({ ok: true, ...(await reply(await readRequest<Request>(context))) }),
     );
   };

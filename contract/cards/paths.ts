@@ -1,4 +1,4 @@
-import { apiPath } from '../api';
+import { uncheckedPath } from '../api';
 import type { BcgCardDocument } from './document';
 import type { BcgEditorOperation, BcgEditorSession } from './editor';
 import type {
@@ -34,77 +34,83 @@ interface Edited extends One {
   expectedEditRevision: number;
 }
 
-export const listCards = apiPath<object, { cards: BcgCardRecord[] }>('GET', '/v1/cards');
-export const createCard = apiPath<BcgCardDocument, CardReply>('POST', '/v1/cards');
-export const replaceDesign = apiPath<Versioned & { document: BcgCardDocument }, CardReply>(
+export const listCards = uncheckedPath<object, { cards: BcgCardRecord[] }>('GET', '/v1/cards');
+export const createCard = uncheckedPath<BcgCardDocument, CardReply>('POST', '/v1/cards');
+export const replaceDesign = uncheckedPath<Versioned & { document: BcgCardDocument }, CardReply>(
   'PATCH',
   '/v1/cards/:id',
 );
-export const archiveCard = apiPath<Versioned>('DELETE', '/v1/cards/:id');
-export const duplicateCard = apiPath<One & { title: string }, CardReply>(
+export const archiveCard = uncheckedPath<Versioned>('DELETE', '/v1/cards/:id');
+export const duplicateCard = uncheckedPath<One & { title: string }, CardReply>(
   'POST',
   '/v1/cards/:id/duplicate',
 );
-export const cardVersions = apiPath<One, { versions: BcgCardVersion[] }>(
+export const cardVersions = uncheckedPath<One, { versions: BcgCardVersion[] }>(
   'GET',
   '/v1/cards/:id/versions',
 );
 export const exportFile = '/v1/cards/:id/export-file';
 
-export const editorSession = apiPath<One, SessionReply>('GET', '/v1/cards/:id/editor-session');
-export const editorStep = apiPath<Edited & { operation: BcgEditorOperation }, SessionReply>(
+export const editorSession = uncheckedPath<One, SessionReply>(
+  'GET',
+  '/v1/cards/:id/editor-session',
+);
+export const editorStep = uncheckedPath<Edited & { operation: BcgEditorOperation }, SessionReply>(
   'POST',
   '/v1/cards/:id/editor-session',
 );
-export const editorCommit = apiPath<Edited, CardReply & SessionReply>(
+export const editorCommit = uncheckedPath<Edited, CardReply & SessionReply>(
   'POST',
   '/v1/cards/:id/editor-commit',
 );
-export const analyzeCard = apiPath<One, BcgCardAnalysis>('GET', '/v1/cards/:id/analyze');
+export const analyzeCard = uncheckedPath<One, BcgCardAnalysis>('GET', '/v1/cards/:id/analyze');
 
 export const assets = '/v1/assets';
 export const asset = '/v1/assets/:id';
-export const assetPalette = apiPath<One, BcgAssetPalette>('GET', '/v1/assets/:id/palette');
-export const attachAsset = apiPath<One & { assetId: string; purpose: string }>(
+export const assetPalette = uncheckedPath<One, BcgAssetPalette>('GET', '/v1/assets/:id/palette');
+export const attachAsset = uncheckedPath<One & { assetId: string; purpose: string }>(
   'POST',
   '/v1/cards/:id/assets',
 );
 
-export const publishCard = apiPath<Versioned, CardReply>('POST', '/v1/cards/:id/publish');
-export const revokeCard = apiPath<Versioned, CardReply>('POST', '/v1/cards/:id/revoke');
-export const grantCard = apiPath<One & { granteeId: string }>('POST', '/v1/cards/:id/permissions');
-export const revokeGrant = apiPath<One & { granteeId: string }>(
+export const publishCard = uncheckedPath<Versioned, CardReply>('POST', '/v1/cards/:id/publish');
+export const revokeCard = uncheckedPath<Versioned, CardReply>('POST', '/v1/cards/:id/revoke');
+export const grantCard = uncheckedPath<One & { granteeId: string }>(
+  'POST',
+  '/v1/cards/:id/permissions',
+);
+export const revokeGrant = uncheckedPath<One & { granteeId: string }>(
   'POST',
   '/v1/cards/:id/permissions/:granteeId/revoke',
 );
 
-export const cardInvitations = apiPath<One, { invitations: BcgInvitationAssociation[] }>(
+export const cardInvitations = uncheckedPath<One, { invitations: BcgInvitationAssociation[] }>(
   'GET',
   '/v1/cards/:id/invitations',
 );
-export const linkInvitation = apiPath<One & { invitationId: string }>(
+export const linkInvitation = uncheckedPath<One & { invitationId: string }>(
   'POST',
   '/v1/cards/:id/invitations',
 );
 
-export const contactStatus = apiPath<One, { contact: { status: string } }>(
+export const contactStatus = uncheckedPath<One, { contact: { status: string } }>(
   'GET',
   '/v1/integrations/contacts/:id/status',
 );
 export const contactCard = '/v1/contacts/:id/card';
 export const contactCardFile = '/v1/contacts/:id/card/export-file';
 
-export const cardRequests = apiPath<
+export const cardRequests = uncheckedPath<
   { role: 'incoming' | 'outgoing' },
   { requests: BcgCardRequest[] }
 >('GET', '/v1/card-requests');
-export const createCardRequest = apiPath<{ recipientId: string }, { request: BcgCardRequest }>(
-  'POST',
-  '/v1/card-requests',
-);
-export const acceptCardRequest = apiPath<One & { cardId: string }>(
+export const createCardRequest = uncheckedPath<
+  { recipientId: string },
+  { request: BcgCardRequest }
+>('POST', '/v1/card-requests');
+export const acceptCardRequest = uncheckedPath<One & { cardId: string }>(
   'POST',
   '/v1/card-requests/:id/accept',
 );
-export const declineCardRequest = apiPath<One>('POST', '/v1/card-requests/:id/decline');
-export const cancelCardRequest = apiPath<One>('POST', '/v1/card-requests/:id/cancel');
+export const declineCardRequest = uncheckedPath<One>('POST', '/v1/card-requests/:id/decline');
+export const cancelCardRequest = uncheckedPath<One>('POST', '/v1/card-requests/:id/cancel');

@@ -1,4 +1,4 @@
-import { apiPath } from '../api';
+import { uncheckedPath } from '../api';
 import type {
   FaceCheck,
   HumanVerificationCase,
@@ -24,68 +24,68 @@ interface OfLocation extends OfCase {
 
 // Paths of the edge function "ov-hv", below /functions/v1. People only reach their own case.
 
-export const openCase = apiPath<object, { case: HumanVerificationCase; locked: boolean }>(
+export const openCase = uncheckedPath<object, { case: HumanVerificationCase; locked: boolean }>(
   'POST',
   '/ov-hv/cases',
 );
 
-export const readCurrentCase = apiPath<object, { case?: HumanVerificationCase | null }>(
+export const readCurrentCase = uncheckedPath<object, { case?: HumanVerificationCase | null }>(
   'GET',
   '/ov-hv/cases/current',
 );
 
-export const readProgress = apiPath<OfCase, { progress: HumanVerificationProgress }>(
+export const readProgress = uncheckedPath<OfCase, { progress: HumanVerificationProgress }>(
   'GET',
   '/ov-hv/cases/:id/progress',
 );
 
-export const acceptConsent = apiPath<OfCase & HumanVerificationConsent & { accepted: true }>(
+export const acceptConsent = uncheckedPath<OfCase & HumanVerificationConsent & { accepted: true }>(
   'POST',
   '/ov-hv/cases/:id/consents',
 );
 
-export const saveClaims = apiPath<OfCase & HumanVerificationClaims>(
+export const saveClaims = uncheckedPath<OfCase & HumanVerificationClaims>(
   'PUT',
   '/ov-hv/cases/:id/claims',
 );
 
-export const saveNin = apiPath<OfCase & { nin: string }, { nin: SavedNin }>(
+export const saveNin = uncheckedPath<OfCase & { nin: string }, { nin: SavedNin }>(
   'PUT',
   '/ov-hv/cases/:id/nin',
 );
 
-export const authorizeUpload = apiPath<
+export const authorizeUpload = uncheckedPath<
   OfCase & HumanVerificationUploadRequest,
   { upload: { id: string } }
 >('POST', '/ov-hv/cases/:id/uploads');
 
 /** The body is the file's content. */
-export const storeUpload = apiPath<{ id: string }>('PUT', '/ov-hv/uploads/:id/content');
+export const storeUpload = uncheckedPath<{ id: string }>('PUT', '/ov-hv/uploads/:id/content');
 
-export const registerDocument = apiPath<OfCase & HumanVerificationDocument>(
+export const registerDocument = uncheckedPath<OfCase & HumanVerificationDocument>(
   'POST',
   '/ov-hv/cases/:id/documents',
 );
 
-export const registerFace = apiPath<OfCase & FaceCheck, { liveCaptureLinked: boolean }>(
+export const registerFace = uncheckedPath<OfCase & FaceCheck, { liveCaptureLinked: boolean }>(
   'POST',
   '/ov-hv/cases/:id/face-checks',
 );
 
-export const saveLocation = apiPath<OfLocation & HumanVerificationLocationClaim>(
+export const saveLocation = uncheckedPath<OfLocation & HumanVerificationLocationClaim>(
   'PUT',
   '/ov-hv/cases/:id/locations/:type',
 );
 
-export const createChallenge = apiPath<OfLocation, { challenge: LocationChallenge }>(
+export const createChallenge = uncheckedPath<OfLocation, { challenge: LocationChallenge }>(
   'POST',
   '/ov-hv/cases/:id/locations/:type/challenges',
 );
 
-export const saveLocationEvidence = apiPath<OfCase & HumanVerificationLocationEvidence>(
+export const saveLocationEvidence = uncheckedPath<OfCase & HumanVerificationLocationEvidence>(
   'POST',
   '/ov-hv/cases/:id/location-evidence',
 );
 
 /** An error reply also has a list `missing`. */
-export const submitCase = apiPath<OfCase>('POST', '/ov-hv/cases/:id/submit');
+export const submitCase = uncheckedPath<OfCase>('POST', '/ov-hv/cases/:id/submit');

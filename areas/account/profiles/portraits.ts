@@ -1,7 +1,7 @@
 import { myPortraits, type PortraitReview, submitPortrait } from '@/contract/portraits';
 import { randomUuid } from '@/platform/security/random';
 import { files } from '@/platform/storage/files';
-import { call } from '@/server/ask';
+import { runProcedure } from '@/server/runProcedure';
 import { uploadImmutableFile } from '@/server/storageUploads';
 
 const extensions: Record<string, string> = {
@@ -29,7 +29,7 @@ export async function submitVerifiedProfilePortrait(
   }
   const path = `${userId}/${randomUuid()}.${extension}`;
   await uploadImmutableFile('quorel-pending', path, uri, type);
-  const reply = await call(submitPortrait, { p_storage_path: path, p_content_type: type });
+  const reply = await runProcedure(submitPortrait, { p_storage_path: path, p_content_type: type });
   const review = [reply].flat()[0];
   if (!review?.portrait_id || review.status !== 'pending') {
     throw new Error('Portrait review submission was not confirmed.');
@@ -39,6 +39,6 @@ export async function submitVerifiedProfilePortrait(
 
 /** The person's portraits with the office's reviews, newest first. */
 export async function getMyVerifiedProfilePortraits(): Promise<PortraitReview[]> {
-  const rows = await call(myPortraits, {});
+  const rows = await runProcedure(myPortraits, {});
   return Array.isArray(rows) ? rows : [];
 }

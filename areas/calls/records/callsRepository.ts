@@ -10,9 +10,9 @@ import {
   LIVE_CALL_STATES,
   transitionCall,
 } from '@/contract/calls';
-import { call } from '@/server/ask';
 import { supabase } from '@/server/client';
 import { serverNow } from '@/server/clock';
+import { runProcedure } from '@/server/runProcedure';
 import { denormalizeCall, type NewCall, normalizeCall, occupies } from './callRecord';
 
 /** Two people called each other at the same moment. The earlier call continues. */
@@ -146,7 +146,7 @@ export const transitionActiveCall = (
   callId: string,
   status: keyof typeof previousStatus,
 ): Promise<CallRecord | null> =>
-  call(transitionCall, {
+  runProcedure(transitionCall, {
     p_call_id: callId,
     p_expected_statuses: [previousStatus[status]],
     p_new_status: status,
@@ -157,7 +157,7 @@ export const transitionActiveCall = (
 
 /** Null if the call has ended or was answered on another phone. */
 export const answerActiveCall = (callId: string, userId: string): Promise<CallRecord | null> =>
-  call(answerCallRecord, { p_call_id: callId, p_receiver_uid: userId }).then(firstOf);
+  runProcedure(answerCallRecord, { p_call_id: callId, p_receiver_uid: userId }).then(firstOf);
 
 export interface CallEnd {
   status: FinalCallStatus;
@@ -173,7 +173,7 @@ export const terminateCall = (
   callId: string,
   { status, reason, by }: CallEnd,
 ): Promise<CallRecord | null> =>
-  call(endCallRecord, {
+  runProcedure(endCallRecord, {
     p_call_id: callId,
     p_final_status: status,
     p_reason: reason,
@@ -182,4 +182,4 @@ export const terminateCall = (
   }).then(firstOf);
 
 export const acknowledgeEndedCall = (callId: string, deviceId: string | null): Promise<void> =>
-  call(acknowledgeCall, { p_call_id: callId, p_device_id: deviceId });
+  runProcedure(acknowledgeCall, { p_call_id: callId, p_device_id: deviceId });

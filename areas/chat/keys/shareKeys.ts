@@ -3,7 +3,7 @@ import { followMemberships } from '@/areas/messages/memberships';
 import { repeatable } from '@/base/async';
 import { ensureOrvantaDeviceId } from '@/base/crypto';
 import { listWaitingPhones, type WaitingPhones } from '@/contract/conversationKeys';
-import { call } from '@/server/ask';
+import { runProcedure } from '@/server/runProcedure';
 import type { ChatRef } from '../chat.types';
 import { publishKey, registerThisPhone } from './envelopes';
 import { findKeys, openKeyRing } from './keyRing';
@@ -39,7 +39,9 @@ export function startKeySharing(me: string): () => void {
 export async function shareKeys(me: string): Promise<void> {
   // Only a registered phone can seal keys.
   await registerThisPhone();
-  const waiting = await call(listWaitingPhones, { p_device_id: await ensureOrvantaDeviceId() });
+  const waiting = await runProcedure(listWaitingPhones, {
+    p_device_id: await ensureOrvantaDeviceId(),
+  });
   for (const one of waiting) await handOn(me, one);
 }
 

@@ -1,7 +1,8 @@
 import { createStore } from 'zustand/vanilla';
 
 import { catalogPolicy, changeCatalogPolicy } from '@/contract/catalogPolicy';
-import { ask, ServerRefusal } from '@/server/ask';
+import { ask } from '@/server/ask';
+import { ServerRefusal } from '@/server/requestErrors';
 import type { ConsolePage, ConsoleWork } from '../consolePage';
 import { type PolicyTexts, policyOf, textsOf } from './mediaLimits';
 
@@ -43,7 +44,7 @@ export const loadCcCatalogMediaPolicy = (page: ConsolePage): Promise<void> => {
     page.keep(createPolicyEditor).setState({
       isLoaded: true,
       isConfigured: Boolean(policy),
-      version: policyVersion ?? policy?.policyVersion ?? 0,
+      version: policyVersion,
       ...(policy && { texts: textsOf(policy) }),
     });
   });
@@ -65,7 +66,7 @@ export async function saveCcCatalogMediaPolicy(page: ConsolePage): Promise<void>
       { enabled: true, ...policy },
       { failure },
     );
-    editor.setState({ isConfigured: true, version: policyVersion ?? 0 });
+    editor.setState({ isConfigured: true, version: policyVersion });
     page.showMsg('T/B Catalog media policy saved ✓');
     // Shows what the server has made of it.
     await loadCcCatalogMediaPolicy(page);

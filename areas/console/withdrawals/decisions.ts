@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { transitionWithdrawal, type WithdrawalMove } from '@/contract/withdrawals';
-import { call } from '@/server/ask';
+import { runProcedure } from '@/server/runProcedure';
 import type { NewAuditEntry } from '../audit/auditLog';
 import type { ConsolePage } from '../consolePage';
 import { runAction } from '../runAction';
@@ -72,7 +72,7 @@ export async function decideWithdrawal(
   const settlementReference = move === 'settle' ? `OV-SETTLE-${Date.now()}` : '';
   await runAction(page, {
     async write(staff) {
-      const answer = await call(transitionWithdrawal, {
+      const answer = await runProcedure(transitionWithdrawal, {
         p_request_id: id,
         p_action: move,
         p_actor_uid: staff.uid,

@@ -8,7 +8,7 @@ import { findExistingPeople } from '@/areas/people/contacts/contactIdentity';
 import { withDeadline } from '@/base/async';
 import { isoTime, timeOf } from '@/base/fields';
 import { listConversationChanges } from '@/contract/conversations';
-import { call } from '@/server/ask';
+import { runProcedure } from '@/server/runProcedure';
 import type { Listing } from '../listSession';
 import { withLocalPreview } from '../onPhone/localPreviews';
 import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from '../records';
@@ -46,7 +46,7 @@ export async function fetchListing(owner: string): Promise<Fetched> {
  */
 export async function fetchChanges(owner: string, before: Listing): Promise<Fetched | null> {
   const { count, conversations } = await withDeadline(
-    call(listConversationChanges, { p_since: isoTime(before.changedAt) }),
+    runProcedure(listConversationChanges, { p_since: isoTime(before.changedAt) }),
     listingDeadline,
     'The conversations took too long to list',
   );

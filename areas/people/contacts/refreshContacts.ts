@@ -153,7 +153,7 @@ async function searchByPhone(owner: string, contact: LocalContact): Promise<Cont
       await clearLocalContactDeleted(owner, found.ovUserId).catch(() => {});
       return {
         fate: 'replaced',
-        by: reconnected(contact, current, returned.currentRelationshipId),
+        by: reconnected(contact, current, returned.currentRelationshipId ?? ''),
       };
     }
     if (returned?.status !== 'returned_unlinked') return kept(contact, '', 'counterpart_deleted');

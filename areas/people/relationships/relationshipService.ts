@@ -1,81 +1,55 @@
-import { type Fields, fieldsOf } from '@/base/fields';
-import type { RequestOf } from '@/contract/api';
+import type { ReplyOf, RequestOf } from '@/contract/api';
 import {
   block,
   type Capability,
   disconnect,
+  type Policy,
+  policy,
   relationshipPolicy,
   requestResync,
   returnedStatus,
   terminate,
   unblock,
 } from '@/contract/relationships';
-import { ask, ServerRefusal } from '@/server/ask';
+import { ask } from '@/server/ask';
 import { sessionToken } from '@/server/headers';
+import { ServerRefusal } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
 
 /** What the relationship between the signed-in person and another one allows. */
-export interface RelationshipPolicy {
+export interface RelationshipPolicy extends Policy {
   /** False if the server gave no policy. */
   ok: boolean;
-  allowed: boolean;
-  canMessage: boolean;
-  canAudioCall: boolean;
-  canVideoCall: boolean;
-  reason: string;
-  /** "active", "disconnected", "terminated" or "counterpart_deleted"; "" without one. */
-  relationshipState: string;
-  relationshipId: string;
-  relationshipEndedAt: string;
   error: string;
 }
 
-interface ReturnedIdentity {
-  status: 'already_reconnected' | 'returned_unlinked' | 'unresolved';
-  currentUser: { ovUserId: string; name: string; phone: string; avatar: string };
-  currentRelationshipId: string;
-}
-
-const policyDeadline = 12_000;
-
-const text = (value: unknown): string => String(value || '').trim();
-
-function policyOf(reply: Fields): RelationshipPolicy {
-  return {
-    ok: reply.ok === true,
-    allowed: reply.allowed === true,
-    canMessage: reply.canMessage === true,
-    canAudioCall: reply.canAudioCall === true,
-    canVideoCall: reply.canVideoCall === true,
-    reason: text(reply.reason),
-    relationshipState: text(reply.relationshipState).toLowerCase(),
-    relationshipId: text(reply.relationshipId),
-    relationshipEndedAt: text(reply.relationshipEndedAt),
-    error: text(reply.error),
-  };
-}
+const noPolicy = (error: string): RelationshipPolicy => ({
+  ...policy.verify({}),
+  ok: false,
+  error,
+});
 
 /** Resolves with `ok: false` when the server refuses; rejects without an answer. */
 export async function getRelationshipPolicy(
   counterpart: string,
   capability: Capability = 'interaction',
 ): Promise<RelationshipPolicy> {
-  const counterpartUserId = text(counterpart);
-  if (!sessionToken() || !text(useAppStore.getState().user?.ovUserId) || !counterpartUserId) {
-    return policyOf({ error: 'relationship_policy_identity_unavailable' });
+  const counterpartUserId = counterpart.trim();
+  if (!sessionToken() || !useAppStore.getState().user?.ovUserId?.trim() || !counterpartUserId) {
+    return noPolicy('relationship_policy_identity_unavailable');
   }
   const question = { counterpartUserId, capability };
-  const options = { failure: 'relationship_policy_unavailable', deadline: policyDeadline };
   try {
-    return policyOf({ ok: true, ...(await ask(relationshipPolicy, question, options)) });
+    const failure = 'relationship_policy_unavailable';
+    return { ...(await ask(relationshipPolicy, question, { failure })), ok: true, error: '' };
   } catch (error) {
-    if (error instanceof ServerRefusal) return policyOf({ error: error.message });
+    if (error instanceof ServerRefusal) return noPolicy(error.message);
     throw error;
   }
 }
 
 function requireCounterpart(counterpart: string) {
-  const counterpartUserId = text(counterpart);
+  const counterpartUserId = counterpart.trim();
   if (!sessionToken() || !counterpartUserId) throw new Error('Relationship identity unavailable');
   return { counterpartUserId };
 }
@@ -97,59 +71,28 @@ async function isDisconnected(counterpart: string): Promise<boolean> {
   return policy?.ok === true && policy.relationshipState === 'disconnected';
 }
 
-export async function terminateRelationship(
-  counterpart: string,
-): Promise<{ relationshipId: string }> {
-  const body = requireCounterpart(counterpart);
-  const failure = 'Unable to terminate relationship';
-  const reply = await ask(terminate, body, { failure });
-  return { relationshipId: text(reply.relationshipId) };
-}
+export const terminateRelationship = async (counterpart: string) =>
+  ask(terminate, requireCounterpart(counterpart), { failure: 'Unable to terminate relationship' });
 
-export async function blockRelationship(
-  counterpart: string,
-  durationMinutes: number,
-): Promise<{ blockedUntil: string; blockId: string }> {
-  const body = { ...requireCounterpart(counterpart), durationMinutes };
-  const reply = await ask(block, body, { failure: 'Unable to block relationship' });
-  return { blockedUntil: text(reply.blockedUntil), blockId: text(reply.blockId) };
-}
+export const blockRelationship = async (counterpart: string, durationMinutes: number) =>
+  ask(
+    block,
+    { ...requireCounterpart(counterpart), durationMinutes },
+    { failure: 'Unable to block relationship' },
+  );
 
-export async function unblockRelationship(counterpart: string): Promise<void> {
-  const failure = 'Unable to unblock relationship';
-  await ask(unblock, requireCounterpart(counterpart), { failure });
-}
+export const unblockRelationship = async (counterpart: string) =>
+  ask(unblock, requireCounterpart(counterpart), { failure: 'Unable to unblock relationship' });
 
-/** Whether the owner of a deleted account has a new one. */
-export async function getReturnedIdentityStatus(
-  historicalUserId: string,
-  phone: string,
-): Promise<ReturnedIdentity> {
-  if (!sessionToken() || !historicalUserId || !phone) return returnedIdentityOf({});
-  const reply = await ask(returnedStatus, { historicalUserId, phone }).catch(orNothing);
-  return returnedIdentityOf({ ...reply });
-}
+const unresolved: ReplyOf<typeof returnedStatus> = { status: 'unresolved' };
 
-/** For requests where a refusal means that there is no result. */
-function orNothing(error: unknown): null {
-  if (error instanceof ServerRefusal) return null;
-  throw error;
-}
-
-function returnedIdentityOf(reply: Fields): ReturnedIdentity {
-  const { ovUserId, name, phone, avatar } = fieldsOf(reply.currentUser);
-  const { status } = reply;
-  return {
-    status:
-      status === 'already_reconnected' || status === 'returned_unlinked' ? status : 'unresolved',
-    currentUser: {
-      ovUserId: text(ovUserId),
-      name: text(name),
-      phone: text(phone),
-      avatar: text(avatar),
-    },
-    currentRelationshipId: text(reply.currentRelationshipId),
-  };
+/** Whether the owner of a deleted account has a new one. A refusal means that there is none. */
+export async function getReturnedIdentityStatus(historicalUserId: string, phone: string) {
+  if (!sessionToken() || !historicalUserId || !phone) return unresolved;
+  return ask(returnedStatus, { historicalUserId, phone }).catch((error) => {
+    if (error instanceof ServerRefusal) return unresolved;
+    throw error;
+  });
 }
 
 export async function sendResyncRequest(request: RequestOf<typeof requestResync>): Promise<void> {

@@ -76,7 +76,7 @@ describe('the relationship service', () => {
       canMessage: false,
       error: 'relationship_policy_unavailable',
     });
-    expect(await getRelationshipPolicy('ann')).toMatchObject({ ok: true, allowed: false });
+    await expect(getRelationshipPolicy('ann')).rejects.toThrow('could not be read');
     expect(await getRelationshipPolicy('  ')).toMatchObject({ ok: false });
     expect(await getReturnedIdentityStatus('ann', '')).toMatchObject({ status: 'unresolved' });
     expect(fetch).toHaveBeenCalledTimes(2);

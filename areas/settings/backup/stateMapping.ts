@@ -3,7 +3,7 @@ import { getLocalTerminationCutoffs } from '@/areas/people/relationships/termina
 import { ensureOrvantaDeviceId } from '@/base/device/deviceIdentity';
 import { type Fields, fieldsOf, isFields, isSame, textOf } from '@/base/fields';
 import { getStateMapping, type StateMapping, saveStateMapping } from '@/contract/stateMapping';
-import { call } from '@/server/ask';
+import { runProcedure } from '@/server/runProcedure';
 import { useAppStore } from '@/store/appStore';
 import { commonStateKey } from '../storedKeys';
 import {
@@ -50,7 +50,7 @@ export async function synchronizeStateMapping(owner: string): Promise<void> {
   const isSignedIn = () => useAppStore.getState().user?.ovUserId === owner;
   if (!owner || !isSignedIn()) return;
   // If this fails nothing is saved: a new phone would replace the state that it has yet to get.
-  const latest = await call(getStateMapping, {});
+  const latest = await runProcedure(getStateMapping, {});
   const common = await commonStateKey.of(owner).get();
   const deviceId = await ensureOrvantaDeviceId();
   if (!isSignedIn()) return;
@@ -63,7 +63,7 @@ export async function synchronizeStateMapping(owner: string): Promise<void> {
   if (!isSignedIn()) return;
   // Only own changes are saved. Otherwise two phones that differ would answer each other forever.
   if (!common || !isSame(state, common.state)) {
-    await call(saveStateMapping, {
+    await runProcedure(saveStateMapping, {
       p_device_id: deviceId,
       p_package: state,
       p_mapping_version: mappingVersion,

@@ -61,6 +61,7 @@ test.each<[table: string, roles: AdminRole[]]>([
 });
 
 const policy = {
+  enabled: true,
   storageBytes: 1,
   maxPicturesPerEntry: 1,
   maxVideosPerEntry: 1,
@@ -107,7 +108,7 @@ test.each<[request: string, roles: AdminRole[]]>([
 test('a catalogue limit has to be a number', async () => {
   const change = { ...policy, storageBytes: null };
   const request = 'PATCH /media/catalog/admin/policy';
-  expect(await send(personAs('super_admin'), request, change)).toBe(422);
+  expect(await send(personAs('super_admin'), request, change)).toBe(400);
 });
 
 test('staff record only what they did themselves, for good', async () => {

@@ -1,14 +1,15 @@
 import type { Area } from '../area';
 import { peoplePanel } from './peoplePanel';
-import { addRelationshipRoutes } from './relationshipRoutes';
+import { answerRelationships } from './relationshipRoutes';
 import { addRequestRoutes } from './requestRoutes';
-import { addReturnRoutes } from './returnRoutes';
+import { answerReturns } from './returnRoutes';
 
 export const people: Area = {
-  addRoutes(router, backend) {
-    addRelationshipRoutes(router, backend);
-    addRequestRoutes(router, backend);
-    addReturnRoutes(router, backend);
+  addRoutes: addRequestRoutes,
+
+  answerPaths(answer, backend) {
+    answerRelationships(answer, backend);
+    answerReturns(answer, backend);
   },
 
   panels: [peoplePanel],

@@ -1,10 +1,7 @@
-import type { Hono } from 'hono';
-
 import {
   acknowledgeRelationshipEvents,
   block,
   disconnect,
-  maxBlockMinutes,
   type Policy,
   type RelationshipEvent,
   relationshipEvents,
@@ -12,8 +9,8 @@ import {
   terminate,
   unblock,
 } from '../../../contract/relationships';
+import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
-import { answerSignedIn } from '../request';
 
 const ends = [
   { path: disconnect, state: 'disconnected', news: 'has disconnected from you.' },
@@ -21,10 +18,8 @@ const ends = [
 ];
 
 /** The relationship of two people. Phones ask before they write, call or show presence. */
-export function addRelationshipRoutes(router: Hono, { database, pushes }: Backend): void {
-  const answer = answerSignedIn(router, database);
-
-  answer(relationshipPolicy, async ({ me, text, person }) => {
+export function answerRelationships(answer: Answer, { database, pushes }: Backend): void {
+  answer(relationshipPolicy, async ({ counterpartUserId, capability }, { me }) => {
     const [policy] = await database.query<Policy>(
       `select relationship_allows($1, $2, $3) as allowed,
          relationship_allows($1, $2, 'message') as "canMessage",
@@ -33,15 +28,14 @@ export function addRelationshipRoutes(router: Hono, { database, pushes }: Backen
          relationship_refusal($1, $2) as reason, newest.state as "relationshipState",
          newest.id as "relationshipId", to_json(newest.ended_at) #>> '{}' as "relationshipEndedAt"
        from newest_relationship($1, $2) newest`,
-      [me, person('counterpartUserId'), text('capability') || 'interaction'],
+      [me, counterpartUserId, capability],
     );
     if (!policy) throw new Error('The database has not answered.');
     return policy;
   });
 
   for (const { path, state, news } of ends) {
-    answer(path, async ({ me, person }) => {
-      const counterpart = person('counterpartUserId');
+    answer(path, async ({ counterpartUserId: counterpart }, { me }) => {
       const [ended] = await database.query<{ id: string | null; name: string }>(
         `select end_relationship(id, $2, $3) as id, display_name as name from ov_users where id = $1`,
         [me, counterpart, state],
@@ -67,32 +61,27 @@ export function addRelationshipRoutes(router: Hono, { database, pushes }: Backen
     });
   }
 
-  answer(block, async ({ me, fields, person }) => {
-    const minutes = fields.durationMinutes;
-    if (!(typeof minutes === 'number' && minutes > 0 && minutes <= maxBlockMinutes)) {
-      throw new Refusal(400, 'bad_duration', 'A block lasts up to seven days.');
-    }
+  answer(block, async ({ counterpartUserId, durationMinutes }, { me }) => {
     const [stored] = await database.query<{ blockId: string; blockedUntil: string }>(
       `insert into ov_relationship_blocks (user_id, blocked_user_id, blocked_until)
        values ($1, $2, now() + make_interval(secs => $3::float * 60))
        on conflict (user_id, blocked_user_id) do update
        set id = excluded.id, blocked_until = excluded.blocked_until
        returning id as "blockId", to_json(blocked_until) #>> '{}' as "blockedUntil"`,
-      [me, person('counterpartUserId'), minutes],
+      [me, counterpartUserId, durationMinutes],
     );
     if (!stored) throw new Error('The block could not be stored.');
     return stored;
   });
 
-  answer(unblock, async ({ me, person }) => {
+  answer(unblock, async ({ counterpartUserId }, { me }) => {
     await database.query(
       `delete from ov_relationship_blocks where user_id = $1 and blocked_user_id = $2`,
-      [me, person('counterpartUserId')],
+      [me, counterpartUserId],
     );
-    return {};
   });
 
-  answer(relationshipEvents, async ({ me }) => {
+  answer(relationshipEvents, async (_request, { me }) => {
     const rows = await database.query<{ event: RelationshipEvent }>(
       `select to_jsonb(event) - 'user_id' as event from ov_relationship_events event
        where user_id = $1 order by event_at`,
@@ -101,11 +90,10 @@ export function addRelationshipRoutes(router: Hono, { database, pushes }: Backen
     return { events: rows.map(({ event }) => event) };
   });
 
-  answer(acknowledgeRelationshipEvents, async ({ me, texts }) => {
+  answer(acknowledgeRelationshipEvents, async ({ ids }, { me }) => {
     await database.query(
       `delete from ov_relationship_events where user_id = $1 and id::text = any ($2)`,
-      [me, texts('ids')],
+      [me, ids],
     );
-    return {};
   });
 }

@@ -1,28 +1,24 @@
-import type { Hono } from 'hono';
-
 import type { PublicIdentity } from '../../../contract/contactRequests';
 import { requestResync, returnedStatus } from '../../../contract/relationships';
+import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
-import { answerSignedIn } from '../request';
 import { announceRequest } from './requestRoutes';
 
 interface Returned {
   currentUser: PublicIdentity;
-  currentRelationshipId: string | null;
+  currentRelationshipId: string;
   isConnected: boolean;
 }
 
 /** For people who deleted their account and registered again with the same number. */
-export function addReturnRoutes(router: Hono, { database, pushes }: Backend): void {
-  const answer = answerSignedIn(router, database);
-
-  answer(returnedStatus, async ({ me, text, person }) => {
+export function answerReturns(answer: Answer, { database, pushes }: Backend): void {
+  answer(returnedStatus, async ({ historicalUserId, phone }, { me }) => {
     const [returned] = await database.query<Returned>(
       `select public_identity(person) as "currentUser", newest.id as "currentRelationshipId",
          newest.state is not distinct from 'active' as "isConnected"
        from ov_users person, newest_relationship($1, person.id) newest
        where person.id = returned_user_id($1, $2, $3)`,
-      [me, person('historicalUserId'), text('phone')],
+      [me, historicalUserId, phone],
     );
     if (!returned) return { status: 'unresolved' };
     const { isConnected, ...identity } = returned;
@@ -30,8 +26,7 @@ export function addReturnRoutes(router: Hono, { database, pushes }: Backend): vo
     return { status, ...identity };
   });
 
-  answer(requestResync, async ({ me, text, person }) => {
-    const recipient = person('currentUserId');
+  answer(requestResync, async ({ historicalUserId, currentUserId, phone, note = '' }, { me }) => {
     const [sender] = await database
       .query<{ id: string; name: string }>(
         `insert into ov_contact_requests (from_uid, to_uid, note, request_type, historical_user_id)
@@ -39,12 +34,11 @@ export function addReturnRoutes(router: Hono, { database, pushes }: Backend): vo
          from ov_users person
          where person.id = $3 and person.id = returned_user_id($1, $2, $4)
          returning from_uid as id, from_name as name`,
-        [me, person('historicalUserId'), recipient, text('phone'), text('note')],
+        [me, historicalUserId, currentUserId, phone, note],
       )
       .catch(refuseForPeople);
     if (!sender) throw new Refusal(404, 'not_returned', 'This person is not back on Orvanta.');
-    await announceRequest(pushes, sender, recipient, 'wants to reconnect with you on Orvanta.');
-    return {};
+    await announceRequest(pushes, sender, currentUserId, 'wants to reconnect with you on Orvanta.');
   });
 }
 

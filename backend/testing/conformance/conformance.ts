@@ -1,24 +1,23 @@
+import { boolean, integer, optional, string } from 'decoders';
+
 import { apiPath } from '../../../contract/api';
 import type { Area } from '../../areas/area';
-import { answerSignedIn } from '../../areas/request';
 
-interface Echo {
-  id: string;
-  text: string;
-}
+const echo = { id: string, text: string, size: optional(integer), isTrue: optional(boolean) };
+const both = { request: echo, reply: echo };
 
 export const echoes = [
-  apiPath<Echo, Echo>('GET', '/echo/:id'),
-  apiPath<Echo, Echo>('PUT', '/echo/:id'),
+  apiPath('GET /echo/:id', both),
+  apiPath('PUT /echo/:id', { ...both, maxBody: 1000 }),
+  apiPath('DELETE /echo/:id', { ...both, envelope: 'data' }),
+  apiPath('POST /echo/:id', { ...both, action: 'a', envelope: 'none', isAnonymous: true }),
 ];
 
 /** An area that only the tests have. */
 export const conformance: Area = {
-  addRoutes(router, { database }) {
-    const answer = answerSignedIn(router, database);
-    for (const echo of echoes) {
-      answer(echo, async ({ text }) => ({ id: text('id'), text: text('text') }));
-    }
+  answerPaths(answer) {
+    answer(apiPath('POST /echo/:id', { action: 'b' }), async () => {});
+    for (const path of echoes) answer(path, async (request) => request);
   },
   addFunctions(router) {
     router.post('/greet', async (context) => {

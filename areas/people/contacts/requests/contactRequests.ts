@@ -5,7 +5,7 @@ import {
   searchUsersForContact,
   sendContactRequest,
 } from '@/contract/contactRequests';
-import { call } from '@/server/ask';
+import { runProcedure } from '@/server/runProcedure';
 import { type FoundPerson, filledText } from '../contactRecords';
 import { type RequestTexts, requestTextsOf } from './contactRequestsRepository';
 
@@ -38,7 +38,7 @@ export async function listPendingRequests(
   direction: 'incoming' | 'outgoing',
 ): Promise<ContactRequest[]> {
   const values = { p_user_id: owner, p_direction: direction, p_status: 'pending' };
-  return listOf(await call(listContactRequests, values)).map(requestOf);
+  return listOf(await runProcedure(listContactRequests, values)).map(requestOf);
 }
 
 /** Searches by part of a name or number. */
@@ -46,7 +46,7 @@ export async function searchPeople(owner: string, text: string): Promise<FoundPe
   const query = text.trim();
   if (!owner || !query) return [];
   const values = { p_query: query, p_requester_uid: owner };
-  return listOf(await call(searchUsersForContact, values))
+  return listOf(await runProcedure(searchUsersForContact, values))
     .map((value) => {
       const row = fieldsOf(value);
       return {
@@ -68,7 +68,7 @@ export interface SentRequest {
 /** The server may also restore an earlier relationship; `action` says so. */
 export async function createRequest(from: string, to: string, note: string): Promise<SentRequest> {
   const values = { p_from_user_id: from, p_to_user_id: to, p_note: note };
-  const reply = fieldsOf(await call(sendContactRequest, values));
+  const reply = fieldsOf(await runProcedure(sendContactRequest, values));
   return {
     ok: reply.ok === true,
     error: filledText(reply, 'error'),
@@ -89,7 +89,7 @@ export async function respondToRequest(
   action: 'accepted' | 'rejected',
 ): Promise<RequestAnswer> {
   const reply = fieldsOf(
-    await call(respondContactRequest, {
+    await runProcedure(respondContactRequest, {
       p_request_id: request.supabaseId,
       p_responder_user_id: responder,
       p_action: action,

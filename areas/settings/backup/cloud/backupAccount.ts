@@ -5,8 +5,8 @@ import {
   disconnectBackupAccount as disconnectAccount,
   myBackupAccount,
 } from '@/contract/backup';
-import { call } from '@/server/ask';
 import { actionsOf } from '@/server/askAction';
+import { runProcedure } from '@/server/runProcedure';
 
 export type BackupProvider = BackupAccountIdentity['provider'];
 
@@ -26,19 +26,22 @@ export const askBackupAccount = actionsOf<BackupAccountActions>(
 );
 
 export const getBackupAccountIdentity = (): Promise<BackupAccountIdentity | null> =>
-  call(myBackupAccount, {});
+  runProcedure(myBackupAccount, {});
 
 /** Names the account. It is connected once the person has proven that it is theirs. */
 export async function saveBackupAccountIdentity({
   provider,
   email,
 }: Pick<BackupAccountIdentity, 'provider' | 'email'>): Promise<BackupAccountIdentity> {
-  const account = await call(beginBackupAccount, { p_provider: provider, p_email: email || null });
+  const account = await runProcedure(beginBackupAccount, {
+    p_provider: provider,
+    p_email: email || null,
+  });
   if (!account?.provider) throw new Error('Backup Account Identity was not created');
   return account;
 }
 
-export const disconnectBackupAccount = () => call(disconnectAccount, {});
+export const disconnectBackupAccount = () => runProcedure(disconnectAccount, {});
 
 export async function requestBackupEmailVerification() {
   const failure = 'Backup email verification could not be started';
