@@ -1,0 +1,54 @@
+package app.orvanta.phone
+
+import android.app.Activity
+import android.app.Application
+import android.content.Context
+import android.content.Intent
+import android.os.Bundle
+
+/**
+ * The activity of the main app. The process can be in front without it: a feature or Android's own
+ * ringing screen then covers the app, which is paused.
+ */
+object MainScreen : Application.ActivityLifecycleCallbacks {
+  var activity: Activity? = null
+    private set
+  var isInFront = false
+    private set
+
+  private val openings = mutableListOf<(Activity) -> Unit>()
+
+  /** Runs for the open activity and for each one after it. */
+  fun onOpen(task: (Activity) -> Unit) {
+    openings += task
+    activity?.let(task)
+  }
+
+  /** Opens the main app, or brings it to the front. */
+  fun intent(context: Context): Intent =
+    checkNotNull(context.packageManager.getLaunchIntentForPackage(context.packageName)) { "The app has no main screen." }
+
+  private fun isMain(activity: Activity) = activity.componentName == intent(activity).component
+
+  override fun onActivityCreated(activity: Activity, state: Bundle?) {
+    if (!isMain(activity)) return
+    this.activity = activity
+    for (task in openings) task(activity)
+  }
+
+  override fun onActivityResumed(activity: Activity) {
+    if (activity === this.activity) isInFront = true
+  }
+
+  override fun onActivityPaused(activity: Activity) {
+    if (activity === this.activity) isInFront = false
+  }
+
+  override fun onActivityDestroyed(activity: Activity) {
+    if (activity === this.activity) this.activity = null
+  }
+
+  override fun onActivityStarted(activity: Activity) = Unit
+  override fun onActivityStopped(activity: Activity) = Unit
+  override fun onActivitySaveInstanceState(activity: Activity, state: Bundle) = Unit
+}

@@ -1,0 +1,30 @@
+package app.orvanta.phone
+
+import app.orvanta.phone.calls.CallWindowModule
+import app.orvanta.phone.calls.RingtoneModule
+import app.orvanta.phone.identity.DeviceKeyModule
+import app.orvanta.phone.identity.FaceChallengeModule
+import app.orvanta.phone.sharing.ShareModule
+import com.facebook.react.BaseReactPackage
+import com.facebook.react.bridge.NativeModule
+import com.facebook.react.bridge.ReactApplicationContext
+import com.facebook.react.module.model.ReactModuleInfo
+import com.facebook.react.module.model.ReactModuleInfoProvider
+
+/** The modules that the app's platform/ folder finds by these names. */
+class PhonePackage : BaseReactPackage() {
+  private val modules = mapOf<String, (ReactApplicationContext) -> NativeModule>(
+    "OrvantaHVChallenge" to ::FaceChallengeModule,
+    "OrvantaIamKey" to ::DeviceKeyModule,
+    "OrvantaPiP" to ::CallWindowModule,
+    "OrvantaRingtone" to ::RingtoneModule,
+    "OrvantaShareIntent" to ::ShareModule,
+  )
+
+  override fun getModule(name: String, context: ReactApplicationContext): NativeModule? =
+    modules[name]?.invoke(context)
+
+  override fun getReactModuleInfoProvider() = ReactModuleInfoProvider {
+    modules.keys.associateWith { name -> ReactModuleInfo(name, name, false, false, false, false) }
+  }
+}

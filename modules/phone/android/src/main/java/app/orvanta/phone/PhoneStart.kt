@@ -1,0 +1,22 @@
+package app.orvanta.phone
+
+import android.app.Application
+import android.content.ContentProvider
+import android.content.ContentValues
+import android.database.Cursor
+import android.net.Uri
+
+/** Android makes it before anything else of the app, also when no screen opens. It offers no content. */
+class PhoneStart : ContentProvider() {
+  override fun onCreate(): Boolean {
+    val application = context?.applicationContext as? Application ?: return false
+    application.registerActivityLifecycleCallbacks(MainScreen)
+    return true
+  }
+
+  override fun query(uri: Uri, columns: Array<String>?, where: String?, values: Array<String>?, order: String?): Cursor? = null
+  override fun getType(uri: Uri): String? = null
+  override fun insert(uri: Uri, values: ContentValues?): Uri? = null
+  override fun delete(uri: Uri, where: String?, values: Array<String>?) = 0
+  override fun update(uri: Uri, values: ContentValues?, where: String?, arguments: Array<String>?) = 0
+}

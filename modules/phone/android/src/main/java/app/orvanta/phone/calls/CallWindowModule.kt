@@ -1,0 +1,89 @@
+package app.orvanta.phone.calls
+
+import android.app.Activity
+import android.app.PictureInPictureParams
+import android.content.Intent
+import android.content.pm.PackageManager
+import android.os.Build
+import android.util.Rational
+import android.view.View
+import android.view.Window
+import android.view.WindowInsets
+import android.view.WindowInsetsController
+import androidx.activity.ComponentActivity
+import app.orvanta.phone.MainScreen
+import app.orvanta.phone.PhoneModule
+import com.facebook.react.bridge.ActivityEventListener
+import com.facebook.react.bridge.Promise
+import com.facebook.react.bridge.ReactApplicationContext
+import com.facebook.react.bridge.ReactMethod
+
+/** The window of a video call: the whole screen, or a small one above other apps. */
+class CallWindowModule(context: ReactApplicationContext) : PhoneModule(context, "OrvantaPiP"), ActivityEventListener {
+  private var hasVideoCall = false
+
+  private val canShrink
+    get() = Build.VERSION.SDK_INT >= 26 && context.packageManager.hasSystemFeature(PackageManager.FEATURE_PICTURE_IN_PICTURE)
+
+  init {
+    context.addActivityEventListener(this)
+    if (canShrink) MainScreen.onOpen(::followWindow)
+  }
+
+  private fun followWindow(activity: Activity) {
+    (activity as ComponentActivity).addOnPictureInPictureModeChangedListener {
+      context.emitDeviceEvent("OrvantaPiPModeChanged", activity.isInPictureInPictureMode)
+    }
+  }
+
+  /** During a video call the small window also opens by itself, when the person leaves the app. */
+  @ReactMethod
+  fun setConnectedVideoCallActive(isActive: Boolean, @Suppress("unused") isCameraOn: Boolean, promise: Promise) =
+    promise.answerOnScreen {
+      hasVideoCall = isActive
+      if (canShrink) MainScreen.activity?.setPictureInPictureParams(shape())
+    }
+
+  /** Newer versions of Android do this on their own. */
+  override fun onUserLeaveHint(activity: Activity) {
+    if (hasVideoCall && canShrink && Build.VERSION.SDK_INT < 31) activity.enterPictureInPictureMode(shape())
+  }
+
+  @ReactMethod
+  fun enterPictureInPicture(promise: Promise) = promise.answerOnScreen {
+    canShrink && MainScreen.activity?.enterPictureInPictureMode(shape()) == true
+  }
+
+  @ReactMethod
+  fun isInPictureInPicture(promise: Promise) = promise.answerOnScreen {
+    canShrink && MainScreen.activity?.isInPictureInPictureMode == true
+  }
+
+  private fun shape(): PictureInPictureParams {
+    val shape = PictureInPictureParams.Builder().setAspectRatio(Rational(9, 16))
+    if (Build.VERSION.SDK_INT >= 31) shape.setAutoEnterEnabled(hasVideoCall)
+    return shape.build()
+  }
+
+  @ReactMethod
+  fun setCallFullScreen(isFull: Boolean, promise: Promise) = promise.answerOnScreen {
+    MainScreen.activity?.window?.let { if (Build.VERSION.SDK_INT >= 30) setBars(it, isFull) else setOldBars(it, isFull) }
+  }
+
+  private fun setBars(window: Window, isFull: Boolean) {
+    val bars = window.insetsController ?: return
+    // They come back for a moment when the person swipes from the edge.
+    bars.systemBarsBehavior = WindowInsetsController.BEHAVIOR_SHOW_TRANSIENT_BARS_BY_SWIPE
+    if (isFull) bars.hide(WindowInsets.Type.systemBars()) else bars.show(WindowInsets.Type.systemBars())
+  }
+
+  @Suppress("DEPRECATION")
+  private fun setOldBars(window: Window, isFull: Boolean) {
+    val hidden = View.SYSTEM_UI_FLAG_FULLSCREEN or View.SYSTEM_UI_FLAG_HIDE_NAVIGATION or View.SYSTEM_UI_FLAG_IMMERSIVE_STICKY
+    val now = window.decorView.systemUiVisibility
+    window.decorView.systemUiVisibility = if (isFull) now or hidden else now and hidden.inv()
+  }
+
+  override fun onActivityResult(activity: Activity, request: Int, result: Int, data: Intent?) = Unit
+  override fun onNewIntent(intent: Intent) = Unit
+}

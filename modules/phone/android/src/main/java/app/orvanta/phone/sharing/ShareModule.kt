@@ -1,0 +1,58 @@
+package app.orvanta.phone.sharing
+
+import android.app.Activity
+import android.content.Intent
+import android.net.Uri
+import app.orvanta.phone.MainScreen
+import app.orvanta.phone.PhoneModule
+import com.facebook.react.bridge.ActivityEventListener
+import com.facebook.react.bridge.Arguments
+import com.facebook.react.bridge.Promise
+import com.facebook.react.bridge.ReactApplicationContext
+import com.facebook.react.bridge.ReactMethod
+import com.facebook.react.bridge.WritableMap
+
+/** What another app has shared into this one: a text, or one file, as chats send one at a time. */
+class ShareModule(context: ReactApplicationContext) : PhoneModule(context, "OrvantaShareIntent"), ActivityEventListener {
+  /** Came while the app was open. */
+  private var latest: Intent? = null
+
+  init {
+    context.addActivityEventListener(this)
+  }
+
+  override fun onNewIntent(intent: Intent) {
+    if (isShare(intent)) latest = intent
+  }
+
+  /** Null if there is nothing new. */
+  @ReactMethod
+  fun getShareIntent(promise: Promise) = promise.answerLater {
+    val intent = latest ?: MainScreen.activity?.intent
+    latest = null
+    if (intent == null || !isShare(intent)) return@answerLater null
+    // The activity keeps its intent, which must not be shared twice.
+    intent.action = Intent.ACTION_MAIN
+    describe(intent)
+  }
+
+  private fun isShare(intent: Intent): Boolean {
+    // The list of recent apps repeats the intent that once opened the app.
+    val isRepeated = intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0
+    return intent.action == Intent.ACTION_SEND && !isRepeated
+  }
+
+  private fun describe(intent: Intent): WritableMap {
+    val address = intent.extras?.get(Intent.EXTRA_STREAM) as? Uri
+    val file = address?.let { copyShared(context, it) }
+    return Arguments.createMap().apply {
+      putString("text", intent.getCharSequenceExtra(Intent.EXTRA_TEXT)?.toString())
+      putString("subject", intent.getStringExtra(Intent.EXTRA_SUBJECT))
+      // Of the file itself if possible: the intent may only say "image/*".
+      putString("mimeType", address?.let { context.contentResolver.getType(it) } ?: intent.type)
+      putString("uri", file?.let { Uri.fromFile(it).toString() })
+    }
+  }
+
+  override fun onActivityResult(activity: Activity, request: Int, result: Int, data: Intent?) = Unit
+}

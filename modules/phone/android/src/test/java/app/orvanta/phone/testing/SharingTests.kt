@@ -1,0 +1,52 @@
+package app.orvanta.phone.testing
+
+import android.content.ContentResolver
+import android.content.Intent
+import android.database.Cursor
+import android.net.Uri
+import android.os.Bundle
+import app.orvanta.phone.sharing.ShareModule
+import stand.Phone
+import java.io.File
+import java.nio.file.Files
+import kotlin.test.assertEquals
+import kotlin.test.assertNull
+import kotlin.test.assertTrue
+
+fun sharingTests() {
+  val secret = "content of the file"
+
+  fun share(authority: String, name: String): Pair<ShareModule, Map<String, Any?>> {
+    val folder = Files.createTempDirectory("cache").toFile()
+    Phone.answer("getCacheDir") { folder }
+    Phone.answer("getPackageName") { "app.orvanta" }
+    Phone.answer("getContentResolver") { make<ContentResolver>() }
+    Phone.answer("ContentResolver.query") { standIn<Cursor> { function, _ -> if (function == "getString") name else true } }
+    Phone.answer("ContentResolver.openInputStream") { secret.byteInputStream() }
+    Phone.answer("Uri.getScheme") { "content" }
+    Phone.answer("Uri.getAuthority") { authority }
+    Phone.answer("Uri.fromFile") { (file) -> make<Uri>().also { Phone.answer("Uri.toString") { (file as File).path } } }
+    Phone.answer("BaseBundle.get") { make<Uri>() }
+    Phone.answer("Intent.getExtras") { make<Bundle>() }
+    var action: Any? = Intent.ACTION_SEND
+    Phone.answer("Intent.getAction") { action }
+    Phone.answer("Intent.setAction") { (next) -> action = next; null }
+    val module = ShareModule(script())
+    module.onNewIntent(Intent())
+    return module to watchMaps()
+  }
+
+  test("a shared file is copied, and given to the app once") {
+    val (module, shared) = share("com.photos", "../../databases/Holiday.jpg")
+    answerOf(module::getShareIntent)
+    val copy = File(shared["uri"] as String)
+    assertEquals("Holiday.jpg" to secret, copy.name to copy.readText())
+    assertNull(answerOf(module::getShareIntent))
+  }
+
+  test("another app can't share this app's own files") {
+    val (module, shared) = share("app.orvanta.files", "keys")
+    answerOf(module::getShareIntent)
+    assertTrue("uri" in shared && shared["uri"] == null)
+  }
+}
