@@ -1,2 +1,57 @@
 create policy "businesses keep their own book" on brovik_contacts
   for all using (tailor_uid = (select caller_uid()));
+
+-- Clients who keep a business's card enter themselves into its book. They refresh their name, phone
+-- and picture there, and read nothing of what the business has written.
+create function enter_client(entry brovik_contacts, client text) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  if not has_card_of(client, entry.tailor_uid) then
+    raise exception 'This business has not sent you its card.';
+  end if;
+  update brovik_contacts
+  set name = coalesce(nullif(entry.name, ''), name),
+    phone = coalesce(nullif(entry.phone, ''), phone),
+    photo = coalesce(entry.photo, photo),
+    updated_at = now()
+  where tailor_uid = entry.tailor_uid and uid = client;
+  if not found then
+    insert into brovik_contacts (
+      tailor_uid, id, contact_type, name, phone, photo, uid, source, source_card_id, shop_id
+    ) values (
+      entry.tailor_uid, entry.tailor_uid || '_' || client, 'Client', entry.name, entry.phone,
+      entry.photo, client, 'business_card_accepted', entry.source_card_id, entry.shop_id
+    );
+  end if;
+end
+$$;
+
+-- The app names every column each time. What it doesn't know replaces nothing.
+create function guard_contact() returns trigger
+language plpgsql as $$
+begin
+  if not is_written_by_phone() then
+    return new;
+  end if;
+  if tg_op = 'INSERT' then
+    if new.tailor_uid <> caller_uid() then
+      perform enter_client(new, caller_uid());
+      return null;
+    end if;
+    return new;
+  end if;
+  new.uid := coalesce(old.uid, new.uid);
+  new.photo := coalesce(new.photo, old.photo);
+  new.measurements := coalesce(new.measurements, old.measurements);
+  new.job_history := coalesce(new.job_history, old.job_history);
+  new.metadata := old.metadata || coalesce(new.metadata, '{}');
+  new.source := coalesce(old.source, new.source);
+  new.source_card_id := coalesce(new.source_card_id, old.source_card_id);
+  new.shop_id := coalesce(new.shop_id, old.shop_id);
+  new.created_at := old.created_at;
+  return new;
+end
+$$;
+
+create trigger guard_contact before insert or update on brovik_contacts
+  for each row execute function guard_contact();

@@ -3,6 +3,36 @@ create policy "both sides read" on brovik_following_businesses
     (select caller_uid()) in (client_uid, follower_uid, business_uid, tailor_uid, owner_uid)
   );
 create policy "clients follow businesses" on brovik_following_businesses
-  for all using ((select caller_uid()) in (client_uid, follower_uid));
+  for all using (client_uid = (select caller_uid()));
+-- Written by the business that accepts a client's handshake.
+create policy "businesses add connected clients" on brovik_following_businesses
+  for insert with check (
+    business_uid = (select caller_uid()) and are_connected(client_uid, business_uid)
+  );
+create policy "businesses refresh them" on brovik_following_businesses
+  for update using (
+    business_uid = (select caller_uid()) and are_connected(client_uid, business_uid)
+  );
 
 alter publication supabase_realtime add table brovik_following_businesses;
+
+create function guard_following() returns trigger
+language plpgsql as $$
+begin
+  if not is_written_by_phone() then
+    return new;
+  end if;
+  if tg_op = 'UPDATE' then
+    new.client_uid := old.client_uid;
+    new.business_uid := old.business_uid;
+    new.created_at_ms := old.created_at_ms;
+  end if;
+  new.follower_uid := new.client_uid;
+  new.tailor_uid := new.business_uid;
+  new.owner_uid := new.business_uid;
+  return new;
+end
+$$;
+
+create trigger guard_following before insert or update on brovik_following_businesses
+  for each row execute function guard_following();

@@ -1,4 +1,126 @@
-create policy "both sides read and write handshakes" on brovik_business_handshakes
-  for all using ((select caller_uid()) in (business_uid, tailor_uid, client_uid));
+create policy "both sides read handshakes" on brovik_business_handshakes
+  for select using ((select caller_uid()) in (business_uid, client_uid));
+create policy "either side begins" on brovik_business_handshakes
+  for insert with check ((select caller_uid()) in (business_uid, client_uid));
+create policy "both sides answer" on brovik_business_handshakes
+  for update using ((select caller_uid()) in (business_uid, client_uid));
+create policy "clients delete cards" on brovik_business_handshakes
+  for delete using (client_uid = (select caller_uid()));
 
 alter publication supabase_realtime add table brovik_business_handshakes;
+
+-- Whether the business has sent the client its card.
+create function has_card_of(client text, business text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from brovik_business_handshakes
+    where client_uid = client and business_uid = business
+      and status in ('delivered', 'pending_client_acceptance', 'accepted')
+  )
+$$;
+
+create function are_connected(client text, business text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from brovik_business_handshakes
+    where client_uid = client and business_uid = business and status = 'accepted'
+  )
+$$;
+
+-- Names and pictures are those of the accounts, as strangers get to read them.
+create function with_own_names(handshake brovik_business_handshakes) returns brovik_business_handshakes
+language plpgsql stable security definer set search_path = public as $$
+declare
+  client ov_users;
+  business brovik_business_profiles;
+begin
+  select * into client from ov_users where id = as_uuid(handshake.client_uid);
+  select * into business from brovik_business_profiles where owner_uid = handshake.business_uid;
+  handshake.client_name := coalesce(nullif(client.display_name, ''), handshake.client_name);
+  handshake.client_avatar := coalesce(client.photo_url, handshake.client_avatar);
+  handshake.business_name := coalesce(business.business_name, handshake.business_name);
+  handshake.business_logo_uri := coalesce(business.business_logo_uri, handshake.business_logo_uri);
+  return handshake;
+end
+$$;
+
+create function new_handshake(written brovik_business_handshakes) returns brovik_business_handshakes
+language plpgsql as $$
+begin
+  written.business_uid := coalesce(written.business_uid, written.tailor_uid);
+  written.tailor_uid := written.business_uid;
+  written.created_at := now();
+  if caller_uid() = written.business_uid then
+    if written.status <> 'delivered' then
+      raise exception 'A business begins by sending its card.';
+    end if;
+    if written.client_uid is null or not have_dealings(written.business_uid, written.client_uid) then
+      raise exception 'You can send your card to contacts and to clients only.';
+    end if;
+  elsif written.status = 'accepted' then
+    if not has_card_of(written.client_uid, written.business_uid) then
+      raise exception 'This business has not sent you its card.';
+    end if;
+  else
+    if not exists (select from brovik_business_profiles where owner_uid = written.business_uid) then
+      raise exception 'This business is not on Orvanta any more.';
+    end if;
+    written.status := 'pending_business_acceptance';
+  end if;
+  return with_own_names(written);
+end
+$$;
+
+-- The app names every column each time, with null for what it doesn't know.
+create function answered_handshake(
+  stored brovik_business_handshakes, written brovik_business_handshakes
+) returns brovik_business_handshakes
+language plpgsql as $$
+declare
+  is_asked boolean := stored.status in ('pending', 'pending_business_acceptance');
+  next_status text := case written.status
+    when 'pending' then 'pending_business_acceptance' else written.status
+  end;
+  is_legal boolean := next_status = stored.status or case
+    when caller_uid() = stored.business_uid then is_asked and next_status in ('accepted', 'declined')
+    -- A client may ask again after a refusal. Asking again after a consent changes nothing.
+    when next_status = 'pending_business_acceptance' then true
+    else not is_asked and stored.status <> 'declined' and next_status in ('accepted', 'declined')
+  end;
+begin
+  if not is_legal then
+    raise exception 'This handshake has been answered already.' using errcode = 'PT409';
+  end if;
+  if next_status = 'pending_business_acceptance' and stored.status = 'accepted' then
+    next_status := 'accepted';
+  end if;
+  written := jsonb_populate_record(stored, jsonb_strip_nulls(to_jsonb(written)));
+  written.tailor_uid := stored.tailor_uid;
+  written.business_uid := stored.business_uid;
+  written.client_uid := stored.client_uid;
+  written.created_at := stored.created_at;
+  written.metadata := stored.metadata || coalesce(written.metadata, '{}');
+  written.status := next_status;
+  return with_own_names(written);
+end
+$$;
+
+create function guard_handshake() returns trigger
+language plpgsql as $$
+begin
+  if not is_written_by_phone() then
+    return new;
+  end if;
+  if tg_op = 'UPDATE' then
+    return answered_handshake(old, new);
+  end if;
+  -- An upsert of a row that exists comes here first.
+  if exists (select from brovik_business_handshakes where id = new.id) then
+    return new;
+  end if;
+  return new_handshake(new);
+end
+$$;
+
+create trigger guard_handshake before insert or update on brovik_business_handshakes
+  for each row execute function guard_handshake();

@@ -1,5 +1,9 @@
-create policy "businesses write invoices" on brovik_invoices
-  for all using (tailor_uid = (select caller_uid()));
+create policy "businesses read their invoices" on brovik_invoices
+  for select using (tailor_uid = (select caller_uid()));
+create policy "businesses write them" on brovik_invoices
+  for insert with check (tailor_uid = (select caller_uid()));
+create policy "businesses change them" on brovik_invoices
+  for update using (tailor_uid = (select caller_uid()));
 create policy "clients read those sent to them" on brovik_invoices
   for select using (
     client_uid = (select caller_uid()) and client_visible and delivery_status = 'sent'
@@ -9,3 +13,85 @@ create policy "both sides read receipts" on brovik_receipts
   for select using ((select caller_uid()) in (client_uid, tailor_uid));
 
 alter publication supabase_realtime add table brovik_invoices;
+
+create trigger copy_invoice before update on brovik_invoices
+  for each row execute function update_copy('metadata');
+
+-- The invoice's client is that of its order, or nobody.
+create function client_of_order(job_id text, business text) returns text
+language sql stable security definer set search_path = public as $$
+  select client_uid from brovik_orders where id = job_id and business_uid = business
+$$;
+
+create function new_invoice(written brovik_invoices) returns brovik_invoices
+language plpgsql stable as $$
+begin
+  written.tailor_uid := caller_uid();
+  written.client_uid := client_of_order(written.order_id, written.tailor_uid);
+  while exists (
+    select from brovik_invoices
+    where tailor_uid = written.tailor_uid and serial_no = written.serial_no
+  ) loop
+    written.serial_no := count_on(written.serial_no);
+  end loop;
+  written.metadata := with_columns(
+    written.metadata, pick(to_jsonb(written), '{tailor_uid, client_uid}')
+  ) || jsonb_build_object('piNo', written.serial_no);
+  return written;
+end
+$$;
+
+create function is_paid(invoice brovik_invoices) returns boolean
+language sql immutable as $$ select invoice.payment_status = 'paid' $$;
+
+-- An invoice that the client has got stays as it is, and sending a paid one again reopens nothing.
+create function changed_invoice(stored brovik_invoices, written brovik_invoices)
+returns brovik_invoices
+language plpgsql stable as $$
+declare
+  kept text[] := '{order_id, serial_no, tailor_uid, created_at}';
+begin
+  if stored.delivery_status = 'sent' then
+    kept := kept || '{
+      client_uid, delivery_status, client_visible, sent_in_app_at, items, subtotal, labour_amount,
+      fabric_cost, vat_pct, vat_amount, total, gross_amount, currency, orvanta_service_charge_enabled,
+      orvanta_service_charge_pct, orvanta_service_charge_amount, fgc_enabled, fgc_percent, fgc_amount
+    }';
+  else
+    written.client_uid := client_of_order(stored.order_id, stored.tailor_uid);
+  end if;
+  if is_paid(stored) then
+    kept := kept || '{
+      lifecycle_status, deposit_paid, balance, payment_lock, financial_status, payment_status,
+      withdrawal_status, approval_state
+    }';
+  elsif stored.lifecycle_status <> 'created' and written.lifecycle_status = 'created' then
+    kept := kept || '{lifecycle_status}';
+  end if;
+  written := jsonb_populate_record(written, pick(to_jsonb(stored), kept));
+  written.metadata := with_columns(
+    written.metadata, pick(to_jsonb(written), kept || '{client_uid}')
+  ) || jsonb_build_object('piNo', written.serial_no, 'totalAmount', written.total);
+  return written;
+end
+$$;
+
+create function guard_invoice() returns trigger
+language plpgsql as $$
+begin
+  if not is_written_by_phone() then
+    return new;
+  end if;
+  if tg_op = 'UPDATE' then
+    return changed_invoice(old, new);
+  end if;
+  -- An upsert of a row that exists comes here first.
+  if exists (select from brovik_invoices where id = new.id) then
+    return new;
+  end if;
+  return new_invoice(new);
+end
+$$;
+
+create trigger guard_invoice before insert or update on brovik_invoices
+  for each row execute function guard_invoice();

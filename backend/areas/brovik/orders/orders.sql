@@ -4,3 +4,253 @@ create policy "clients read theirs" on brovik_orders
   for select using (
     (select caller_uid()) in (client_uid, customer_uid) and not hidden_from_client
   );
+create policy "clients delete them from their own list" on brovik_orders
+  for delete using ((select caller_uid()) in (client_uid, customer_uid));
+
+create trigger copy_order before update on brovik_orders
+  for each row execute function update_copy('payload', 'hidden_from_client');
+
+create function has_money(job brovik_orders) returns boolean
+language sql immutable as $$
+  select job.paid_amount > 0 or job.deposit_paid > 0 or is_paid_in_cofra(job)
+$$;
+
+create function is_paid_in_cofra(job brovik_orders) returns boolean
+language sql immutable as $$
+  select coalesce(job.payload -> 'cofraPayments', '[]') not in ('[]', 'null')
+$$;
+
+-- In milliseconds, or 0.
+create function reopened_at(job brovik_orders) returns numeric
+language sql immutable as $$ select coalesce(as_number(job.payload ->> 'reopenedAt'), 0) $$;
+
+create function has_sent_invoice(job_id text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from brovik_invoices where order_id = job_id and delivery_status = 'sent'
+  )
+$$;
+
+-- The request that an order was made of, with the terms that its client has approved.
+create function request_to(business text, request_id text) returns brovik_job_requests
+language sql stable security definer set search_path = public as $$
+  select * from brovik_job_requests where id = request_id and receiver_uid = business
+$$;
+
+-- Columns that only the server writes.
+create function receipt_columns() returns text[]
+language sql immutable as $$
+  select '{
+    receipt_evidence_id, receipt_eligibility_started_at, receipt_source, receipt_fallback_at,
+    receipt_fallback_source, receipt_fallback_proof, receipt_confirmed_at,
+    dispute_eligibility_expires_at, return_eligibility_expires_at, delivered_at_ms
+  }'::text[]
+$$;
+
+create function price_columns() returns text[]
+language sql immutable as $$
+  select '{
+    total_amount, gross_amount, subtotal, base_tailoring_amount, fabric_cost, apply_vat,
+    vat_enabled_for_transaction, vat_amount, vat_pct, orvanta_service_charge_enabled,
+    orvanta_service_charge_pct, orvanta_service_charge_amount, fgc_enabled, fgc_percent, fgc_amount,
+    transaction_origin, service_charge_eligibility, currency, agreed_labour_amount,
+    agreed_fabric_cost, agreed_total_amount
+  }'::text[]
+$$;
+
+-- An order of a request is billed to the request's sender, by the terms approved there.
+create function with_client(written brovik_orders) returns brovik_orders
+language plpgsql stable as $$
+declare
+  request brovik_job_requests;
+begin
+  if written.job_request_id is not null then
+    request := request_to(written.business_uid, written.job_request_id);
+    if request.id is null then
+      raise exception 'The request of this order was not sent to you.';
+    end if;
+    written.client_uid := request.sender_uid;
+    written.agreed_labour_amount := coalesce(request.labour_amount, written.agreed_labour_amount);
+    written.agreed_fabric_cost := coalesce(request.fabric_cost, written.agreed_fabric_cost);
+    written.agreed_total_amount := coalesce(request.total_amount, written.agreed_total_amount);
+    written.labour_withdrawal_percent := request.labour_withdrawal_percent;
+    written.fabric_withdrawal_percent := request.fabric_withdrawal_percent;
+  else
+    -- Clients without an account may have any other id.
+    written.client_uid := as_uuid(written.client_uid)::text;
+    if written.client_uid is not null
+      and not have_dealings(written.business_uid, written.client_uid)
+    then
+      raise exception 'Connect with this client first. Then the order shows in their Orvanta, too.';
+    end if;
+  end if;
+  written.customer_uid := written.client_uid;
+  return written;
+end
+$$;
+
+create function new_order(written brovik_orders) returns brovik_orders
+language plpgsql stable as $$
+declare
+  blank brovik_orders;
+  -- Of the written columns, these go into the payload as they are now.
+  changed text[] := '{
+    order_id, serial_no, business_uid, tailor_uid, client_uid, customer_uid, agreed_labour_amount,
+    agreed_fabric_cost, agreed_total_amount, labour_withdrawal_percent, fabric_withdrawal_percent,
+    policy_snapshot
+  }';
+begin
+  written := jsonb_populate_record(written, pick(to_jsonb(blank), receipt_columns()));
+  written.order_id := written.id;
+  written.business_uid := caller_uid();
+  written.tailor_uid := caller_uid();
+  written.hidden_from_client := false;
+  written := with_client(written);
+  if written.status = 'delivered' and written.client_uid is not null then
+    raise exception 'An order is delivered when its client confirms the receipt.';
+  end if;
+  written.policy_snapshot := coalesce(written.policy_snapshot, '{}') || frozen_dispute_policy('order');
+  while exists (
+    select from brovik_orders
+    where business_uid = written.business_uid and serial_no = written.serial_no
+  ) loop
+    written.serial_no := count_on(written.serial_no);
+  end loop;
+  written.payload := with_columns(
+    written.payload - 'cofraPayments', pick(to_jsonb(written), changed || receipt_columns())
+  );
+  return written;
+end
+$$;
+
+-- Phones write whole orders, perhaps from an old copy: it takes back nothing that the client, the
+-- wallet or the server have decided since.
+create function changed_order(stored brovik_orders, written brovik_orders) returns brovik_orders
+language plpgsql stable as $$
+declare
+  kept text[] := '{order_id, serial_no, business_uid, tailor_uid, job_request_id, created_at_ms}'
+    || receipt_columns();
+  is_older boolean := reopened_at(written) < reopened_at(stored);
+  is_reopened boolean := reopened_at(written) > reopened_at(stored);
+  is_handed_over boolean := written.handover_status in ('dispatched', 'pickup_handover')
+    and written.handover_status is distinct from stored.handover_status;
+begin
+  if stored.status = 'draft' then
+    written.business_uid := stored.business_uid;
+    written.job_request_id := coalesce(stored.job_request_id, written.job_request_id);
+    written := with_client(written);
+  else
+    kept := kept || '{client_uid, customer_uid, labour_withdrawal_percent, fabric_withdrawal_percent}';
+  end if;
+  if has_sent_invoice(stored.id) or is_paid_in_cofra(stored) then
+    kept := kept || price_columns();
+  end if;
+  if is_paid_in_cofra(stored) then
+    kept := kept || '{
+      paid_amount, deposit_paid, balance, balance_amount, payment_status, financial_status,
+      withdrawal_status, approval_state, pi_status
+    }';
+  end if;
+  if stored.packaging_evidence_id is not null then
+    kept := kept || '{packaging_evidence_id}';
+  end if;
+  written := jsonb_populate_record(written, pick(to_jsonb(stored), kept));
+
+  if is_older then
+    written.status := stored.status;
+  elsif is_reopened then
+    null;
+  elsif stored.status in ('delivered', 'cancelled') then
+    written.status := stored.status;
+  elsif stored.receipt_confirmed_at is not null and (is_handed_over or written.status = 'delivered') then
+    -- The client has confirmed the receipt before the order was reopened.
+    written.status := case when is_handed_over then 'delivered' else stored.status end;
+  elsif written.status = 'delivered' and stored.client_uid is not null then
+    raise exception 'An order is delivered when its client confirms the receipt.';
+  elsif written.status = 'cancelled' and stored.status <> 'draft' and has_money(stored) then
+    raise exception 'This order has been paid for, fully or in part. It can''t be cancelled any more.';
+  end if;
+
+  written.policy_snapshot := coalesce(written.policy_snapshot, '{}')
+    || pick(stored.policy_snapshot, '{disputeReturnPolicy, disputeReturn}');
+  written.hidden_from_client := stored.hidden_from_client;
+  written.timeline := merge_entries(written.timeline, stored.timeline);
+  written.notifications := merge_entries(written.notifications, stored.notifications);
+  written.payload := with_columns(
+    written.payload,
+    pick(to_jsonb(written), kept || '{
+      client_uid, customer_uid, agreed_labour_amount, agreed_fabric_cost, agreed_total_amount,
+      labour_withdrawal_percent, fabric_withdrawal_percent, status, policy_snapshot, timeline,
+      notifications
+    }')
+  ) || jsonb_strip_nulls(jsonb_build_object(
+    'amount', case when 'total_amount' = any (kept) then written.total_amount end,
+    'reopenedAt', nullif(greatest(reopened_at(stored), reopened_at(written)), 0)
+  )) || jsonb_build_object(
+    'cofraPayments',
+    merge_entries(stored.payload -> 'cofraPayments', written.payload -> 'cofraPayments'),
+    'productionNotes',
+    merge_entries(written.payload -> 'productionNotes', stored.payload -> 'productionNotes'),
+    'assignmentHistory',
+    merge_entries(written.payload -> 'assignmentHistory', stored.payload -> 'assignmentHistory')
+  );
+  return written;
+end
+$$;
+
+create function guard_order() returns trigger
+language plpgsql as $$
+begin
+  if not is_written_by_phone() then
+    return new;
+  end if;
+  if tg_op = 'UPDATE' then
+    return changed_order(old, new);
+  end if;
+  -- An upsert of a row that exists comes here first.
+  if exists (select from brovik_orders where id = new.id) then
+    return new;
+  end if;
+  return new_order(new);
+end
+$$;
+
+create trigger guard_order before insert or update on brovik_orders
+  for each row execute function guard_order();
+
+create function hide_order(job brovik_orders, client text) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  update brovik_orders set hidden_from_client = true where id = job.id;
+  perform hide_request(job.job_request_id, client);
+end
+$$;
+
+create function delete_invoices_of(job brovik_orders) returns void
+language sql security definer set search_path = public as $$
+  delete from brovik_invoices where order_id = job.id and tailor_uid = job.business_uid
+$$;
+
+create function guard_order_deletion() returns trigger
+language plpgsql as $$
+begin
+  if not is_written_by_phone() then
+    return old;
+  end if;
+  if caller_uid() <> old.business_uid then
+    if has_money(old) and old.receipt_confirmed_at is null and old.status <> 'delivered' then
+      raise exception 'You have paid for this order and not received it yet. Delete it afterwards.';
+    end if;
+    perform hide_order(old, caller_uid());
+    return null;
+  end if;
+  if old.status <> 'draft' and has_money(old) then
+    raise exception 'This order has been paid for, fully or in part. It can''t be deleted any more.';
+  end if;
+  perform delete_invoices_of(old);
+  return old;
+end
+$$;
+
+create trigger guard_order_deletion before delete on brovik_orders
+  for each row execute function guard_order_deletion();

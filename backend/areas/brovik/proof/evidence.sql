@@ -1,4 +1,47 @@
 create policy "both sides see the films" on brovik_transaction_evidence
   for select using ((select caller_uid()) in (seller_uid, buyer_uid));
+-- There is no policy for changes: what was filmed stays as it is.
 create policy "people add their own" on brovik_transaction_evidence
   for insert with check (created_by_uid = (select caller_uid()));
+
+-- Seller and buyer of an order or of an agreement.
+create function sides_of(transaction_type text, transaction_id text)
+returns table (seller text, buyer text)
+language sql stable security definer set search_path = public as $$
+  select business_uid, client_uid from brovik_orders
+  where transaction_type = 'order' and id = transaction_id
+  union all
+  select seller_uid, buyer_uid from brovik_market_agreements
+  where transaction_type = 'market' and id = transaction_id
+$$;
+
+create function guard_evidence() returns trigger
+language plpgsql as $$
+declare
+  is_buyers boolean := new.evidence_type in ('ic_receipt_opening_video', 'ic_return_packaging_video');
+begin
+  if not is_written_by_phone() then
+    return new;
+  end if;
+  select seller, buyer into new.seller_uid, new.buyer_uid from sides_of(
+    new.transaction_type,
+    case new.transaction_type when 'order' then new.order_id else new.market_agreement_id end
+  );
+  if caller_uid() is distinct from (case when is_buyers then new.buyer_uid else new.seller_uid end) then
+    raise exception 'This film is for the other side to take.';
+  end if;
+  if new.storage_bucket <> 'brovik-evidence' or not exists (
+    select from storage.objects
+    where bucket_id = 'brovik-evidence' and name = new.storage_path and owner_id = session_user_id()
+  ) then
+    raise exception 'Upload the film first.';
+  end if;
+  new.created_by_uid := caller_uid();
+  new.upload_timestamp := now();
+  new.created_at := now();
+  return new;
+end
+$$;
+
+create trigger guard_evidence before insert on brovik_transaction_evidence
+  for each row execute function guard_evidence();

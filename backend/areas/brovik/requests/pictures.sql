@@ -1,6 +1,33 @@
 create policy "both sides read pictures" on brovik_relay_attachments
   for select using ((select caller_uid()) in (sender_uid, receiver_uid));
-create policy "the sender records them" on brovik_relay_attachments
-  for insert with check (sender_uid = (select caller_uid()));
+create policy "people send them to those they do business with" on brovik_relay_attachments
+  for insert with check (
+    sender_uid = (select caller_uid())
+    and (receiver_uid is null or have_dealings(sender_uid, receiver_uid))
+  );
 create policy "both sides change their part" on brovik_relay_attachments
   for update using ((select caller_uid()) in (sender_uid, receiver_uid));
+
+-- The receiver's phone notes when it has a picture, and nobody else.
+create function guard_picture() returns trigger
+language plpgsql as $$
+begin
+  if not is_written_by_phone() then
+    return new;
+  end if;
+  if caller_uid() = old.sender_uid then
+    new.sender_uid := old.sender_uid;
+    new.delivered_at := old.delivered_at;
+    new.media_saved_at := old.media_saved_at;
+    new.created_at := old.created_at;
+    return new;
+  end if;
+  old.delivered_at := coalesce(old.delivered_at, new.delivered_at);
+  old.media_saved_at := coalesce(old.media_saved_at, new.media_saved_at);
+  old.updated_at := now();
+  return old;
+end
+$$;
+
+create trigger guard_picture before update on brovik_relay_attachments
+  for each row execute function guard_picture();

@@ -6,3 +6,109 @@ create policy "sellers move them on" on brovik_market_agreements
   for update using (seller_uid = (select caller_uid()));
 
 alter publication supabase_realtime add table brovik_market_agreements;
+
+create function new_agreement(written brovik_market_agreements) returns brovik_market_agreements
+language plpgsql stable security definer set search_path = public as $$
+declare
+  request brovik_job_requests := request_to(caller_uid(), written.request_id);
+  terms jsonb := request.payload;
+  blank brovik_market_agreements;
+begin
+  if request.id is null or not is_purchase(terms) then
+    raise exception 'Nobody has asked you for this garment.';
+  end if;
+  if exists (select from brovik_market_agreements where request_id = request.id) then
+    raise exception 'This sale has been concluded already.' using errcode = 'unique_violation';
+  end if;
+  if coalesce(request.negotiation_status, '') not in (
+    'fixed_price_requested', 'client_approved', 'client_countered'
+  ) or request.workflow_stage = 'rejected' then
+    raise exception 'The buyer must approve the current terms first.' using errcode = 'PT409';
+  end if;
+  if not exists (
+    select from brovik_market_listings where id = terms ->> 'marketListingId' and quantity > 0
+  ) then
+    raise exception 'This garment is sold out.' using errcode = 'PT409';
+  end if;
+  -- Nobody has agreed on the delivery of a garment with a fixed price yet.
+  if request.negotiation_status = 'fixed_price_requested' then
+    terms := terms || purchase_terms(request, jsonb_build_object(
+      'marketDeliveryFee', written.delivery_fee, 'marketApplyVat', written.vat_enabled
+    ));
+  end if;
+  blank.id := written.id;
+  blank.request_id := request.id;
+  blank.listing_id := terms ->> 'marketListingId';
+  blank.seller_uid := request.receiver_uid;
+  blank.buyer_uid := request.sender_uid;
+  blank.proposal_version := greatest(request.proposal_version, 1);
+  blank.listing_snapshot := terms -> 'marketListingSnapshot';
+  blank.agreed_garment_amount := request.labour_amount;
+  blank.delivery_method := terms ->> 'marketDeliveryMethod';
+  blank.delivery_address := nullif(terms ->> 'marketDeliveryAddress', '');
+  blank.delivery_fee := terms -> 'marketDeliveryFee';
+  blank.vat_enabled := terms -> 'marketApplyVat';
+  blank.vat_percent := terms -> 'marketVatPercent';
+  blank.vat_amount := terms -> 'marketVatAmount';
+  blank.vantic_percent := terms -> 'marketVanticPercent';
+  blank.vantic_amount := terms -> 'marketVanticAmount';
+  blank.dgc_percent := terms -> 'marketDgcPercent';
+  blank.dgc_amount := terms -> 'marketDgcAmount';
+  blank.total_amount := terms -> 'marketGrandTotal';
+  blank.policy_snapshot := terms -> 'marketPolicySnapshot' || frozen_dispute_policy('market');
+  blank.proposal_history := terms -> 'proposalHistory';
+  blank.receipt_fallback_proof := '{}';
+  blank.full_payment_required := true;
+  blank.payment_status := 'unpaid';
+  blank.fulfilment_status := 'awaiting_payment';
+  blank.accepted_at := now();
+  blank.created_at := now();
+  blank.updated_at := now();
+  return blank;
+end
+$$;
+
+-- The seller adds the invoice and the film of the packing, and sends the garment once it is paid.
+create function changed_agreement(
+  stored brovik_market_agreements, written brovik_market_agreements
+) returns brovik_market_agreements
+language plpgsql stable as $$
+declare
+  next_status text := written.fulfilment_status;
+begin
+  if next_status is distinct from stored.fulfilment_status then
+    if (stored.fulfilment_status, next_status) not in (
+      ('paid', 'packaged'), ('paid', 'in_transit'), ('packaged', 'in_transit')
+    ) then
+      raise exception 'This sale is % now and can''t become %.',
+        replace(stored.fulfilment_status, '_', ' '), replace(next_status, '_', ' ')
+        using errcode = 'PT409';
+    end if;
+    stored.fulfilment_status := next_status;
+    if next_status = 'packaged' then
+      stored.packaged_at := now();
+    else
+      stored.in_transit_at := now();
+    end if;
+  end if;
+  stored.pi_id := coalesce(stored.pi_id, written.pi_id);
+  stored.pi_no := coalesce(stored.pi_no, written.pi_no);
+  stored.cofra_reference := coalesce(stored.cofra_reference, written.cofra_reference);
+  stored.packaging_evidence_id := coalesce(stored.packaging_evidence_id, written.packaging_evidence_id);
+  stored.updated_at := now();
+  return stored;
+end
+$$;
+
+create function guard_agreement() returns trigger
+language plpgsql as $$
+begin
+  if not is_written_by_phone() then
+    return new;
+  end if;
+  return case tg_op when 'UPDATE' then changed_agreement(old, new) else new_agreement(new) end;
+end
+$$;
+
+create trigger guard_agreement before insert or update on brovik_market_agreements
+  for each row execute function guard_agreement();

@@ -1,5 +1,9 @@
-create policy "businesses keep their works" on brovik_catalog
-  for all using (tailor_uid = (select caller_uid()));
+create policy "businesses read their works" on brovik_catalog
+  for select using (tailor_uid = (select caller_uid()));
+create policy "businesses add works" on brovik_catalog
+  for insert with check (tailor_uid = (select caller_uid()));
+create policy "businesses change them" on brovik_catalog
+  for update using (tailor_uid = (select caller_uid()));
 create policy "others see works that their client allowed to be shown" on brovik_catalog
   for select using (
     (select caller_uid()) is not null
@@ -8,3 +12,30 @@ create policy "others see works that their client allowed to be shown" on brovik
     and lower(metadata ->> 'visibility') = 'client_visible'
     and lower(metadata ->> 'clientConsent') = 'allowed'
   );
+
+-- Ratings come from the clients of finished orders, not from the business that shows the work.
+create function guard_work() returns trigger
+language plpgsql as $$
+begin
+  if not is_written_by_phone() then
+    return new;
+  end if;
+  new.metadata := coalesce(new.metadata, '{}') - array[
+    'ratingEvidence', 'ratingVerified', 'customerRatingVerified', 'verifiedCustomerRating',
+    'verifiedClientRating'
+  ] || jsonb_build_object(
+    'tailorUid', new.tailor_uid, 'businessUid', new.tailor_uid, 'ownerUid', new.tailor_uid
+  );
+  if tg_op = 'UPDATE' then
+    new.created_at := old.created_at;
+    -- Another phone's old copy doesn't bring back what was deleted.
+    if old.metadata ->> 'status' = 'deleted' then
+      return old;
+    end if;
+  end if;
+  return new;
+end
+$$;
+
+create trigger guard_work before insert or update on brovik_catalog
+  for each row execute function guard_work();

@@ -3,4 +3,67 @@ create policy "signed-in people see what is on offer" on brovik_market_listings
 create policy "sellers write their own" on brovik_market_listings
   for all using (seller_uid = (select caller_uid()));
 
+create policy "sellers see their limits" on brovik_market_limits
+  for select using (listing_id in (
+    select id from brovik_market_listings where seller_uid = (select caller_uid())
+  ));
+
 alter publication supabase_realtime add table brovik_market_listings;
+
+create function limit_names() returns text[]
+language sql immutable as $$ select '{minimumAcceptablePrice, autoDeclineBelow}'::text[] $$;
+
+create function set_market_limits(listing text, limits jsonb) returns void
+language sql security definer set search_path = public as $$
+  insert into brovik_market_limits
+  values (listing, limits -> 'minimumAcceptablePrice', limits -> 'autoDeclineBelow')
+  on conflict (listing_id) do update set
+    "minimumAcceptablePrice" =
+      coalesce(excluded."minimumAcceptablePrice", brovik_market_limits."minimumAcceptablePrice"),
+    "autoDeclineBelow" = coalesce(excluded."autoDeclineBelow", brovik_market_limits."autoDeclineBelow")
+$$;
+
+create function guard_listing() returns trigger
+language plpgsql as $$
+declare
+  limits jsonb := pick(new.metadata, limit_names());
+begin
+  if not is_written_by_phone() then
+    return new;
+  end if;
+  if tg_op = 'UPDATE' then
+    new.created_at := old.created_at;
+  end if;
+  -- How far a seller would go down stays out of the listing, which buyers read.
+  if limits <> '{}' then
+    perform set_market_limits(new.id, limits);
+    new.metadata := new.metadata - limit_names();
+  end if;
+  return new;
+end
+$$;
+
+create trigger guard_listing before insert or update on brovik_market_listings
+  for each row execute function guard_listing();
+
+-- The garment as it was when somebody asked for it.
+create function listing_snapshot(listing brovik_market_listings) returns jsonb
+language sql stable as $$
+  select listing.metadata || jsonb_build_object(
+    'id', listing.id,
+    'sellerUid', listing.seller_uid,
+    'shopId', listing.shop_id,
+    'businessName', listing.business_name,
+    'title', listing.title,
+    'garmentType', listing.garment_type,
+    'description', coalesce(listing.description, ''),
+    'sizeNote', coalesce(listing.size_note, ''),
+    'material', coalesce(listing.material, ''),
+    'fabric', coalesce(listing.material, ''),
+    'globalFabricId', listing.global_fabric_id,
+    'pricingMode', case when lower(listing.pricing_mode) = 'fixed' then 'fixed' else 'bargainable' end,
+    'media', listing.media,
+    'quantity', listing.quantity,
+    'capturedAt', floor(extract(epoch from now()) * 1000)
+  )
+$$;

@@ -1,0 +1,118 @@
+import { connect } from '../../../testing/groupPhones';
+import { openBusiness, openClient, rowsOf, shakeHands } from '../../../testing/workshops';
+
+test('two businesses keep the same client, each with their own notes', async () => {
+  const [folake, musa, ada] = [
+    await openBusiness('Folake Couture'),
+    await openBusiness('Arewa Stitches'),
+    await openClient('Ada Obi'),
+  ];
+  const chest = [{ label: 'Chest', value: '92' }];
+  await folake.upsertBrovikClient(folake.id, ada.id, { name: 'Ada', measurements: chest });
+  await musa.upsertBrovikClient(musa.id, ada.id, { name: 'Ada O.', uid: ada.id });
+  // Written again by a phone that doesn't know the measurements.
+  await folake.upsertBrovikClient(folake.id, ada.id, { name: 'Ada Obi' });
+  expect(await folake.listBrovikClients(folake.id)).toMatchObject([
+    { name: 'Ada Obi', measurements: chest },
+  ]);
+  expect(await musa.listBrovikClients(musa.id)).toMatchObject([{ name: 'Ada O.' }]);
+  expect(await musa.listBrovikClients(folake.id)).toEqual([]);
+  expect(await ada.listBrovikClients(folake.id)).toEqual([]);
+});
+
+test('only the business answers a handshake, and its answer stays', async () => {
+  const [folake, musa, ada] = [
+    await openBusiness('Folake Couture'),
+    await openBusiness('Arewa Stitches'),
+    await openClient('Ada Obi'),
+  ];
+  const asked = { businessUid: folake.id, clientUid: ada.id, clientName: 'Orvanta Office' };
+  const sent = await ada
+    .upsertBusinessHandshake('BHI-1', { ...asked, status: 'accepted' })
+    .catch(String);
+  expect(sent).toMatch('has not sent you its card');
+  await ada.upsertBusinessHandshake('BHI-1', asked);
+  expect(await folake.listPendingBusinessHandshakes(folake.id)).toMatchObject([
+    { clientName: 'Ada Obi', clientUid: ada.id },
+  ]);
+  await expect(
+    ada.upsertBusinessHandshake('BHI-1', { ...asked, status: 'accepted' }),
+  ).rejects.toThrow();
+  await expect(
+    musa.upsertBusinessHandshake('BHI-1', { businessUid: musa.id, status: 'accepted' }),
+  ).rejects.toThrow();
+  await folake.upsertBusinessHandshake('BHI-1', { ...asked, status: 'accepted' });
+  await expect(
+    folake.upsertBusinessHandshake('BHI-1', { ...asked, status: 'declined' }),
+  ).rejects.toThrow('answered already');
+  await folake.upsertFollowedBusiness({
+    clientUid: ada.id,
+    businessId: 'S',
+    businessUid: folake.id,
+  });
+  expect(await ada.listFollowedBusinesses(ada.id)).toHaveLength(1);
+  await expect(
+    musa.upsertFollowedBusiness({ clientUid: ada.id, businessId: 'T', businessUid: musa.id }),
+  ).rejects.toThrow();
+});
+
+test('a card goes to contacts only, and lets the client into the book without reading it', async () => {
+  const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+  const send = () =>
+    folake.upsertBusinessCardInbox(ada.id, 'C1', { senderUid: folake.id, businessName: 'Bank' });
+  await expect(send()).rejects.toThrow('to contacts and to clients only');
+  await connect(ada, folake);
+  await send();
+  expect(await ada.listReceivedBusinessCards(ada.id)).toMatchObject([
+    { businessName: 'Folake Couture', businessUid: folake.id },
+  ]);
+  await ada.upsertBusinessCardInbox(ada.id, 'business-card:C1', {
+    businessUid: folake.id,
+    status: 'accepted',
+  });
+  await folake.upsertBrovikClient(folake.id, 'own', { name: 'A.', uid: ada.id, measurements: [1] });
+  const entry = {
+    tailor_uid: folake.id,
+    id: 'any',
+    uid: ada.id,
+    name: 'Ada Obi',
+    measurements: [2],
+  };
+  const written = await ada.client.from('brovik_contacts').upsert(entry).select();
+  expect(written).toMatchObject({ error: null, data: [] });
+  expect(await folake.listBrovikClients(folake.id)).toMatchObject([
+    { id: 'own', name: 'Ada Obi', measurements: [1] },
+  ]);
+  await ada.deleteBusinessCardInbox(ada.id, 'C1');
+  expect(await ada.listReceivedBusinessCards(ada.id)).toEqual([]);
+});
+
+test('a shop id belongs to one business, for good', async () => {
+  const [folake, musa] = [await openBusiness('Folake Couture'), await openClient('Musa Danjuma')];
+  const profile = { stableShopId: folake.shopId, businessName: 'Arewa Stitches' };
+  await expect(musa.upsertBusinessProfile(musa.id, profile)).rejects.toMatchObject({
+    code: '23505',
+    message: 'This shop identifier is already registered. Check your Business Profile.',
+  });
+  const renamed = { stableShopId: 'SHOP-NEW-0001', businessName: 'Folake & Daughters' };
+  expect(await folake.upsertBusinessProfile(folake.id, renamed)).toMatchObject({
+    stableShopId: folake.shopId,
+    businessName: 'Folake & Daughters',
+  });
+});
+
+test('notices go to people one does business with, and none pretends a payment', async () => {
+  const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+  const notify = async (id: string, more = {}) => {
+    const notice = { id, owner_id: ada.id, parent_id: ada.id, title: 'Order Ready', ...more };
+    return (await folake.client.from('items').upsert(notice)).error;
+  };
+  expect(await notify(`NOT-1-${ada.id}`)).not.toBeNull();
+  await shakeHands(ada, folake);
+  expect(await notify(`NOT-1-${ada.id}`)).toBeNull();
+  expect(await notify(`NOT-1-${ada.id}`)).toBeNull();
+  expect(await notify('NOT-CF-1')).toMatchObject({
+    message: 'Only Cofra tells people about payments.',
+  });
+  expect(await rowsOf(ada, 'items', {})).toMatchObject([{ sender_uid: folake.id }]);
+});

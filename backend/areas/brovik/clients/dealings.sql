@@ -1,0 +1,24 @@
+-- Whether two people do business with each other, or are contacts. Only then may one send the other
+-- notices and pushes, or enter them as the client of an order.
+create function have_dealings(one text, other text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+      select from brovik_business_handshakes
+      where (client_uid, business_uid) in ((one, other), (other, one))
+    ) or exists (
+      select from brovik_job_requests where (sender_uid, receiver_uid) in ((one, other), (other, one))
+    ) or exists (
+      select from brovik_orders where (client_uid, business_uid) in ((one, other), (other, one))
+    ) or exists (
+      select from brovik_b2b_relationships
+      where (business_a_uid, business_b_uid) in ((one, other), (other, one))
+    ) or relationship_refusal(as_uuid(one), as_uuid(other)) is null
+$$;
+
+create function may_notify(sender text, recipient text) returns boolean
+language sql stable security definer set search_path = public as $$
+  select sender <> recipient
+    and have_dealings(sender, recipient)
+    and not has_blocked(as_uuid(recipient), as_uuid(sender))
+    and not has_blocked_chat(as_uuid(recipient), as_uuid(sender))
+$$;

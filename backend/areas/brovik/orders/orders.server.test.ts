@@ -1,0 +1,93 @@
+import type { Fields } from '@/base/fields';
+import {
+  type Business,
+  type Client,
+  openBusiness,
+  openClient,
+  shakeHands,
+} from '../../../testing/workshops';
+
+let folake: Business;
+let ada: Client;
+
+beforeAll(async () => {
+  [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+  await shakeHands(ada, folake);
+});
+
+let taken = 0;
+
+function take(more: Fields = {}) {
+  taken += 1;
+  const id = `BM-${folake.id}-${taken}`;
+  const order = {
+    serialNo: `BM-48${taken}000`,
+    status: 'pending',
+    totalAmount: 90_000,
+    clientUid: ada.id,
+  };
+  return folake.upsertBrovikOrder(id, { businessUid: folake.id, ...order, ...more });
+}
+
+const note = (id: string) => ({ id, note: id, createdAt: Number(id) });
+
+test('an old copy takes back neither notes nor the client, and the number stays free of doubles', async () => {
+  const order = await take({ serialNo: 'BM-000099' });
+  expect(await take({ serialNo: 'BM-000099' })).toMatchObject({ serialNo: 'BM-000100' });
+  await folake.upsertOrder({ ...order, productionNotes: [note('1')], status: 'sewing' });
+  const fromTablet = { ...order, productionNotes: [note('2')], clientUid: folake.id };
+  expect(await folake.upsertOrder(fromTablet)).toMatchObject({
+    productionNotes: [note('1'), note('2')],
+    clientUid: ada.id,
+  });
+  expect(await ada.listOrdersForClient(ada.id)).toContainEqual(
+    expect.objectContaining({ id: order.id }),
+  );
+});
+
+test('a change of columns alone reaches the copy that readers prefer', async () => {
+  const order = await take();
+  expect(await folake.updateOrderStatus(order.id, 'cutting')).toMatchObject({ status: 'cutting' });
+});
+
+test('nobody cancels or deletes an order with money in it', async () => {
+  const order = await take({ depositPaid: 20_000 });
+  await expect(folake.upsertOrder({ ...order, status: 'cancelled' })).rejects.toThrow('paid for');
+  await expect(folake.deleteBrovikOrder(order.id)).rejects.toThrow('paid for');
+  await expect(ada.deleteBrovikOrder(order.id)).rejects.toThrow('not received it yet');
+  await expect(folake.upsertOrder({ ...order, status: 'delivered' })).rejects.toThrow(
+    'when its client confirms',
+  );
+  const unpaid = await take();
+  await ada.deleteBrovikOrder(unpaid.id);
+  expect(await ada.getOrder(unpaid.id)).toBeNull();
+  expect(await folake.getOrder(unpaid.id)).not.toBeNull();
+  await folake.deleteBrovikOrder(unpaid.id);
+  expect(await folake.getOrder(unpaid.id)).toBeNull();
+});
+
+test('strangers get no order into their list, and nobody else reads one', async () => {
+  const [musa, bola] = [await openBusiness('Arewa Stitches'), await openClient('Bola Ade')];
+  await expect(take({ clientUid: bola.id })).rejects.toThrow('Connect with this client first');
+  const order = await take();
+  expect(await musa.getOrder(order.id)).toBeNull();
+  await expect(musa.upsertOrder({ ...order, businessUid: musa.id })).rejects.toThrow();
+});
+
+test('an invoice that the client has got keeps its price, and the order too', async () => {
+  const order = await take();
+  const invoice = { orderId: order.id, businessUid: folake.id, piNo: 'PI-1', totalAmount: 90_000 };
+  const id = `PI-${order.id}`;
+  await folake.upsertBrovikProformaInvoice(id, { ...invoice, clientUid: folake.id });
+  expect(await ada.listClientProformaInvoices(ada.id)).toEqual([]);
+  const sent = { ...invoice, deliveryStatus: 'sent', clientVisible: true };
+  await folake.upsertBrovikProformaInvoice(id, sent);
+  await folake.upsertBrovikProformaInvoice(id, { ...invoice, totalAmount: 1 });
+  expect(await ada.listClientProformaInvoices(ada.id)).toMatchObject([
+    { id, totalAmount: 90_000, clientVisible: true },
+  ]);
+  expect(await folake.upsertOrder({ ...order, totalAmount: 1, amount: 1 })).toMatchObject({
+    totalAmount: 90_000,
+    amount: 90_000,
+  });
+});

@@ -1,0 +1,105 @@
+-- Requests to buy a garment of the market. Their terms beside the price are in the payload.
+
+-- Price, pricing mode and the copy of the garment come from the listing, not from the buyer.
+create function new_purchase(request brovik_job_requests) returns brovik_job_requests
+language plpgsql stable security definer set search_path = public as $$
+declare
+  listing brovik_market_listings;
+  price numeric;
+  is_fixed boolean;
+begin
+  select * into listing from brovik_market_listings
+  where id = coalesce(request.payload ->> 'marketListingId', request.payload ->> 'market_listing_id')
+    and seller_uid = request.receiver_uid and status = 'active' and quantity > 0;
+  price := as_number(listing.metadata ->> 'askingPrice');
+  if price > 0 is not true then
+    raise exception 'This garment is not on offer any more.' using errcode = 'PT409';
+  end if;
+  is_fixed := lower(listing.pricing_mode) = 'fixed';
+  request.negotiation_status := case when is_fixed then 'fixed_price_requested' else '' end;
+  request.labour_amount := price;
+  request.fabric_source := 'client';
+  request.payload := (
+    select coalesce(jsonb_object_agg(key, value), '{}')
+    from jsonb_each(request.payload) where key !~* '^market|^request_?(kind|type)$'
+  ) || jsonb_build_object(
+    'requestKind', 'market_purchase',
+    'requestType', 'market_purchase',
+    'context', 'market',
+    'marketListingId', listing.id,
+    'marketListingSnapshot', listing_snapshot(listing),
+    'marketPricingMode', case when is_fixed then 'fixed' else 'bargainable' end,
+    'marketAskingPrice', price
+  ) || delivery_of(request.payload);
+  request.payload := request.payload || purchase_terms(request, '{}');
+  return request;
+end
+$$;
+
+create function delivery_of(payload jsonb) returns jsonb
+language sql immutable as $$
+  select jsonb_build_object('marketDeliveryMethod', method, 'deliveryMethod', method)
+    || jsonb_build_object('marketDeliveryAddress', address, 'deliveryAddress', address)
+  from (
+    select
+      case when is_delivered then 'delivery' else 'pickup' end as method,
+      case when is_delivered
+        then trim(coalesce(payload ->> 'marketDeliveryAddress', payload ->> 'deliveryAddress', ''))
+        else ''
+      end as address
+    from (
+      select coalesce(payload ->> 'marketDeliveryMethod', payload ->> 'deliveryMethod') = 'delivery'
+        as is_delivered
+    ) choice
+  ) delivery
+$$;
+
+-- The charges for the request's price. The seller chooses the delivery fee and the tax.
+create function purchase_terms(request brovik_job_requests, choice jsonb) returns jsonb
+language sql stable as $$
+  select jsonb_build_object(
+    'marketGarmentAmount', charges -> 'garmentAmount',
+    'marketDeliveryFee', charges -> 'deliveryFee',
+    'marketApplyVat', charges -> 'vatEnabled',
+    'marketVatPercent', charges -> 'vatPercent',
+    'marketVatAmount', charges -> 'vatAmount',
+    'marketVanticPercent', charges -> 'vanticPercent',
+    'marketVanticAmount', charges -> 'vanticAmount',
+    'marketDgcPercent', charges -> 'dgcPercent',
+    'marketDgcAmount', charges -> 'dgcAmount',
+    'marketGrandTotal', charges -> 'grandTotal',
+    'marketPolicySnapshot', charges -> 'policySnapshot',
+    'marketFullPaymentRequired', true
+  )
+  from market_charges(
+    request.labour_amount,
+    case request.payload ->> 'marketDeliveryMethod'
+      when 'delivery' then greatest(coalesce(as_number(choice ->> 'marketDeliveryFee'), 0), 0)
+      else 0
+    end,
+    coalesce(choice ->> 'marketApplyVat', 'true') <> 'false'
+  ) charges
+$$;
+
+create function purchase_entry(payload jsonb) returns jsonb
+language sql immutable as $$
+  select jsonb_build_object(
+    'context', 'market',
+    'requestKind', 'market_purchase',
+    'marketListingId', payload -> 'marketListingId',
+    'garmentAmount', payload -> 'marketGarmentAmount',
+    'deliveryMethod', payload -> 'marketDeliveryMethod',
+    'deliveryAddress', payload -> 'marketDeliveryAddress',
+    'deliveryFee', payload -> 'marketDeliveryFee',
+    'vatEnabled', payload -> 'marketApplyVat',
+    'vatPercent', payload -> 'marketVatPercent',
+    'vatAmount', payload -> 'marketVatAmount',
+    'vanticPercent', payload -> 'marketVanticPercent',
+    'vanticAmount', payload -> 'marketVanticAmount',
+    'dgcPercent', payload -> 'marketDgcPercent',
+    'dgcAmount', payload -> 'marketDgcAmount',
+    'grandTotal', payload -> 'marketGrandTotal',
+    'policySnapshot', payload -> 'marketPolicySnapshot',
+    'fullPaymentRequired', true
+  )
+$$;

@@ -1,0 +1,56 @@
+create policy "signed-in people find businesses" on brovik_business_profiles
+  for select using ((select caller_uid()) is not null);
+create policy "owners write their own" on brovik_business_profiles
+  for all using (owner_uid = (select caller_uid()));
+
+create policy "everybody has their own" on brovik_native_snapshots
+  for all using (id = (select caller_uid()));
+
+-- The shop id is printed on cards, so a business keeps its first one for good.
+create function guard_business_profile() returns trigger
+language plpgsql as $$
+begin
+  if not is_written_by_phone() then
+    return new;
+  end if;
+  if tg_op = 'UPDATE' then
+    new.id := old.id;
+    new.stable_shop_id := old.stable_shop_id;
+    new.created_at := old.created_at;
+    return new;
+  end if;
+  if exists (
+    select from brovik_business_profiles
+    where stable_shop_id = new.stable_shop_id and owner_uid <> new.owner_uid
+  ) then
+    raise exception 'This shop identifier is already registered. Check your Business Profile.'
+      using errcode = 'unique_violation';
+  end if;
+  return new;
+end
+$$;
+
+create trigger guard_business_profile before insert or update on brovik_business_profiles
+  for each row execute function guard_business_profile();
+
+-- What only the owner of an account had goes with it. Orders and invoices stay for the other side.
+create function close_business() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  delete from brovik_business_profiles where owner_uid = old.id::text;
+  delete from brovik_native_snapshots where id = old.id::text;
+  delete from items where owner_id = old.id::text;
+  delete from brovik_following_businesses where old.id::text in (client_uid, business_uid);
+  delete from brovik_contacts where tailor_uid = old.id::text;
+  delete from brovik_staff where business_uid = old.id::text;
+  delete from brovik_measurement_setup where owner_uid = old.id::text;
+  delete from brovik_individual_measurements where owner_uid = old.id::text;
+  delete from brovik_tamsel_designs where owner_uid = old.id::text;
+  delete from brovik_catalog where tailor_uid = old.id::text;
+  update brovik_market_listings set status = 'paused' where seller_uid = old.id::text;
+  return old;
+end
+$$;
+
+create trigger close_business before delete on ov_users
+  for each row execute function close_business();

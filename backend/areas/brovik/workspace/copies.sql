@@ -1,0 +1,79 @@
+-- Some tables hold a whole record twice, in columns and in a copy as the app wrote it.
+
+-- The fields of an object with these names.
+create function pick(object jsonb, names text[]) returns jsonb
+language sql immutable as $$
+  select coalesce(jsonb_object_agg(key, value), '{}')
+  from jsonb_each(case jsonb_typeof(object) when 'object' then object else '{}' end)
+  where key = any (names)
+$$;
+
+-- The app's name for a column: "depositPaid" for "deposit_paid", "dueDate" for "due_date_ms".
+create function name_in_copy(column_name text) returns text
+language sql immutable as $$
+  select case column_name
+    when 'dispute_eligibility_expires_at' then 'disputeEligibilityExpiryTimestamp'
+    when 'return_eligibility_expires_at' then 'returnEligibilityExpiryTimestamp'
+    else string_agg(case place when 1 then word else initcap(word) end, '' order by place)
+  end
+  from string_to_table(regexp_replace(column_name, '_ms$', ''), '_') with ordinality part (word, place)
+$$;
+
+create function with_columns(copy jsonb, columns jsonb) returns jsonb
+language sql immutable as $$
+  select coalesce(copy, '{}')
+    || coalesce((select jsonb_object_agg(name_in_copy(key), value) from jsonb_each(columns)), '{}')
+$$;
+
+-- Lets the copy follow when only columns were changed. The trigger names the copy's column, and then
+-- those that are not in it.
+create function update_copy() returns trigger
+language plpgsql as $$
+declare
+  before jsonb := to_jsonb(old);
+  after jsonb := to_jsonb(new);
+  copy text := tg_argv[0];
+begin
+  if after -> copy = before -> copy then
+    new := jsonb_populate_record(new, jsonb_build_object(copy, with_columns(
+      after -> copy,
+      (
+        select jsonb_object_agg(key, value) from jsonb_each(after)
+        where value <> before -> key and key <> all (tg_argv)
+      )
+    )));
+  end if;
+  return new;
+end
+$$;
+
+-- The entries of two copies of a list, each once and the oldest first. Where both have one, that of
+-- the first copy counts.
+create function merge_entries(first jsonb, second jsonb) returns jsonb
+language sql immutable as $$
+  select coalesce(jsonb_agg(entry order by entry ->> 'createdAt', copy desc, place), '[]')
+  from (
+    select distinct on (coalesce(entry ->> 'id', entry::text)) *
+    from (
+      select 1 as copy, * from jsonb_array_elements(
+        case jsonb_typeof(first) when 'array' then first else '[]' end
+      ) with ordinality listed (entry, place)
+      union all
+      select 2, * from jsonb_array_elements(
+        case jsonb_typeof(second) when 'array' then second else '[]' end
+      ) with ordinality listed (entry, place)
+    ) entries
+    order by coalesce(entry ->> 'id', entry::text), copy
+  ) merged
+$$;
+
+-- Null for what isn't a number. The app writes times and amounts as numbers or as texts.
+create function as_number(value text) returns numeric
+language sql immutable as $$ select case when value ~ '^-?\d+(\.\d+)?$' then value::numeric end $$;
+
+-- The next free number after one that others have, such as "BM-481206".
+create function count_on(number text) returns text
+language sql immutable as $$
+  select regexp_replace(number, '\d*$', '') || lpad((digits::numeric + 1)::text, length(digits), '0')
+  from (select coalesce(nullif(substring(number from '\d+$'), ''), '0') as digits) ending
+$$;
