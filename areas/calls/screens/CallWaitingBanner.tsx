@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { useSecondsUntil } from '@/server/useSecondsUntil';
 import { useAppStore, type WaitingCall } from '@/store/appStore';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
@@ -10,7 +11,6 @@ import { callerOf } from '../records/callRecord';
 import { CallButton } from './CallButton';
 import { IncomingCallReply } from './IncomingCallReply';
 import { useCallEngine } from './useCallEngine';
-import { useSecondsUntil } from './useSecondsUntil';
 
 /** Shows a second caller during a call. */
 export function CallWaitingBanner() {

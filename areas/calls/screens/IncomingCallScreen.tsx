@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
 import type { CallRecord } from '@/contract/calls';
 import { VideoView } from '@/platform/calls/VideoView';
+import { useSecondsUntil } from '@/server/useSecondsUntil';
 import { useAppStore } from '@/store/appStore';
 import { Icon } from '@/ui/Icon';
 import { KeyboardSpace } from '@/ui/KeyboardSpace';
@@ -21,7 +22,6 @@ import { IncomingCallReply } from './IncomingCallReply';
 import { SoundBars } from './SoundBars';
 import { useCallEngine } from './useCallEngine';
 import { useCameraPreview } from './useCameraPreview';
-import { useSecondsUntil } from './useSecondsUntil';
 
 /** Shows while a call rings. Returns if answering fails. */
 export function IncomingCallScreen() {

@@ -1,34 +1,23 @@
 import { createStore } from 'zustand/vanilla';
 
-import { type Fields, firstText } from '@/base/fields';
-import { sbSupabase } from '@/server/documents';
+import {
+  financeDocument,
+  financeOf,
+  followPlatformFinance,
+  type PlatformFinance,
+} from '@/areas/wallet/platformFinance';
 import { useAppStore } from '@/store/appStore';
 import type { SettingsPage } from '../settingsPage';
 
 export type FinanceTab = 'currency' | 'vat' | 'services';
 
-interface FinanceForm {
+interface FinanceForm extends PlatformFinance {
   tab: FinanceTab;
   search: string;
-  currency: string;
-  vatEnabled: boolean;
-  /** In per cent, as typed. */
-  vatPercent: string;
-  /** The service charge that Brovik Manager takes. */
-  vanticEnabled: boolean;
-  vanticPercent: string;
   /** Until then, saving would overwrite what others have set. */
   isLoaded: boolean;
   hasFailed: boolean;
 }
-
-export const financeOf = (stored: Fields) => ({
-  currency: firstText(stored, 'currency') || 'NGN',
-  vatEnabled: stored.vatEnabled !== false,
-  vatPercent: firstText(stored, 'vatPercent') || '0',
-  vanticEnabled: stored.vanticEnabled !== false,
-  vanticPercent: firstText(stored, 'vanticPercent', 'orvantaServiceChargePercent') || '0',
-});
 
 /** The settings of the whole platform as they are being edited. */
 export const createFinanceForm = () =>
@@ -40,13 +29,11 @@ export const createFinanceForm = () =>
     hasFailed: false,
   }));
 
-const financeDocument = () => sbSupabase().collection('orvanta_global_settings').doc('finance');
-
 /** Fills the form now, and again whenever somebody saves. Returns the end of it. */
 export function followGlobalFinance(page: SettingsPage): () => void {
   const form = page.keep(createFinanceForm);
-  return financeDocument().onSnapshot(
-    (stored) => form.setState({ ...financeOf(stored.data()), isLoaded: true, hasFailed: false }),
+  return followPlatformFinance(
+    (finance) => form.setState({ ...finance, isLoaded: true, hasFailed: false }),
     (error) => {
       console.log('[Settings] Global finance listener failed', error);
       form.setState({ hasFailed: true });

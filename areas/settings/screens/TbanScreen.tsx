@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { useSecondsUntil } from '@/areas/calls/screens/useSecondsUntil';
 import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import type { TimeCode } from '@/contract/staffSecurity';
 import { useIsSeen } from '@/navigation/IsShown';
 import { serverNow } from '@/server/clock';
+import { useSecondsUntil } from '@/server/useSecondsUntil';
 import { ErrorState } from '@/ui/ErrorState';
 import { LoadingState } from '@/ui/LoadingState';
 import { Screen } from '@/ui/Screen';

@@ -1,13 +1,13 @@
 import { FlatList, Keyboard, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { type Currency, findCurrencies } from '@/base/currencies';
 import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
 import { SearchField } from '@/ui/SearchField';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { radii, useColors } from '@/ui/theme';
-import { type Currency, findCurrencies } from '../../finance/currencies';
 import { createFinanceForm } from '../../finance/globalFinance';
 import { useSettings } from '../shell/useSettings';
 

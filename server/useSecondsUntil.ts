@@ -1,14 +1,13 @@
 import { useEffect, useState } from 'react';
 
-import { serverNow } from '@/server/clock';
-
-const left = (time: number) => Math.max(0, Math.ceil((time - serverNow()) / 1000));
+import { secondsUntil } from '@/base/dates';
+import { serverNow } from './clock';
 
 /** Counts down to a time of the server, in milliseconds. */
 export function useSecondsUntil(time: number): number {
-  const [seconds, setSeconds] = useState(() => left(time));
+  const [seconds, setSeconds] = useState(() => secondsUntil(time, serverNow()));
   useEffect(() => {
-    const tick = () => setSeconds(left(time));
+    const tick = () => setSeconds(secondsUntil(time, serverNow()));
     tick();
     const timer = setInterval(tick, 250);
     return () => clearInterval(timer);

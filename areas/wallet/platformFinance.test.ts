@@ -1,4 +1,4 @@
-import { financeOf } from './globalFinance';
+import { financeOf } from './platformFinance';
 
 test.each([
   ['nothing is stored yet', {}, {}],
