@@ -9,6 +9,7 @@ import {
   parseMoney,
   shareMoney,
   timesMoney,
+  typedMoney,
 } from './money';
 
 const most = Number.MAX_SAFE_INTEGER;
@@ -89,4 +90,13 @@ test('sums beyond what counts exactly, and of two currencies, are refused', () =
   expect(() => addMoney(minorUnits(most), minorUnits(1))).toThrow('too large');
   expect(() => timesMoney(minorUnits(most - 1), 1_000_000)).toThrow('too large');
   expect(() => addMoney(minorUnits(1), minorUnits(1, 'USD'))).toThrow('NGN and USD');
+});
+
+test('an amount is grouped as it is typed, unless that would move the cursor', () => {
+  const typed = [...'25000.50'].reduce((text, key) => typedMoney(text, text + key), '');
+  expect(typed).toBe('25,000.50');
+  expect(typedMoney('25,000', '25,00')).toBe('2,500');
+  expect(typedMoney('25,000', '215,000')).toBe('215,000');
+  expect(typedMoney('25,000', '2,000')).toBe('2,000');
+  expect(typedMoney('2', '2x')).toBe('2x');
 });

@@ -82,11 +82,10 @@ export function decimalText({ minor, currency }: Money): string {
   return (minor < 0 ? '-' : '') + (digits ? `${whole}.${text.slice(-digits)}` : whole);
 }
 
-function written(prefix: string, { minor, currency }: Money): string {
-  const [whole = '', decimals] = decimalText({ minor: Math.abs(minor), currency }).split('.');
-  const grouped = whole.replace(/\d(?=(\d{3})+$)/g, '$&,');
-  return (minor < 0 ? '−' : '') + prefix + grouped + (decimals ? `.${decimals}` : '');
-}
+const inGroups = (decimal: string) => decimal.replace(/\d(?=(\d{3})+(\.|$))/g, '$&,');
+
+const written = (prefix: string, { minor, currency }: Money) =>
+  (minor < 0 ? '−' : '') + prefix + inGroups(decimalText({ minor: Math.abs(minor), currency }));
 
 /** "NGN 1,250.00", for people of several countries. */
 export const formatWithCode = (money: Money): string => written(`${money.currency}\u00a0`, money);
@@ -109,4 +108,11 @@ export function parseMoney(text: string, currency = 'NGN'): Money | null {
   } catch {
     return null; // Too large.
   }
+}
+
+/** What a field shows after a key: "25000" becomes "25,000". */
+export function typedMoney(before: string, now: string): string {
+  // A change in the middle stays as it is, or the cursor would jump to the end.
+  const isAtEnd = now.startsWith(before) || before.startsWith(now);
+  return isAtEnd && /^[\d,]+(\.\d*)?$/.test(now) ? inGroups(now.replace(/,/g, '')) : now;
 }

@@ -1,6 +1,7 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { isInCapitals } from './capitals';
+import { translucent } from './colors';
 import { Icon, type IconName } from './Icon';
 import { Spinner } from './Spinner';
 import { Text } from './Text';
@@ -12,7 +13,10 @@ interface ButtonProps {
   /** For screen readers, when the label alone doesn't say what the button is for. */
   accessibilityLabel?: string;
   onPress: () => void;
-  /** Filled for a view's one main action, quiet for the others, or a bare link. */
+  /**
+   * Filled for a view's one main action, quiet for the others, or a bare link. Outlined on surfaces
+   * where a quiet one wouldn't stand out.
+   */
   kind?: keyof typeof looks;
   /** 44 points high instead of 52, for cards and rows. */
   compact?: boolean;
@@ -29,12 +33,14 @@ interface ButtonProps {
 
 interface Look {
   fill?: keyof Colors;
+  border?: keyof Colors;
   label: keyof Colors;
 }
 
 const looks = {
   filled: { fill: 'accent', label: 'onAccent' },
   quiet: { fill: 'raised', label: 'text' },
+  outlined: { border: 'accent', label: 'text' },
   danger: { fill: 'dangerSoft', label: 'dangerText' },
   link: { label: 'accent' },
   dangerLink: { label: 'dangerText' },
@@ -68,12 +74,13 @@ export function Button({
       accessibilityLabel={accessibilityLabel ?? words}
       aria-busy={busy}
       disabled={disabled || busy}
-      feedback={kind === 'quiet' || isLink ? 'surface' : 'fade'}
+      feedback={look.fill && kind !== 'quiet' ? 'fade' : 'surface'}
       onPress={onPress}
       style={[
         styles.button,
         compact && styles.compact,
         look.fill && { backgroundColor: colors[look.fill] },
+        look.border && { borderWidth: 1, borderColor: translucent(colors[look.border], 0.32) },
         busy && !spins && styles.working,
         style,
       ]}

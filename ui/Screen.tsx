@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useRef } from 'react';
+import { createContext, type ReactNode, useRef, useState } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -7,6 +7,9 @@ import { column, spacing, useColors } from './theme';
 
 /** Scrolls to a height within the content of the surrounding screen. */
 export const ScrollTo = createContext<(y: number) => void>(() => {});
+
+/** Whether the content of the surrounding screen has been scrolled, so that it goes under the header. */
+export const IsMoved = createContext(false);
 
 interface ScreenProps {
   /** Above the scrolling content: a ScreenHeader, filters. */
@@ -37,6 +40,7 @@ export function Screen({
   const insets = useSafeAreaInsets();
   const bottom = aboveTabs ? 0 : insets.bottom;
   const scroller = useRef<ScrollView>(null);
+  const [isMoved, setMoved] = useState(false);
   return (
     <KeyboardSpace style={[styles.fill, { backgroundColor: colors.background }]}>
       <View
@@ -45,11 +49,13 @@ export function Screen({
           { paddingTop: insets.top, paddingLeft: insets.left, paddingRight: insets.right },
         ]}
       >
-        {header}
+        <IsMoved value={isMoved}>{header}</IsMoved>
         {scrolls ? (
           <ScrollView
             ref={scroller}
             keyboardShouldPersistTaps="handled"
+            scrollEventThrottle={100}
+            onScroll={({ nativeEvent }) => setMoved(nativeEvent.contentOffset.y > 0)}
             style={styles.fill}
             contentContainerStyle={[
               styles.content,

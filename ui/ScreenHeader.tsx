@@ -2,18 +2,20 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { IconButton } from './IconButton';
-import { Text } from './Text';
+import { ownDirection, Text } from './Text';
 import { sizes, spacing } from './theme';
 
 interface ScreenHeaderProps {
   title: string;
+  /** Below the title, such as whose record it is. */
+  note?: string;
   /** For pages opened from another one. Shows the back arrow. */
   onBack?: () => void;
   /** At most two icon buttons. */
   children?: ReactNode;
 }
 
-export function ScreenHeader({ title, onBack, children }: ScreenHeaderProps) {
+export function ScreenHeader({ title, note, onBack, children }: ScreenHeaderProps) {
   return (
     <View style={styles.header}>
       {onBack && (
@@ -25,9 +27,16 @@ export function ScreenHeader({ title, onBack, children }: ScreenHeaderProps) {
           style={styles.back}
         />
       )}
-      <Text variant={onBack ? 'heading' : 'title'} numberOfLines={2} style={styles.title}>
-        {title}
-      </Text>
+      <View style={styles.words}>
+        <Text variant={onBack ? 'heading' : 'title'} numberOfLines={note ? 1 : 2}>
+          {title}
+        </Text>
+        {Boolean(note) && (
+          <Text variant="note" color="mutedText" numberOfLines={1} style={ownDirection}>
+            {note}
+          </Text>
+        )}
+      </View>
       {children}
     </View>
   );
@@ -43,5 +52,5 @@ const styles = StyleSheet.create({
     paddingRight: 10,
   },
   back: { marginLeft: -spacing.snug, marginRight: spacing.tiny },
-  title: { flex: 1 },
+  words: { flex: 1 },
 });

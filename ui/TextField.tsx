@@ -1,14 +1,15 @@
 import { type ReactNode, type Ref, useState } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 
-import { isInCapitals } from './capitals';
-import { Text } from './Text';
+import { FieldError, FieldLabel } from './forms/FieldLabel';
 import { radii, sizes, spacing, typeScale, useColors } from './theme';
 
 interface TextFieldProps extends TextInputProps {
   label: string;
   /** For pages whose title already says what to enter. */
   hidesLabel?: boolean;
+  /** At the end of the label's line. */
+  aside?: string;
   error?: string;
   left?: ReactNode;
   right?: ReactNode;
@@ -18,6 +19,7 @@ interface TextFieldProps extends TextInputProps {
 export function TextField({
   label,
   hidesLabel = false,
+  aside,
   error,
   left,
   right,
@@ -31,16 +33,7 @@ export function TextField({
   const borderColor = error ? colors.danger : isFocused ? colors.accent : colors.outline;
   return (
     <View style={styles.field}>
-      {!hidesLabel && (
-        <Text
-          aria-hidden
-          variant={isInCapitals(label) ? 'overline' : 'label'}
-          color="mutedText"
-          style={styles.label}
-        >
-          {label}
-        </Text>
-      )}
+      {!hidesLabel && <FieldLabel label={label} aside={aside} />}
       <View style={[styles.box, { backgroundColor: colors.surface, borderColor }]}>
         {left}
         <TextInput
@@ -65,11 +58,7 @@ export function TextField({
         />
         {right}
       </View>
-      {Boolean(error) && (
-        <Text variant="caption" color="dangerText" accessibilityLiveRegion="polite">
-          {error}
-        </Text>
-      )}
+      <FieldError error={error} />
     </View>
   );
 }
@@ -78,8 +67,6 @@ const { fontSize, fontWeight } = typeScale.body;
 
 const styles = StyleSheet.create({
   field: { gap: 6 },
-  // Keeps "(optional)" in "NOTE (optional)" small.
-  label: { textTransform: 'none' },
   box: {
     flexDirection: 'row',
     alignItems: 'center',

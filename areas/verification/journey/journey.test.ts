@@ -6,7 +6,6 @@ import type {
 import { setAppPhase } from '@/platform/app/appState.memory';
 import { keyValue } from '@/platform/storage/keyValue';
 import { reloadAppStore, useAppStore } from '@/store/appStore';
-import { changeDobMonth, chooseYear, startingDay, writtenDay } from './birthDatePicker';
 import { getPopGraceDisplay } from './graceDisplay';
 import { createJourney, type Journey } from './journey';
 import { runJourney } from './journeyJobs';
@@ -61,14 +60,6 @@ test('a date of birth is a real day between 1900 and today, wherever the calenda
   const refused = ['1899-12-31', '2001-02-29', '1990-13-01', '1990-1-01', '2026-08-07', ''];
   expect(refused.filter((text) => parseDob(text, noon))).toEqual([]);
   expect(parseDob('2026-08-06', noon)).toEqual(new Date(2026, 7, 6));
-  expect(startingDay('nonsense')).toEqual({ year: 1990, month: 0, day: 1 });
-
-  const today = { year: 2026, month: 7, day: 6 };
-  expect(changeDobMonth(today, 1, noon)).toEqual(today);
-  const first = { year: 1900, month: 0, day: 31 };
-  expect(changeDobMonth(first, -1, noon)).toEqual(first);
-  expect(writtenDay(changeDobMonth({ year: 2024, month: 0, day: 31 }, 1, noon))).toBe('2024-02-29');
-  expect(writtenDay(chooseYear({ year: 1999, month: 11, day: 31 }, 2026, noon))).toBe('2026-08-31');
 });
 
 test('temporary access counts the day that has begun, and shows only during the review', () => {

@@ -1,24 +1,18 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { parseDob } from '@/contract/verification/dateOfBirth';
+import { dayOf } from '@/base/dates';
+import { earliestBirthDate, parseDob } from '@/contract/verification/dateOfBirth';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { Icon } from '@/ui/Icon';
-import { IconButton } from '@/ui/IconButton';
+import { Calendar } from '@/ui/forms/Calendar';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
-import { Touchable } from '@/ui/Touchable';
-import { radii, sizes, spacing } from '@/ui/theme';
-import {
-  changeDobMonth,
-  chooseYear,
-  spokenMonth,
-  startingDay,
-  writtenDay,
-} from '../../journey/birthDatePicker';
-import { MonthGrid, YearGrid } from './birthDateGrids';
+import { spacing } from '@/ui/theme';
+
+/** Selected when there is no answer yet. */
+const usualStart = '1990-01-01';
 
 interface BirthDateSheetProps {
   visible: boolean;
@@ -34,17 +28,16 @@ export const BirthDateSheet = ({ visible, onClose, ...others }: BirthDateSheetPr
 );
 
 function BirthDatePicker({ answer, onConfirm, onClose }: Omit<BirthDateSheetProps, 'visible'>) {
-  const [picked, setPicked] = useState(() => startingDay(answer));
-  const [choosesYear, setChoosesYear] = useState(() => !parseDob(answer));
+  const hasAnswer = parseDob(answer) !== null;
+  const [picked, setPicked] = useState(hasAnswer ? answer : usualStart);
   const [error, setError] = useState('');
-  const written = writtenDay(picked);
 
   function confirmDob() {
-    if (!parseDob(written)) {
+    if (!parseDob(picked)) {
       setError('Select a valid date of birth, not a future date.');
       return;
     }
-    onConfirm(written);
+    onConfirm(picked);
     onClose();
   }
 
@@ -53,41 +46,17 @@ function BirthDatePicker({ answer, onConfirm, onClose }: Omit<BirthDateSheetProp
       <Text variant="note" color="mutedText">
         Choose the date on your identity document.
       </Text>
-      <View style={styles.head}>
-        <IconButton
-          icon="chevron-back"
-          label="Previous month"
-          onPress={() => setPicked(changeDobMonth(picked, -1))}
-        />
-        <Touchable
-          accessibilityLabel="Choose birth year"
-          aria-expanded={choosesYear}
-          onPress={() => setChoosesYear(!choosesYear)}
-          style={styles.month}
-        >
-          <Text variant="strong">{spokenMonth(picked)}</Text>
-          <Icon name={choosesYear ? 'chevron-up' : 'chevron-down'} size={16} color="mutedText" />
-        </Touchable>
-        <IconButton
-          icon="chevron-forward"
-          label="Next month"
-          onPress={() => setPicked(changeDobMonth(picked, 1))}
-        />
-      </View>
-      {choosesYear ? (
-        <YearGrid
-          chosen={picked.year}
-          onChoose={(year) => {
-            setPicked(chooseYear(picked, year));
-            setChoosesYear(false);
-          }}
-        />
-      ) : (
-        <MonthGrid picked={picked} onChoose={(day) => setPicked({ ...picked, day })} />
-      )}
+      <Calendar
+        day={picked}
+        earliest={earliestBirthDate}
+        latest={dayOf()}
+        startsWithYears={!hasAnswer}
+        yearLabel="Choose birth year"
+        onChange={setPicked}
+      />
       {Boolean(error) && <Banner kind="error" message={error} />}
       <Text variant="strong" style={styles.written}>
-        {written}
+        {picked}
       </Text>
       <ButtonRow>
         <Button kind="quiet" label="Cancel" onPress={onClose} />
@@ -99,14 +68,5 @@ function BirthDatePicker({ answer, onConfirm, onClose }: Omit<BirthDateSheetProp
 
 const styles = StyleSheet.create({
   picker: { gap: spacing.snug, paddingBottom: spacing.large },
-  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  month: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 6,
-    minHeight: sizes.touch,
-    paddingHorizontal: spacing.snug,
-    borderRadius: radii.medium,
-  },
   written: { textAlign: 'center' },
 });

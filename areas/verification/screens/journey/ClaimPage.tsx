@@ -1,16 +1,12 @@
 import { useState } from 'react';
-import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
+import { dateFormat } from '@/base/dates';
 import { parseDob } from '@/contract/verification/dateOfBirth';
 import { Button } from '@/ui/Button';
-import { Icon } from '@/ui/Icon';
-import { Text } from '@/ui/Text';
+import { FieldButton } from '@/ui/forms/FieldButton';
 import { TextField } from '@/ui/TextField';
-import { Touchable } from '@/ui/Touchable';
-import { radii, sizes, spacing, useColors } from '@/ui/theme';
 import { typedCountryCode } from '../../countryCode';
-import { spokenDay } from '../../journey/birthDatePicker';
 import { type ClaimQuestion, claimQuestions } from '../../journey/claimQuestions';
 import type { Journey } from '../../journey/journey';
 import { continueClaim } from '../../journey/steps';
@@ -85,33 +81,25 @@ function TextAnswer({ question, answer, error, onAnswer, onNext }: AnswerProps) 
   );
 }
 
+/** For example March 7, 1990. */
+const spokenDay = dateFormat({ month: 'long', day: 'numeric', year: 'numeric' }, 'en-US');
+
 function BirthDateField({ question, answer, error, onAnswer }: AnswerProps) {
-  const colors = useColors();
   const [isOpen, setOpen] = useState(false);
   const date = parseDob(answer);
   const shown = date ? spokenDay(date) : answer && 'Choose date of birth';
   return (
     <>
-      <Touchable
+      <FieldButton
+        hidesLabel
+        label={question.title}
         accessibilityLabel="Choose date of birth"
-        accessibilityValue={{ text: shown }}
+        icon="calendar-outline"
+        value={shown}
+        placeholder={question.placeholder}
+        error={error}
         onPress={() => setOpen(true)}
-        style={[
-          styles.date,
-          { backgroundColor: colors.surface, borderColor: error ? colors.danger : colors.outline },
-        ]}
-      >
-        <Icon name="calendar-outline" size={20} color="mutedText" />
-        <Text color={shown ? 'text' : 'mutedText'} style={styles.fill}>
-          {shown || question.placeholder}
-        </Text>
-        <Icon name="chevron-down" size={16} color="mutedText" />
-      </Touchable>
-      {Boolean(error) && (
-        <Text variant="caption" color="dangerText" accessibilityLiveRegion="polite">
-          {error}
-        </Text>
-      )}
+      />
       <BirthDateSheet
         visible={isOpen}
         answer={answer}
@@ -121,17 +109,3 @@ function BirthDateField({ question, answer, error, onAnswer }: AnswerProps) {
     </>
   );
 }
-
-const styles = StyleSheet.create({
-  fill: { flex: 1 },
-  date: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
-    minHeight: sizes.button,
-    paddingHorizontal: 14,
-    paddingVertical: spacing.snug,
-    borderWidth: 1,
-    borderRadius: radii.medium,
-  },
-});

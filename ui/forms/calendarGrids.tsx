@@ -1,11 +1,11 @@
 import { useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
-import { earliestBirthYear } from '@/contract/verification/dateOfBirth';
-import { Text } from '@/ui/Text';
-import { Touchable } from '@/ui/Touchable';
-import { radii, sizes, spacing, useColors } from '@/ui/theme';
-import { daysInMonth, isInFuture, type PickedDay } from '../../journey/birthDatePicker';
+import { type Day, startOfDay } from '@/base/dates';
+import { Text } from '../Text';
+import { Touchable } from '../Touchable';
+import { radii, sizes, spacing, useColors } from '../theme';
+import { daysInMonth, type Range, withDate, yearOf } from './calendarMonths';
 
 const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 const yearColumns = 4;
@@ -40,15 +40,16 @@ function Cell({ label, name, isChosen, disabled, width, onPress }: CellProps) {
   );
 }
 
-interface MonthGridProps {
-  picked: PickedDay;
-  onChoose: (day: number) => void;
+interface MonthGridProps extends Range {
+  /** In the month that shows. */
+  chosen: Day;
+  onChoose: (day: Day) => void;
 }
 
-export function MonthGrid({ picked, onChoose }: MonthGridProps) {
+export function MonthGrid({ chosen, earliest, latest, onChoose }: MonthGridProps) {
   const width = `${100 / weekdays.length}%` as const;
-  const firstWeekday = new Date(picked.year, picked.month, 1).getDay();
-  const days = Array.from({ length: daysInMonth(picked) }, (_, index) => index + 1);
+  const firstWeekday = startOfDay(withDate(chosen, 1)).getDay();
+  const dates = Array.from({ length: daysInMonth(chosen) }, (_, index) => index + 1);
   return (
     <View style={styles.grid}>
       {weekdays.map((name) => (
@@ -59,31 +60,34 @@ export function MonthGrid({ picked, onChoose }: MonthGridProps) {
         </View>
       ))}
       <View style={{ width: `${(100 / weekdays.length) * firstWeekday}%` }} />
-      {days.map((day) => (
-        <Cell
-          key={day}
-          label={String(day)}
-          name={`Day ${day}`}
-          isChosen={day === picked.day}
-          disabled={isInFuture({ ...picked, day })}
-          width={width}
-          onPress={() => onChoose(day)}
-        />
-      ))}
+      {dates.map((date) => {
+        const day = withDate(chosen, date);
+        return (
+          <Cell
+            key={date}
+            label={String(date)}
+            name={`Day ${date}`}
+            isChosen={day === chosen}
+            disabled={day < earliest || day > latest}
+            width={width}
+            onPress={() => onChoose(day)}
+          />
+        );
+      })}
     </View>
   );
 }
 
-interface YearGridProps {
-  chosen: number;
+interface YearGridProps extends Range {
+  chosen: Day;
   onChoose: (year: number) => void;
 }
 
-export function YearGrid({ chosen, onChoose }: YearGridProps) {
+export function YearGrid({ chosen, earliest, latest, onChoose }: YearGridProps) {
   const scroller = useRef<ScrollView>(null);
-  const newest = new Date().getFullYear();
-  const years = Array.from({ length: newest - earliestBirthYear + 1 }, (_, age) => newest - age);
-  const rowOfChosen = Math.floor((newest - chosen) / yearColumns);
+  const newest = yearOf(latest);
+  const years = Array.from({ length: newest - yearOf(earliest) + 1 }, (_, age) => newest - age);
+  const rowOfChosen = Math.floor((newest - yearOf(chosen)) / yearColumns);
   useEffect(() => {
     const y = Math.max(0, (rowOfChosen - 2) * sizes.touch);
     scroller.current?.scrollTo({ y, animated: false });
@@ -95,7 +99,7 @@ export function YearGrid({ chosen, onChoose }: YearGridProps) {
           key={year}
           label={String(year)}
           name={`Year ${year}`}
-          isChosen={year === chosen}
+          isChosen={year === yearOf(chosen)}
           width={`${100 / yearColumns}%`}
           onPress={() => onChoose(year)}
         />

@@ -1,0 +1,85 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { type Day, dayOf, typedDay } from '@/base/dates';
+import { Button } from '../Button';
+import { ButtonRow } from '../ButtonRow';
+import { Sheet } from '../Sheet';
+import { spacing } from '../theme';
+import { Calendar } from './Calendar';
+import type { Range } from './calendarMonths';
+import { FieldButton } from './FieldButton';
+
+interface DateFieldProps extends Partial<Range> {
+  label: string;
+  value: Day | null | undefined;
+  onChange: (day: Day) => void;
+  placeholder?: string;
+  error?: string;
+  disabled?: boolean;
+}
+
+/** A day, such as a due date. `earliest` and `latest` limit which one can be chosen. */
+export function DateField({
+  label,
+  value,
+  onChange,
+  earliest = '1900-01-01',
+  latest = `${new Date().getFullYear() + 10}-12-31`,
+  placeholder = 'DD/MM/YYYY',
+  ...field
+}: DateFieldProps) {
+  const [isOpen, setOpen] = useState(false);
+  const close = () => setOpen(false);
+  return (
+    <>
+      <FieldButton
+        {...field}
+        label={label}
+        icon="calendar-outline"
+        value={value ? typedDay(value) : ''}
+        placeholder={placeholder}
+        onPress={() => setOpen(true)}
+      />
+      <Sheet visible={isOpen} title={label} scrolls={false} onClose={close}>
+        <DayChoice
+          start={value || dayOf()}
+          earliest={earliest}
+          latest={latest}
+          onCancel={close}
+          onConfirm={(day) => {
+            close();
+            onChange(day);
+          }}
+        />
+      </Sheet>
+    </>
+  );
+}
+
+interface DayChoiceProps extends Range {
+  start: Day;
+  onConfirm: (day: Day) => void;
+  onCancel: () => void;
+}
+
+function DayChoice({ start, earliest, latest, onConfirm, onCancel }: DayChoiceProps) {
+  const [day, setDay] = useState(start < earliest ? earliest : start > latest ? latest : start);
+  return (
+    <View style={styles.choice}>
+      <Calendar day={day} earliest={earliest} latest={latest} onChange={setDay} />
+      <ButtonRow>
+        <Button kind="quiet" label="Cancel" onPress={onCancel} />
+        <Button
+          label="Confirm Date"
+          disabled={day < earliest || day > latest}
+          onPress={() => onConfirm(day)}
+        />
+      </ButtonRow>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  choice: { gap: spacing.snug, paddingBottom: spacing.large },
+});

@@ -1,0 +1,52 @@
+import type { ComponentProps } from 'react';
+import { StyleSheet } from 'react-native';
+
+import { typedMoney } from '@/base/money';
+import { Text } from '../Text';
+import { TextField } from '../TextField';
+import { spacing, typeScale } from '../theme';
+
+interface MoneyFieldProps
+  extends Omit<ComponentProps<typeof TextField>, 'left' | 'value' | 'onChangeText'> {
+  /** As typed. `parseMoney` reads it, and `decimalText` writes it. */
+  value: string;
+  onChangeText: (text: string) => void;
+  currency?: string;
+  /** For the one amount that a page is about. */
+  large?: boolean;
+}
+
+export function MoneyField({
+  value,
+  onChangeText,
+  currency = 'NGN',
+  large = false,
+  ...others
+}: MoneyFieldProps) {
+  return (
+    <TextField
+      inputMode="decimal"
+      autoCorrect={false}
+      left={
+        <Text
+          aria-hidden
+          variant={large ? 'display' : 'body'}
+          accessibilityRole="none"
+          color="mutedText"
+        >
+          {currency === 'NGN' ? '₦' : currency}
+        </Text>
+      }
+      style={large && styles.large}
+      value={value}
+      onChangeText={(text) => onChangeText(typedMoney(value, text))}
+      {...others}
+    />
+  );
+}
+
+const { fontSize, fontWeight, letterSpacing } = typeScale.display;
+
+const styles = StyleSheet.create({
+  large: { minHeight: 70, paddingVertical: spacing.medium, fontSize, fontWeight, letterSpacing },
+});

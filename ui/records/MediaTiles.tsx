@@ -1,0 +1,95 @@
+import { Image } from 'expo-image';
+import { StyleSheet, View } from 'react-native';
+
+import { Icon, type IconName } from '../Icon';
+import { Text } from '../Text';
+import { Touchable } from '../Touchable';
+import { radii, useColors } from '../theme';
+
+interface MediaTilesProps {
+  /** Pictures; of videos, a frame. */
+  media: readonly { uri: string }[];
+  /** What one of them is, for screen readers. */
+  name: string;
+  onOpen?: (index: number) => void;
+  onRemove?: (index: number) => void;
+  /** The last tile, while there may be more. */
+  add?: { label: string; icon?: IconName; onPress: () => void };
+}
+
+/** Square pictures, which can be opened, removed and added to. */
+export function MediaTiles({ media, name, onOpen, onRemove, add }: MediaTilesProps) {
+  const colors = useColors();
+  return (
+    <View style={styles.tiles}>
+      {media.map(({ uri }, index) => {
+        const numbered = `${name} ${index + 1}`;
+        return (
+          <View key={uri} style={styles.tile}>
+            <Touchable
+              accessibilityLabel={numbered}
+              accessibilityRole={onOpen ? 'imagebutton' : 'image'}
+              disabled={!onOpen}
+              feedback="fade"
+              onPress={() => onOpen?.(index)}
+              style={[styles.picture, { backgroundColor: colors.raised }]}
+            >
+              <Image source={uri} contentFit="cover" contentPosition="top" style={styles.picture} />
+            </Touchable>
+            {onRemove && (
+              <Touchable
+                accessibilityLabel={`Remove ${numbered}`}
+                feedback="fade"
+                hitSlop={8}
+                onPress={() => onRemove(index)}
+                style={styles.remove}
+              >
+                <Icon name="close" size={16} style={styles.cross} />
+              </Touchable>
+            )}
+          </View>
+        );
+      })}
+      {add && (
+        <Touchable
+          onPress={add.onPress}
+          style={[styles.picture, styles.add, { borderColor: colors.outline }]}
+        >
+          <Icon name={add.icon ?? 'images-outline'} size={22} color="softText" />
+          <Text variant="caption" color="softText" maxFontSizeMultiplier={1.2} style={styles.label}>
+            {add.label}
+          </Text>
+        </Touchable>
+      )}
+    </View>
+  );
+}
+
+const side = 88;
+
+const styles = StyleSheet.create({
+  tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  tile: { width: side, height: side },
+  picture: { width: side, height: side, borderRadius: radii.medium, overflow: 'hidden' },
+  remove: {
+    position: 'absolute',
+    top: 4,
+    right: 4,
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 28,
+    height: 28,
+    borderRadius: 14,
+    // Dark over any picture.
+    backgroundColor: 'rgba(8,15,30,0.78)',
+  },
+  cross: { color: '#FFFFFF' },
+  add: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    borderWidth: 1,
+    borderStyle: 'dashed',
+  },
+  label: { fontWeight: '500', textAlign: 'center' },
+});
