@@ -141,6 +141,7 @@ export function createList<Row>(source: ListSource<Row>): OpenableList<Row> {
   }
 
   async function refresh(): Promise<void> {
+    if (!isOpen()) return;
     if (store.getState().status !== 'ready') store.setState({ status: 'loading', problem: '' });
     if ('follow' in source) follow(source);
     else await reload();

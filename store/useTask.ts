@@ -18,13 +18,16 @@ export function useTaskOf({ store }: Tasks, key = '') {
  *     <Button label="Save" busy={save.isBusy} onPress={() => save.run(() => rename(text))} />
  *     {save.problem !== '' && <Banner kind="error" message={save.problem} />}
  */
-export function useTask(failure: string, options?: Pick<TaskOptions, 'alertTitle' | 'onFailure'>) {
+export function useTask(failure: string, options?: Partial<TaskOptions>) {
   const [tasks] = useState(createTasks);
   useEffect(() => tasks.close, [tasks]);
   return {
     ...useTaskOf(tasks),
-    run: (task: (isCurrent: IsCurrent) => Promise<unknown>) =>
-      tasks.run({ ...options, failure }, task),
+    /** Returns whether it has worked, and the component is still there. */
+    run: (task: (isCurrent: IsCurrent) => Promise<unknown>, own?: Partial<TaskOptions>) =>
+      tasks.run({ failure, ...options, ...own }, task),
     clear: () => tasks.clear(),
   };
 }
+
+export type OwnTask = ReturnType<typeof useTask>;

@@ -43,6 +43,8 @@ export function LoadedList<Row extends { id: string }>({
   }
 
   const state = <ListStatus {...status} shown={shown.length} />;
+  // In the middle of the screen, which a list can't do.
+  if (!shown.length && !header) return state;
   return (
     <View style={styles.fill}>
       {shown.length > 0 && state}

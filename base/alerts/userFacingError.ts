@@ -15,7 +15,7 @@ const plainWords: [pattern: RegExp, text: string][] = [
     'Call already in progress. End your current call before starting another one.',
   ],
   // The database names the table.
-  [/row-level security|permission denied/i, 'You are not allowed to do this.'],
+  [/row-level security|permission denied/i, "You don't have access to this."],
 ];
 
 const technicalTexts = [

@@ -41,12 +41,13 @@ function OwnContacts({ owner, ...props }: ContactsScreenProps & { owner: string 
   const openedContact = useContacts(session, (state) => state.openedContact);
   const isOnline = useOnlineAccess();
 
-  const isAsking = useIsSeen() && isOnline;
+  const isSeen = useIsSeen();
 
   useEffect(() => session.follow(isOnline), [session, isOnline]);
   useEffect(
-    () => (isAsking ? session.requests.poll(session.readMarks) : undefined),
-    [session, isAsking],
+    () => (isSeen ? session.requests.poll(session.readMarks) : undefined),
+    // The lists load again with each new access.
+    [session, isSeen, isOnline],
   );
   useFocusEffect(
     useCallback(() => {
@@ -93,8 +94,8 @@ function OwnContacts({ owner, ...props }: ContactsScreenProps & { owner: string 
 function Tabs({ session }: { session: ContactsSession }) {
   const tab = useContacts(session, (state) => state.tab);
   const contacts = useContacts(session, (state) => state.contacts.length);
-  const incoming = useStore(session.requests.store, (state) => state.incoming?.length);
-  const pending = useStore(session.requests.store, (state) => state.outgoing?.length);
+  const incoming = useStore(session.requests.incoming.store, ({ rows }) => rows.length);
+  const pending = useStore(session.requests.outgoing.store, ({ rows }) => rows.length);
   return (
     <View style={styles.tabs}>
       <Segments<ContactsTab>

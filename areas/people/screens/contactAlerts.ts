@@ -1,11 +1,4 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { fieldsOf } from '@/base/fields';
-
-/** The client library's errors are plain objects with a message. */
-export function showFailure(title: string, error: unknown, fallback: string): void {
-  const { message } = fieldsOf(error);
-  brovikAlertAlert(title, message || fallback);
-}
 
 interface Question {
   title: string;

@@ -5,6 +5,7 @@ import { onReturnToForeground } from '@/platform/app/appState';
 import { push } from '@/platform/notifications/push';
 import { hasOnlineAccess } from '@/server/access';
 import { pushType } from '@/server/pushFields';
+import { createTasks } from '@/store/tasks';
 import {
   loadPhoneAuthoritativeContacts,
   refreshPhoneContactsFromServer,
@@ -36,11 +37,6 @@ export interface ContactsState {
   blockedIds: ReadonlySet<string>;
   /** The contact whose page is open. */
   openedContact: LocalContact | null;
-  /**
-   * The contact whose relationship is being changed. Null for none, as a contact's id may be "".
-   */
-  busyContactId: string | null;
-  deletingContactId: string | null;
 }
 
 /** The state of the contacts screen for one account. */
@@ -54,10 +50,10 @@ export function createContactsSession(owner: string) {
     endedById: new Map(),
     blockedIds: new Set(),
     openedContact: null,
-    busyContactId: null,
-    deletingContactId: null,
   }));
   const requests = createRequestLists(owner);
+  /** By the id of the contact or request. */
+  const tasks = createTasks();
   const beginRead = latestOnly();
   const beginMarks = latestOnly();
 
@@ -109,6 +105,7 @@ export function createContactsSession(owner: string) {
     owner,
     store,
     requests,
+    tasks,
     load,
     readMarks,
     /** Follows the phone's data and, online, the server's. Returns the function that ends it. */

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { maxBlockMinutes } from '@/contract/relationships';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon, type IconName } from '@/ui/Icon';
@@ -30,8 +31,7 @@ interface RelationshipActionsProps {
 export function RelationshipActions({ session, contact, isEnded }: RelationshipActionsProps) {
   const { ovUserId } = contact;
   const isBlocked = useContacts(session, (state) => state.blockedIds.has(ovUserId));
-  const isBusy = useContacts(session, (state) => state.busyContactId === ovUserId);
-  const isDeleting = useContacts(session, (state) => state.deletingContactId === ovUserId);
+  const { isBusy } = useTaskOf(session.tasks, ovUserId);
   return (
     <>
       {!isEnded && (
@@ -83,7 +83,7 @@ export function RelationshipActions({ session, contact, isEnded }: RelationshipA
         <EndRow
           label="Delete Contact"
           icon="trash-outline"
-          isBusy={isDeleting}
+          isBusy={isBusy}
           separator={!isEnded}
           onPress={() => askToDelete(session, contact)}
         />

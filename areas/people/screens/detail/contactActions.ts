@@ -10,26 +10,17 @@ import {
 } from '../../relationships/relationshipService';
 import { blockForAWhile, unblockNow } from '../../relationships/temporaryBlock';
 import { terminateLocalRelationshipContent } from '../../relationships/terminatedHere';
-import { askFirst, showFailure } from '../contactAlerts';
+import { askFirst } from '../contactAlerts';
 import type { ContactsSession } from '../contactsSession';
 
 interface Change {
   /** The alert for errors without a message of their own. */
   failure: [title: string, message: string];
-  run: () => Promise<void>;
+  run: () => Promise<unknown>;
 }
 
-/** Disables the contact's buttons during a change. */
-async function change({ store }: ContactsSession, contact: LocalContact, { failure, run }: Change) {
-  store.setState({ busyContactId: contact.ovUserId });
-  try {
-    await run();
-  } catch (error) {
-    showFailure(failure[0], error, failure[1]);
-  } finally {
-    store.setState({ busyContactId: null });
-  }
-}
+const change = (session: ContactsSession, { ovUserId }: LocalContact, { failure, run }: Change) =>
+  session.tasks.run({ key: ovUserId, alertTitle: failure[0], failure: failure[1] }, run);
 
 export const blockContact = (session: ContactsSession, contact: LocalContact, minutes: number) =>
   change(session, contact, {
@@ -94,18 +85,11 @@ export function askToTerminate(session: ContactsSession, contact: LocalContact):
 }
 
 /** Deletes the contact from this phone only; the relationship stays. */
-export function askToDelete({ owner, store }: ContactsSession, contact: LocalContact): void {
+export function askToDelete(session: ContactsSession, contact: LocalContact): void {
   const { ovUserId, name, phone } = contact;
-  const remove = async () => {
-    store.setState({ deletingContactId: ovUserId });
-    try {
-      await deleteLocalContact(owner, ovUserId, phone);
-    } catch (error) {
-      console.warn('[Contacts] local contact delete failed:', error);
-      showFailure('Delete failed', error, 'Unable to remove contact from this phone');
-    } finally {
-      store.setState({ deletingContactId: null });
-    }
+  const remove: Change = {
+    failure: ['Delete failed', 'Unable to remove contact from this phone'],
+    run: () => deleteLocalContact(session.owner, ovUserId, phone),
   };
   askFirst(
     {
@@ -114,6 +98,6 @@ export function askToDelete({ owner, store }: ContactsSession, contact: LocalCon
       answer: 'Delete',
       isDestructive: true,
     },
-    remove,
+    () => change(session, contact, remove),
   );
 }

@@ -32,8 +32,8 @@ function ReturnedCard({ session, entry }: { session: ContactsSession; entry: Ret
   const { name, currentOvUserId, avatar, phone, status } = entry;
   // After a refusal the request can be sent again.
   const isSent = useStore(
-    session.requests.store,
-    ({ outgoing }) => !outgoing || outgoing.some(({ toUid }) => toUid === currentOvUserId),
+    session.requests.outgoing.store,
+    ({ rows, status }) => status !== 'ready' || rows.some(({ toUid }) => toUid === currentOvUserId),
   );
   return (
     <Card style={styles.card}>

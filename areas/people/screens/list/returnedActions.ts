@@ -1,25 +1,29 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import type { ReturningContact } from '../../contacts/localContacts';
 import { deleteReturnedContact, requestResync } from '../../contacts/returnedContacts';
-import { askFirst, showFailure } from '../contactAlerts';
+import { askFirst } from '../contactAlerts';
 import type { ContactsSession } from '../contactsSession';
 
 /** Sends a request to the person's new account. */
 export function askToResync(session: ContactsSession, entry: ReturningContact): void {
-  const send = async () => {
-    try {
-      await requestResync(session.owner, entry);
-      await session.readMarks();
-      session.showTab('pending');
-      void session.requests.refresh();
-      brovikAlertAlert(
-        'Re-Sync Request Sent',
-        'The contact will become active only after the returning user accepts your request.',
-      );
-    } catch (error) {
-      showFailure('Re-Sync failed', error, 'Unable to send the Re-Sync request');
-    }
-  };
+  const send = () =>
+    session.tasks.run(
+      {
+        key: entry.historicalOvUserId,
+        alertTitle: 'Re-Sync failed',
+        failure: 'Unable to send the Re-Sync request',
+      },
+      async () => {
+        await requestResync(session.owner, entry);
+        await session.readMarks();
+        session.showTab('pending');
+        void session.requests.refresh();
+        brovikAlertAlert(
+          'Re-Sync Request Sent',
+          'The contact will become active only after the returning user accepts your request.',
+        );
+      },
+    );
   const name = entry.name || 'This contact';
   const number = entry.phone || 'the same verified number';
   askFirst(
@@ -34,14 +38,18 @@ export function askToResync(session: ContactsSession, entry: ReturningContact): 
 }
 
 export function askToDeleteReturned(session: ContactsSession, entry: ReturningContact): void {
-  const remove = async () => {
-    try {
-      await deleteReturnedContact(session.owner, entry);
-      await session.readMarks();
-    } catch (error) {
-      showFailure('Delete failed', error, 'Unable to remove this returned contact');
-    }
-  };
+  const remove = () =>
+    session.tasks.run(
+      {
+        key: entry.historicalOvUserId,
+        alertTitle: 'Delete failed',
+        failure: 'Unable to remove this returned contact',
+      },
+      async () => {
+        await deleteReturnedContact(session.owner, entry);
+        await session.readMarks();
+      },
+    );
   askFirst(
     {
       title: 'Delete Returned Contact',

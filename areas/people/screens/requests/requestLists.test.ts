@@ -17,8 +17,19 @@ function serve(incoming: ContactRequest[]) {
   list.mockImplementation(async (_owner, direction) => (direction === 'incoming' ? incoming : []));
 }
 
+jest.mock('@/server/access', () => ({ hasOnlineAccess: () => true }));
+
+const requests = createRequestLists('me');
+let stop = () => {};
+
+beforeEach(() => {
+  serve([]);
+  stop = requests.poll(() => {});
+});
+afterEach(() => stop());
+
 test('the phone vibrates once for a request that has just come in', async () => {
-  const { refresh } = createRequestLists('me');
+  const { refresh } = requests;
   const old = requestFrom('old', 11);
   serve([old]);
   await refresh();
@@ -30,12 +41,13 @@ test('the phone vibrates once for a request that has just come in', async () => 
 });
 
 test('an answered request does not come back with an answer that was under way', async () => {
-  const { store, refresh, drop } = createRequestLists('me');
+  const { incoming, refresh } = requests;
   const request = requestFrom('ann', 60);
   serve([request]);
   await refresh();
   const late = refresh();
-  drop(request);
+  incoming.change(() => []);
+  serve([]);
   await late;
-  expect(store.getState().incoming).toEqual([]);
+  expect(incoming.store.getState().rows).toEqual([]);
 });

@@ -1,7 +1,7 @@
-import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { useAppStore } from '@/store/appStore';
+import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
@@ -24,16 +24,9 @@ interface RequestFormProps {
 
 export function RequestForm({ session, person, note, onWrite, onSent }: RequestFormProps) {
   const ownName = useAppStore((state) => state.user?.name) || 'User';
-  const [isSending, setSending] = useState(false);
-  const isShown = useRef(true);
-  useEffect(() => {
-    isShown.current = true;
-    return () => {
-      isShown.current = false;
-    };
-  }, []);
-  // The person may have gone back meanwhile: then another page is open.
-  const page = { setSending, close: () => isShown.current && onSent() };
+  const task = useTask('Unable to send your contact request. Please try again.', {
+    alertTitle: 'Contact Request',
+  });
   return (
     <>
       <PersonLine
@@ -61,8 +54,8 @@ export function RequestForm({ session, person, note, onWrite, onSent }: RequestF
       </View>
       <Button
         label="SEND CONTACT REQUEST"
-        busy={isSending}
-        onPress={() => sendRequest(session, page, person, note)}
+        busy={task.isBusy}
+        onPress={() => sendRequest(session, { task, close: onSent }, person, note)}
       />
     </>
   );

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import type { OwnTask } from '@/store/useTask';
 import type { FoundPerson } from '../../contacts/contactRecords';
 import {
   needsHumanVerification,
@@ -9,7 +10,7 @@ import {
   type SendOutcome,
   sendContactRequest,
 } from '../../contacts/requests/sendRequest';
-import { askFirst, showFailure } from '../contactAlerts';
+import { askFirst } from '../contactAlerts';
 import type { ContactsSession, ContactsTab } from '../contactsSession';
 
 interface Ending {
@@ -45,7 +46,7 @@ const endings: Partial<Record<SendOutcome['kind'], Ending>> = {
 };
 
 interface SendingPage {
-  setSending: (isSending: boolean) => void;
+  task: OwnTask;
   close: () => void;
 }
 
@@ -56,61 +57,55 @@ export async function sendRequest(
   person: FoundPerson,
   note: string,
 ): Promise<void> {
-  const finish = ({ tab, title, message }: Ending) => {
-    page.close();
+  const finish = ({ tab, title, message }: Ending, isOpen: boolean) => {
+    // The person may have gone back meanwhile: then another page is open.
+    if (isOpen) page.close();
     session.showTab(tab);
     void session.load();
     void session.requests.refresh();
     brovikAlertAlert(title, message);
   };
-  page.setSending(true);
-  try {
-    const outcome = await sendContactRequest(person, note);
-    const ending = endings[outcome.kind];
+  await page.task.run(async (isCurrent) => {
+    const outcome = await sendContactRequest(person, note).catch((error) => {
+      if (!needsHumanVerification(error)) throw error;
+      offerVerification();
+      return null;
+    });
+    const ending = outcome && endings[outcome.kind];
     if (ending) {
-      finish(ending);
-    } else if (outcome.kind === 'restorable') {
+      finish(ending, isCurrent());
+    } else if (outcome?.kind === 'restorable') {
       offerToRestore(person, outcome.offer, page, finish);
-    } else if (outcome.kind === 'resyncPending') {
+    } else if (outcome?.kind === 'resyncPending') {
       brovikAlertAlert(
         'Re-Sync Pending',
         'A Re-Sync request has already been sent to this returned Orvanta account.',
       );
-    } else if (outcome.kind === 'refused') {
+    } else if (outcome?.kind === 'refused') {
       brovikAlertAlert(outcome.message, 'No new request was sent.');
     }
-  } catch (error) {
-    if (needsHumanVerification(error)) offerVerification();
-    else {
-      const fallback = 'Unable to send your contact request. Please try again.';
-      showFailure('Contact Request', error, fallback);
-    }
-  } finally {
-    page.setSending(false);
-  }
+  });
 }
 
 function offerToRestore(
   person: FoundPerson,
   offer: RestoreOffer,
-  page: SendingPage,
-  finish: (ending: Ending) => void,
+  { task }: SendingPage,
+  finish: (ending: Ending, isOpen: boolean) => void,
 ): void {
-  const restore = async () => {
-    page.setSending(true);
-    try {
-      await restoreContact(person, offer);
-      finish({
-        tab: 'contacts',
-        title: 'Contact Restored',
-        message: 'The existing contact relationship has been restored on this phone.',
-      });
-    } catch (error) {
-      showFailure('Restore failed', error, 'Unable to restore this contact');
-    } finally {
-      page.setSending(false);
-    }
+  const restored: Ending = {
+    tab: 'contacts',
+    title: 'Contact Restored',
+    message: 'The existing contact relationship has been restored on this phone.',
   };
+  const restore = () =>
+    task.run(
+      async (isCurrent) => {
+        await restoreContact(person, offer);
+        finish(restored, isCurrent());
+      },
+      { alertTitle: 'Restore failed', failure: 'Unable to restore this contact' },
+    );
   askFirst(
     {
       title: 'Existing Contact Relationship',
