@@ -1,35 +1,33 @@
-import { Button } from '@/ui/Button';
-import { ButtonRow } from '@/ui/ButtonRow';
-import { EmptyState } from '@/ui/EmptyState';
-
-export type WorkspaceMode = 'business' | 'individual';
+import { useMainApp } from '@/navigation/feature/MainApp';
+import { useAppStore } from '@/store/appStore';
+import { LoadingState } from '@/ui/LoadingState';
+import { useOpened } from '@/ui/useOpened';
+import { openWorkspace } from '../openWorkspace';
+import { frame } from '../workspace/frame';
+import { RoomScreensContext } from '../workspace/screens/roomScreens';
+import { useSlice, WorkspaceContext } from '../workspace/screens/useWorkspace';
+import { WorkspaceFrame } from '../workspace/screens/WorkspaceFrame';
+import type { BrovikWorkspaceMode } from '../workspace/workspace.types';
+import { roomScreens } from './allRooms';
 
 interface BrovikManagerNativeProps {
-  initialMode: WorkspaceMode;
-  onOpenMessages: (payload?: { contactUid?: string; conversationId?: string }) => void;
-  /** The receivable's reference, or an object that contains it. */
-  onOpenCofra: (receivable?: string | object) => void;
+  initialMode: BrovikWorkspaceMode;
 }
 
-const titles: Record<WorkspaceMode, string> = {
-  business: 'Your tailoring business opens here',
-  individual: 'Your tailors and orders open here',
-};
+/** The workspace of the signed-in person. */
+export function BrovikManagerNative({ initialMode }: BrovikManagerNativeProps) {
+  const me = useAppStore(({ user }) => user?.ovUserId ?? '');
+  const workspace = useOpened(() => openWorkspace({ me, mode: initialMode }));
+  return (
+    <RoomScreensContext value={roomScreens}>
+      <WorkspaceContext value={workspace}>{workspace && <RestoredWorkspace />}</WorkspaceContext>
+    </RoomScreensContext>
+  );
+}
 
-/** A placeholder for the workspace, with the way back. */
-export const BrovikManagerNative = ({
-  initialMode,
-  onOpenMessages,
-  onOpenCofra,
-}: BrovikManagerNativeProps) => (
-  <EmptyState
-    icon="time-outline"
-    title={titles[initialMode]}
-    note="The workspace comes with a later version."
-  >
-    <ButtonRow>
-      <Button kind="quiet" compact label="Messages" onPress={() => onOpenMessages()} />
-      <Button kind="quiet" compact label="Cofra" onPress={() => onOpenCofra()} />
-    </ButtonRow>
-  </EmptyState>
-);
+/** What the phone kept is read in a moment. Until then, lists would look empty. */
+function RestoredWorkspace() {
+  const { showServices } = useMainApp();
+  const isRestored = useSlice(frame, (now) => now.isRestored);
+  return isRestored ? <WorkspaceFrame onClose={showServices} /> : <LoadingState />;
+}

@@ -1,5 +1,6 @@
 import { jobRuns, repeatable } from '@/base/async';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
+import { hasOnlineAccess } from '@/server/access';
 import { watchRows } from '@/server/watchRows';
 import type { Workspace } from './workspace.types';
 
@@ -46,7 +47,8 @@ export const loader = <Answer>(rules: Loader<Answer>): WorkspaceJob => ({
   inputs: rules.inputs,
   start(workspace, isCurrent) {
     const load = repeatable(async () => {
-      if (!isCurrent()) return;
+      // Each beginning of online access is a refresh.
+      if (!isCurrent() || !hasOnlineAccess()) return;
       try {
         const answer = await rules.load(workspace);
         if (isCurrent()) rules.take(workspace, answer);
@@ -58,7 +60,7 @@ export const loader = <Answer>(rules: Loader<Answer>): WorkspaceJob => ({
     const name = `brovik_${rules.what.replace(/\W+/g, '_')}`;
     const ends = [
       workspace.onRefresh(load),
-      rules.every && repeatInForeground(load, rules.every),
+      rules.every !== undefined && repeatInForeground(load, rules.every),
       rules.watch &&
         watchRows({ name, tables: rules.watch(workspace), onChange: load, onGap: load }),
     ];

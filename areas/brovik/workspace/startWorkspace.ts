@@ -1,7 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
-import { repeatInForeground } from '@/platform/app/repeatInForeground';
-import { onOnlineChange } from '@/platform/network/network';
+import { onOnlineAccess } from '@/server/access';
 import { frame } from './frame';
 import { runJobs } from './jobs';
 import { keepSnapshot, restoreSnapshot } from './snapshot';
@@ -59,8 +58,9 @@ export function startWorkspace({ me, mode, rooms: others }: WorkspaceOptions): W
           workspace,
           rooms.flatMap((room) => room.jobs ?? []),
         ),
-        repeatInForeground(workspace.refresh),
-        onOnlineChange((isOnline) => isOnline && workspace.refresh()),
+        onOnlineAccess((isOnline) => {
+          if (isOnline) void workspace.refresh();
+        }),
       );
       void sendUnsent(workspace);
     });

@@ -1,6 +1,7 @@
-import { keyedQueue } from '@/base/async';
+import { keyedQueue, withDeadline } from '@/base/async';
 import { failureOf } from '@/base/failure';
 import { type Fields, fieldsOf } from '@/base/fields';
+import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError } from '@/server/requestErrors';
 import { SessionEnded } from '../records/mapping/rows';
 import { workspaceAlert } from './alerts';
@@ -81,9 +82,9 @@ function reportRefusal(workspace: Workspace, refused: UnsentChange, error: unkno
 /** Sends what waits, in its order, until the network fails. */
 export const sendUnsent = (workspace: Workspace): Promise<void> =>
   enqueue(workspace.me, async () => {
-    for (;;) {
+    while (workspace.isOpen() && hasOnlineAccess()) {
       const [next] = unsent.of(workspace).changes;
-      if (!next || !workspace.isOpen()) return;
+      if (!next) return;
       const refusal = await send(workspace, next).then(
         () => null,
         (error) => ({ error }),
@@ -93,6 +94,9 @@ export const sendUnsent = (workspace: Workspace): Promise<void> =>
       if (refusal) reportRefusal(workspace, next, refusal.error);
     }
   });
+
+/** How long people look at a spinner on a bad network. Sending goes on. */
+const patience = 5000;
 
 async function change(
   workspace: Workspace,
@@ -105,7 +109,7 @@ async function change(
     changes: [...changes.filter((earlier) => !isSameRecord(earlier, added)), added],
   }));
   awaited.set(added.key, null);
-  await sendUnsent(workspace);
+  await withDeadline(sendUnsent(workspace), patience, 'Still sending').catch(() => {});
   const refusal = awaited.get(added.key);
   awaited.delete(added.key);
   if (refusal) throw refusal;

@@ -1,5 +1,5 @@
 import type { Fields } from '@/base/fields';
-import { setOnline } from '@/platform/network/network.memory';
+import { useAppStore } from '@/store/appStore';
 import { frame, goBack, pressTab } from './frame';
 import { slice } from './slices';
 import { startWorkspace } from './startWorkspace';
@@ -26,9 +26,16 @@ async function open(me: string): Promise<Workspace> {
   return workspace;
 }
 
+function setOnline(isOnline: boolean): void {
+  const user = { uid: 'me', ovUserId: 'me', apiSessionToken: 'token' };
+  useAppStore.getState().setUser(user);
+  useAppStore.getState().setOnlineSessionState('me', 'token', false, isOnline);
+}
+
 const noNetwork = new TypeError('Network request failed');
 
 beforeEach(() => {
+  setOnline(true);
   send.mockReset().mockResolvedValue(null);
   remove.mockReset().mockResolvedValue(null);
 });
@@ -68,6 +75,7 @@ test('what was entered without a network outlives a restart, wins over older row
   const isSent = new Promise<void>((resolve) => {
     later.store.subscribe(() => unsent.of(later).changes.length || resolve());
   });
+  setOnline(false);
   setOnline(true);
   await isSent;
   expect(send.mock.calls.map(([, record]) => record.name)).toEqual(['Ada', 'New']);

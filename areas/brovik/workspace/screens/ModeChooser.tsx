@@ -1,18 +1,18 @@
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { Icon, type IconName } from '@/ui/Icon';
 import { IconTile } from '@/ui/IconTile';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, type tints, useColors } from '@/ui/theme';
-import type { WorkspaceMode } from './BrovikManagerNative';
+import type { BrovikWorkspaceMode } from '../workspace.types';
 
-interface BrovikEntryChooserProps {
-  onChoose: (mode: WorkspaceMode) => void;
+interface ModeChooserProps {
+  onChoose: (mode: BrovikWorkspaceMode) => void;
 }
 
 interface Entry {
-  mode: WorkspaceMode;
+  mode: BrovikWorkspaceMode;
   title: string;
   note: string;
   icon: IconName;
@@ -36,10 +36,11 @@ const entries: Entry[] = [
   },
 ];
 
-export function BrovikEntryChooser({ onChoose }: BrovikEntryChooserProps) {
+/** Both sides of the workspace. */
+export function ModeChooser({ onChoose }: ModeChooserProps) {
   const colors = useColors();
   return (
-    <View style={styles.page}>
+    <ScrollView contentContainerStyle={styles.page}>
       <Icon name="cut-outline" size={40} color="services" />
       <Text variant="title" style={styles.centred}>
         Brovik Manager
@@ -66,7 +67,7 @@ export function BrovikEntryChooser({ onChoose }: BrovikEntryChooserProps) {
           </Touchable>
         ))}
       </View>
-    </View>
+    </ScrollView>
   );
 }
 
@@ -76,7 +77,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: spacing.small,
-    paddingHorizontal: spacing.gutter,
+    padding: spacing.gutter,
   },
   centred: { textAlign: 'center' },
   entries: { alignSelf: 'stretch', gap: spacing.snug, marginTop: spacing.large },

@@ -1,0 +1,46 @@
+import { type ReactNode, useState } from 'react';
+import { RefreshControl, ScrollView, StyleSheet } from 'react-native';
+
+import { spacing, useColors } from '@/ui/theme';
+import { useWorkspace } from './useWorkspace';
+
+interface WorkspacePageProps {
+  /** Off for rows from edge to edge. */
+  padded?: boolean;
+  children: ReactNode;
+}
+
+/** What a tab shows, unless it is a long list. Pulled down, the workspace loads everything anew. */
+export function WorkspacePage({ padded = true, children }: WorkspacePageProps) {
+  const workspace = useWorkspace();
+  const colors = useColors();
+  const [isPulled, setPulled] = useState(false);
+
+  async function refresh() {
+    setPulled(true);
+    await workspace.refresh();
+    setPulled(false);
+  }
+
+  return (
+    <ScrollView
+      keyboardShouldPersistTaps="handled"
+      refreshControl={
+        <RefreshControl
+          refreshing={isPulled}
+          onRefresh={() => void refresh()}
+          colors={[colors.accent]}
+          progressBackgroundColor={colors.raised}
+        />
+      }
+      contentContainerStyle={[styles.page, padded && styles.padded]}
+    >
+      {children}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flexGrow: 1, gap: 14, paddingTop: spacing.medium, paddingBottom: spacing.large },
+  padded: { paddingHorizontal: spacing.gutter },
+});
