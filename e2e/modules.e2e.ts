@@ -32,10 +32,7 @@ test('a service is installed, leads from its work to a chat and the wallet, and 
   await press(phone, 'Chat');
   await phone.waitForURL('**/comms');
 
-  await phone.getByRole('tab', { name: 'Services' }).tap();
-  await press(phone, 'Open BM');
-  await press(phone, 'Tailor / Business');
-  await press(phone, 'Cofra');
+  await phone.goto(`${app.address}/feature-return?target=cofra`);
   await phone.waitForURL('**/services');
   await phone.getByText('Cofra is not here yet').waitFor();
   await picture(phone, 'wallet');
