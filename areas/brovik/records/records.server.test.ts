@@ -116,11 +116,11 @@ test('every kind of record comes back as it was saved', async () => {
   ]);
 
   await client.upsertBusinessHandshake('BHI-1', {
-    ...{ tailorUid, businessUid: tailorUid, clientUid, clientName: 'Bob' },
+    ...{ tailorUid, businessUid: tailorUid, clientUid, clientName: 'The office' },
     ...{ status: 'pending_business_acceptance', type: 'business_handshake_request' },
   });
   expect(await tailor.listPendingBusinessHandshakes(tailorUid)).toMatchObject([
-    { id: 'BHI-1', clientName: 'Bob' },
+    { id: 'BHI-1', clientName: 'Bob Client' },
   ]);
 
   const [chest] = [{ id: 'chest', label: 'Chest', category: 'Body', zone: 'Upper Body' }];

@@ -1,6 +1,6 @@
 import type { Fields } from '@/base/fields';
 import { filled, isoNow, mapFields, type RecordOf } from '../mapping/choices';
-import { listRows, removeRow, saveRow } from '../mapping/rows';
+import { leaveRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from './avatars';
 
 /** Each business's book of clients and colleagues. */
@@ -65,6 +65,14 @@ export async function upsertBrovikClient(
   // Two businesses may have the same client.
   return saveRow(table, row, 'tailor_uid,id');
 }
+
+/** How clients who keep a business's card get into its book, which they can't read. */
+export const enterClientBook = (tailorUid: string, client: Fields & { uid: string }) =>
+  leaveRow(
+    table,
+    { ...mapFields(clientRow, client), id: `${tailorUid}_${client.uid}`, tailor_uid: tailorUid },
+    'tailor_uid,id',
+  );
 
 export const deleteBrovikClient = (tailorUid: string, id: string): Promise<void> =>
   removeRow(table, { id, tailor_uid: tailorUid });

@@ -71,15 +71,7 @@ test('a card goes to contacts only, and lets the client into the book without re
     status: 'accepted',
   });
   await folake.upsertBrovikClient(folake.id, 'own', { name: 'A.', uid: ada.id, measurements: [1] });
-  const entry = {
-    tailor_uid: folake.id,
-    id: 'any',
-    uid: ada.id,
-    name: 'Ada Obi',
-    measurements: [2],
-  };
-  const written = await ada.client.from('brovik_contacts').upsert(entry).select();
-  expect(written).toMatchObject({ error: null, data: [] });
+  await ada.enterClientBook(folake.id, { uid: ada.id, name: 'Ada Obi', measurements: [2] });
   expect(await folake.listBrovikClients(folake.id)).toMatchObject([
     { id: 'own', name: 'Ada Obi', measurements: [1] },
   ]);
