@@ -29,7 +29,7 @@ export {
 } from './actions/selection';
 export type { ChatConversation, ChatSession, ChatState } from './chat.types';
 export { handleTextChange, setReplyTarget } from './composer/composer';
-export { fmtDateDivider, fmtTime } from './formatting';
+export { fmtDateDivider } from './formatting';
 export { handleDeleteLocalGroup } from './groups/deleteLocalGroup';
 export { pictureKeysOf } from './keys/pictureKeys';
 export { startKeySharing } from './keys/shareKeys';

@@ -1,3 +1,5 @@
+import { dateFormat } from '@/base/dates';
+
 /** By the phone's local time. */
 export function greetingAt(time: Date): string {
   const hour = time.getHours();
@@ -6,5 +8,4 @@ export function greetingAt(time: Date): string {
 }
 
 /** "Tuesday 3 November" */
-export const longDate = (time: Date): string =>
-  time.toLocaleDateString('en-GB', { weekday: 'long', day: 'numeric', month: 'long' });
+export const longDate = dateFormat({ weekday: 'long', day: 'numeric', month: 'long' }, 'en-GB');

@@ -1,3 +1,4 @@
+import { dateFormat } from '@/base/dates';
 import type { CallRecord } from '@/contract/calls';
 import { outcomeOf } from '../records/callOutcome';
 import { peerOf, secondsOf } from '../records/callRecord';
@@ -31,6 +32,8 @@ export function directionOf(owner: string, call: CallRecord): Direction {
   return isMissed(owner, call) ? 'missed' : 'incoming';
 }
 
+const formatMonth = dateFormat({ month: 'long', year: 'numeric' });
+
 export function periodOf(time: number, now: number): Period {
   const today = new Date(now);
   const [year, month, day] = [today.getFullYear(), today.getMonth(), today.getDate()];
@@ -42,7 +45,7 @@ export function periodOf(time: number, now: number): Period {
   const date = new Date(time);
   return {
     key: `month-${date.getFullYear()}-${date.getMonth()}`,
-    label: date.toLocaleDateString(undefined, { month: 'long', year: 'numeric' }),
+    label: formatMonth(date),
   };
 }
 

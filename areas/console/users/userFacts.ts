@@ -1,4 +1,5 @@
 import type { UserProfile } from '@/areas/account/profiles/userRecords';
+import { formatMoment } from '@/base/dates';
 import { firstText } from '@/base/fields';
 import type {
   DiagnosticRecord,
@@ -31,8 +32,7 @@ type Text = string | null | undefined;
 const joined = (separator: string, fallback: string, ...parts: Text[]) =>
   parts.filter(Boolean).join(separator) || fallback;
 
-const localTime = (time: Text, fallback: string) =>
-  time ? new Date(time).toLocaleString() : fallback;
+const localTime = (time: Text, fallback: string) => formatMoment(time) || fallback;
 
 export const nameOf = (user: UserProfile): string =>
   firstText(user, 'name', 'display_name') || 'Orvanta User';

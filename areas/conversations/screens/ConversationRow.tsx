@@ -1,8 +1,8 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { fmtTime } from '@/areas/chat';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
+import { formatTime } from '@/base/dates';
 import { ListRow } from '@/ui/ListRow';
 import { spacing, useColors } from '@/ui/theme';
 import { type ConversationListRow, identityOf } from '../conversationList';
@@ -22,7 +22,7 @@ export const ConversationRow = memo(function ConversationRow({
       title={title}
       titleIcon={row.muted ? 'notifications-off' : undefined}
       note={row.lastMessage}
-      time={fmtTime(row.lastTs)}
+      time={formatTime(row.lastTs)}
       count={row.unreadCount}
       leading={
         <PersonAvatar

@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import { Fragment } from 'react';
 
-import { fmtTime } from '@/areas/chat';
 import type { GroupInvitation } from '@/areas/groups/records';
+import { formatTime } from '@/base/dates';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { RowSeparator } from './ConversationRow';
@@ -16,7 +16,7 @@ export function InvitationRows({ invitations }: { invitations: readonly GroupInv
         unread
         title={group_name || 'Orvanta Group'}
         note="You have been invited to join"
-        time={fmtTime(Date.parse(created_at))}
+        time={formatTime(created_at)}
         leading={<IconTile round icon="people" size={44} />}
         onPress={() => router.push({ pathname: '/group-invitation', params: { invitationId } })}
       />

@@ -1,3 +1,4 @@
+import { compareTexts } from '@/base/compareTexts';
 import { type Fields, fieldsOf } from '@/base/fields';
 import { filledText, type LocalContact, normalizeContactPhoneIdentity } from './contactRecords';
 
@@ -30,11 +31,8 @@ export function mergeContactsByUid(records: unknown = []): LocalContact[] {
     const newPhoneKey = normalizeContactPhoneIdentity(contact.phone);
     if (newPhoneKey) indexByPhone.set(newPhoneKey, index);
   }
-  return merged.sort((one, other) => byName.compare(one.name, other.name));
+  return merged.sort((one, other) => compareTexts(one.name, other.name));
 }
-
-/** Created once: `localeCompare` would load the language for each comparison. */
-const byName = new Intl.Collator();
 
 const idOf = (record: Fields): string =>
   filledText(record, 'ovUserId', 'contactUserId', 'contact_user_id').trim();

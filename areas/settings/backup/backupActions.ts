@@ -1,12 +1,13 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { keyedQueue } from '@/base/async';
 import { toUtf8 } from '@/base/bytes/utf8';
+import { formatMoment } from '@/base/dates';
 import type { BackupCategory } from '@/base/storage/storedKey';
 import { pickDocument } from '@/platform/media/documentPicker';
 import { fileHandOver } from '@/platform/media/fileHandOver';
 import { files } from '@/platform/storage/files';
 import type { SettingsPage } from '../settingsPage';
-import { attempt, confirmReplacing, lines, localTime } from './backupAlerts';
+import { attempt, confirmReplacing, lines } from './backupAlerts';
 import { createBackupCentre, loadBackupRows, ownId } from './backupCentre';
 import type { RestoreMode } from './backupModules';
 import { previewImportPackage } from './backupPackage';
@@ -143,7 +144,7 @@ export async function importMyData(page: SettingsPage): Promise<void> {
         lines(
           `Backup ID: ${preview.backupId}`,
           `Version: ${preview.backupVersion}`,
-          `Created: ${createdAt ? localTime(createdAt) : 'Unknown'}`,
+          `Created: ${formatMoment(createdAt) || 'Unknown'}`,
           `Owner: ${preview.ownerUid || 'Unknown'}`,
           `Categories: ${listed(preview.categories)}`,
           `Contacts: ${preview.contactsCount}`,

@@ -1,10 +1,9 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { formatMoment } from '@/base/dates';
 import { portableModules } from './backupModules';
 import type { BackupIndexEntry } from './backupPackage';
 
 export const lines = (...texts: string[]) => texts.join('\n');
-
-export const localTime = (time: number) => new Date(time).toLocaleString();
 
 /** Says under this title why a step has failed. */
 export async function attempt(failure: string, task: () => Promise<void>): Promise<void> {
@@ -24,7 +23,7 @@ export function confirmReplacing(
   brovikAlertAlert(
     'Replace What Is on This Phone?',
     lines(
-      `These will be as they were ${backup ? `on ${localTime(backup.createdAt)}` : 'when the backup was made'}:`,
+      `These will be as they were ${backup ? `on ${formatMoment(backup.createdAt)}` : 'when the backup was made'}:`,
       ...replaced.map(({ label }) => `• ${label}`),
       '',
       'Whatever was added or changed since then will be lost.',

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useStore } from 'zustand';
 
+import { formatDay } from '@/base/dates';
 import type { StaffInvitationMessage } from '@/contract/staffSecurity';
 import { useAddress } from '@/navigation/useAddress';
 import { IconTile } from '@/ui/IconTile';
@@ -56,7 +57,7 @@ function MessageList({ wanted }: MessageListProps) {
             separator={index > 0}
             title={message.title}
             note={message.body}
-            time={new Date(message.created_at).toLocaleDateString()}
+            time={formatDay(message.created_at)}
             leading={
               <IconTile icon={message.role ? 'ribbon-outline' : 'mail-outline'} tint="sand" />
             }

@@ -1,4 +1,4 @@
-import { naira } from '../../../contract/naira';
+import { formatMoney, moneyOf } from '../../../base/money';
 import { type Backend, type DevPanel, type DevRow, Refusal } from '../area';
 
 interface WalletRow {
@@ -25,8 +25,8 @@ async function listWallets({ database }: Backend): Promise<DevRow[]> {
     key: id,
     title: name || 'Without a name',
     details: [
-      naira(balance),
-      reserved > 0 && `${naira(reserved)} reserved`,
+      formatMoney(moneyOf(balance)),
+      reserved > 0 && `${formatMoney(moneyOf(reserved))} reserved`,
       accountName && `bank account of ${accountName}`,
     ]
       .filter(Boolean)
@@ -85,7 +85,7 @@ export const checkAccount = ({ database }: Backend, userId: string, accountName:
 export const walletPanel: DevPanel = {
   id: 'wallet',
   title: 'Cofra',
-  hint: `Here you are the people with their wallets, and the bank. A withdrawal costs ${naira(fee)}.`,
+  hint: `Here you are the people with their wallets, and the bank. A withdrawal costs ${formatMoney(moneyOf(fee))}.`,
   rows: listWallets,
   actions: { deposit, withdraw, checkAccount },
 };

@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 
 import { conversationIdOf } from '@/areas/chat';
 import type { ContactSectionProps } from '@/areas/people/screens/detail/contactSections';
+import { formatDay } from '@/base/dates';
 import { inbox } from '@/navigation/inbox';
 import { onReturnToForeground } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
@@ -104,9 +105,7 @@ function NoCard({ session, onAskInChat }: { session: ContactCard; onAskInChat: (
       <Text variant="note">No published Business Card has been shared with you.</Text>
       {request ? (
         <>
-          <Text variant="note">
-            Card request pending · expires {new Date(request.expiresAt).toLocaleDateString()}
-          </Text>
+          <Text variant="note">Card request pending · expires {formatDay(request.expiresAt)}</Text>
           <Button
             compact
             kind="quiet"

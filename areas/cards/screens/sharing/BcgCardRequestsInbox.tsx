@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { formatMoment } from '@/base/dates';
 import type { BcgCardRecord, BcgCardRequest } from '@/contract/cards/records';
 import { Button } from '@/ui/Button';
 import { Chip } from '@/ui/Chip';
@@ -49,7 +50,7 @@ export function BcgCardRequestsInbox({ publishedCards, contacts }: InboxProps) {
           <View key={request.id} style={styles.request}>
             <Text variant="label">Request from {nameOf(request)}</Text>
             <Text variant="caption" color="mutedText">
-              Expires: {new Date(request.expiresAt).toLocaleString()}
+              Expires: {formatMoment(request.expiresAt)}
             </Text>
             <Text variant="note">Select the card to share:</Text>
             <View style={styles.row}>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 
+import { formatMoment } from '@/base/dates';
 import type { BcgCardRecord, BcgInvitationAssociation } from '@/contract/cards/records';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
@@ -45,8 +46,7 @@ export function InvitationRecords({ card }: { card: BcgCardRecord }) {
           )}
           {invitations.slice(0, maxShown).map(({ invitationId, linkedAt }) => (
             <Text key={invitationId} variant="note">
-              Created / linked:{' '}
-              {linkedAt ? new Date(linkedAt).toLocaleString() : 'time unavailable'}
+              Created / linked: {formatMoment(linkedAt) || 'time unavailable'}
             </Text>
           ))}
         </>

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 
 import type { ChatMessage, MessageStatus } from '@/areas/messages/records';
+import { formatTime } from '@/base/dates';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { type Colors, spacing } from '@/ui/theme';
-import { fmtTime } from '../..';
 
 interface Mark {
   icon: IconName;
@@ -25,7 +25,7 @@ const markByStatus: Record<MessageStatus, Mark | null> = {
   read: { icon: 'checkmark-done', size: 15, color: 'success', label: 'Read' },
 };
 
-const timeTextOf = ({ edited, ts }: ChatMessage) => `${edited ? 'edited · ' : ''}${fmtTime(ts)}`;
+const timeTextOf = ({ edited, ts }: ChatMessage) => `${edited ? 'edited · ' : ''}${formatTime(ts)}`;
 const isStarred = ({ starredBy }: ChatMessage) => Boolean(starredBy?.length);
 
 interface FooterProps {

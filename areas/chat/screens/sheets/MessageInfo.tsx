@@ -7,6 +7,7 @@ import type { ChatMessage } from '@/areas/messages/records';
 import { Page } from '@/areas/people/screens/Page';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { formatMoment } from '@/base/dates';
 import { reasonOf } from '@/server/requestErrors';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
@@ -64,8 +65,6 @@ export function MessageInfo({ message, onClose }: MessageInfoProps) {
   );
 }
 
-const localTime = (time: string) => new Date(time).toLocaleString();
-
 function Receipt(receipt: GroupMessageReceipt) {
   const { recipient_display_name, recipient_photo_url, delivered_at, read_at } = receipt;
   const state = read_at ? 'READ' : delivered_at ? 'DELIVERED' : 'SENT';
@@ -88,12 +87,12 @@ function Receipt(receipt: GroupMessageReceipt) {
       <View style={styles.times}>
         {delivered_at && (
           <Text variant="caption" color="mutedText">
-            Delivered {localTime(delivered_at)}
+            Delivered {formatMoment(delivered_at)}
           </Text>
         )}
         {read_at && (
           <Text variant="caption" color="mutedText">
-            Read {localTime(read_at)}
+            Read {formatMoment(read_at)}
           </Text>
         )}
       </View>

@@ -1,4 +1,4 @@
-import { naira } from '@/contract/naira';
+import { addMoney, formatMoney, minorUnits, moneyOf } from '@/base/money';
 import { financialAudits } from '../../audit/auditLog';
 import { settlementHistory, withdrawalQueue } from '../../withdrawals/payoutRequests';
 import { Block } from '../pieces/Block';
@@ -8,14 +8,14 @@ import { useRows } from '../useConsole';
 export function FinancialSnapshot() {
   const requests = useRows(withdrawalQueue);
   const settled = useRows(settlementHistory).length;
-  const value = requests.reduce((sum, { netAmount }) => sum + netAmount, 0);
+  const value = addMoney(minorUnits(0), ...requests.map(({ netAmount }) => moneyOf(netAmount)));
   return (
     <Block title="Mobile Financial Dashboard Summary">
       <NoteCard
         title="Cofra Financial Snapshot"
         notes={[
           `Pending Withdrawals: ${requests.length} · Settled: ${settled}`,
-          `Pending Value: ${naira(value)} · Audit Events: ${useRows(financialAudits).length}`,
+          `Pending Value: ${formatMoney(value)} · Audit Events: ${useRows(financialAudits).length}`,
         ]}
       />
     </Block>

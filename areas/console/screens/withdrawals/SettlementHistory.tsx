@@ -1,4 +1,4 @@
-import { naira } from '@/contract/naira';
+import { formatMoney, moneyOf } from '@/base/money';
 import { settlementHistory } from '../../withdrawals/payoutRequests';
 import { Queue } from '../pieces/Queue';
 
@@ -13,7 +13,7 @@ export const SettlementHistory = () => (
       note: 'Settled Cofra withdrawals will appear here.',
     }}
     describe={({ netAmount, requestType, settlementReference, uid }) => ({
-      title: naira(netAmount),
+      title: formatMoney(moneyOf(netAmount)),
       notes: [
         `${requestType} · SETTLED`,
         `${settlementReference || 'No reference'} · ${uid || 'unknown user'}`,

@@ -1,4 +1,4 @@
-import { naira } from '@/contract/naira';
+import { formatMoney, moneyOf } from '@/base/money';
 import { createWithdrawalReview } from '../../withdrawals/decisions';
 import { withdrawalQueue } from '../../withdrawals/payoutRequests';
 import { Queue } from '../pieces/Queue';
@@ -17,10 +17,10 @@ export function WithdrawalQueue() {
         note: 'New Cofra withdrawal and payout requests will appear here.',
       }}
       describe={(request) => ({
-        title: naira(request.netAmount),
+        title: formatMoney(moneyOf(request.netAmount)),
         notes: [
           `${request.requestType} · ${request.status.toUpperCase()}`,
-          `Fee ${naira(request.fee)} · ${request.currency} · ${request.uid || 'unknown user'}`,
+          `Fee ${formatMoney(moneyOf(request.fee))} · ${request.currency} · ${request.uid || 'unknown user'}`,
         ],
         buttons: [{ label: 'REVIEW', onPress: () => review.setState({ request }) }],
       })}

@@ -1,6 +1,6 @@
 import { useStore } from 'zustand';
 
-import { naira } from '@/contract/naira';
+import { formatMoney, moneyOf } from '@/base/money';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { canSettle, createWithdrawalReview, decideWithdrawal } from '../../withdrawals/decisions';
@@ -25,9 +25,9 @@ export function WithdrawalReview() {
         { label: 'User UID', value: request.uid || 'Unknown', wide: true },
         { label: 'Request Type', value: request.requestType },
         { label: 'Status', value: request.status.toUpperCase(), color: 'warning' },
-        { label: 'Gross Amount', value: naira(request.amount) },
-        { label: 'Fee', value: naira(request.fee) },
-        { label: 'Net Amount', value: naira(request.netAmount), color: 'success' },
+        { label: 'Gross Amount', value: formatMoney(moneyOf(request.amount)) },
+        { label: 'Fee', value: formatMoney(moneyOf(request.fee)) },
+        { label: 'Net Amount', value: formatMoney(moneyOf(request.netAmount)), color: 'success' },
         { label: 'Destination', value: request.destinationAccountId || 'Not attached' },
       ]}
     >

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { formatMoment } from '@/base/dates';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -13,7 +14,6 @@ import { ExpiryPicker } from '../people/ExpiryPicker';
 import { useGroup, useOpenGroup } from './groupContext';
 import { Heading } from './Heading';
 import { PersonEntry } from './PersonEntry';
-import { momentOf } from './words';
 
 const colorOf: Record<string, keyof Colors> = {
   accepted: 'success',
@@ -69,7 +69,7 @@ function InvitationEntry({ invitation, expiry }: InvitationEntryProps) {
       avatar={invitation.invited_photo_url}
       status={status}
       statusColor={colorOf[status] ?? 'mutedText'}
-      note={invitation.expires_at && `Expires ${momentOf(invitation.expires_at)}`}
+      note={invitation.expires_at && `Expires ${formatMoment(invitation.expires_at)}`}
     >
       {status === 'pending' && (
         <Button

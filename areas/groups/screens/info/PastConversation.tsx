@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { formatMoment } from '@/base/dates';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
@@ -13,7 +14,6 @@ import type { GroupHistoryRequest, HistoryTransfer, SourceHistoryTransfer } from
 import { useGroup, useOpenGroup } from './groupContext';
 import { Heading } from './Heading';
 import { PersonEntry } from './PersonEntry';
-import { momentOf } from './words';
 
 /** What a newcomer may read of the time before, and how it gets to the phone. */
 export function PastConversation() {
@@ -82,7 +82,7 @@ function OwnHistory() {
       </Text>
       {membership.joined_at && (
         <Text variant="note" color="softText">
-          Your membership boundary: {momentOf(membership.joined_at)}
+          Your membership boundary: {formatMoment(membership.joined_at)}
         </Text>
       )}
       <OwnRequest
@@ -166,8 +166,8 @@ function IncomingTransfer({ transfer }: { transfer: HistoryTransfer }) {
 function OutgoingTransfer({ transfer }: { transfer: SourceHistoryTransfer }) {
   const group = useOpenGroup();
   const isBusy = useGroup((state) => state.historyTransferBusySession === transfer.session_id);
-  const from = momentOf(transfer.approved_from_at) || 'Group start';
-  const to = momentOf(transfer.approved_to_at) || 'membership start';
+  const from = formatMoment(transfer.approved_from_at) || 'Group start';
+  const to = formatMoment(transfer.approved_to_at) || 'membership start';
   return (
     <View style={styles.transfer}>
       <Text variant="label">For {transfer.recipient_display_name || 'approved recipient'}</Text>
@@ -190,8 +190,8 @@ const requestColors: Record<string, keyof Colors> = { pending: 'warning', approv
 function Request({ request }: { request: GroupHistoryRequest }) {
   const group = useOpenGroup();
   const isBusy = useGroup((state) => state.groupAction === `decide:${request.request_id}`);
-  const from = momentOf(request.requested_from_at) || 'group start';
-  const to = momentOf(request.requested_to_at) || 'membership start';
+  const from = formatMoment(request.requested_from_at) || 'group start';
+  const to = formatMoment(request.requested_to_at) || 'membership start';
   const decide = (approve: boolean) => () => void decideHistoryRequest(group, request, approve);
   return (
     <View style={styles.transfer}>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { formatMoment } from '@/base/dates';
 import { Card } from '@/ui/Card';
 import { IconButton } from '@/ui/IconButton';
 import { Text } from '@/ui/Text';
@@ -10,7 +11,6 @@ import { isManager } from '../../openGroup';
 import { useGroup, useOpenGroup } from './groupContext';
 import { Heading } from './Heading';
 import { TextEditor } from './TextEditor';
-import { momentOf } from './words';
 
 export function Purpose() {
   const group = useOpenGroup();
@@ -53,7 +53,7 @@ export function Purpose() {
       )}
       <Text variant="caption" color="mutedText">
         Created by {info?.creator_display_name || 'Group Owner'}
-        {info?.created_at ? ` · ${momentOf(info.created_at)}` : ''}
+        {info?.created_at ? ` · ${formatMoment(info.created_at)}` : ''}
       </Text>
     </Card>
   );

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { formatMoment } from '@/base/dates';
 import { Avatar } from '@/ui/Avatar';
 import { Card } from '@/ui/Card';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import type { GroupInvitation } from '../../records';
-import { momentOf } from '../info/words';
 
 interface InvitationCardProps {
   invitation: GroupInvitation;
@@ -49,7 +49,7 @@ export function InvitationCard({ invitation, children }: InvitationCardProps) {
         )}
         {Boolean(expires_at) && (
           <Text variant="note" color="mutedText">
-            Invitation expires: {momentOf(expires_at)}
+            Invitation expires: {formatMoment(expires_at)}
           </Text>
         )}
       </View>

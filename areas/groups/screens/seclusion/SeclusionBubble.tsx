@@ -1,12 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 
+import { formatTime } from '@/base/dates';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import type { ShownMessage } from '../../seclusion/openSeclusion';
 
 export function SeclusionBubble({ message: { text, ts, isOwn } }: { message: ShownMessage }) {
   const colors = useColors();
-  const time = new Date(ts).toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' });
+  const time = formatTime(ts);
   return (
     <View
       style={[

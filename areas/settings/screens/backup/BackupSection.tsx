@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { formatMoment } from '@/base/dates';
 import type { BackupCategory } from '@/base/storage/storedKey';
 import { useAppStore } from '@/store/appStore';
 import { Card } from '@/ui/Card';
@@ -16,7 +17,6 @@ import {
   restoreLatestBackup,
   toggleBackupCategory,
 } from '../../backup/backupActions';
-import { localTime } from '../../backup/backupAlerts';
 import { createBackupCentre, loadBackupCentre } from '../../backup/backupCentre';
 import { portableModules } from '../../backup/backupModules';
 import { SettingGroup } from '../SettingGroup';
@@ -94,7 +94,7 @@ function BackupSection() {
             icon="time-outline"
             tint="slate"
             label="Last Backup"
-            value={latest ? localTime(latest.createdAt) : 'Never'}
+            value={formatMoment(latest?.createdAt) || 'Never'}
           />
         </Card>
       </SettingGroup>

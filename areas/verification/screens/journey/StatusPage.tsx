@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useStore } from 'zustand';
 
+import { dateFormat } from '@/base/dates';
 import type { HumanVerificationCase } from '@/contract/verification/records';
 import { Button } from '@/ui/Button';
 import type { IconName } from '@/ui/Icon';
@@ -30,12 +31,12 @@ function outcomeOf({ status }: HumanVerificationCase, grace: PopGraceDisplay | n
     : { icon: 'hourglass-outline', title: 'Your verification is under review.' };
 }
 
-const longDate = { day: 'numeric', month: 'long', year: 'numeric' } as const;
+/** 5 March 2026 */
+const formatEnd = dateFormat({ day: 'numeric', month: 'long', year: 'numeric' }, 'en-GB');
 
 function describeGrace({ remainingDays, expiresAt }: PopGraceDisplay): string {
   const days = `${remainingDays} ${remainingDays === 1 ? 'day' : 'days'}`;
-  const end = expiresAt.toLocaleDateString('en-GB', longDate);
-  return `${days} left in your approved grace period. Ends on ${end}.`;
+  return `${days} left in your approved grace period. Ends on ${formatEnd(expiresAt)}.`;
 }
 
 /** For cases that are under review or decided. */

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { dateFormat } from '@/base/dates';
 import {
   type LocationSample,
   type LocationType,
@@ -107,9 +108,11 @@ function SampleRow({ number, sample, isNext, stage }: SampleRowProps) {
   );
 }
 
+const formatClock = dateFormat({ hour: 'numeric', minute: '2-digit', second: '2-digit' });
+
 function describeSample({ number, sample, isNext, stage }: SampleRowProps): string {
   if (sample) {
-    const time = new Date(sample.capturedAt).toLocaleTimeString();
+    const time = formatClock(sample.capturedAt);
     return `Accuracy ${Math.round(sample.accuracy)} m · ${time}`;
   }
   if (isNext && stage === 'capturing') return 'Hold still while we record this sample';

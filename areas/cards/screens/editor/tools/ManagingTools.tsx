@@ -1,3 +1,4 @@
+import { formatMoment } from '@/base/dates';
 import type { BcgCardVersion } from '@/contract/cards/records';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
@@ -51,4 +52,4 @@ export function ManagingTools() {
 }
 
 const describe = ({ version, title, savedAt }: BcgCardVersion) =>
-  `Revision ${version} — ${title} ${savedAt ? new Date(savedAt).toLocaleString() : ''}`.trim();
+  `Revision ${version} — ${title} ${formatMoment(savedAt)}`.trim();
