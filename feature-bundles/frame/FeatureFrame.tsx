@@ -40,12 +40,15 @@ export function FeatureFrame({ feature }: { feature: Feature }) {
       <MainAppContext value={mainApp}>
         <BackToServices onBack={mainApp.showServices} />
         {userId !== '' && (
-          <View key={userId} style={state === 'open' ? styles.shown : styles.hidden}>
+          <View key={userId} aria-hidden={state !== 'open'} style={styles.content}>
             <Content />
           </View>
         )}
         {state !== 'open' && (
-          <SessionNotice state={state} isBrief={userId !== ''} onRetry={session.takeOver} />
+          // Above the content, not in its place: that would forget how far it was scrolled.
+          <View style={StyleSheet.absoluteFill}>
+            <SessionNotice state={state} isBrief={userId !== ''} onRetry={session.takeOver} />
+          </View>
         )}
       </MainAppContext>
       <BrovikAlertHost />
@@ -60,6 +63,5 @@ function BackToServices({ onBack }: { onBack: () => void }) {
 }
 
 const styles = StyleSheet.create({
-  shown: { flex: 1 },
-  hidden: { display: 'none' },
+  content: { flex: 1 },
 });

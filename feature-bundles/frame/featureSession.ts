@@ -5,7 +5,7 @@ import { latestOnly } from '@/base/async';
 import { onReturnToForeground } from '@/platform/app/appState';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { isOnline, onOnlineChange } from '@/platform/network/network';
-import { canOpenNativeAccount } from '@/server/access';
+import { canOpenNativeAccount, hasOnlineAccess } from '@/server/access';
 import {
   isAppStoreLoaded,
   makeAppStoreReadOnly,
@@ -16,6 +16,8 @@ import {
 makeAppStoreReadOnly();
 
 const checkInterval = 60_000;
+/** While there is no online access. */
+const retryInterval = 5000;
 
 export interface FeatureSession {
   /** "ended": the person has to return to the main app, which renews the session. */
@@ -84,6 +86,9 @@ export function followMainApp(session: ReturnType<typeof createFeatureSession>):
     onReturnToForeground(session.takeOver),
     onOnlineChange(session.noteConnection),
     repeatInForeground(session.check, checkInterval),
+    repeatInForeground(() => {
+      if (!hasOnlineAccess()) void session.check();
+    }, retryInterval),
   ];
   return () => {
     for (const end of ends) end();
