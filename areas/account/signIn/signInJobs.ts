@@ -1,19 +1,14 @@
-import { jobRuns, withDeadline } from '@/base/async';
+import { withDeadline } from '@/base/async';
 import { textOf } from '@/base/fields';
 import { useAppStore } from '@/store/appStore';
+import { runSessionWork, type WorkItem } from '../work/workItem';
 import { upgradeJourney } from './journeys';
 import { evaluateMak } from './keySteps';
 import { fetchCode, pollCallVerification } from './numberSteps';
 import { readSavedSignIn, savedFields, saveSignIn } from './savedSignIn';
 import { gotoPhase, type SignIn, type SignInState } from './signIn';
 
-type End = () => void;
-
-interface SignInJob {
-  /** The job restarts when one of these values changes. */
-  inputs: (now: SignInState) => readonly unknown[];
-  start: (signIn: SignIn) => End | void;
-}
+type SignInJob = WorkItem<SignInState, SignIn>;
 
 const checkTimeout = 15_000;
 
@@ -92,16 +87,12 @@ const fetchMissingCode: SignInJob = {
 };
 
 /** Call the returned function when the screen closes. */
-export function runSignIn(signIn: SignIn): End {
-  const runs = jobRuns([showUpgrade, saveChanges, watchForCall, chooseJourney, fetchMissingCode], {
-    inputsOf: (job) => job.inputs(signIn.store.getState()),
-    start: (job) => job.start(signIn),
-  });
-  const ends = [signIn.store.subscribe(runs.update), useAppStore.subscribe(runs.update), runs.stop];
-  runs.update();
+export function runSignIn(signIn: SignIn): () => void {
+  const jobs = [showUpgrade, saveChanges, watchForCall, chooseJourney, fetchMissingCode];
+  const stop = runSessionWork(signIn, jobs);
   void restore(signIn);
   return () => {
-    for (const end of ends) end();
+    stop();
     signIn.abandon();
   };
 }

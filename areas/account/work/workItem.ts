@@ -1,6 +1,8 @@
 import type { UnknownInputParams } from 'expo-router';
+import type { StoreApi } from 'zustand/vanilla';
 
 import { jobRuns } from '@/base/async';
+import { useAppStore } from '@/store/appStore';
 import type { OnlineState } from '../session/online';
 
 /** The state that work items can depend on. */
@@ -15,8 +17,8 @@ export interface AppNow extends OnlineState {
   incomingCallId: string;
 }
 
-/** One thing that the app does by itself. */
-export interface WorkItem<Now = AppNow> {
+/** One thing that the app does by itself. With a `Session`, that is what the work is done on. */
+export interface WorkItem<Now = AppNow, Session = Now> {
   /**
    * The work restarts when one of these values changes. Without it, it runs once; `false` stops it.
    */
@@ -24,7 +26,7 @@ export interface WorkItem<Now = AppNow> {
   /**
    * Check `isCurrent` after each await. Returns the function that releases timers and listeners.
    */
-  start: (now: Now, isCurrent: () => boolean) => (() => void) | void;
+  start: (session: Session, isCurrent: () => boolean) => (() => void) | void;
 }
 
 /** For work that runs while a person is signed in with a valid session. */
@@ -32,6 +34,25 @@ export const perPerson = (now: OnlineState) => now.admitted && [now.userId];
 
 /** The same, but restarts with each new session. */
 export const perSession = (now: OnlineState) => now.admitted && [now.userId, now.token];
+
+/**
+ * Runs a session's work until the returned function is called. It also follows the app's store.
+ */
+export function runSessionWork<Now, Session extends { store: StoreApi<Now> }>(
+  session: Session,
+  items: readonly WorkItem<Now, Session>[],
+): () => void {
+  const runs = jobRuns(items, {
+    inputsOf: (item) => item.inputs?.(session.store.getState()) ?? [],
+    start: (item, isCurrent) => item.start(session, isCurrent),
+  });
+  const ends = [session.store.subscribe(runs.update), useAppStore.subscribe(runs.update)];
+  runs.update();
+  return () => {
+    for (const end of ends) end();
+    runs.stop();
+  };
+}
 
 /** Restarts work whose inputs have changed, in the listed order. */
 export function runWork<Now>(items: readonly WorkItem<Now>[]) {

@@ -1,5 +1,6 @@
 import type { PresenceStatus } from '@/areas/account/profiles/presenceRecords';
-import { jobRuns, repeatable } from '@/base/async';
+import { runWork, type WorkItem } from '@/areas/account/work/workItem';
+import { repeatable } from '@/base/async';
 import { onAppPhaseChange, onReturnToForeground } from '@/platform/app/appState';
 import { keepAwake } from '@/platform/app/keepAwake';
 import { callService } from '@/platform/calls/callService';
@@ -13,11 +14,7 @@ import { followLock } from '../layers/followLock';
 import { followWindow } from '../layers/followWindow';
 
 /** Something that the phone does during a call. */
-interface CallJob {
-  /** The job restarts when one of these values changes; `false` stops it. */
-  inputs: (state: CallEngineState) => readonly unknown[] | false;
-  start: (state: CallEngineState) => End | void;
-}
+type CallJob = WorkItem<CallEngineState>;
 
 const isAnswered = ({ callState }: CallEngineState) =>
   callState === 'connecting' || callState === 'connected';
@@ -153,7 +150,7 @@ function presence(): CallJob {
 /** Runs the jobs that fit the engine's state. Returns the function that stops them. */
 export function runCallJobs(engine: CallEngine): End {
   const { store } = engine;
-  const jobs = [
+  const jobs: CallJob[] = [
     busyMark,
     screenLight,
     lockScreen,
@@ -163,17 +160,14 @@ export function runCallJobs(engine: CallEngine): End {
     protection,
     presence(),
   ];
-  const runs = jobRuns<CallJob>(jobs, {
-    inputsOf: (job) => job.inputs(store.getState()),
-    start: (job) => job.start(store.getState()) ?? undefined,
-  });
+  const work = runWork(jobs);
   const ends = [
-    store.subscribe(runs.update),
+    store.subscribe(() => work.update(store.getState())),
     followWindow(() => restoreCall(engine)),
     onAppPhaseChange(() => void keepCallAudioAlive(engine)),
   ];
   return () => {
     for (const end of ends) end();
-    runs.stop();
+    work.stop();
   };
 }

@@ -1,4 +1,4 @@
-import { jobRuns } from '@/base/async';
+import { runSessionWork, type WorkItem } from '@/areas/account/work/workItem';
 import { isInForeground } from '@/platform/app/appState';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { sessionToken } from '@/server/headers';
@@ -8,13 +8,7 @@ import { getCurrentHumanVerification, getHumanVerificationProgress } from '../re
 import { loadHumanVerificationDraft, saveHumanVerificationDraft } from './draft';
 import { type Journey, type JourneyState, placeIn, readClaims, readCorrection } from './journey';
 
-type End = () => void;
-
-interface JourneyJob {
-  /** The job restarts when one of these changes. It doesn't run while this is false. */
-  inputs: (now: JourneyState) => readonly unknown[] | false;
-  start: (journey: Journey, isCurrent: () => boolean) => End | void;
-}
+type JourneyJob = WorkItem<JourneyState, Journey>;
 
 const checkInterval = 12_000;
 
@@ -118,18 +112,5 @@ const followStatus: JourneyJob = {
 };
 
 /** Returns a function that stops all jobs. */
-export function runJourney(journey: Journey): End {
-  const runs = jobRuns([load, keepDraft, followStatus], {
-    inputsOf: (job) => job.inputs(journey.store.getState()),
-    start: (job, isCurrent) => job.start(journey, isCurrent),
-  });
-  const ends = [
-    journey.store.subscribe(runs.update),
-    useAppStore.subscribe(runs.update),
-    runs.stop,
-  ];
-  runs.update();
-  return () => {
-    for (const end of ends) end();
-  };
-}
+export const runJourney = (journey: Journey): (() => void) =>
+  runSessionWork(journey, [load, keepDraft, followStatus]);
