@@ -7,7 +7,6 @@ import { useAppStore } from '@/store/appStore';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { blend } from '@/ui/colors';
-import { EmptyState } from '@/ui/EmptyState';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { type Colors, darkColors, spacing, ThemeColors } from '@/ui/theme';
@@ -60,13 +59,6 @@ export function SettingsScreen() {
           style={!open?.fills && styles.page}
         >
           {section === 'menu' && <SettingsMenu />}
-          {section !== 'menu' && !open && (
-            <EmptyState
-              icon="time-outline"
-              title="This section is not here yet"
-              note="It comes with a later version."
-            />
-          )}
           {open && isAllowed && (
             <SettingsTabBoundary
               tabName={open.title}

@@ -1,6 +1,6 @@
 import { BcgAdditionalFields } from './BcgAdditionalFields';
-import type { StepProps } from './BcgBusinessCardWizard';
 import { Choices, DetailField, Hint } from './parts';
+import type { StepProps } from './steps.types';
 
 const fonts = ['Share', 'Caveat', 'Playfair Display SC', 'Oswald'].map(
   (name) => [name, name] as const,

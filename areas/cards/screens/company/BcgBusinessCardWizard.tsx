@@ -21,17 +21,7 @@ import { ColourStep } from './ColourStep';
 import { ContactStep } from './ContactStep';
 import { IdentityStep } from './IdentityStep';
 import { ReviewStep } from './ReviewStep';
-
-/** What every step of the wizard gets. */
-export interface StepProps {
-  details: BcgBusinessDetails;
-  onChange: (part: Partial<BcgBusinessDetails>) => void;
-  logo: PickedImage | null;
-  onLogo: (logo: PickedImage) => void;
-  onMessage: (message: string) => void;
-  /** The card as the details make it; null while they can't. */
-  document: BcgCardDocument | null;
-}
+import type { StepProps } from './steps.types';
 
 const steps: Record<WizardStep, { title: string; Step: (props: StepProps) => React.ReactNode }> = {
   identity: { title: 'Company identity', Step: IdentityStep },

@@ -7,9 +7,9 @@ import { radii, sizes, spacing, useColors } from '@/ui/theme';
 import { isColour } from '../../colours/palettes';
 import { resizeColours } from '../../company/wizard';
 import { ColourGrid } from '../colours/ColourGrid';
-import type { StepProps } from './BcgBusinessCardWizard';
 import { CompanyPreview } from './CompanyPreview';
 import { Choices, Hint } from './parts';
+import type { StepProps } from './steps.types';
 
 const counts = [1, 2, 3, 4, 5].map((count) => [count, String(count)] as const);
 

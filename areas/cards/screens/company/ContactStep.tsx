@@ -3,8 +3,8 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { SwitchRow } from '@/ui/SwitchRow';
 import { toggled } from '../../company/wizard';
 import { BcgAdditionalFields } from './BcgAdditionalFields';
-import type { StepProps } from './BcgBusinessCardWizard';
 import { DetailField, Hint } from './parts';
+import type { StepProps } from './steps.types';
 
 const hideable = ['phone', 'email', 'website'] as const;
 

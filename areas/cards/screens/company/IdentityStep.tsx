@@ -7,9 +7,9 @@ import { Card } from '@/ui/Card';
 import { SwitchRow } from '@/ui/SwitchRow';
 import { toggled } from '../../company/wizard';
 import { errorText } from '../../studio/studio';
-import type { StepProps } from './BcgBusinessCardWizard';
 import { ProfileImport } from './ProfileImport';
 import { Choices, DetailField, Hint } from './parts';
+import type { StepProps } from './steps.types';
 
 const placements = [
   ['same-row', 'Same row as logo'],

@@ -13,8 +13,8 @@ import {
 } from '../../company/profileImport';
 import { toggled } from '../../company/wizard';
 import { errorText } from '../../studio/studio';
-import type { StepProps } from './BcgBusinessCardWizard';
 import { Hint } from './parts';
+import type { StepProps } from './steps.types';
 
 const labels = { name: 'Display name', phone: 'Telephone' };
 

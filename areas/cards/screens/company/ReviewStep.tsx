@@ -3,9 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { cardSides } from '@/contract/cards/document';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { spacing } from '@/ui/theme';
-import type { StepProps } from './BcgBusinessCardWizard';
 import { CompanyPreview } from './CompanyPreview';
 import { Hint } from './parts';
+import type { StepProps } from './steps.types';
 
 export function ReviewStep({ details, logo, document }: StepProps) {
   return (

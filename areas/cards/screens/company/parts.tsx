@@ -6,7 +6,7 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import type { BcgBusinessDetails } from '../../company/details';
-import type { StepProps } from './BcgBusinessCardWizard';
+import type { StepProps } from './steps.types';
 
 type TextKey = {
   [Key in keyof BcgBusinessDetails]: BcgBusinessDetails[Key] extends string ? Key : never;

@@ -1,41 +1,32 @@
-/** The red, green and blue of "#rgb", "#rrggbb" and their forms with an opacity, from 0 to 1. */
-function channelsOf(color: string): number[] | null {
+import { blend, channels } from '@/ui/colors';
+
+/** "#rrggbb" from that, "#rgb" and their forms with an opacity. */
+function solid(color: string): string | null {
   const digits = /^#([\da-f]{3,8})$/i.exec(color)?.[1];
   if (!digits) return null;
-  const each = digits.length < 6 ? 1 : 2;
-  return [0, 1, 2].map((place) => {
-    const channel = digits.slice(place * each, (place + 1) * each);
-    return parseInt(each === 1 ? channel + channel : channel, 16) / 255;
-  });
+  const long = digits.length < 6 ? digits.replace(/./g, '$&$&') : digits;
+  return `#${long.slice(0, 6)}`;
 }
 
 const weights = [0.2126, 0.7152, 0.0722];
 
-const luminanceOf = (channels: number[]): number =>
-  channels.reduce((sum, channel, place) => {
+const luminanceOf = (color: string): number =>
+  channels(color).reduce((sum, value, place) => {
+    const channel = value / 255;
     const linear = channel <= 0.04045 ? channel / 12.92 : ((channel + 0.055) / 1.055) ** 2.4;
     return sum + linear * (weights[place] ?? 0);
   }, 0);
 
-function contrastOf(one: number[], other: number[]): number {
+function contrastOf(one: string, other: string): number {
   const [dark = 0, light = 0] = [luminanceOf(one), luminanceOf(other)].sort((a, b) => a - b);
   return (light + 0.05) / (dark + 0.05);
 }
 
-const hexOf = (channels: number[]): string =>
-  `#${channels
-    .map((channel) =>
-      Math.round(channel * 255)
-        .toString(16)
-        .padStart(2, '0'),
-    )
-    .join('')}`;
-
 const leastContrast = 4.5;
-const white = [1, 1, 1];
-const black = [0, 0, 0];
+const white = '#ffffff';
+const black = '#000000';
 
-const endOf = (behind: number[]) =>
+const endOf = (behind: string) =>
   contrastOf(white, behind) > contrastOf(black, behind) ? white : black;
 
 /**
@@ -43,19 +34,19 @@ const endOf = (behind: number[]) =>
  * that can. A writer may choose black on a white page; the reader's bubble is dark.
  */
 export function legibleOn(background: string, color: string): string {
-  const behind = channelsOf(background);
-  const wished = channelsOf(color);
+  const behind = solid(background);
+  const wished = solid(color);
   if (!behind || !wished || contrastOf(wished, behind) >= leastContrast) return color;
   const end = endOf(behind);
   for (let part = 0.1; part < 1; part += 0.1) {
-    const mixed = wished.map((channel, place) => channel + ((end[place] ?? 0) - channel) * part);
-    if (contrastOf(mixed, behind) >= leastContrast) return hexOf(mixed);
+    const mixed = blend(wished, end, part);
+    if (contrastOf(mixed, behind) >= leastContrast) return mixed;
   }
-  return hexOf(end);
+  return end;
 }
 
 /** The usual colour of words where it can be read, else black or white. */
 export function wordsOn(background: string, usual: string): string {
-  const behind = channelsOf(background);
-  return behind && legibleOn(background, usual) !== usual ? hexOf(endOf(behind)) : usual;
+  const behind = solid(background);
+  return behind && legibleOn(background, usual) !== usual ? endOf(behind) : usual;
 }

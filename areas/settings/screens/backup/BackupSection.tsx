@@ -21,7 +21,7 @@ import { createBackupCentre, loadBackupCentre } from '../../backup/backupCentre'
 import { portableModules } from '../../backup/backupModules';
 import { SettingGroup } from '../SettingGroup';
 import { SettingRow } from '../SettingRow';
-import type { Section } from '../sections';
+import type { Section } from '../sections.types';
 import { useIsBusy, useSettings } from '../shell/useSettings';
 import { CloudGroup } from './CloudGroup';
 

@@ -1,7 +1,7 @@
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { CofraNative } from '@/areas/wallet/screens/CofraNative';
-import type { Section } from '../sections';
+import type { Section } from '../sections.types';
 import { useSettings } from '../shell/useSettings';
 
 export const cofra: Section = {

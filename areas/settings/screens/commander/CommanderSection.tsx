@@ -1,7 +1,7 @@
 import { isConsoleEligible } from '@/areas/console/consoleAccess';
 import { Console } from '@/areas/console/screens/useConsole';
 import { lazyPart } from '@/navigation/lazyScreen';
-import type { Section } from '../sections';
+import type { Section } from '../sections.types';
 import { useSettings } from '../shell/useSettings';
 
 export const commander: Section = {

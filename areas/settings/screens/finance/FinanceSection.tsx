@@ -10,7 +10,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { useKeyboardShown } from '@/ui/useKeyboardShown';
 import { createFinanceForm, saveGlobalFinanceSettings } from '../../finance/globalFinance';
-import type { Section } from '../sections';
+import type { Section } from '../sections.types';
 import { useIsBusy, useSettings } from '../shell/useSettings';
 import { CurrencyList } from './CurrencyList';
 import { ServiceRate, VatRate } from './Rates';

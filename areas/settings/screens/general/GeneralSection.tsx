@@ -4,7 +4,7 @@ import { Card } from '@/ui/Card';
 import { openMessageNotificationTone, openNotificationSettings } from '../../calls/ringing';
 import { SettingGroup } from '../SettingGroup';
 import { SettingRow } from '../SettingRow';
-import type { Section } from '../sections';
+import type { Section } from '../sections.types';
 import { useSettings } from '../shell/useSettings';
 import { CallWaiting, Protection } from './DuringCalls';
 import { IncomingRingtone, Ringback } from './Tones';

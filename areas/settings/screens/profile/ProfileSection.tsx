@@ -14,7 +14,7 @@ import { type Colors, spacing, type tints } from '@/ui/theme';
 import { handleLogout } from '../../leaving';
 import { createNumberChange, openNumberChange } from '../../profile/numberChange';
 import { SettingRow } from '../SettingRow';
-import type { Section } from '../sections';
+import type { Section } from '../sections.types';
 import { useSettings } from '../shell/useSettings';
 import { NumberChangeSheet } from './NumberChangeSheet';
 import { ProfileCard } from './ProfileCard';

@@ -14,7 +14,7 @@ import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { checkBackups, createBackupChecks } from '../../backup/backupChecks';
 import { SettingGroup } from '../SettingGroup';
-import type { Section } from '../sections';
+import type { Section } from '../sections.types';
 import { useSettings } from '../shell/useSettings';
 
 export const technical: Section = {
