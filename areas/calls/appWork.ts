@@ -3,6 +3,7 @@ import { perPerson, type WorkItem } from '@/areas/account/work/workItem';
 import { onTerminatedHere } from '@/areas/people/relationships/terminatedHere';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { keepAwake } from '@/platform/app/keepAwake';
+import { callService } from '@/platform/calls/callService';
 import { ringtone } from '@/platform/calls/ringtone';
 import { followCallRequests } from './callPerson';
 import { closeCallEngine } from './engine/callEngine';
@@ -30,6 +31,16 @@ export const calls: WorkItem = {
 export const incomingCalls: WorkItem = {
   inputs: perPerson,
   start: ({ userId }) => followIncomingCalls(userId),
+};
+
+/** Android rings by itself while the app is closed, and has to know for whom. */
+export const incomingCallReceiver: WorkItem = {
+  inputs: ({ userId }) => [userId],
+  start({ userId }) {
+    callService?.setIncomingCallReceiver?.(userId).catch((error) => {
+      console.warn('[Calls] closed, this phone may ring for somebody else:', error);
+    });
+  },
 };
 
 /** From the start on, as Android also rings while the app is closed. */

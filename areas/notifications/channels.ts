@@ -14,6 +14,8 @@ const channels: NoticeChannel[] = [
     name: 'Orvanta Incoming Calls — Wake Screen',
     importance: 'max',
     vibration: [0, 400, 250, 400, 250, 700],
+    // The chosen ringtone plays instead.
+    isSilent: true,
     bypassesDoNotDisturb: true,
   },
   {

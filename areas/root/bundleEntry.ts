@@ -1,5 +1,10 @@
+import { handlePendingChoice } from '@/areas/calls/incoming/pendingChoice';
+import { lastAsLongAsCall } from '@/areas/calls/phone/callJobs';
+import { callEngine } from '@/areas/calls/phone/phoneEngine';
 import { handleBackgroundPush } from '@/areas/notifications/backgroundPushes';
 import { runInlineChatTask } from '@/areas/notifications/quickActions/inlineChat';
+import { readSignedInUser } from '@/areas/notifications/signedInUser';
+import { registerBackgroundTask } from '@/platform/app/backgroundTask';
 import { launchScreen } from '@/platform/app/launchScreen';
 import { registerMediaGlobals } from '@/platform/calls/mediaGlobals';
 import { registerChatTask } from '@/platform/notifications/chatNotifications';
@@ -26,3 +31,10 @@ push.handleInBackground(async (message) => {
 });
 
 registerChatTask('OrvantaInlineChat', runInlineChatTask);
+
+registerBackgroundTask('OrvantaCall', () => lastAsLongAsCall(callEngine));
+
+// On Android's own ringing screen people also decline while the app is closed.
+registerBackgroundTask('OrvantaDeclineCall', async () => {
+  if (await readSignedInUser()) await handlePendingChoice();
+});

@@ -17,6 +17,8 @@ public final class Phone {
   }
 
   public static final List<Call> calls = new ArrayList<>();
+  /** The object that is asked, for answers that depend on it. */
+  public static Object on;
   private static final Map<String, Function<List<Object>, Object>> answers = new HashMap<>();
 
   public static void clear() {
@@ -41,7 +43,11 @@ public final class Phone {
     String name = owner.getSimpleName();
     var answer = answers.getOrDefault(name + "." + method, answers.get(method));
     var given = Arrays.asList(arguments == null ? new Object[0] : arguments.clone());
-    Object value = answer != null ? answer.apply(given) : plain(on, type);
+    Phone.on = on;
+    Object value = answer != null ? answer.apply(given)
+        : method.equals("equals") ? Boolean.valueOf(on == given.get(0))
+        : method.equals("hashCode") ? Integer.valueOf(System.identityHashCode(on))
+        : plain(on, type);
     calls.add(new Call(on, name, method, given, value));
     return value;
   }

@@ -26,11 +26,11 @@ import org.jetbrains.org.objectweb.asm.Type;
  * "stubs.jar" is to compile against. In "run.jar", for tests, abstract classes can be made too.
  */
 public class Stubs implements Opcodes {
-  /** Members by name and types, as a later list may correct an earlier one. */
+  /** Members begin with their name and arguments, by which a later list can correct them. */
   record Body(String head, Map<String, String> members) {}
 
   static final Pattern HEAD = Pattern.compile("^(.*?)(?:class|interface) ([\\w/$]+)(?: : (.*?))? \\{$");
-  static final Pattern MEMBER = Pattern.compile("(?:field|fun) (\\S+)( \\([^)]*\\)\\S*)?");
+  static final Pattern MEMBER = Pattern.compile("field \\S+ |fun \\S+ \\([^)]*\\)");
 
   static final Map<String, Body> classes = new LinkedHashMap<>();
   static final Map<String, List<String>> nested = new HashMap<>();
@@ -51,20 +51,23 @@ public class Stubs implements Opcodes {
   }
 
   static void read(Path list) throws IOException {
-    Body current = null;
+    var before = Set.copyOf(classes.keySet());
+    String name = null;
     for (String line : Files.readAllLines(list)) {
       if (line.startsWith("\t")) {
         Matcher member = MEMBER.matcher(line);
-        current.members().put(member.find() ? member.group() : line, line.trim());
+        if (!member.find()) continue;
+        var members = classes.get(name).members();
+        if (before.contains(name)) members.keySet().removeIf(key -> key.startsWith(member.group()));
+        members.put(line.substring(member.start()), line.trim());
       } else if (line.endsWith("{")) {
         Matcher head = HEAD.matcher(line);
         if (!head.matches()) throw new IOException("Unknown line: " + line);
-        String name = head.group(2);
+        name = head.group(2);
         Body known = classes.get(name);
         // Also the parents can be corrected.
-        boolean isHeadNew = known == null || head.group(3) != null;
-        current = isHeadNew ? new Body(line, known == null ? new LinkedHashMap<>() : known.members()) : known;
-        classes.put(name, current);
+        if (known == null) classes.put(name, new Body(line, new LinkedHashMap<>()));
+        else if (head.group(3) != null) classes.put(name, new Body(line, known.members()));
         if (line.contains("interface ")) interfaces.add(name);
       }
     }

@@ -159,6 +159,8 @@ function methodLines(className, node, member, ownGenerics) {
   const isAbstract = isInterface(node);
   if (isMaker && isAbstract) return [];
   const name = isMaker ? '<init>' : member.name.text;
+  // Every object has these, and no class may change them.
+  if (['notify', 'notifyAll', 'getClass'].includes(name) && !member.parameters.length) return [];
   const generics = new Set([...ownGenerics, ...typeParameters(member)]);
   const parameters = member.parameters
     .map((parameter) => descriptor(parameter.type, parameter.name.text, generics))

@@ -1,6 +1,11 @@
 /** The app's own Android service for calls. A build may lack any part of it. */
 export interface CallService {
-  /** The choice made on Android's ringing screen, and its call. Doesn't remove it. */
+  /** The person whose calls may ring while the app is closed; "" when nobody is signed in. */
+  setIncomingCallReceiver?(userId: string): Promise<unknown>;
+  /**
+   * `{ callId, action, cameraEnabled }`: what the person chose on Android's ringing screen, or
+   * "terminal" to hang up, where "" is any call. Doesn't remove it.
+   */
   peekPendingCallAction?(): Promise<unknown>;
   /** Removes that choice, after it was handled. */
   acknowledgePendingCallAction?(callId: string, action: string): Promise<unknown>;

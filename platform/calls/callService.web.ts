@@ -12,3 +12,7 @@ export const callService: CallService | null = {
     return battery && { percent: Math.round(battery.level * 100), charging: battery.charging };
   },
 };
+
+export const onPendingCallAction =
+  (_handler: () => void): (() => void) =>
+  () => {};

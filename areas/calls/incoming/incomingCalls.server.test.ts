@@ -1,12 +1,15 @@
 import { createPhone } from '@/backend/testing/phone';
 import { runDevAction, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
+import { memoryRoomToken } from '@/platform/calls/mediaRoom.memory';
 
 const loadApp = () => ({
   ...(require('./incomingCalls') as typeof import('./incomingCalls')),
   ...(require('./ringJobs') as typeof import('./ringJobs')),
   ...(require('../records/callsRepository') as typeof import('../records/callsRepository')),
   ...(require('@/areas/account/profiles/presenceRecords') as typeof import('@/areas/account/profiles/presenceRecords')),
+  ...(require('../phone/phoneEngine') as typeof import('../phone/phoneEngine')),
+  ...(require('@/platform/calls/callService') as typeof import('@/platform/calls/callService.memory')),
   supabase: (require('@/server/client') as typeof import('@/server/client')).supabase,
   store: (require('@/store/appStore') as typeof import('@/store/appStore')).useAppStore,
 });
@@ -78,4 +81,38 @@ test('people choose how long others wait during a call', async () => {
   for (let tries = 0; tries < 200 && !(await isRefused()); tries++);
   expect(await isRefused()).toBe(true);
   expect(bob.store.getState().waitingIncomingCall?.callerOvUserId).toBe(ann.id);
+});
+
+test('what people choose on Android’s own call screens happens in the app', async () => {
+  const { ann, bob, call } = await openPhones();
+  let choice: Record<string, unknown> | null = null;
+  Object.assign(bob.callService, {
+    peekPendingCallAction: async () => choice,
+    acknowledgePendingCallAction: async (_callId: string, action: string) => {
+      if (choice?.action === action) choice = null;
+    },
+  });
+  const choose = (callId: string, action: string) => {
+    choice = { callId, action, cameraEnabled: true };
+    bob.reportPendingCallAction();
+  };
+
+  const { callId } = await call(ann);
+  choose(callId, 'decline');
+  const isDeclined = async () => (await ann.getActiveCall(callId))?.status === 'declined';
+  for (let tries = 0; tries < 200 && !(await isDeclined()); tries++);
+  expect(await isDeclined()).toBe(true);
+
+  bob.callEngine.server.getRoomToken = async (room) => memoryRoomToken({ room, identity: bob.id });
+  const next = await call(ann);
+  choose(next.callId, 'answer');
+  await until(bob.callEngine, ({ callState }) => callState === 'connecting');
+  expect(bob.callEngine.store.getState().callId).toBe(next.callId);
+  choose('', 'terminal');
+  await until(bob.callEngine, ({ callState }) => callState === 'idle');
+  const isOver = async () => (await ann.getActiveCall(next.callId))?.terminatedBy === 'receiver';
+  for (let tries = 0; tries < 200 && !(await isOver()); tries++);
+  expect(await ann.getActiveCall(next.callId)).toMatchObject({
+    terminationReason: 'user_ended_connecting',
+  });
 });

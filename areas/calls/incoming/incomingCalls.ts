@@ -2,7 +2,7 @@ import { singleFlight } from '@/base/async';
 import { type CallRecord, isUnanswered } from '@/contract/calls';
 import { inbox } from '@/navigation/inbox';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
-import { callService } from '@/platform/calls/callService';
+import { callService, onPendingCallAction } from '@/platform/calls/callService';
 import { useAppStore } from '@/store/appStore';
 import type { End } from '../engine/callEngine.types';
 import { showMissedCall } from '../missedCall';
@@ -43,8 +43,7 @@ export function followIncomingCalls(me: string): End {
     if (latest) showCall(latest, me);
   });
 
-  const handleChoice = singleFlight(() => handlePendingChoice(me));
-  const followChoice = () => void handleChoice().catch(warn);
+  const followChoice = () => void handlePendingChoice().catch(warn);
 
   const ends = [
     watchCalls(`to_uid=eq.${me}`, takeRecord, () => void catchUp().catch(warn)),
@@ -52,8 +51,9 @@ export function followIncomingCalls(me: string): End {
     inbox.onChange(() => {
       if (inbox.look('pendingCallId')) followChoice();
     }),
+    onPendingCallAction(followChoice),
   ];
-  // Android's ringing screen doesn't report choices, so ask for them.
+  // Without a connection, a choice waits for the next try.
   if (callService?.peekPendingCallAction) {
     ends.push(repeatInForeground(followChoice, pollInterval));
   }

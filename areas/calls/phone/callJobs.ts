@@ -69,24 +69,29 @@ const smallWindow: CallJob = {
   start: (state) => pictureInPicture.setCall(windowCall(state)),
 };
 
+/** From the first moment: Android opens no microphone for a service that starts in the background. */
 const lifeInBackground: CallJob = {
-  inputs: (state) =>
-    (state.callState === 'connected' || isHosting(state)) && [state.isVideoCall, state.callState],
-  start({ isVideoCall, callState, contact }) {
-    const kind = isVideoCall ? 'Video' : 'Audio';
-    const title =
-      callState === 'ringing'
-        ? `Group ${kind.toLowerCase()} ringing · ${contact?.name}`
-        : `Orvanta ${kind} Call Active`;
-    const begin = () => void callService?.start?.(title, 'Call in progress').catch(ignore);
-    begin();
-    const stopListening = onReturnToForeground(begin);
-    return () => {
-      stopListening();
-      callService?.stop?.().catch(ignore);
-    };
+  inputs: (state) => isGoingOn(state) && [],
+  start: () => () => void callService?.stop?.().catch(ignore),
+};
+
+const notice: CallJob = {
+  // Shown again when the call connects: by then the person has allowed the microphone.
+  inputs: (state) => isGoingOn(state) && [noticeTitle(state), state.callState],
+  start(state) {
+    const show = () =>
+      void callService?.start?.(noticeTitle(state), 'Call in progress').catch(ignore);
+    show();
+    return onReturnToForeground(show);
   },
 };
+
+function noticeTitle(state: CallEngineState): string {
+  const kind = state.isVideoCall ? 'Video' : 'Audio';
+  return isHosting(state)
+    ? `Group ${kind.toLowerCase()} ringing · ${state.contact?.name}`
+    : `Orvanta ${kind} Call Active`;
+}
 
 const protection: CallJob = {
   inputs: (state) => isGoingOn(state) && [],
@@ -157,6 +162,7 @@ export function runCallJobs(engine: CallEngine): End {
     lockState,
     smallWindow,
     lifeInBackground,
+    notice,
     protection,
     presence(),
   ];
@@ -171,3 +177,15 @@ export function runCallJobs(engine: CallEngine): End {
     work.stop();
   };
 }
+
+/** Ends with the call. Until then, Android keeps the app's timers running in the background. */
+export const lastAsLongAsCall = ({ store }: CallEngine): Promise<void> =>
+  new Promise((resolve) => {
+    const check = () => {
+      if (store.getState().callState !== 'idle') return;
+      stopListening();
+      resolve();
+    };
+    const stopListening = store.subscribe(check);
+    check();
+  });

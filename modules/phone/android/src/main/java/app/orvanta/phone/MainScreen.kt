@@ -17,11 +17,17 @@ object MainScreen : Application.ActivityLifecycleCallbacks {
     private set
 
   private val openings = mutableListOf<(Activity) -> Unit>()
+  private val returns = mutableListOf<(Activity) -> Unit>()
 
   /** Runs for the open activity and for each one after it. */
   fun onOpen(task: (Activity) -> Unit) {
     openings += task
     activity?.let(task)
+  }
+
+  /** Runs each time the person can see the app again. */
+  fun onFront(task: (Activity) -> Unit) {
+    returns += task
   }
 
   /** Opens the main app, or brings it to the front. */
@@ -37,7 +43,9 @@ object MainScreen : Application.ActivityLifecycleCallbacks {
   }
 
   override fun onActivityResumed(activity: Activity) {
-    if (activity === this.activity) isInFront = true
+    if (activity !== this.activity) return
+    isInFront = true
+    for (task in returns) task(activity)
   }
 
   override fun onActivityPaused(activity: Activity) {

@@ -1,10 +1,11 @@
 package app.orvanta.phone
 
+import app.orvanta.phone.calls.CallServiceModule
 import app.orvanta.phone.calls.CallWindowModule
-import app.orvanta.phone.calls.RingtoneModule
 import app.orvanta.phone.identity.DeviceKeyModule
 import app.orvanta.phone.identity.FaceChallengeModule
 import app.orvanta.phone.sharing.ShareModule
+import app.orvanta.phone.ringing.RingtoneModule
 import com.facebook.react.BaseReactPackage
 import com.facebook.react.bridge.NativeModule
 import com.facebook.react.bridge.ReactApplicationContext
@@ -14,6 +15,7 @@ import com.facebook.react.module.model.ReactModuleInfoProvider
 /** The modules that the app's platform/ folder finds by these names. */
 class PhonePackage : BaseReactPackage() {
   private val modules = mapOf<String, (ReactApplicationContext) -> NativeModule>(
+    "OrvantaCallService" to ::CallServiceModule,
     "OrvantaHVChallenge" to ::FaceChallengeModule,
     "OrvantaIamKey" to ::DeviceKeyModule,
     "OrvantaPiP" to ::CallWindowModule,

@@ -5,12 +5,14 @@ import android.content.ContentProvider
 import android.content.ContentValues
 import android.database.Cursor
 import android.net.Uri
+import app.orvanta.phone.protection.Silence
 
 /** Android makes it before anything else of the app, also when no screen opens. It offers no content. */
 class PhoneStart : ContentProvider() {
   override fun onCreate(): Boolean {
     val application = context?.applicationContext as? Application ?: return false
     application.registerActivityLifecycleCallbacks(MainScreen)
+    Silence.end(application)
     return true
   }
 

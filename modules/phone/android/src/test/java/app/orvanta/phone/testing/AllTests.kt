@@ -10,6 +10,8 @@ private var failed = 0
 fun test(name: String, body: () -> Unit) {
   Phone.clear()
   Phone.answer("UiThreadUtil.runOnUiThread") { (task) -> (task as Runnable).run().let { true } }
+  rememberIntents()
+  rememberValues()
   try {
     body()
     passed++
@@ -24,6 +26,9 @@ fun main() {
   identityTests()
   sharingTests()
   ringtoneTests()
+  ringingTests()
+  ongoingCallTests()
+  protectionTests()
   println("$passed passed, $failed failed")
   exitProcess(if (failed == 0) 0 else 1)
 }

@@ -3,14 +3,13 @@ package app.orvanta.phone.testing
 import android.media.AudioManager
 import android.media.MediaPlayer
 import android.os.Vibrator
-import app.orvanta.phone.calls.Ringer
-import app.orvanta.phone.calls.RingtonePlayer
+import app.orvanta.phone.ringing.Ringer
+import app.orvanta.phone.ringing.RingtonePlayer
 import stand.Phone
 import kotlin.test.assertEquals
 
 fun ringtoneTests() {
   fun prepare() {
-    watchStoredValues()
     Phone.answer("getSystemService") { (name) -> if (name == "audio") make<AudioManager>() else make<Vibrator>() }
     Phone.answer("AudioManager.getRingerMode") { AudioManager.RINGER_MODE_NORMAL }
   }

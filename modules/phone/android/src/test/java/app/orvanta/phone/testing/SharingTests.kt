@@ -28,11 +28,8 @@ fun sharingTests() {
     Phone.answer("Uri.fromFile") { (file) -> make<Uri>().also { Phone.answer("Uri.toString") { (file as File).path } } }
     Phone.answer("BaseBundle.get") { make<Uri>() }
     Phone.answer("Intent.getExtras") { make<Bundle>() }
-    var action: Any? = Intent.ACTION_SEND
-    Phone.answer("Intent.getAction") { action }
-    Phone.answer("Intent.setAction") { (next) -> action = next; null }
     val module = ShareModule(script())
-    module.onNewIntent(Intent())
+    module.onNewIntent(Intent().setAction(Intent.ACTION_SEND))
     return module to watchMaps()
   }
 

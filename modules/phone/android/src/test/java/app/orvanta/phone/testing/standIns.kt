@@ -1,11 +1,17 @@
 package app.orvanta.phone.testing
 
+import android.app.Activity
+import android.content.ComponentName
+import android.content.Intent
 import android.content.SharedPreferences
+import android.content.pm.PackageManager
+import app.orvanta.phone.MainScreen
 import com.facebook.react.bridge.Promise
 import com.facebook.react.bridge.ReactApplicationContext
 import com.facebook.react.bridge.WritableMap
 import stand.Phone
 import java.lang.reflect.Proxy
+import java.util.IdentityHashMap
 import java.util.concurrent.CompletableFuture
 import java.util.concurrent.TimeUnit
 
@@ -44,8 +50,8 @@ fun watchMaps(): Map<String, Any?> {
   return values
 }
 
-/** What the phone has stored. It outlives the app's process. */
-fun watchStoredValues(): MutableMap<String, Any?> {
+/** Lets the phone store values. */
+fun rememberValues() {
   val values = mutableMapOf<String, Any?>()
   lateinit var editor: SharedPreferences.Editor
   editor = standIn { function, given ->
@@ -57,7 +63,45 @@ fun watchStoredValues(): MutableMap<String, Any?> {
     if (function == "edit") editor else if (function == "contains") given[0] in values else values[given[0] as String] ?: given[1]
   }
   Phone.answer("getSharedPreferences") { store }
-  return values
+}
+
+/** Lets intents keep what they are given. */
+fun rememberIntents() {
+  val all = IdentityHashMap<Any, MutableMap<Any?, Any?>>()
+  fun own() = all.getOrPut(Phone.on) { mutableMapOf() }
+  fun keep(name: Any?, value: Any?): Any? {
+    own()[name] = value
+    return Phone.on
+  }
+  Phone.answer("Intent.putExtra") { (name, value) -> keep(name, value) }
+  Phone.answer("Intent.getStringExtra") { (name) -> own()[name] }
+  Phone.answer("Intent.setAction") { (action) -> keep("action", action) }
+  Phone.answer("Intent.getAction") { own()["action"] }
 }
 
 fun script(): ReactApplicationContext = make()
+
+/** Android's own call of a function that only subclasses can use, such as "onCreate". */
+fun Any.onAndroid(function: String, vararg arguments: Any?) {
+  val method = javaClass.declaredMethods.first { it.name == function }
+  method.isAccessible = true
+  method.invoke(this, *arguments)
+}
+
+/** The app's main activity, in front until the block ends. */
+fun <T> inFront(block: (Activity) -> T): T {
+  val name = make<ComponentName>()
+  Phone.answer("getComponentName") { name }
+  Phone.answer("Intent.getComponent") { name }
+  Phone.answer("getPackageManager") { make<PackageManager>() }
+  Phone.answer("getLaunchIntentForPackage") { Intent() }
+  val activity = make<Activity>()
+  MainScreen.onActivityCreated(activity, null)
+  MainScreen.onActivityResumed(activity)
+  try {
+    return block(activity)
+  } finally {
+    MainScreen.onActivityPaused(activity)
+    MainScreen.onActivityDestroyed(activity)
+  }
+}

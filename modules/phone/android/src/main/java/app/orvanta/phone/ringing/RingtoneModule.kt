@@ -1,4 +1,4 @@
-package app.orvanta.phone.calls
+package app.orvanta.phone.ringing
 
 import android.app.Activity
 import android.app.NotificationManager

@@ -1,0 +1,106 @@
+package app.orvanta.phone.calls
+
+import android.Manifest
+import android.app.Notification
+import android.app.Person
+import android.app.Service
+import android.content.Context
+import android.content.Intent
+import android.content.pm.PackageManager
+import android.content.pm.ServiceInfo
+import android.graphics.drawable.Icon
+import android.os.Build
+import app.orvanta.phone.MainScreen
+import app.orvanta.phone.R
+import app.orvanta.phone.asking
+import app.orvanta.phone.notice
+import app.orvanta.phone.noticeBoard
+import app.orvanta.phone.opening
+import app.orvanta.phone.showInForeground
+import com.facebook.react.HeadlessJsTaskService
+import com.facebook.react.bridge.Arguments
+import com.facebook.react.jstasks.HeadlessJsTaskConfig
+
+private const val NOTICE = 72
+private const val HANG_UP = "hang up"
+
+/**
+ * Keeps a call going while the app is covered or in the pocket. Its task does nothing but last as long as
+ * the call: without one, the timers of the app's script stand still there.
+ */
+class OngoingCall : HeadlessJsTaskService() {
+  override fun onCreate() {
+    super.onCreate()
+    running = this
+  }
+
+  override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
+    if (intent?.action == HANG_UP) {
+      CallChoice(callId, "terminal").store(this)
+    } else {
+      showInForeground(NOTICE, callNotice(intent), typesNow())
+      startTask(HeadlessJsTaskConfig("OrvantaCall", Arguments.createMap(), 0, true))
+    }
+    return Service.START_NOT_STICKY
+  }
+
+  /** In front, Android also accepts what the person has allowed since the start. */
+  private fun update(intent: Intent) {
+    if (MainScreen.isInFront) showInForeground(NOTICE, callNotice(intent), typesNow())
+    else noticeBoard(this).notify(NOTICE, callNotice(intent))
+  }
+
+  /** Android ends the app for a type that isn't allowed yet, or that begins in the background. */
+  private fun typesNow(): Int {
+    var types = ServiceInfo.FOREGROUND_SERVICE_TYPE_PHONE_CALL
+    if (Build.VERSION.SDK_INT < 30 || !MainScreen.isInFront) return types
+    if (isAllowed(Manifest.permission.RECORD_AUDIO)) types = types or ServiceInfo.FOREGROUND_SERVICE_TYPE_MICROPHONE
+    if (isAllowed(Manifest.permission.CAMERA)) types = types or ServiceInfo.FOREGROUND_SERVICE_TYPE_CAMERA
+    return types
+  }
+
+  private fun isAllowed(permission: String) = checkSelfPermission(permission) == PackageManager.PERMISSION_GRANTED
+
+  private fun callNotice(intent: Intent?): Notification {
+    val title = intent?.getStringExtra("title").orEmpty()
+    val hangUp = asking(this, Intent(this, OngoingCall::class.java).setAction(HANG_UP))
+    val notice = notice(this, "active_calls")
+      .setContentTitle(title)
+      .setContentText(intent?.getStringExtra("text"))
+      .setCategory(Notification.CATEGORY_CALL)
+      .setOngoing(true)
+      .setContentIntent(opening(this, MainScreen.intent(this)))
+    if (Build.VERSION.SDK_INT >= 31) {
+      notice.setStyle(Notification.CallStyle.forOngoingCall(Person.Builder().setName(title).build(), hangUp))
+    } else {
+      val icon = Icon.createWithResource(this, R.drawable.phone_hang_up)
+      notice.addAction(Notification.Action.Builder(icon, "Hang up", hangUp).build())
+    }
+    return notice.build()
+  }
+
+  override fun onDestroy() {
+    running = null
+    // It must not end the next call.
+    CallChoice.forget(this, callId, "terminal")
+    super.onDestroy()
+  }
+
+  companion object {
+    private var running: OngoingCall? = null
+    val isRunning get() = running != null
+
+    /** As far as the app has told it; "" is any call. */
+    var callId = ""
+
+    /** Fails in the background, where Android starts no service. For the main thread only. */
+    fun start(context: Context, title: String, text: String) {
+      val intent = Intent(context, OngoingCall::class.java).putExtra("title", title).putExtra("text", text)
+      running?.update(intent) ?: context.startService(intent)
+    }
+
+    fun stop(context: Context) {
+      context.stopService(Intent(context, OngoingCall::class.java))
+    }
+  }
+}

@@ -1,0 +1,49 @@
+package app.orvanta.phone.testing
+
+import android.app.NotificationManager
+import android.content.Intent
+import android.content.pm.PackageManager
+import android.content.pm.ServiceInfo
+import app.orvanta.phone.calls.CallChoice
+import app.orvanta.phone.calls.OngoingCall
+import stand.Phone
+import kotlin.test.assertEquals
+import kotlin.test.assertNull
+
+fun ongoingCallTests() {
+  fun prepare() {
+    Phone.answer("getSystemService") { make<NotificationManager>() }
+    Phone.answer("getResources") { make<android.content.res.Resources>() }
+    Phone.answer("checkSelfPermission") { (name) ->
+      if ("$name".endsWith("RECORD_AUDIO")) PackageManager.PERMISSION_GRANTED else PackageManager.PERMISSION_DENIED
+    }
+  }
+
+  test("a call goes on in the pocket, with its microphone and its timers") {
+    prepare()
+    val service = OngoingCall().apply { onCreate() }
+    inFront { service.onStartCommand(Intent().putExtra("title", "Orvanta Audio Call Active"), 0, 1) }
+    val shown = Phone.of("Service.startForeground").single().arguments()
+    if (shown.size == 3) {
+      val types = ServiceInfo.FOREGROUND_SERVICE_TYPE_PHONE_CALL or ServiceInfo.FOREGROUND_SERVICE_TYPE_MICROPHONE
+      assertEquals(types, shown[2])
+    }
+    assertEquals(listOf("OrvantaCall", 0L, true), Phone.of("HeadlessJsTaskConfig.<init>").single().arguments().slice(listOf(0, 2, 3)))
+
+    // A new title in the background must not ask for the microphone again, which Android refuses there.
+    OngoingCall.start(service, "Orvanta Video Call Active", "Call in progress")
+    assertEquals(1 to 1, Phone.of("Service.startForeground").size to Phone.of("NotificationManager.notify").size)
+    assertEquals(0, Phone.of("startService").size)
+    service.onDestroy()
+  }
+
+  test("hanging up on the notice ends this call, and never the next one") {
+    prepare()
+    val service = OngoingCall().apply { onCreate() }
+    OngoingCall.callId = "c1"
+    service.onStartCommand(Intent().setAction("hang up"), 0, 1)
+    assertEquals(CallChoice("c1", "terminal"), CallChoice.stored(service))
+    service.onDestroy()
+    assertNull(CallChoice.stored(service))
+  }
+}

@@ -1,0 +1,41 @@
+package app.orvanta.phone.testing
+
+import android.app.Application
+import android.app.NotificationManager
+import android.telecom.Call
+import app.orvanta.phone.PhoneStart
+import app.orvanta.phone.protection.MobileCallScreening
+import app.orvanta.phone.protection.MobileCalls
+import app.orvanta.phone.protection.Silence
+import stand.Phone
+import kotlin.test.assertEquals
+
+fun protectionTests() {
+  test("mobile calls are refused only during a call, and only if the person wants that") {
+    Phone.answer("getCallDirection") { Call.Details.DIRECTION_INCOMING }
+    val refused = { Phone.of("setRejectCall").last().arguments()[0] }
+    val answers = listOf(false to false, true to false, false to true, true to true).map { (isWanted, isInCall) ->
+      MobileCalls.areUnwanted = isWanted
+      MobileCalls.isCallGoingOn = isInCall
+      MobileCallScreening().onScreenCall(make())
+      refused()
+    }
+    assertEquals(listOf<Any?>(false, false, false, true), answers)
+    MobileCalls.isCallGoingOn = false
+  }
+
+  test("Do Not Disturb ends at the next start if the app died during a call") {
+    val application = make<Application>()
+    Phone.answer("getSystemService") { make<NotificationManager>() }
+    Phone.answer("isNotificationPolicyAccessGranted") { true }
+    Phone.answer("getCurrentInterruptionFilter") { NotificationManager.INTERRUPTION_FILTER_ALL }
+    Phone.answer("getContext") { application }
+    Phone.answer("getApplicationContext") { application }
+    Silence.isWanted = true
+    Silence.begin(application)
+    PhoneStart().onCreate()
+    PhoneStart().onCreate()
+    val filters = Phone.of("setInterruptionFilter").map { it.arguments()[0] }
+    assertEquals(listOf<Any?>(NotificationManager.INTERRUPTION_FILTER_PRIORITY, NotificationManager.INTERRUPTION_FILTER_ALL), filters)
+  }
+}

@@ -1,0 +1,120 @@
+package app.orvanta.phone.testing
+
+import android.app.KeyguardManager
+import android.app.NotificationManager
+import android.content.Intent
+import android.content.pm.ServiceInfo
+import android.media.AudioManager
+import android.os.Vibrator
+import android.view.ViewGroup
+import android.view.Window
+import app.orvanta.phone.calls.CallChoice
+import app.orvanta.phone.calls.LockCover
+import app.orvanta.phone.ringing.IncomingCall
+import app.orvanta.phone.ringing.PushReceiver
+import app.orvanta.phone.ringing.Ringing
+import app.orvanta.phone.ringing.RingingScreen
+import app.orvanta.phone.ringing.RingingService
+import app.orvanta.phone.ringing.setPhoneOwner
+import com.facebook.react.bridge.ReactApplicationContext
+import stand.Phone
+import java.time.Instant
+import kotlin.test.assertEquals
+import kotlin.test.assertNull
+import kotlin.test.assertTrue
+
+fun ringingTests() {
+  fun prepare(): ReactApplicationContext {
+    Phone.answer("getSystemService") { (name) ->
+      when (name) {
+        "audio" -> make<AudioManager>()
+        "vibrator" -> make<Vibrator>()
+        "keyguard" -> make<KeyguardManager>()
+        else -> make<NotificationManager>()
+      }
+    }
+    Phone.answer("getResources") { make<android.content.res.Resources>() }
+    return script().also { setPhoneOwner(it, "ada") }
+  }
+
+  fun push(type: String = "incoming_call", receiver: String = "ada", seconds: Long = 30) = Intent()
+    .putExtra("type", type)
+    .putExtra("callId", "c1")
+    .putExtra("callerName", "Ann")
+    .putExtra("isVideo", "true")
+    .putExtra("toUid", receiver)
+    .putExtra("expiresAt", Instant.now().plusSeconds(seconds).toString().replace("Z", "+00:00"))
+
+  fun startedServices() = Phone.of("startForegroundService").size + Phone.of("startService").size
+
+  test("a push rings for the owner of the phone, until the caller gives up") {
+    val context = prepare()
+    PushReceiver().onReceive(context, push())
+    assertEquals(1, startedServices())
+    val service = RingingService().apply { onCreate() }
+    service.onStartCommand(push(), 0, 1)
+    val shown = Phone.of("Service.startForeground").single().arguments()
+    assertEquals(1, Phone.of("MediaPlayer.start").size)
+    assertEquals("Ann", Phone.of("Builder.setContentTitle").first().arguments()[0])
+    if (shown.size == 3) assertEquals(ServiceInfo.FOREGROUND_SERVICE_TYPE_PHONE_CALL, shown[2])
+
+    PushReceiver().onReceive(context, push("call_missed"))
+    assertEquals(1 to 1, Phone.of("MediaPlayer.release").size to Phone.of("stopSelf").size)
+    service.onDestroy()
+  }
+
+  test("nothing rings for others, too late, or beside the app itself") {
+    val context = prepare()
+    PushReceiver().onReceive(context, push(receiver = "eve"))
+    PushReceiver().onReceive(context, push(seconds = -1))
+    inFront { PushReceiver().onReceive(context, push()) }
+    setPhoneOwner(context, "")
+    PushReceiver().onReceive(context, push(receiver = ""))
+    assertEquals(0, startedServices())
+  }
+
+  test("a call that ended before its service began doesn't ring") {
+    prepare()
+    val service = RingingService().apply { onCreate() }
+    service.onStartCommand(push(), 0, 1)
+    // Android ends an app that doesn't show what it has announced.
+    assertEquals(1 to 1, Phone.of("Service.startForeground").size to Phone.of("stopSelf").size)
+    assertEquals(0, Phone.of("MediaPlayer.start").size)
+    service.onDestroy()
+  }
+
+  test("an answer waits for the app, which shows above the lock only behind a curtain") {
+    val context = prepare()
+    Phone.answer("isKeyguardLocked") { true }
+    Phone.answer("getDecorView") { make<ViewGroup>() }
+    Phone.answer("getWindow") { make<Window>() }
+    val call = checkNotNull(IncomingCall.of(push()))
+    Phone.answer("getIntent") { RingingScreen.answering(context, call) }
+    inFront {
+      Ringing.begin(call)
+      RingingScreen().onAndroid("onCreate", null)
+    }
+    assertEquals(CallChoice("c1", "answer"), CallChoice.stored(context))
+    assertNull(Ringing.call)
+    val order = Phone.calls.map { it.method() }
+    assertTrue(order.indexOf("addView") in 0 until order.indexOf("startActivity"), "No curtain")
+    CallChoice.forget(context, "c1", "decline")
+    assertEquals("answer", CallChoice.stored(context)?.action)
+    CallChoice.forget(context, "c1", "answer")
+    assertNull(CallChoice.stored(context))
+    LockCover.close()
+  }
+
+  test("declining silences the phone at once, and then tells the server") {
+    val context = prepare()
+    val call = checkNotNull(IncomingCall.of(push()))
+    Ringing.begin(call)
+    val service = RingingService().apply { onCreate() }
+    service.onStartCommand(push(), 0, 1)
+    service.onStartCommand(RingingService.declining(context, call), 0, 2)
+    assertEquals(CallChoice("c1", "decline"), CallChoice.stored(context))
+    assertEquals("OrvantaDeclineCall", Phone.of("HeadlessJsTaskConfig.<init>").single().arguments()[0])
+    assertEquals(1 to 0, Phone.of("MediaPlayer.release").size to Phone.of("stopSelf").size)
+    service.onDestroy()
+  }
+}
