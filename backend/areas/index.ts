@@ -1,5 +1,6 @@
 import { account } from './account/account';
 import type { Area } from './area';
+import { brovik } from './brovik/brovik';
 import { calls } from './calls/calls';
 import { cards } from './cards/cards';
 import { staffConsole } from './console/console';
@@ -23,5 +24,6 @@ export const areas: Area[] = [
   cards,
   settings,
   wallet,
+  brovik,
   staffConsole,
 ];

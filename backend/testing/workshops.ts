@@ -48,3 +48,14 @@ export async function rowsOf({ client }: Person, table: string, where: Fields): 
   const { data } = await client.from(table).select().match(where).throwOnError();
   return data;
 }
+
+/** As if the server had changed a row by itself, such as after a payment. */
+export async function changeAsServer(
+  { client }: Person,
+  table: string,
+  id: string,
+  changes: Fields,
+) {
+  const given = { p_table: table, p_id: id, p_changes: changes };
+  await client.rpc('change_as_server', given).throwOnError();
+}

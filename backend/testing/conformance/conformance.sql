@@ -107,3 +107,16 @@ begin
   return conversation;
 end
 $$;
+
+-- As if the server had changed a row by itself.
+create function change_as_server(p_table text, p_id text, p_changes jsonb) returns void
+language plpgsql security definer as $$
+declare
+  names text := (select string_agg(quote_ident(key), ', ') from jsonb_object_keys(p_changes) key);
+begin
+  execute format(
+    'update %1$I set (%2$s) = (select %2$s from jsonb_populate_record(null::%1$I, $1)) where id = $2',
+    p_table, names
+  ) using p_changes, p_id;
+end
+$$;

@@ -2,6 +2,7 @@ import type { Fields } from '@/base/fields';
 import {
   type Business,
   type Client,
+  changeAsServer,
   openBusiness,
   openClient,
   shakeHands,
@@ -90,4 +91,33 @@ test('an invoice that the client has got keeps its price, and the order too', as
     totalAmount: 90_000,
     amount: 90_000,
   });
+});
+
+test('an old copy takes back neither a payment nor the receipt', async () => {
+  const order = await take();
+  const payment = { id: 'PAY-1', paymentId: 'PAY-1', amount: 90_000 };
+  await changeAsServer(folake, 'brovik_orders', order.id, {
+    paid_amount: 90_000,
+    balance_amount: 0,
+    payment_status: 'paid',
+    payload: { ...order, paidAmount: 90_000, paymentStatus: 'paid', cofraPayments: [payment] },
+  });
+  const paid = { paidAmount: 90_000, balance: 0, paymentStatus: 'paid', cofraPayments: [payment] };
+  expect(await folake.upsertOrder({ ...order, status: 'ready' })).toMatchObject(paid);
+
+  await changeAsServer(folake, 'brovik_orders', order.id, {
+    status: 'delivered',
+    receipt_confirmed_at: '2027-01-01T10:00:00Z',
+  });
+  const kept = { status: 'delivered', receiptConfirmedAt: expect.any(String), ...paid };
+  expect(await folake.upsertOrder({ ...order, status: 'ready' })).toMatchObject(kept);
+  const reopened = await folake.upsertOrder({ ...order, status: 'in_progress', reopenedAt: 2 });
+  expect(reopened).toMatchObject({ ...kept, status: 'in_progress' });
+  // Another phone doesn't know that the order was reopened.
+  expect(await folake.upsertOrder({ ...order, status: 'delivered' })).toMatchObject({
+    status: 'in_progress',
+    reopenedAt: 2,
+  });
+  const handedOver = { ...reopened, status: 'ready', handoverStatus: 'dispatched' };
+  expect(await folake.upsertOrder(handedOver)).toMatchObject(kept);
 });

@@ -29,3 +29,18 @@ language sql stable security definer set search_path = public as $$
   union all
   select policy from brovik_former_policies where policy_version = version
 $$;
+
+-- The staff's console sets the limits of catalogues in a table of its own.
+create function take_catalog_limits() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update brovik_policies
+  set catalog_media_policy =
+    new.policy || jsonb_build_object('enabled', true, 'policyVersion', new.version)
+  where id = 'default';
+  return null;
+end
+$$;
+
+create trigger take_catalog_limits after insert or update on catalog_media_policy
+  for each row execute function take_catalog_limits();

@@ -1,0 +1,5 @@
+import type { Area } from '../area';
+import { policiesPanel } from './policies/policiesPanel';
+import { answerPushes } from './workspace/pushes';
+
+export const brovik: Area = { answerPaths: answerPushes, panels: [policiesPanel] };

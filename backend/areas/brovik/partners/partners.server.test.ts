@@ -1,0 +1,80 @@
+import type { Fields } from '@/base/fields';
+import { type Business, openBusiness, rowsOf } from '../../../testing/workshops';
+
+let folake: Business;
+let musa: Business;
+let linkId: string;
+
+const links = ({ client }: Business) => client.from('brovik_b2b_relationships');
+
+const ask = (from: Business, to: Business) =>
+  links(from)
+    .upsert(
+      { id: 'any', business_a_uid: to.id, business_b_uid: from.id, status: 'pending' },
+      { onConflict: 'pair_key' },
+    )
+    .select()
+    .single();
+
+const move = async (business: Business, status: string) => {
+  const { data, error } = await links(business)
+    .update({ status })
+    .eq('id', linkId)
+    .select()
+    .single();
+  return error?.message ?? data.status;
+};
+
+beforeAll(async () => {
+  [folake, musa] = [await openBusiness('Folake Couture'), await openBusiness('Arewa Stitches')];
+  const { data } = await ask(folake, musa).throwOnError();
+  linkId = data.id;
+});
+
+const offers = ({ client }: Business) => client.from('brovik_sublet_offers');
+const rounds = ({ client }: Business) => client.from('brovik_sublet_negotiation_rounds');
+
+test('partners offer and counter in turns, and an answer names the round that it saw', async () => {
+  expect((await ask(musa, folake)).data).toMatchObject({ id: linkId, initiator_uid: folake.id });
+  expect(await move(folake, 'active')).toMatch('Only the receiving T/B can accept');
+  expect(await move(musa, 'active')).toBe('active');
+
+  const order = await folake.upsertBrovikOrder(`BM-${folake.id}`, { businessUid: folake.id });
+  const offer = {
+    ...{ id: `SLTO-${folake.id}`, parent_order_id: order.id, b2b_relationship_id: linkId },
+    ...{ origin_business_uid: folake.id, receiving_business_uid: musa.id, scope_mode: 'whole' },
+    ...{ current_amount: 20_000, completion_date: '2027-03-01' },
+  };
+  const foreign = { ...offer, id: 'SLTO-x', parent_order_id: 'BM-of-others' };
+  expect((await offers(folake).insert(foreign)).error?.message).toMatch('one of your own orders');
+  await offers(folake).insert(offer).throwOnError();
+  const counter = (business: Business, round_number: number, more: Fields = {}) =>
+    rounds(business).insert({
+      ...{ offer_id: offer.id, round_number, proposed_by_uid: business.id, amount: 25_000 },
+      ...more,
+    });
+  expect((await counter(folake, 2)).error?.message).toMatch('Wait for the other T/B');
+  await counter(musa, 2).throwOnError();
+  expect((await counter(folake, 2)).error?.message).toMatch('Offer changed');
+  expect(await rowsOf(folake, 'brovik_sublet_offers', { id: offer.id })).toMatchObject([
+    { status: 'negotiating', current_round: 2, current_amount: 25_000 },
+  ]);
+
+  const accept = async (current_round: number) => {
+    const change = { status: 'accepted', current_round };
+    const { data, error } = await offers(folake)
+      .update(change)
+      .eq('id', offer.id)
+      .select()
+      .single();
+    return error?.message ?? data;
+  };
+  expect(await accept(1)).toMatch('Offer changed. Refresh and try again.');
+  expect(await accept(2)).toMatchObject({ agreed_amount: 25_000, accepted_by_uid: folake.id });
+});
+
+test('an ended link stays ended', async () => {
+  expect(await move(folake, 'ended')).toBe('ended');
+  expect(await move(musa, 'active')).toMatch('Relationship changed');
+  expect((await ask(folake, musa)).error?.message).toMatch('cannot overwrite its existing history');
+});

@@ -1,0 +1,22 @@
+import { runDevAction } from '../../../testing/server';
+import { openClient, rowsOf } from '../../../testing/workshops';
+
+test('the office sets a policy, which becomes a new version', async () => {
+  const ada = await openClient('Ada Obi');
+  const policy = async () => (await rowsOf(ada, 'brovik_policies', { id: 'default' }))[0];
+  const before = await policy();
+  await runDevAction('tailoring-policies/set', 'dgc', '4');
+  expect(await policy()).toMatchObject({
+    market_policy: { dgcPercent: 4, vanticPercent: 5 },
+    policy_version: Number(before?.policy_version) + 1,
+  });
+  await runDevAction('tailoring-policies/set', 'dgc', '3');
+  await expect(runDevAction('tailoring-policies/set', 'vantic', '0')).rejects.toThrow(
+    'not a possible value',
+  );
+  const change = ada.client
+    .from('brovik_policies')
+    .update({ vantic_percent: 1 })
+    .eq('id', 'default');
+  expect((await change.select()).data).toEqual([]);
+});

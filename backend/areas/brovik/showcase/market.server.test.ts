@@ -1,0 +1,144 @@
+import type { Fields } from '@/base/fields';
+import {
+  type Business,
+  type Client,
+  changeAsServer,
+  openBusiness,
+  openClient,
+  rowsOf,
+} from '../../../testing/workshops';
+
+let folake: Business;
+let ada: Client;
+
+beforeAll(async () => {
+  [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+});
+
+let listed = 0;
+
+function list(metadata: Fields, quantity = 1) {
+  listed += 1;
+  const garment = { id: `MKT-${folake.id}-${listed}`, sellerUid: folake.id, title: 'Adire Gown' };
+  return folake.upsertMarketListing({ ...garment, quantity, metadata });
+}
+
+const wish = (listingId: string, more: Fields = {}) => ({
+  fromUid: ada.id,
+  toUid: folake.id,
+  requestKind: 'market_purchase',
+  marketListingId: listingId,
+  marketAskingPrice: 1,
+  marketGarmentAmount: 1,
+  market_garment_amount: 1,
+  marketPricingMode: 'fixed',
+  labourAmount: 1,
+  negotiationStatus: 'fixed_price_requested',
+  ...more,
+});
+
+const conclude = (requestId: string, more: Fields = {}) =>
+  folake.client
+    .from('brovik_market_agreements')
+    .insert({
+      id: `MAG-${requestId}`,
+      request_id: requestId,
+      listing_id: 'any',
+      seller_uid: folake.id,
+      buyer_uid: ada.id,
+      payment_status: 'paid',
+      ...more,
+    })
+    .select()
+    .single();
+
+test('the price comes from the listing, and its limits reach nobody but the seller', async () => {
+  const limits = { minimumAcceptablePrice: 150, autoDeclineBelow: 100 };
+  const { id } = await list({ askingPrice: 200, pricingMode: 'bargainable', ...limits });
+  const [seen] = await rowsOf(ada, 'brovik_market_listings', { id });
+  expect(seen?.metadata).toEqual({ askingPrice: 200, pricingMode: 'bargainable' });
+  expect(await rowsOf(ada, 'brovik_market_limits', {})).toEqual([]);
+  expect(await rowsOf(folake, 'brovik_market_limits', { listing_id: id })).toMatchObject([limits]);
+
+  const request = await ada.upsertBrovikJobRequest(`MREQ-${id}`, wish(id));
+  expect(request).toMatchObject({
+    negotiationStatus: null,
+    labourAmount: 200,
+    marketGarmentAmount: 200,
+    marketPricingMode: 'bargainable',
+    marketListingSnapshot: { title: 'Adire Gown', askingPrice: 200 },
+  });
+  expect(JSON.stringify(request)).not.toMatch(/minimumAcceptablePrice|market_garment_amount/);
+  const early = await conclude(`MREQ-${id}`);
+  expect(early.error?.message).toMatch('must approve the current terms');
+});
+
+test('a sale has the agreed charges, one agreement, and moves on only when it is paid', async () => {
+  const { id } = await list({ askingPrice: 200, pricingMode: 'bargainable' });
+  const requestId = `MREQ-${id}`;
+  const delivery = {
+    marketDeliveryMethod: 'delivery',
+    marketDeliveryAddress: '14 Herbert Macaulay Way',
+  };
+  const request = await ada.upsertBrovikJobRequest(requestId, wish(id, delivery));
+  const proposed = await folake.upsertBrovikJobRequest(requestId, {
+    ...request,
+    ...{ negotiationStatus: 'tailor_proposed', proposalVersion: 1, labourAmount: 200 },
+    ...{ marketDeliveryFee: 15, marketGrandTotal: 9_999 },
+  });
+  // 7.5 % tax and 5 % Vantic on the garment, 3 % DGC on the delivery.
+  expect(proposed).toMatchObject({
+    marketVatAmount: 15,
+    marketVanticAmount: 10,
+    marketDgcAmount: 0.45,
+  });
+  await ada.upsertBrovikJobRequest(requestId, {
+    ...proposed,
+    negotiationStatus: 'client_approved',
+  });
+
+  const { data: agreement } = await conclude(requestId, { total_amount: 1 }).throwOnError();
+  expect(agreement).toMatchObject({
+    agreed_garment_amount: 200,
+    total_amount: 240.45,
+    payment_status: 'unpaid',
+    buyer_uid: ada.id,
+    policy_snapshot: { disputeReturn: { applicableReturnPeriodHours: 72 } },
+  });
+  expect((await conclude(requestId, { id: 'MAG-2' })).error).toMatchObject({ code: '23505' });
+
+  const move = (phone: Client, fulfilment_status: string) =>
+    phone.client
+      .from('brovik_market_agreements')
+      .update({ fulfilment_status, payment_status: 'paid' })
+      .eq('id', agreement.id)
+      .select();
+  expect((await move(folake, 'packaged')).error?.message).toMatch('is awaiting payment now');
+  expect((await move(ada, 'packaged')).data).toEqual([]);
+  await changeAsServer(folake, 'brovik_market_agreements', agreement.id, {
+    fulfilment_status: 'paid',
+  });
+  expect((await move(folake, 'packaged')).data).toMatchObject([
+    { packaged_at: expect.any(String) },
+  ]);
+});
+
+test('nobody can ask for a garment that is sold out or paused', async () => {
+  const { id } = await list({ askingPrice: 200 }, 0);
+  await expect(ada.upsertBrovikJobRequest(`MREQ-${id}`, wish(id))).rejects.toThrow('not on offer');
+});
+
+test('others see only works that their client allowed, without ratings of the business’s own', async () => {
+  const work = {
+    ...{ tailorUid: folake.id, catalogKind: 'completed_work_portfolio' },
+    ...{ visibility: 'client_visible', ratingVerified: true, ratingEvidence: { rating: 5 } },
+  };
+  await folake.upsertBrovikCatalogItem('CAT-yes', { ...work, clientConsent: 'allowed' });
+  await folake.upsertBrovikCatalogItem('CAT-no', { ...work, clientConsent: 'withdrawn' });
+  const seen = await ada.listBrovikCatalog(folake.id);
+  expect(seen.map(({ id }) => id)).toEqual(['CAT-yes']);
+  expect(seen[0]).not.toHaveProperty('ratingVerified');
+  await folake.deleteBrovikCatalogItem('CAT-yes');
+  await folake.upsertBrovikCatalogItem('CAT-yes', { ...work, clientConsent: 'allowed' });
+  expect(await ada.listBrovikCatalog(folake.id)).toEqual([]);
+});
