@@ -3,6 +3,6 @@ import { openTemporaryData } from '../backend/dataDirectory';
 import { type LocalServer, startServer } from '../backend/server';
 
 /** The product as with `npm start`, but with empty, temporary data. */
-export function startEmptyServer(): Promise<LocalServer> {
-  return startServer({ areas, port: 0, data: openTemporaryData() });
+export async function startEmptyServer(): Promise<LocalServer> {
+  return startServer({ areas, port: 0, data: await openTemporaryData() });
 }

@@ -309,7 +309,7 @@ test('what was missed is not forgotten, though a new message comes first and the
   const second = bobs.chatWith(ann);
   await until(second, ({ chatKeyReady }) => chatKeyReady);
   await untilListening(bobs);
-  await insertTexts(ann, ['Live']);
+  await insertTexts(ann, ['Live'], Date.now() + missed.length);
   await until(second, shows('Seen', 'Live'));
   answer();
   await until(second, shows(...missed.slice(-39), 'Live'));
@@ -344,7 +344,9 @@ test('messages that disappear leave both phones and the server, however many are
   await until(annsChat, ({ newestChecked }) => newestChecked);
   await anns.handleDisappearingMessages(annsChat);
   const left = await ann.client.from('ov_messages').select('id').neq('body', '');
-  expect([textsOf(annsChat.store.getState()), left.data]).toEqual([[], []]);
+  expect(left.data).toEqual([]);
+  // The feed may still tell of changes from before.
+  await until(annsChat, shows());
   await until(
     bobs.chatWith(ann),
     ({ messages, newestChecked }) => newestChecked && !messages.length,

@@ -7,7 +7,7 @@ interface DatabaseError {
 
 export function isDatabaseError(error: unknown): error is DatabaseError {
   const code = (error as DatabaseError | null)?.code;
-  return typeof code === 'string' && /^[0-9A-Z]{5}$/.test(code);
+  return typeof code === 'string' && /^(?=.*\d)[0-9A-Z]{5}$/.test(code);
 }
 
 /**

@@ -1,8 +1,11 @@
-import { prepareDatabase } from '../hosted/preparedDatabase';
+import { openTemporaryData } from '../dataDirectory';
+import { Database } from '../hosted/database';
 import { readSchema } from '../hosted/schema/schema';
 import { testsSql } from '../sqlFolders';
 
-/** Runs once before the workers start, or each would create its own database. */
+/** Runs once before the workers start: their databases are copies of this one. */
 export default async function prepare(): Promise<void> {
-  await prepareDatabase(readSchema(testsSql));
+  const { database } = await openTemporaryData();
+  await (await Database.open(database, readSchema(testsSql))).close();
+  process.env.TEST_DATABASE = database;
 }

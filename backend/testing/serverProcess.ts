@@ -6,7 +6,7 @@ import { conformance } from './conformance/conformance';
 
 /** Run by `startOwnServer`. Sends its address, and ends with the process that started it. */
 async function main(): Promise<void> {
-  const data = openTemporaryData();
+  const data = await openTemporaryData(process.env.TEST_DATABASE);
   process.once('disconnect', () => void data.release().finally(() => process.exit()));
   const { address } = await startServer({
     areas: [...areas, conformance],

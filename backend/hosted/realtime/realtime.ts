@@ -27,6 +27,8 @@ interface Member {
   caller: Caller;
   config: JoinConfig;
   filters: (ChangeFilter & { id: number })[];
+  /** The last table change from before it joined. */
+  joinedAfter: number;
   presenceKey: string;
   presence?: Row;
 }
@@ -145,14 +147,25 @@ export class Realtime {
     const presenceKey = config.presence?.key || randomUUID();
     const members = this.channels.get(topic) ?? new Map<WebSocket, Member>();
     this.channels.set(topic, members);
-    members.set(socket, { socket, caller, config, filters, presenceKey });
+    const member = { socket, caller, config, filters, presenceKey, joinedAfter: Infinity };
+    members.set(socket, member);
+    if (!filters.length) return this.welcome(member, frame);
+    this.feed.catchUp().then(
+      (last) => {
+        member.joinedAfter = last;
+        this.welcome(member, frame);
+        send(socket, topic, 'system', { extension: 'postgres_changes', status: 'ok' });
+      },
+      // The client tries again.
+      () => socket.terminate(),
+    );
+  }
+
+  private welcome({ socket, config, filters }: Member, frame: Frame): void {
     reply(socket, frame, { postgres_changes: filters });
-    if (filters.length) {
-      send(socket, topic, 'system', { extension: 'postgres_changes', status: 'ok' });
-    }
-    if (config.presence?.enabled) {
-      send(socket, topic, 'presence_state', presenceOf([...members.values()]));
-    }
+    if (!config.presence?.enabled) return;
+    const present = presenceOf([...this.membersOf(frame.topic)]);
+    send(socket, frame.topic, 'presence_state', present);
   }
 
   private leave(socket: WebSocket, topic: string): void {
@@ -191,7 +204,8 @@ export class Realtime {
       return known;
     };
     for (const [topic, members] of this.channels) {
-      for (const { socket, caller, filters } of members.values()) {
+      for (const { socket, caller, filters, joinedAfter } of members.values()) {
+        if (change.number <= joinedAfter) continue;
         try {
           const ids = filters
             .filter((changeFilter) => isWanted(changeFilter, change))

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
-import type { PGlite, Transaction } from '@electric-sql/pglite';
+import type { ClientBase } from 'pg';
 
 interface SqlFile {
   path: string;
@@ -56,9 +56,12 @@ export function readSchema(folders: string[]): Schema {
   return { tables, rules: files.filter((file) => !isTable(file)) };
 }
 
-/** Creates the schema, or updates existing data to it, with the same result. */
-export async function applySchema(postgres: PGlite, { tables, rules }: Schema): Promise<void> {
-  const applied = await readApplied(postgres, tables);
+/**
+ * Creates the schema, or updates existing data to it, with the same result. Needs a transaction, so
+ * that nothing is left half done.
+ */
+export async function applySchema(client: ClientBase, { tables, rules }: Schema): Promise<void> {
+  const applied = await readApplied(client);
   const missing = tables.filter((file) => !applied.has(keyOf(file)));
   for (const file of tables) {
     const known = applied.get(keyOf(file));
@@ -71,19 +74,17 @@ export async function applySchema(postgres: PGlite, { tables, rules }: Schema): 
   }
   const rulesChecksum = digestOf([clearFile, ...rules, completeFile]);
   if (!missing.length && applied.get('rules') === rulesChecksum) return;
-  await postgres.transaction(async (transaction) => {
-    // Functions may refer to later ones. complete.sql checks them all.
-    await transaction.exec('set local check_function_bodies = off');
-    if (applied.size) await run(transaction, clearFile);
-    for (const file of missing) {
-      await run(transaction, file);
-      await remember(transaction, keyOf(file), digestOf([file]));
-    }
-    await run(transaction, clearFile);
-    await runInAnyOrder(transaction, rules);
-    await run(transaction, completeFile);
-    await remember(transaction, 'rules', rulesChecksum);
-  });
+  // Functions may refer to later ones. complete.sql checks them all.
+  await client.query('set local check_function_bodies = off');
+  if (applied.size) await run(client, clearFile);
+  for (const file of missing) {
+    await run(client, file);
+    await remember(client, keyOf(file), digestOf([file]));
+  }
+  await run(client, clearFile);
+  await runInAnyOrder(client, rules);
+  await run(client, completeFile);
+  await remember(client, 'rules', rulesChecksum);
 }
 
 const keyOf = (file: SqlFile) => String(numberOf(file));
@@ -95,43 +96,30 @@ function digestOf(files: SqlFile[]): string {
   return hash.digest('hex');
 }
 
-/** Tells one schema from another. */
-export const checksumOf = ({ tables, rules }: Schema) =>
-  digestOf([...tables, clearFile, ...rules, completeFile]);
-
-const remember = (transaction: Transaction, name: string, checksum: string) =>
-  transaction.query(
+const remember = (client: ClientBase, name: string, checksum: string) =>
+  client.query(
     `insert into migrations.applied values ($1, $2)
      on conflict (name) do update set checksum = excluded.checksum`,
     [name, checksum],
   );
 
-/** Data from before the files were numbered has all tables up to this one. */
-const lastUnnumbered = 21;
-
 /** The checksums of what has run on this data: by number for tables, `rules` for all others. */
-async function readApplied(postgres: PGlite, tables: SqlFile[]): Promise<Map<string, string>> {
-  await postgres.exec(`
+async function readApplied(client: ClientBase): Promise<Map<string, string>> {
+  // Another server may be starting on the same data.
+  await client.query(`
+    select pg_advisory_xact_lock(hashtext('migrations'));
     create schema if not exists migrations;
     create table if not exists migrations.applied (name text primary key, checksum text not null);
   `);
-  const { rows } = await postgres.query<{ name: string; checksum: string }>(
+  const { rows } = await client.query<{ name: string; checksum: string }>(
     'select name, checksum from migrations.applied',
   );
-  if (!rows.some(({ name }) => name.endsWith('.sql'))) {
-    return new Map(rows.map(({ name, checksum }) => [name, checksum]));
-  }
-  const held = tables.filter((file) => numberOf(file) <= lastUnnumbered);
-  await postgres.transaction(async (transaction) => {
-    await transaction.exec('delete from migrations.applied');
-    for (const file of held) await remember(transaction, keyOf(file), digestOf([file]));
-  });
-  return new Map(held.map((file) => [keyOf(file), digestOf([file])]));
+  return new Map(rows.map(({ name, checksum }) => [name, checksum]));
 }
 
-async function run(transaction: Transaction, { path, sql }: SqlFile): Promise<void> {
+async function run(client: ClientBase, { path, sql }: SqlFile): Promise<void> {
   try {
-    await transaction.exec(sql);
+    await client.query(sql);
   } catch (error) {
     const { message, position } = error as Error & { position?: string };
     const line = position && sql.slice(0, Number(position)).split('\n').length;
@@ -142,19 +130,19 @@ async function run(transaction: Transaction, { path, sql }: SqlFile): Promise<vo
 /**
  * Policies may need functions of later files, so files that fail are tried again after the others.
  */
-async function runInAnyOrder(transaction: Transaction, files: SqlFile[]): Promise<void> {
+async function runInAnyOrder(client: ClientBase, files: SqlFile[]): Promise<void> {
   const waiting: SqlFile[] = [];
   let firstError: unknown;
   for (const file of files) {
-    await transaction.exec('savepoint file');
+    await client.query('savepoint file');
     try {
-      await run(transaction, file);
+      await run(client, file);
     } catch (error) {
       firstError ??= error;
       waiting.push(file);
-      await transaction.exec('rollback to savepoint file');
+      await client.query('rollback to savepoint file');
     }
   }
   if (waiting.length === files.length) throw firstError;
-  if (waiting.length) await runInAnyOrder(transaction, waiting);
+  if (waiting.length) await runInAnyOrder(client, waiting);
 }
