@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { EventEmitter, once } from 'node:events';
 import { after, before, test } from 'node:test';
 
+import { type DataDirectory, openTemporaryData } from '../backend/dataDirectory';
 import { Database } from '../backend/hosted/database';
+import { anotherOn } from '../backend/hosted/databases';
 import { readSchema, type Schema } from '../backend/hosted/schema/schema';
 import { productSql } from '../backend/sqlFolders';
 
@@ -32,11 +32,11 @@ async function describe(database: Database): Promise<string[]> {
   return rows.map(({ line }) => line).sort();
 }
 
-let folder: string;
+let data: DataDirectory;
 before(async () => {
-  folder = await mkdtemp(join(tmpdir(), 'orvanta-data-'));
+  data = await openTemporaryData();
 });
-after(() => rm(folder, { recursive: true }));
+after(() => data.release());
 
 test('data of an earlier version ends up with the same schema as new data', async () => {
   const schema = readSchema(productSql);
@@ -54,26 +54,26 @@ test('data of an earlier version ends up with the same schema as new data', asyn
     tables: schema.tables.slice(0, 21),
     rules: [...readSchema(productSql.slice(0, 1)).rules, { path: 'former.sql', sql: formerRules }],
   };
-  const former = await Database.open(join(folder, 'data'), earlier);
+  const former = await Database.open(data.database, earlier);
   await former.query(`insert into ov_users (display_name) values ('Ann')`);
-  // As recorded before the tables' files had numbers.
-  await former.query(`update migrations.applied set name = name || '.sql'`);
   await former.close();
 
-  const current = await Database.open(join(folder, 'data'), schema);
+  const current = await Database.open(data.database, schema);
   assert.equal((await current.query('select from ov_users')).length, 1);
-  const fresh = await Database.open(join(folder, 'new'), schema);
+  const fresh = await Database.open(anotherOn(data.database), schema);
   assert.deepEqual(await describe(current), await describe(fresh));
 });
 
-test('no value breaks the connection, and one that has broken is replaced', async () => {
-  const database = await Database.open(join(folder, 'broken'), readSchema(productSql));
-  const ask = () => database.query('select 1 as one');
-  await assert.rejects(database.query('select $1::text[]', [5]), { code: '22P02' });
-  assert.deepEqual(await ask(), [{ one: 1 }]);
-
-  await Reflect.get(database, 'postgres').close();
-  await assert.rejects(ask());
-  assert.deepEqual(await ask(), [{ one: 1 }]);
+test('a lost connection is replaced, also the one that listens', async () => {
+  const database = await Database.open(data.database, readSchema(productSql));
+  const notices = new EventEmitter();
+  await database.listen('news', () => notices.emit('notice'));
+  const others =
+    'from pg_stat_activity where pid <> pg_backend_pid() and datname = current_database()';
+  await database.query(`select pg_terminate_backend(pid) ${others}`);
+  await once(notices, 'notice');
+  const heard = once(notices, 'notice');
+  await database.query('notify news');
+  await heard;
   await database.close();
 });
