@@ -82,6 +82,10 @@ export async function listSubletOffersForBusiness(
     where: { offer_id: offers.map(({ id }) => id) },
     sorted: ['round_number'],
   });
-  const roundsByOffer = Map.groupBy(rounds, ({ offer_id }) => offer_id);
-  return offers.map((row) => subletOfferOf(row, roundsByOffer.get(row.id)));
+  return offers.map((row) =>
+    subletOfferOf(
+      row,
+      rounds.filter(({ offer_id }) => offer_id === row.id),
+    ),
+  );
 }
