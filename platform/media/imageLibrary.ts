@@ -36,7 +36,7 @@ export const pickVideo = (quality: number, maxSeconds: number): Promise<PickedMe
   );
 
 /** The same for a square portrait, from the camera or the library. */
-export async function pickPortrait(source: 'camera' | 'library'): Promise<PickedImage | null> {
+export async function pickPortrait(source: 'camera' | 'library'): Promise<PickedMedia | null> {
   const launch = source === 'camera' ? launchCameraAsync : launchImageLibraryAsync;
   const square = { allowsEditing: true, aspect: [1, 1] as [number, number] };
   return firstOf(

@@ -1,8 +1,7 @@
-export interface Country {
+import type { PhoneCountry } from '@/base/phoneCountries';
+
+export interface Country extends PhoneCountry {
   code: string;
-  name: string;
-  dial: string;
-  flag: string;
 }
 
 export const countries = [
@@ -18,13 +17,6 @@ export const countries = [
   { code: 'US', name: 'USA', dial: '+1', flag: '🇺🇸' },
   { code: 'CA', name: 'Canada', dial: '+1', flag: '🇨🇦' },
 ] as const satisfies Country[];
-
-export function findCountries(text: string): Country[] {
-  const wanted = text.toLowerCase();
-  return countries.filter(
-    ({ name, dial }) => name.toLowerCase().includes(wanted) || dial.includes(wanted),
-  );
-}
 
 /** Drops the leading zero, which is only dialled within the country. */
 export const internationalNumber = ({ dial }: Country, typed: string): string =>

@@ -1,7 +1,8 @@
+import { findPhoneCountries } from '@/base/phoneCountries';
 import { keyValue } from '@/platform/storage/keyValue';
 import { reloadAppStore, useAppStore } from '@/store/appStore';
 import { handleVerify } from './codeStep';
-import { findCountries, internationalNumber, readTypedNumber } from './countries';
+import { countries, internationalNumber, readTypedNumber } from './countries';
 import { completeMakAndLogin, continueMakJourney, evaluateMak, formatKey } from './keySteps';
 import { changeNumber, enterNumber, handleSend, pollCallVerification } from './numberSteps';
 import { createSignIn, gotoPhase, type SignIn, type SignInState } from './signIn';
@@ -9,6 +10,8 @@ import { runSignIn } from './signInJobs';
 
 const ada = '0b0f6a52-7a0e-4c0e-9a3e-2f1f5c8f0a11';
 const bob = '0b0f6a52-7a0e-4c0e-9a3e-2f1f5c8f0a12';
+
+const findCountries = (text: string) => findPhoneCountries(countries, text);
 
 type Answer = object | Promise<object>;
 

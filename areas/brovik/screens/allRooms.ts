@@ -9,9 +9,11 @@ import { requestsScreens } from '../requests/screens';
 import { showcaseScreens } from '../showcase/screens';
 import { tryOnScreens } from '../tryOn/screens';
 import { workshopScreens } from '../workshop/screens';
+import { workspaceScreens } from '../workspace/screens';
 
 /** Sections and rows of several rooms show in this order. */
 export const roomScreens = [
+  workspaceScreens,
   policiesScreens,
   clientsScreens,
   garmentsScreens,

@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 import { onOnlineAccess } from '@/server/access';
+import { business, businessForm, businessLoader } from './business/business';
 import { frame } from './frame';
 import { runJobs } from './jobs';
 import { keepSnapshot, restoreSnapshot } from './snapshot';
@@ -13,7 +14,10 @@ interface WorkspaceOptions {
   rooms: readonly WorkspaceRoom[];
 }
 
-const ownRoom: WorkspaceRoom = { slices: [frame, unsent] };
+const ownRoom: WorkspaceRoom = {
+  slices: [frame, unsent, business, businessForm],
+  jobs: [businessLoader],
+};
 
 /** Shows what the phone kept, and then loads. */
 export function startWorkspace({ me, mode, rooms: others }: WorkspaceOptions): Workspace {

@@ -3,15 +3,16 @@ import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
 import { Button } from '@/ui/Button';
+import { CountryPicker } from '@/ui/forms/CountryPicker';
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing } from '@/ui/theme';
 import { online } from '../../session/online';
+import { countries } from '../../signIn/countries';
 import { enterNumber, handleSend } from '../../signIn/numberSteps';
 import type { SignIn } from '../../signIn/signIn';
-import { CountryPicker } from './CountryPicker';
 import { BackLink, StepHeading } from './stepPieces';
 
 export function PhoneStep({ signIn }: { signIn: SignIn }) {
@@ -56,6 +57,8 @@ export function PhoneStep({ signIn }: { signIn: SignIn }) {
       {isRecovering && <BackLink label="← Not now" onPress={online.leaveRecoveryMode} />}
       <CountryPicker
         visible={isPicking}
+        countries={countries}
+        placeholder="Search..."
         selected={country}
         onSelect={(selected) => enterNumber(signIn, phone, selected)}
         onClose={() => setPicking(false)}

@@ -1,10 +1,10 @@
 import { type ComponentType, createContext, useContext } from 'react';
 
 import type { IconName } from '@/ui/Icon';
+import type { tints } from '@/ui/theme';
 import type { BrovikOrder } from '../../records/work/orders';
 import type { DetailName } from '../frame';
 import type { BrovikTabKey } from '../tabs';
-import type { Workspace } from '../workspace.types';
 
 type TabScreens = Partial<Record<BrovikTabKey, ComponentType>>;
 
@@ -13,8 +13,10 @@ export interface SettingsRow {
   title: string;
   subtitle: string;
   icon: IconName;
-  color: string;
-  onPress: (workspace: Workspace) => void;
+  tint: keyof typeof tints;
+  /** What it opens: a tab, or one of the `settingsPages`. */
+  tab?: BrovikTabKey;
+  page?: string;
 }
 
 /** What a room of the workspace draws. */
@@ -31,6 +33,8 @@ export interface RoomScreens {
   settings?: readonly SettingsRow[];
   /** Pages that the settings tab shows in place of its menu, by their name. */
   settingsPages?: Readonly<Record<string, ComponentType>>;
+  /** In the settings of the business, below its shop id. */
+  shopIdActions?: ComponentType;
   /** Sheets that may open over any screen. */
   sheets?: readonly ComponentType[];
   /** In the header of the tailor's side. */

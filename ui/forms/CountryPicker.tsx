@@ -2,23 +2,33 @@ import { useState } from 'react';
 import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { EmptyState } from '@/ui/EmptyState';
-import { Icon } from '@/ui/Icon';
-import { ListRow } from '@/ui/ListRow';
-import { SearchField } from '@/ui/SearchField';
-import { Sheet } from '@/ui/Sheet';
-import { Text } from '@/ui/Text';
-import { spacing, ThemeColors, useColors } from '@/ui/theme';
-import { type Country, findCountries } from '../../signIn/countries';
+import { findPhoneCountries, type PhoneCountry } from '@/base/phoneCountries';
+import { EmptyState } from '../EmptyState';
+import { Icon } from '../Icon';
+import { ListRow } from '../ListRow';
+import { SearchField } from '../SearchField';
+import { Sheet } from '../Sheet';
+import { Text } from '../Text';
+import { spacing, ThemeColors, useColors } from '../theme';
 
-interface CountryPickerProps {
+interface CountryPickerProps<Country> {
   visible: boolean;
+  countries: readonly Country[];
   selected: Country;
   onSelect: (country: Country) => void;
   onClose: () => void;
+  placeholder?: string;
 }
 
-export function CountryPicker({ visible, selected, onSelect, onClose }: CountryPickerProps) {
+/** The country of a phone number, found by its name or code. */
+export function CountryPicker<Country extends PhoneCountry>({
+  visible,
+  countries,
+  selected,
+  onSelect,
+  onClose,
+  placeholder = 'Search country...',
+}: CountryPickerProps<Country>) {
   const colors = useColors();
   const { height } = useWindowDimensions();
   const { bottom } = useSafeAreaInsets();
@@ -29,7 +39,7 @@ export function CountryPicker({ visible, selected, onSelect, onClose }: CountryP
   };
 
   function renderCountry(country: Country, index: number) {
-    const isSelected = country.code === selected.code;
+    const isSelected = country.name === selected.name;
     return (
       <View style={isSelected && { backgroundColor: colors.raised }}>
         <ListRow
@@ -62,12 +72,17 @@ export function CountryPicker({ visible, selected, onSelect, onClose }: CountryP
       <View style={styles.search}>
         {/* The field's usual colour is that of the sheet. */}
         <ThemeColors value={{ ...colors, surface: colors.raised }}>
-          <SearchField autoFocus placeholder="Search..." value={search} onChangeText={setSearch} />
+          <SearchField
+            autoFocus
+            placeholder={placeholder}
+            value={search}
+            onChangeText={setSearch}
+          />
         </ThemeColors>
       </View>
       <FlatList
-        data={findCountries(search)}
-        keyExtractor={({ code }) => code}
+        data={findPhoneCountries(countries, search)}
+        keyExtractor={({ name }) => name}
         keyboardShouldPersistTaps="handled"
         renderItem={({ item, index }) => renderCountry(item, index)}
         ListEmptyComponent={<EmptyState icon="search" title={`No country matches “${search}”`} />}
