@@ -48,8 +48,19 @@ function Orders() {
 }
 
 function Detail({ onClose }: { onClose: () => void }) {
+  const [isHintShown, setHintShown] = useState(true);
   useBack(onClose);
-  return <Text>Detail</Text>;
+  return (
+    <>
+      <Text>Detail</Text>
+      {isHintShown && <Hint onClose={() => setHintShown(false)} />}
+    </>
+  );
+}
+
+function Hint({ onClose }: { onClose: () => void }) {
+  useBack(onClose);
+  return <Text>Hint</Text>;
 }
 
 const feature: Feature = {
@@ -80,6 +91,9 @@ test('a feature asks the server as the signed-in person, shows an alert and goes
   fireEvent.press(screen.getByRole('button', { name: 'OK' }));
   expect(screen.queryByText('You have orders of ann-1.')).toBeNull();
 
+  await pressBack();
+  expect(screen.queryByText('Hint')).toBeNull();
+  expect(screen.getByText('Detail')).toBeTruthy();
   await pressBack();
   expect(screen.queryByText('Detail')).toBeNull();
   expect(mockBridge.closeFeature).not.toHaveBeenCalled();

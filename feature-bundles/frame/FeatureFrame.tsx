@@ -19,7 +19,7 @@ import { SessionNotice } from './SessionNotice';
  * What all features share. Within it:
  * - `useAppStore` has the signed-in person, `hasOnlineAccess` and the requests their session;
  * - `brovikAlertAlert` shows alerts;
- * - `useBack` takes the way back as long as it is mounted; without one, it leads to the Services tab;
+ * - `useBack` takes the way back, the innermost first; without one, it leads to the Services tab;
  * - `useMainApp` opens the main app's chats, wallet and tabs;
  * - `FeatureScreen` is a screen with the features' header.
  * The main app's router doesn't exist here: anything that imports it fails to build.
@@ -30,6 +30,7 @@ export function FeatureFrame({ feature }: { feature: Feature }) {
   const [session] = useState(createFeatureSession);
   const { state, userId } = useStore(session.store);
 
+  useBack(mainApp.showServices);
   useEffect(() => installNativeAlertBridge(nativeAlert), []);
   useEffect(() => followMainApp(session), [session]);
 
@@ -38,7 +39,6 @@ export function FeatureFrame({ feature }: { feature: Feature }) {
     <SafeAreaProvider style={{ backgroundColor: colors.background }}>
       <StatusBar style="light" />
       <MainAppContext value={mainApp}>
-        <BackToServices onBack={mainApp.showServices} />
         {userId !== '' && (
           <View key={userId} aria-hidden={state !== 'open'} style={styles.content}>
             <Content />
@@ -54,12 +54,6 @@ export function FeatureFrame({ feature }: { feature: Feature }) {
       <BrovikAlertHost />
     </SafeAreaProvider>
   );
-}
-
-/** Mounted before the content, whose own ways back are then newer and come first. */
-function BackToServices({ onBack }: { onBack: () => void }) {
-  useBack(onBack);
-  return null;
 }
 
 const styles = StyleSheet.create({
