@@ -1,4 +1,13 @@
-import { type Decoder, type DecoderType, define, isDecoder, object, unknown } from 'decoders';
+import {
+  type Decoder,
+  type DecoderType,
+  define,
+  instanceOf,
+  isDecoder,
+  object,
+  string,
+  unknown,
+} from 'decoders';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
@@ -6,10 +15,10 @@ type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 export type Service = 'api' | 'media' | 'kelbo' | 'cards' | 'functions';
 
 /**
- * How a reply is wrapped: as `{ ok: true, …reply }`, as `{ ok: true, data: reply }`, or not at all. A
- * refusal is always `{ error, code }` with a status outside the 200s.
+ * How a reply is wrapped: as `{ ok: true, …reply }`, as `{ ok: true, data: reply }`, or not at all.
+ * Files come as they are. A refusal is always `{ error, code }` with a status outside the 200s.
  */
-export type Envelope = 'fields' | 'data' | 'none';
+export type Envelope = 'fields' | 'data' | 'none' | 'file';
 
 /** The fields of an object, such as `{ name: string, age: optional(integer) }`. */
 type Shape = Record<string, Decoder<unknown>>;
@@ -24,10 +33,19 @@ type ValueOf<Given> =
       ? DecoderType<ReturnType<typeof object<Given>>>
       : never;
 
+export interface SentFile {
+  bytes: Uint8Array;
+  /** Such as "image/png". */
+  type: string;
+}
+
+/** For replies that are a file: `reply: file`. */
+export const file: Decoder<SentFile> = object({ bytes: instanceOf(Uint8Array), type: string });
+
 interface Conditions {
   service: Service;
   envelope: Envelope;
-  /** In milliseconds, until the app gives up and cancels the request. */
+  /** In milliseconds, until the app cancels the request. While a file goes out, it begins anew. */
   deadline: number;
   /** In bytes. The server reads no larger request. */
   maxBody: number;
@@ -40,6 +58,11 @@ interface Details<Request, Reply> extends Partial<Conditions> {
   reply?: Reply;
   /** Tells apart what several paths of one address do. It is sent as the field `action`. */
   action?: string;
+  /**
+   * The request brings a file: as the part "file" of a form whose other parts are the fields, or as the
+   * whole body, with the fields in the address.
+   */
+  upload?: 'form' | 'body';
 }
 
 /** What app and server say to each other at one address. Both check it. */
@@ -47,11 +70,14 @@ export interface ApiPath<Request, Reply> extends Conditions {
   method: Method;
   /** Parts such as `:id` are filled from the request's field of that name. */
   path: string;
+  fieldsIn: 'address' | 'body' | 'form';
   action?: string;
+  upload?: 'form' | 'body';
   request: Decoder<Request>;
   reply: Decoder<Reply>;
 }
 
+export type AnyPath = ApiPath<object, unknown>;
 export type RequestOf<Path extends { request: Decoder<unknown> }> = DecoderType<Path['request']>;
 export type ReplyOf<Path extends { reply: Decoder<unknown> }> = DecoderType<Path['reply']>;
 
@@ -63,9 +89,6 @@ const usual: Conditions = {
   isAnonymous: false,
 };
 
-/** Requests with these have no body: their fields are in the address. */
-export const isWithoutBody = (method: Method): boolean => method === 'GET' || method === 'DELETE';
-
 /** For paths with something in common: `const kelboPath = pathsWith({ service: 'kelbo' })`. */
 export const pathsWith =
   (common: Partial<Conditions>) =>
@@ -74,13 +97,17 @@ export const pathsWith =
     { request, reply, ...own }: Details<Request, Reply> = {},
   ): ApiPath<ValueOf<Request>, ValueOf<Reply>> => {
     const [method, path] = address.split(' ') as [Method, string];
+    const hasBody = method !== 'GET' && method !== 'DELETE' && own.upload !== 'body';
+    const fieldsIn = hasBody ? (own.upload ?? 'body') : 'address';
     return {
       ...usual,
       ...common,
+      ...(isFile(reply) && { envelope: 'file' }),
       ...own,
       method,
       path,
-      request: decoderOf(request, isWithoutBody(method)),
+      fieldsIn,
+      request: decoderOf(request, fieldsIn !== 'body'),
       reply: decoderOf(reply),
     };
   };
@@ -92,13 +119,15 @@ export const pathsWith =
  */
 export const apiPath = pathsWith({});
 
-function decoderOf<Given extends Described>(given?: Given, isInAddress = false) {
+const isFile = (reply: unknown) => reply === file;
+
+function decoderOf<Given extends Described>(given?: Given, isText = false) {
   const fields = isDecoder(given) ? {} : { ...(given as Shape) };
-  if (isInAddress) for (const name in fields) fields[name] = fromText(fields[name] ?? unknown);
+  if (isText) for (const name in fields) fields[name] = fromText(fields[name] ?? unknown);
   return (isDecoder(given) ? given : object(fields)) as Decoder<ValueOf<Given>>;
 }
 
-/** An address only holds texts. What is none stands there as JSON. */
+/** Addresses and forms only hold texts. What is none stands there as JSON. */
 const fromText = <Value>(decoder: Decoder<Value>): Decoder<Value> =>
   define((value) => {
     const result = decoder.decode(value);

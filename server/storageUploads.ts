@@ -1,7 +1,11 @@
-import { postFile } from '@/platform/network/fileUpload';
+import { withSignal } from '@/base/async';
+import { sendFile } from '@/platform/network/fileUpload';
 import type { FileToUpload } from '@/platform/network/fileUpload.types';
 import { ORVANTA_SUPABASE_PUBLISHABLE_KEY, ORVANTA_SUPABASE_URL, supabase } from './client';
 import { sessionToken } from './headers';
+
+/** In milliseconds. Large files may take long, but not stand still. */
+const longestPause = 60_000;
 
 const unknownType = 'application/octet-stream';
 
@@ -39,10 +43,17 @@ async function store(
   };
   const path = objectPath.split('/').map(encodeURIComponent).join('/');
   const url = `${ORVANTA_SUPABASE_URL}/storage/v1/object/${path}`;
-  const reply = await postFile(url, headers, file, options.onProgress);
-  if (reply.ok) return;
-  const reason = await reply.text().catch(() => reply.status);
-  throw new Error(`${options.failure} (${reply.status}): ${reason}`);
+  const send = async (signal: AbortSignal, beginAnew: () => void) => {
+    const onProgress = (share: number) => {
+      beginAnew();
+      options.onProgress?.(share);
+    };
+    const reply = await sendFile(url, file, { headers, onProgress, signal });
+    if (reply.ok) return;
+    const reason = await reply.text().catch(() => reply.status);
+    throw new Error(`${options.failure} (${reply.status}): ${reason}`);
+  };
+  await withSignal(send, longestPause, 'Network request timed out');
 }
 
 /** Stores a file of this phone, or replaces the one at the path, and returns its public address. */

@@ -35,7 +35,6 @@ async function openPhone(person: Person) {
     requests: {
       ...(require('./requests/cases') as typeof import('./requests/cases')),
       ...(require('./requests/evidence') as typeof import('./requests/evidence')),
-      ...(require('./requests/uploads') as typeof import('./requests/uploads')),
       ...(require('./requests/notices') as typeof import('./requests/notices')),
     },
     access: require('./access') as typeof import('./access'),

@@ -1,17 +1,22 @@
 import { formatShort } from 'decoders';
 import type { Context, Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
+import { compress } from 'hono/compress';
 
-import { type ApiPath, isWithoutBody, type Service } from '../../contract/api';
+import type { AnyPath, ApiPath, SentFile, Service } from '../../contract/api';
 import type { Database } from '../hosted/database';
 import { readSession, type Session } from './account/session';
 import { Refusal } from './area';
-import { isFields } from './fields';
+import { type Fields, isFields } from './fields';
 
+/** Who asks, and what came with the request besides its fields. */
 export interface Caller {
-  /** The signed-in person's id. Empty where nobody has to be signed in. */
+  /** The signed-in person's id. Empty, like the session, where nobody has to be signed in. */
   me: string;
-  session?: Session;
+  session: Session;
+  /** Empty unless the path takes a file. */
+  file: SentFile;
+  header: (name: string) => string;
 }
 
 /** Nothing has to be returned where the reply has no fields. */
@@ -31,6 +36,8 @@ const folders: Record<Service, string> = {
   functions: '/functions/v1',
 };
 
+const nobody: Session = { id: '', token: '', userId: '', expiresAt: '' };
+
 const tooLarge = () => {
   throw new Refusal(413, 'too_large', 'This is too large to be sent.');
 };
@@ -38,28 +45,48 @@ const tooLarge = () => {
 export const answersOn =
   (router: Hono, database: Database): Answer =>
   (path, reply) => {
-    const { method, service, maxBody, action, envelope, isAnonymous } = path;
-    const limit = bodyLimit({ maxSize: maxBody, onError: tooLarge });
-    router.on(method, folders[service] + path.path, limit, async (context, next) => {
-      const given = await readFields(context, isWithoutBody(method));
-      if (action && given.action !== action) return next();
-      const session = isAnonymous
-        ? undefined
+    const address = folders[path.service] + path.path;
+    const limit = bodyLimit({ maxSize: path.maxBody, onError: tooLarge });
+    router.on(path.method, address, compress(), limit, async (context, next) => {
+      const { fields, file } = await readRequest(context, path);
+      if (path.action && fields.action !== path.action) return next();
+      const session = path.isAnonymous
+        ? nobody
         : await readSession(database, context.req.header('authorization'));
-      const request = path.request.decode(given);
+      const request = path.request.decode(fields);
       if (!request.ok) throw unreadable(formatShort(request.error));
-      const answer = await reply(request.value, { me: session?.userId ?? '', session });
-      if (envelope === 'none') return context.json(answer ?? {});
-      return context.json({ ok: true, ...(envelope === 'data' ? { data: answer } : answer) });
+      const header = (name: string) => context.req.header(name) ?? '';
+      const caller = { me: session.userId, session, file, header };
+      return writeReply(context, path, await reply(request.value, caller));
     });
   };
 
 const unreadable = (reason: string) =>
   new Refusal(400, 'bad_request', 'The request could not be read.', { reason });
 
-async function readFields({ req }: Context, isInAddress: boolean) {
-  const json = isInAddress ? '' : await req.text();
-  const body: unknown = json ? JSON.parse(json) : {};
-  if (!isFields(body)) throw unreadable('The body is no object.');
-  return { ...(isInAddress && req.query()), ...body, ...req.param() };
+async function readRequest(
+  { req }: Context,
+  { fieldsIn, upload }: AnyPath,
+): Promise<{ fields: Fields; file: SentFile }> {
+  let fields: unknown = fieldsIn === 'address' ? req.query() : {};
+  let content = upload === 'body' ? await req.blob() : new Blob();
+  if (fieldsIn === 'form') {
+    const { file, ...texts } = await req.parseBody();
+    if (!(file instanceof Blob)) throw unreadable('The form has no file.');
+    content = file;
+    fields = texts;
+  }
+  if (fieldsIn === 'body') fields = JSON.parse((await req.text()) || '{}');
+  if (!isFields(fields)) throw unreadable('The body is no object.');
+  const bytes = new Uint8Array(await content.arrayBuffer());
+  return { fields: { ...fields, ...req.param() }, file: { bytes, type: content.type } };
+}
+
+function writeReply(context: Context, { envelope }: AnyPath, reply: unknown) {
+  if (envelope === 'file') {
+    const { bytes, type } = reply as SentFile;
+    return context.body(new Uint8Array(bytes), 200, { 'content-type': type });
+  }
+  if (envelope === 'none') return context.json(reply ?? {});
+  return context.json({ ok: true, ...(envelope === 'data' ? { data: reply } : (reply as object)) });
 }

@@ -6,10 +6,13 @@ const defaultFallback = 'Something went wrong. Please try again.';
 const noConnection =
   /network request failed|failed to fetch|fetch failed: (?!.*timeout)|networkerror|network error|internet connection|offline/i;
 
+export const noConnectionText = 'No internet connection. Check your connection and try again.';
+export const lateText = 'The request is taking too long. Check your connection and try again.';
+
 /** The first entry that a text matches says what is shown in its place. */
 const plainWords: [pattern: RegExp, text: string][] = [
-  [noConnection, 'No internet connection. Check your connection and try again.'],
-  [/timeout|timed out/i, 'The request is taking too long. Check your connection and try again.'],
+  [noConnection, noConnectionText],
+  [/timeout|timed out/i, lateText],
   [
     /call_already_in_progress|call already in progress/i,
     'Call already in progress. End your current call before starting another one.',

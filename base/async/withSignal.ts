@@ -1,18 +1,32 @@
-import { withDeadline } from './withDeadline';
-
 /**
- * A deadline for a task that sends requests. It gets a signal for them, which is raised when the
- * time is over: no request outlives the task.
+ * A deadline for a task that sends requests. It gets a signal for them, which is raised when the time
+ * is over or the caller cancels: no request outlives the task. A task that makes progress may begin the
+ * time anew.
  */
 export async function withSignal<Value>(
-  task: (signal: AbortSignal) => Promise<Value>,
+  task: (signal: AbortSignal, beginAnew: () => void) => Promise<Value>,
   milliseconds: number,
   message: string,
+  caller?: AbortSignal,
 ): Promise<Value> {
   const cancel = new AbortController();
+  const stop = () => cancel.abort();
+  if (caller?.aborted) stop();
+  caller?.addEventListener('abort', stop);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let beginAnew = () => {};
+  const late = new Promise<never>((_, reject) => {
+    beginAnew = () => {
+      clearTimeout(timer);
+      timer = setTimeout(() => reject(new Error(message)), milliseconds);
+    };
+  });
+  beginAnew();
   try {
-    return await withDeadline(task(cancel.signal), milliseconds, message);
+    return await Promise.race([task(cancel.signal, beginAnew), late]);
   } finally {
-    cancel.abort();
+    clearTimeout(timer);
+    caller?.removeEventListener('abort', stop);
+    stop();
   }
 }

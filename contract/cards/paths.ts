@@ -1,116 +1,124 @@
-import { uncheckedPath } from '../api';
-import type { BcgCardDocument } from './document';
+import { array, constant, natural, object, oneOf, regex, string } from 'decoders';
+
+import { file, pathsWith } from '../api';
+import { objectOf, text } from '../values';
+import { BCG_ID_PATTERN, type BcgCardDocument } from './document';
 import type { BcgEditorOperation, BcgEditorSession } from './editor';
-import type {
-  BcgAssetPalette,
-  BcgCardAnalysis,
-  BcgCardRecord,
-  BcgCardRequest,
-  BcgCardVersion,
-  BcgInvitationAssociation,
+import {
+  cardAnalysis,
+  cardRecord,
+  cardRequest,
+  cardVersion,
+  invitationAssociation,
+  mostImageBytes,
+  assetPalette as palette,
 } from './records';
 
-// Below the address of the card service. What is no JSON is only named here.
+/** Of the card service. Designs may hold long drawings. */
+const path = pathsWith({ service: 'cards', envelope: 'none', maxBody: 5_000_000 });
 
-interface One {
-  id: string;
-}
-
-interface CardReply {
-  card: BcgCardRecord;
-}
-
-interface SessionReply {
-  session: BcgEditorSession;
-}
-
+const id = regex(BCG_ID_PATTERN, 'Must be the id of a card, picture or person');
+const one = { id };
 /** Refused when the card has another version by now. */
-interface Versioned extends One {
-  expectedVersion: number;
-}
-
+const versioned = { id, expectedVersion: natural };
 /** Refused when the design was changed since. */
-interface Edited extends One {
-  expectedEditRevision: number;
-}
+const edited = { id, expectedEditRevision: natural };
+/** The service checks it by the rules for designs. */
+const design = objectOf<BcgCardDocument>();
 
-export const listCards = uncheckedPath<object, { cards: BcgCardRecord[] }>('GET', '/v1/cards');
-export const createCard = uncheckedPath<BcgCardDocument, CardReply>('POST', '/v1/cards');
-export const replaceDesign = uncheckedPath<Versioned & { document: BcgCardDocument }, CardReply>(
-  'PATCH',
-  '/v1/cards/:id',
-);
-export const archiveCard = uncheckedPath<Versioned>('DELETE', '/v1/cards/:id');
-export const duplicateCard = uncheckedPath<One & { title: string }, CardReply>(
-  'POST',
-  '/v1/cards/:id/duplicate',
-);
-export const cardVersions = uncheckedPath<One, { versions: BcgCardVersion[] }>(
-  'GET',
-  '/v1/cards/:id/versions',
-);
-export const exportFile = '/v1/cards/:id/export-file';
+const card = { card: cardRecord };
+const session = { session: objectOf<BcgEditorSession>() };
+const side = oneOf(['front', 'back']);
+/** Drawing takes a while. */
+const drawn = { reply: file, deadline: 60_000 };
 
-export const editorSession = uncheckedPath<One, SessionReply>(
-  'GET',
-  '/v1/cards/:id/editor-session',
-);
-export const editorStep = uncheckedPath<Edited & { operation: BcgEditorOperation }, SessionReply>(
-  'POST',
-  '/v1/cards/:id/editor-session',
-);
-export const editorCommit = uncheckedPath<Edited, CardReply & SessionReply>(
-  'POST',
-  '/v1/cards/:id/editor-commit',
-);
-export const analyzeCard = uncheckedPath<One, BcgCardAnalysis>('GET', '/v1/cards/:id/analyze');
+export const listCards = path('GET /v1/cards', { reply: { cards: array(cardRecord) } });
+export const createCard = path('POST /v1/cards', { request: design, reply: card });
+export const replaceDesign = path('PATCH /v1/cards/:id', {
+  request: { ...versioned, document: design },
+  reply: card,
+});
+export const archiveCard = path('DELETE /v1/cards/:id', { request: versioned });
+export const duplicateCard = path('POST /v1/cards/:id/duplicate', {
+  request: { id, title: text },
+  reply: card,
+});
+export const cardVersions = path('GET /v1/cards/:id/versions', {
+  request: one,
+  reply: { versions: array(cardVersion) },
+});
+export const exportFile = path('POST /v1/cards/:id/export-file', {
+  request: { id, format: oneOf(['png', 'pdf']), side: oneOf(['front', 'back', 'both']) },
+  ...drawn,
+});
 
-export const assets = '/v1/assets';
-export const asset = '/v1/assets/:id';
-export const assetPalette = uncheckedPath<One, BcgAssetPalette>('GET', '/v1/assets/:id/palette');
-export const attachAsset = uncheckedPath<One & { assetId: string; purpose: string }>(
-  'POST',
-  '/v1/cards/:id/assets',
-);
+export const editorSession = path('GET /v1/cards/:id/editor-session', {
+  request: one,
+  reply: session,
+});
+export const editorStep = path('POST /v1/cards/:id/editor-session', {
+  request: { ...edited, operation: objectOf<BcgEditorOperation>() },
+  reply: session,
+});
+export const editorCommit = path('POST /v1/cards/:id/editor-commit', {
+  request: edited,
+  reply: { ...card, ...session },
+});
+export const analyzeCard = path('GET /v1/cards/:id/analyze', {
+  request: one,
+  reply: cardAnalysis,
+});
 
-export const publishCard = uncheckedPath<Versioned, CardReply>('POST', '/v1/cards/:id/publish');
-export const revokeCard = uncheckedPath<Versioned, CardReply>('POST', '/v1/cards/:id/revoke');
-export const grantCard = uncheckedPath<One & { granteeId: string }>(
-  'POST',
-  '/v1/cards/:id/permissions',
-);
-export const revokeGrant = uncheckedPath<One & { granteeId: string }>(
-  'POST',
-  '/v1/cards/:id/permissions/:granteeId/revoke',
-);
+/** The header `assetKindHeader` says what the picture is for. */
+export const storeAsset = path('POST /v1/assets', {
+  upload: 'body',
+  reply: { asset: object({ id }) },
+  deadline: 180_000,
+  maxBody: mostImageBytes,
+});
+export const asset = path('GET /v1/assets/:id', { request: one, ...drawn });
+export const assetPalette = path('GET /v1/assets/:id/palette', { request: one, reply: palette });
+export const attachAsset = path('POST /v1/cards/:id/assets', {
+  request: { id, assetId: id, purpose: string },
+});
 
-export const cardInvitations = uncheckedPath<One, { invitations: BcgInvitationAssociation[] }>(
-  'GET',
-  '/v1/cards/:id/invitations',
-);
-export const linkInvitation = uncheckedPath<One & { invitationId: string }>(
-  'POST',
-  '/v1/cards/:id/invitations',
-);
+export const publishCard = path('POST /v1/cards/:id/publish', { request: versioned, reply: card });
+export const revokeCard = path('POST /v1/cards/:id/revoke', { request: versioned, reply: card });
+export const grantCard = path('POST /v1/cards/:id/permissions', {
+  request: { id, granteeId: id },
+});
+export const revokeGrant = path('POST /v1/cards/:id/permissions/:granteeId/revoke', {
+  request: { id, granteeId: id },
+});
 
-export const contactStatus = uncheckedPath<One, { contact: { status: string } }>(
-  'GET',
-  '/v1/integrations/contacts/:id/status',
-);
-export const contactCard = '/v1/contacts/:id/card';
-export const contactCardFile = '/v1/contacts/:id/card/export-file';
+export const cardInvitations = path('GET /v1/cards/:id/invitations', {
+  request: one,
+  reply: { invitations: array(invitationAssociation) },
+});
+export const linkInvitation = path('POST /v1/cards/:id/invitations', {
+  request: { id, invitationId: string },
+});
 
-export const cardRequests = uncheckedPath<
-  { role: 'incoming' | 'outgoing' },
-  { requests: BcgCardRequest[] }
->('GET', '/v1/card-requests');
-export const createCardRequest = uncheckedPath<
-  { recipientId: string },
-  { request: BcgCardRequest }
->('POST', '/v1/card-requests');
-export const acceptCardRequest = uncheckedPath<One & { cardId: string }>(
-  'POST',
-  '/v1/card-requests/:id/accept',
-);
-export const declineCardRequest = uncheckedPath<One>('POST', '/v1/card-requests/:id/decline');
-export const cancelCardRequest = uncheckedPath<One>('POST', '/v1/card-requests/:id/cancel');
+export const contactStatus = path('GET /v1/integrations/contacts/:id/status', {
+  request: one,
+  reply: { contact: object({ status: string }) },
+});
+export const contactCard = path('GET /v1/contacts/:id/card', { request: one, reply: card });
+export const contactCardFile = path('POST /v1/contacts/:id/card/export-file', {
+  request: { id, format: constant('png'), side },
+  ...drawn,
+});
+
+export const cardRequests = path('GET /v1/card-requests', {
+  request: { role: oneOf(['incoming', 'outgoing']) },
+  reply: { requests: array(cardRequest) },
+});
+export const createCardRequest = path('POST /v1/card-requests', {
+  request: { recipientId: id },
+  reply: { request: cardRequest },
+});
+export const acceptCardRequest = path('POST /v1/card-requests/:id/accept', {
+  request: { id, cardId: id },
+});
+export const declineCardRequest = path('POST /v1/card-requests/:id/decline', { request: one });
+export const cancelCardRequest = path('POST /v1/card-requests/:id/cancel', { request: one });

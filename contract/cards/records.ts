@@ -1,28 +1,31 @@
-import type { BcgCardDocument, CardSide } from './document';
+import { array, type DecoderType, natural, object, oneOf, optional, string } from 'decoders';
 
-export interface BcgCardRecord {
-  id: string;
-  title: string;
+import { objectOf } from '../values';
+import type { BcgCardDocument } from './document';
+
+export const cardRecord = object({
+  id: string,
+  title: string,
   /** "draft" can still be published, "published" can be shared; others are only shown. */
-  status: string;
+  status: string,
   /** Grows with each saved design. */
-  version: number;
-  design: BcgCardDocument;
-}
+  version: natural,
+  design: objectOf<BcgCardDocument>(),
+});
+export type BcgCardRecord = DecoderType<typeof cardRecord>;
 
-export interface BcgCardVersion {
-  version: number;
-  title: string;
-  savedAt?: string;
-}
+export const cardVersion = object({ version: natural, title: string, savedAt: optional(string) });
+export type BcgCardVersion = DecoderType<typeof cardVersion>;
 
 /** Colours that go well with a logo. */
-export interface BcgAssetPalette {
-  colors: { color: string }[];
-  suggested?: { background: string; text: string; accent: string };
-}
+export const assetPalette = object({
+  colors: array(object({ color: string })),
+  suggested: optional(object({ background: string, text: string, accent: string })),
+});
+export type BcgAssetPalette = DecoderType<typeof assetPalette>;
 
-export type AssetKind = 'logo' | 'background' | 'graphic';
+export const assetKind = oneOf(['logo', 'background', 'graphic']);
+export type AssetKind = DecoderType<typeof assetKind>;
 
 export const imageTypes = ['image/png', 'image/jpeg', 'image/webp'] as const;
 export type ImageType = (typeof imageTypes)[number];
@@ -32,23 +35,23 @@ export const mostImageBytes = 10_485_760;
 
 export const assetKindHeader = 'x-bcg-asset-kind';
 
-export interface BcgDesignWarning {
-  code: string;
-  detail: string;
-}
+const warning = object({ code: string, detail: string });
+export type BcgDesignWarning = DecoderType<typeof warning>;
 
-export interface BcgDesignRecommendation {
-  code: string;
-  side: CardSide;
-  detail: string;
-  elementIds: string[];
-}
+const recommendation = object({
+  code: string,
+  side: oneOf(['front', 'back']),
+  detail: string,
+  elementIds: array(string),
+});
+export type BcgDesignRecommendation = DecoderType<typeof recommendation>;
 
 /** The server's check of a card's design. */
-export interface BcgCardAnalysis {
-  warnings: BcgDesignWarning[];
-  recommendations: BcgDesignRecommendation[];
-}
+export const cardAnalysis = object({
+  warnings: array(warning),
+  recommendations: array(recommendation),
+});
+export type BcgCardAnalysis = DecoderType<typeof cardAnalysis>;
 
 /** Nobody should get a card with one of these. */
 export const blockingWarnings = [
@@ -59,17 +62,16 @@ export const blockingWarnings = [
 ];
 
 /** An invitation to Orvanta that went out with a card. */
-export interface BcgInvitationAssociation {
-  invitationId: string;
-  linkedAt?: string;
-}
+export const invitationAssociation = object({ invitationId: string, linkedAt: optional(string) });
+export type BcgInvitationAssociation = DecoderType<typeof invitationAssociation>;
 
 /** One person asks another one for a card. */
-export interface BcgCardRequest {
-  id: string;
-  requesterId: string;
-  recipientId: string;
+export const cardRequest = object({
+  id: string,
+  requesterId: string,
+  recipientId: string,
   /** "pending" can still be answered; others are only shown. */
-  status: string;
-  expiresAt: string;
-}
+  status: string,
+  expiresAt: string,
+});
+export type BcgCardRequest = DecoderType<typeof cardRequest>;

@@ -1,91 +1,78 @@
-import { uncheckedPath } from '../api';
-import type {
-  FaceCheck,
-  HumanVerificationCase,
-  HumanVerificationClaims,
-  HumanVerificationConsent,
-  HumanVerificationDocument,
-  HumanVerificationLocationClaim,
-  HumanVerificationLocationEvidence,
-  HumanVerificationProgress,
-  HumanVerificationUploadRequest,
-  LocationChallenge,
-  LocationType,
-  SavedNin,
+import { boolean, constant, nullish, object, regex, string } from 'decoders';
+
+import { pathsWith } from '../api';
+import {
+  claims,
+  consent,
+  evidenceLimit,
+  faceCheck,
+  humanVerificationCase,
+  humanVerificationProgress,
+  identityDocument,
+  locationChallenge,
+  locationClaim,
+  locationEvidence,
+  locationType,
+  savedNin,
+  uploadRequest,
 } from './records';
 
-interface OfCase {
-  id: string;
-}
+/** Of the edge function "ov-hv". People only reach their own case. */
+const path = pathsWith({ service: 'functions', deadline: 30_000 });
 
-interface OfLocation extends OfCase {
-  type: LocationType;
-}
+const ofCase = { id: string };
+const ofLocation = { ...ofCase, type: locationType };
 
-// Paths of the edge function "ov-hv", below /functions/v1. People only reach their own case.
+export const openCase = path('POST /ov-hv/cases', {
+  reply: { case: humanVerificationCase, locked: boolean },
+});
+export const readCurrentCase = path('GET /ov-hv/cases/current', {
+  reply: { case: nullish(humanVerificationCase) },
+});
+export const readProgress = path('GET /ov-hv/cases/:id/progress', {
+  request: ofCase,
+  reply: { progress: humanVerificationProgress },
+});
 
-export const openCase = uncheckedPath<object, { case: HumanVerificationCase; locked: boolean }>(
-  'POST',
-  '/ov-hv/cases',
-);
+export const acceptConsent = path('POST /ov-hv/cases/:id/consents', {
+  request: { ...ofCase, ...consent, accepted: constant(true) },
+});
+export const saveClaims = path('PUT /ov-hv/cases/:id/claims', {
+  request: { ...ofCase, ...claims },
+});
+export const saveNin = path('PUT /ov-hv/cases/:id/nin', {
+  request: { ...ofCase, nin: regex(/^\d{11}$/, 'Must have 11 digits') },
+  reply: { nin: savedNin },
+});
 
-export const readCurrentCase = uncheckedPath<object, { case?: HumanVerificationCase | null }>(
-  'GET',
-  '/ov-hv/cases/current',
-);
+export const authorizeUpload = path('POST /ov-hv/cases/:id/uploads', {
+  request: { ...ofCase, ...uploadRequest },
+  reply: { upload: object({ id: string }) },
+});
+export const storeUpload = path('PUT /ov-hv/uploads/:id/content', {
+  request: { id: string },
+  upload: 'body',
+  deadline: 60_000,
+  maxBody: evidenceLimit - 1,
+});
+export const registerDocument = path('POST /ov-hv/cases/:id/documents', {
+  request: { ...ofCase, ...identityDocument },
+});
+export const registerFace = path('POST /ov-hv/cases/:id/face-checks', {
+  request: { ...ofCase, ...faceCheck },
+  reply: { liveCaptureLinked: boolean },
+});
 
-export const readProgress = uncheckedPath<OfCase, { progress: HumanVerificationProgress }>(
-  'GET',
-  '/ov-hv/cases/:id/progress',
-);
+export const saveLocation = path('PUT /ov-hv/cases/:id/locations/:type', {
+  request: { ...ofLocation, ...locationClaim },
+});
+export const createChallenge = path('POST /ov-hv/cases/:id/locations/:type/challenges', {
+  request: ofLocation,
+  reply: { challenge: locationChallenge },
+});
+export const saveLocationEvidence = path('POST /ov-hv/cases/:id/location-evidence', {
+  request: { ...ofCase, ...locationEvidence },
+});
 
-export const acceptConsent = uncheckedPath<OfCase & HumanVerificationConsent & { accepted: true }>(
-  'POST',
-  '/ov-hv/cases/:id/consents',
-);
-
-export const saveClaims = uncheckedPath<OfCase & HumanVerificationClaims>(
-  'PUT',
-  '/ov-hv/cases/:id/claims',
-);
-
-export const saveNin = uncheckedPath<OfCase & { nin: string }, { nin: SavedNin }>(
-  'PUT',
-  '/ov-hv/cases/:id/nin',
-);
-
-export const authorizeUpload = uncheckedPath<
-  OfCase & HumanVerificationUploadRequest,
-  { upload: { id: string } }
->('POST', '/ov-hv/cases/:id/uploads');
-
-/** The body is the file's content. */
-export const storeUpload = uncheckedPath<{ id: string }>('PUT', '/ov-hv/uploads/:id/content');
-
-export const registerDocument = uncheckedPath<OfCase & HumanVerificationDocument>(
-  'POST',
-  '/ov-hv/cases/:id/documents',
-);
-
-export const registerFace = uncheckedPath<OfCase & FaceCheck, { liveCaptureLinked: boolean }>(
-  'POST',
-  '/ov-hv/cases/:id/face-checks',
-);
-
-export const saveLocation = uncheckedPath<OfLocation & HumanVerificationLocationClaim>(
-  'PUT',
-  '/ov-hv/cases/:id/locations/:type',
-);
-
-export const createChallenge = uncheckedPath<OfLocation, { challenge: LocationChallenge }>(
-  'POST',
-  '/ov-hv/cases/:id/locations/:type/challenges',
-);
-
-export const saveLocationEvidence = uncheckedPath<OfCase & HumanVerificationLocationEvidence>(
-  'POST',
-  '/ov-hv/cases/:id/location-evidence',
-);
-
-/** An error reply also has a list `missing`. */
-export const submitCase = uncheckedPath<OfCase>('POST', '/ov-hv/cases/:id/submit');
+/** A refusal also has a list `missing`. */
+export const submitCase = path('POST /ov-hv/cases/:id/submit', { request: ofCase });

@@ -1,3 +1,22 @@
+import {
+  array,
+  between,
+  boolean,
+  constant,
+  type DecoderType,
+  isoDateString,
+  natural,
+  nonNegativeNumber,
+  nullish,
+  object,
+  oneOf,
+  optional,
+  regex,
+  string,
+} from 'decoders';
+
+import { text } from '../values';
+
 /**
  * The verification of a person's identity. Requests have fields in camelCase, saved records in
  * snake_case.
@@ -25,19 +44,20 @@ export const openStatuses: readonly CaseStatus[] = [
 ];
 
 /** Access for some days during the review. */
-export interface TemporaryAccess {
-  status: string;
-  active: boolean;
-  expires_at: string;
-  approved_at: string;
-}
+const temporaryAccess = object({
+  status: string,
+  active: boolean,
+  expires_at: string,
+  approved_at: string,
+});
 
-export interface HumanVerificationCase {
-  id: string;
-  case_number: string;
-  status: CaseStatus;
-  pop?: TemporaryAccess | null;
-}
+export const humanVerificationCase = object({
+  id: string,
+  case_number: string,
+  status: oneOf(caseStatuses),
+  pop: nullish(temporaryAccess),
+});
+export type HumanVerificationCase = DecoderType<typeof humanVerificationCase>;
 
 /** The parts of a case that the office can reopen. */
 export const caseSections = [
@@ -50,22 +70,26 @@ export const caseSections = [
 
 export type CaseSection = (typeof caseSections)[number];
 
-export interface HumanVerificationCorrection {
-  /** The office's message to the person. */
-  reason: string;
-  sections: CaseSection[];
-}
+/** The office's message to the person. */
+const correction = object({ reason: string, sections: array(oneOf(caseSections)) });
+export type HumanVerificationCorrection = DecoderType<typeof correction>;
 
-export interface HumanVerificationClaims {
-  legalGivenNames: string;
-  legalSurname: string;
-  otherNames: string;
+/** What people type. */
+const short = text.refine((value) => value.length <= 200, 'Must have at most 200 characters');
+const country = regex(/^[A-Z]{2}$/, 'Must be a two-letter code');
+
+export const claims = {
+  legalGivenNames: short,
+  legalSurname: short,
+  otherNames: short,
   /** YYYY-MM-DD */
-  dateOfBirth: string;
-  nationalityCode: string;
-  countryOfResidenceCode: string;
-  sexAsRecordedOnDocument: string;
-}
+  dateOfBirth: short,
+  nationalityCode: country,
+  countryOfResidenceCode: country,
+  sexAsRecordedOnDocument: short,
+};
+const claimsRecord = object(claims);
+export type HumanVerificationClaims = DecoderType<typeof claimsRecord>;
 
 /** The fields of the saved record. */
 export const claimColumns = {
@@ -79,9 +103,20 @@ export const claimColumns = {
 } as const satisfies Record<keyof HumanVerificationClaims, string>;
 
 export type ClaimField = keyof HumanVerificationClaims;
-export type SavedClaims = Partial<Record<(typeof claimColumns)[ClaimField], string>>;
 
-export type LocationType = 'residence' | 'workplace';
+const savedClaims = object({
+  legal_given_names: optional(string),
+  legal_surname: optional(string),
+  other_names: optional(string),
+  date_of_birth: optional(string),
+  nationality_code: optional(string),
+  country_of_residence_code: optional(string),
+  sex_as_recorded_on_document: optional(string),
+});
+export type SavedClaims = DecoderType<typeof savedClaims>;
+
+export const locationType = oneOf(['residence', 'workplace']);
+export type LocationType = DecoderType<typeof locationType>;
 
 export const workplaceTypes = [
   'fixed_office',
@@ -97,47 +132,54 @@ export type WorkplaceType = (typeof workplaceTypes)[number];
 export const hasNoWorkplace = (type: string | undefined): boolean =>
   type === 'no_current_office' || type === 'not_employed';
 
-export interface SavedLocation {
-  location_type: LocationType;
+const savedLocation = object({
+  location_type: locationType,
   /** The person has proven with GPS that they were there. */
-  gps_complete: boolean;
-  normalized_city?: string;
-  normalized_region?: string;
-  normalized_country_code?: string;
-  normalized_postal_code?: string;
-  workplace_type?: WorkplaceType;
-}
+  gps_complete: boolean,
+  normalized_city: optional(string),
+  normalized_region: optional(string),
+  normalized_country_code: optional(string),
+  normalized_postal_code: optional(string),
+  workplace_type: optional(oneOf(workplaceTypes)),
+});
+export type SavedLocation = DecoderType<typeof savedLocation>;
+
+export const savedNin = object({ masked: string, status: string });
+export type SavedNin = DecoderType<typeof savedNin>;
+
+const consentType = oneOf([
+  'privacy_notice',
+  'identity_verification',
+  'biometric_processing',
+  'location_evidence',
+]);
+export type ConsentType = DecoderType<typeof consentType>;
 
 /** What a person has saved so far, without the street and the full identity number. */
-export interface HumanVerificationProgress {
-  case: HumanVerificationCase;
+export const humanVerificationProgress = object({
+  case: humanVerificationCase,
   /** The case is under review or decided, and can't be changed. */
-  locked: boolean;
-  correction?: HumanVerificationCorrection | null;
-  claims?: SavedClaims | null;
-  acceptedConsents: ConsentType[];
-  nin?: SavedNin;
-  document?: { document_type: string; issuing_country_code: string };
-  face?: { method: string };
-  locations: SavedLocation[];
-}
+  locked: boolean,
+  correction: nullish(correction),
+  claims: nullish(savedClaims),
+  acceptedConsents: array(consentType),
+  nin: optional(savedNin),
+  document: optional(object({ document_type: string, issuing_country_code: string })),
+  face: optional(object({ method: string })),
+  locations: array(savedLocation),
+});
+export type HumanVerificationProgress = DecoderType<typeof humanVerificationProgress>;
 
-export interface SavedNin {
-  masked: string;
-  status: string;
-}
-
-export type ConsentType =
-  'privacy_notice' | 'identity_verification' | 'biometric_processing' | 'location_evidence';
-
-export interface HumanVerificationConsent {
-  consentType: ConsentType;
-  noticeVersion: string;
+export const consent = {
+  consentType,
+  noticeVersion: string,
   /** The SHA-256 hash of `noticeText`. */
-  noticeHash: string;
-  locale: 'en';
-  clientPlatform: 'android';
-}
+  noticeHash: string,
+  locale: constant('en'),
+  clientPlatform: constant('android'),
+};
+const consentRecord = object(consent);
+export type HumanVerificationConsent = DecoderType<typeof consentRecord>;
 
 export const evidenceTypes = [
   'government-document-front',
@@ -151,30 +193,35 @@ export type EvidenceType = (typeof evidenceTypes)[number];
 /** In bytes. Files must be smaller than this. */
 export const evidenceLimit = 26_214_400;
 
-export interface HumanVerificationUploadRequest {
-  evidenceType: EvidenceType;
-  mimeType: string;
-  sizeBytes: number;
-  /** 64 hexadecimal digits in lower case. */
-  sha256: string;
-}
+export const uploadRequest = {
+  evidenceType: oneOf(evidenceTypes),
+  mimeType: string,
+  sizeBytes: natural,
+  sha256: regex(/^[\da-f]{64}$/, 'Must be 64 hexadecimal digits in lower case'),
+};
+const uploadRecord = object(uploadRequest);
+export type HumanVerificationUploadRequest = DecoderType<typeof uploadRecord>;
 
-export interface HumanVerificationDocument {
-  documentType: 'national_identity_card';
-  issuingCountryCode: 'NG';
-  frontUploadId: string;
-  backUploadId?: string;
-}
+export const identityDocument = {
+  documentType: constant('national_identity_card'),
+  issuingCountryCode: constant('NG'),
+  frontUploadId: string,
+  backUploadId: optional(string),
+};
+const documentRecord = object(identityDocument);
+export type HumanVerificationDocument = DecoderType<typeof documentRecord>;
 
-export interface FaceCheck {
+export const faceCheck = {
   /** A photo alone doesn't complete a case. */
-  method: 'guided_live_capture' | 'passport_photo_fallback';
-  videoUploadId?: string;
-  frameUploadId?: string;
+  method: oneOf(['guided_live_capture', 'passport_photo_fallback']),
+  videoUploadId: optional(string),
+  frameUploadId: optional(string),
   /** The photo. */
-  uploadId?: string;
-  guidedVideoUploadId?: string;
-}
+  uploadId: optional(string),
+  guidedVideoUploadId: optional(string),
+};
+const faceRecord = object(faceCheck);
+export type FaceCheck = DecoderType<typeof faceRecord>;
 
 export interface HumanVerificationPlace {
   address: string;
@@ -185,33 +232,39 @@ export interface HumanVerificationPlace {
 }
 
 /** People without a workplace only send its type and their region. */
-export type HumanVerificationLocationClaim = Omit<
-  HumanVerificationPlace,
-  'address' | 'postalCode'
-> &
-  Partial<HumanVerificationPlace> & { workplaceType?: WorkplaceType };
+export const locationClaim = {
+  countryCode: country,
+  region: short,
+  city: short,
+  address: optional(short),
+  postalCode: optional(short),
+  workplaceType: optional(oneOf(workplaceTypes)),
+};
+const locationRecord = object(locationClaim);
+export type HumanVerificationLocationClaim = DecoderType<typeof locationRecord>;
 
-export interface LocationChallenge {
-  id: string;
-  nonce: string;
-}
+export const locationChallenge = object({ id: string, nonce: string });
+export type LocationChallenge = DecoderType<typeof locationChallenge>;
 
 /** One position reading. */
-export interface LocationSample {
-  latitude: number;
-  longitude: number;
+const locationSample = object({
+  latitude: between(-90, 90),
+  longitude: between(-180, 180),
   /** In metres. */
-  accuracy: number;
+  accuracy: nonNegativeNumber,
   /** The time of the reading, in ISO 8601. */
-  capturedAt: string;
-  mocked: boolean;
-}
-
-export interface HumanVerificationLocationEvidence {
-  challengeId: string;
-  nonce: string;
-  deviceIntegrityStatus: 'unknown';
-  samples: LocationSample[];
-}
+  capturedAt: isoDateString,
+  mocked: boolean,
+});
+export type LocationSample = DecoderType<typeof locationSample>;
 
 export const samplesNeeded = 3;
+
+export const locationEvidence = {
+  challengeId: string,
+  nonce: string,
+  deviceIntegrityStatus: constant('unknown'),
+  samples: array(locationSample, { size: samplesNeeded }),
+};
+const evidenceRecord = object(locationEvidence);
+export type HumanVerificationLocationEvidence = DecoderType<typeof evidenceRecord>;

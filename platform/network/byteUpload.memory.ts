@@ -1,5 +1,5 @@
-import type { PutBytes } from './byteUpload.types';
+import type { UploadBytes } from './fileUpload.types';
 
 /** Node's requests don't report their progress. */
-export const putBytes: PutBytes = (url, { headers, bytes, signal }) =>
-  fetch(url, { method: 'PUT', headers, body: bytes as Uint8Array<ArrayBuffer>, signal });
+export const sendBytes: UploadBytes = (url, body, { method = 'POST', headers, signal }) =>
+  fetch(url, { method, headers, body: body as Uint8Array<ArrayBuffer>, signal });

@@ -1,12 +1,16 @@
-import type { PutBytes } from './byteUpload.types';
+import type { UploadBytes } from './fileUpload.types';
 
 /** Uses XMLHttpRequest, as `fetch` doesn't report progress. */
-export const putBytes: PutBytes = (url, { headers, bytes, onProgress, signal }) =>
+export const sendBytes: UploadBytes = (
+  url,
+  body,
+  { method = 'POST', headers, onProgress, signal },
+) =>
   new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
-    request.open('PUT', url);
+    request.open(method, url);
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
-    request.upload.onprogress = onProgress;
+    request.upload.onprogress = ({ loaded, total }) => onProgress?.(total ? loaded / total : 0);
     request.onload = () => {
       const { status, responseText } = request;
       resolve({ ok: status >= 200 && status < 300, status, text: async () => responseText });
@@ -15,5 +19,5 @@ export const putBytes: PutBytes = (url, { headers, bytes, onProgress, signal }) 
     request.onabort = () => reject(new Error('The upload was cancelled.'));
     signal.addEventListener('abort', () => request.abort());
     // React Native and browsers both accept bytes, and set the content length.
-    request.send(bytes as Uint8Array<ArrayBuffer>);
+    request.send(body as Uint8Array<ArrayBuffer>);
   });

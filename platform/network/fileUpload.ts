@@ -1,9 +1,10 @@
+import { sendBytes } from './byteUpload';
 import type { UploadFile } from './fileUpload.types';
-import { postForm } from './postForm';
 
-export const postFile: UploadFile = (url, headers, file, onProgress) => {
+export const sendFile: UploadFile = (url, file, { fields = {}, ...options }) => {
   const form = new FormData();
+  for (const [name, value] of Object.entries(fields)) form.append(name, value);
   // React Native reads the file at this address while it sends.
   form.append('file', file as unknown as Blob);
-  return postForm(url, headers, form, onProgress);
+  return sendBytes(url, form, options);
 };

@@ -6,13 +6,27 @@ export interface FileToUpload {
   type: string;
 }
 
-/**
- * Posts a form with the file as its only part, "file", without loading it into memory. Reports the
- * share that has gone out.
- */
+export interface UploadOptions {
+  /** POST, unless set. */
+  method?: string;
+  headers: Record<string, string>;
+  /** Gets the share that has gone out, from 0 to 1. */
+  onProgress?: (share: number) => void;
+  signal: AbortSignal;
+}
+
+export type UploadReply = Pick<Response, 'ok' | 'status' | 'text'>;
+
+/** Sends a form with the fields and the file as "file", without loading the file into memory. */
 export type UploadFile = (
   url: string,
-  headers: Record<string, string>,
   file: FileToUpload,
-  onProgress?: (share: number) => void,
-) => Promise<Pick<Response, 'ok' | 'status' | 'text'>>;
+  options: UploadOptions & { fields?: Record<string, string> },
+) => Promise<UploadReply>;
+
+/** Text goes out as UTF-8. */
+export type UploadBytes = (
+  url: string,
+  body: Uint8Array | string | FormData,
+  options: UploadOptions,
+) => Promise<UploadReply>;

@@ -1,10 +1,15 @@
+import { sendBytes } from './byteUpload';
 import type { UploadFile } from './fileUpload.types';
-import { postForm } from './postForm';
 
 /** Files in browsers have `blob:` and `data:` addresses. */
-export const postFile: UploadFile = async (url, headers, { uri, name, type }, onProgress) => {
+export const sendFile: UploadFile = async (
+  url,
+  { uri, name, type },
+  { fields = {}, ...options },
+) => {
   const file = await (await fetch(uri)).blob();
   const form = new FormData();
+  for (const [field, value] of Object.entries(fields)) form.append(field, value);
   form.append('file', file.slice(0, file.size, type), name);
-  return postForm(url, headers, form, onProgress);
+  return sendBytes(url, form, options);
 };

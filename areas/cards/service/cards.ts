@@ -2,9 +2,9 @@ import type { BcgCardDocument, CardSide } from '@/contract/cards/document';
 import type { BcgEditorOperation } from '@/contract/cards/editor';
 import * as paths from '@/contract/cards/paths';
 import type { BcgCardRecord } from '@/contract/cards/records';
-import { addressOf, askCards, requireSuccess, send } from './transport';
+import { askCards } from './transport';
 
-export const listCards = () => askCards(paths.listCards, {});
+export const listCards = () => askCards(paths.listCards);
 
 export const createCard = (document: BcgCardDocument) => askCards(paths.createCard, document);
 
@@ -32,15 +32,8 @@ export const revokePublishedCard = ({ id, version }: BcgCardRecord) =>
   askCards(paths.revokeCard, { id, expectedVersion: version });
 
 /** The card as a file, from the design that was saved last. */
-export async function download(
-  id: string,
-  format: 'png' | 'pdf',
-  side: CardSide | 'both',
-): Promise<Uint8Array> {
-  const { address } = addressOf(paths.exportFile, { id });
-  const response = await send(address, { method: 'POST', body: { format, side } });
-  return new Uint8Array(await (await requireSuccess(response)).arrayBuffer());
-}
+export const download = async (id: string, format: 'png' | 'pdf', side: CardSide | 'both') =>
+  (await askCards(paths.exportFile, { id, format, side })).bytes;
 
 export const editor = (id: string) => askCards(paths.editorSession, { id });
 

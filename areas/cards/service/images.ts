@@ -1,5 +1,4 @@
 import { fromBase64 as decode, toBase64 } from '@/base/bytes/base64';
-import { fieldsOf } from '@/base/fields';
 import { BCG_ID_PATTERN } from '@/contract/cards/document';
 import * as paths from '@/contract/cards/paths';
 import {
@@ -9,7 +8,7 @@ import {
   mostImageBytes,
 } from '@/contract/cards/records';
 import { files } from '@/platform/storage/files';
-import { addressOf, askCards, requireSuccess, send } from './transport';
+import { askCards } from './transport';
 
 export { toBase64 };
 
@@ -23,30 +22,21 @@ export async function upload(
   kind: AssetKind = 'logo',
 ): Promise<string> {
   if (!isImageType(type)) throw new Error('Only PNG, JPEG and WebP are supported');
-  const body = await files.read(uri).catch(() => {
+  const bytes = await files.read(uri).catch(() => {
     throw new Error('Selected image could not be read');
   });
-  if (body.length > mostImageBytes) throw new Error('Image must be below 10 MiB');
-  const headers = { 'Content-Type': type, [assetKindHeader]: kind };
-  const response = await send(paths.assets, { method: 'POST', body, headers });
-  const reply = fieldsOf(await (await requireSuccess(response)).json());
-  const assetId = String(fieldsOf(reply.asset).id);
-  if (!BCG_ID_PATTERN.test(assetId)) throw new Error('Image upload reference invalid');
-  await askCards(paths.attachAsset, { id: cardId, assetId, purpose: kind });
-  return assetId;
+  if (bytes.length > mostImageBytes) throw new Error('Image must be below 10 MiB');
+  const headers = { [assetKindHeader]: kind };
+  const { asset } = await askCards(paths.storeAsset, {}, { file: { bytes, type }, headers });
+  await askCards(paths.attachAsset, { id: cardId, assetId: asset.id, purpose: kind });
+  return asset.id;
 }
-
-export const mediaTypeOf = ({ headers }: Response) =>
-  (headers.get('content-type') ?? '').split(';')[0]?.trim();
 
 /** A stored picture as an address that drawings can hold. */
 export async function imageDataUri(assetId: string): Promise<string> {
   if (!BCG_ID_PATTERN.test(assetId)) throw new Error('Invalid image reference');
-  const { address } = addressOf(paths.asset, { id: assetId });
-  const response = await requireSuccess(await send(address));
-  const type = mediaTypeOf(response) ?? '';
+  const { bytes, type } = await askCards(paths.asset, { id: assetId });
   if (!isImageType(type)) throw new Error('Unsupported image data');
-  const bytes = new Uint8Array(await response.arrayBuffer());
   if (bytes.length > mostImageBytes) throw new Error('Image exceeds preview limits');
   return `data:${type};base64,${toBase64(bytes)}`;
 }

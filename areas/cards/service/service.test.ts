@@ -35,7 +35,7 @@ test.each([
 test.each([
   ['{"detail":"First","error":"Second"}', 'First'],
   ['{"error":"Second"}', 'Second'],
-  ['', 'BCG request failed: 500'],
+  ['', 'Orvanta could not do this. Try again.'],
 ])('a refusal of %j says "%s"', async (body, message) => {
   answer(body, { status: 500 });
   await expect(listCards()).rejects.toThrow(message);
@@ -43,13 +43,13 @@ test.each([
 
 test('what can’t be sent says why', async () => {
   asked.mockRejectedValueOnce(new TypeError('Network request failed'));
-  await expect(listCards()).rejects.toThrow('BCG cannot reach the development server.');
+  await expect(listCards()).rejects.toThrow('Check your connection');
   asked.mockReset();
   await expect(respondBcgCardRequest(id, 'accept')).rejects.toThrow('Invalid card identifier');
   await expect(imageDataUri('logo')).rejects.toThrow('Invalid image reference');
   await expect(upload(id, 'data:,', 'image/gif')).rejects.toThrow('Only PNG, JPEG and WebP');
   useAppStore.getState().setUser(null);
-  await expect(listCards()).rejects.toThrow('An authenticated Orvanta OS session is required.');
+  await expect(listCards()).rejects.toThrow('Sign in to go on.');
   expect(asked).not.toHaveBeenCalled();
 });
 

@@ -1,8 +1,8 @@
 import type { CardSide } from '@/contract/cards/document';
 import * as paths from '@/contract/cards/paths';
 import { type BcgCardRecord, mostImageBytes } from '@/contract/cards/records';
-import { mediaTypeOf } from './images';
-import { addressOf, askCards, checkCardId, requireSuccess, send } from './transport';
+import { ServerRefusal } from '@/server/requestErrors';
+import { askCards, checkCardId } from './transport';
 
 /** Lets a contact see a published card. */
 export const grantInternalCard = async (id: string, granteeId: string) =>
@@ -20,20 +20,17 @@ export const linkInvitation = (id: string, invitationId: string) =>
 export const contactSharingStatus = (id: string) => askCards(paths.contactStatus, { id });
 
 /** The card that a contact shares with the person, or null. */
-export async function receivedCard(id: string): Promise<{ card: BcgCardRecord | null }> {
-  const response = await send(addressOf(paths.contactCard, { id }).address);
-  if (response.status === 404) return { card: null };
-  return (await requireSuccess(response)).json();
-}
+export const receivedCard = (id: string): Promise<{ card: BcgCardRecord | null }> =>
+  askCards(paths.contactCard, { id }).catch((error) => {
+    if (error instanceof ServerRefusal && error.status === 404) return { card: null };
+    throw error;
+  });
 
 const pngSignature = [137, 80, 78, 71, 13, 10, 26, 10];
 
 export async function receivedCardPng(id: string, side: CardSide): Promise<Uint8Array> {
-  const { address } = addressOf(paths.contactCardFile, { id });
-  const wish = { method: 'POST', body: { format: 'png', side } };
-  const response = await requireSuccess(await send(address, wish));
-  if (mediaTypeOf(response) !== 'image/png') throw new Error('Invalid received card image');
-  const bytes = new Uint8Array(await response.arrayBuffer());
+  const { bytes, type } = await askCards(paths.contactCardFile, { id, format: 'png', side });
+  if (type !== 'image/png') throw new Error('Invalid received card image');
   const isPng = pngSignature.every((value, index) => bytes[index] === value);
   if (!isPng || bytes.length > mostImageBytes) {
     throw new Error('Received card file failed integrity validation');

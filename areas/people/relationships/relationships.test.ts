@@ -115,7 +115,7 @@ describe('the relationship service', () => {
     });
     const policy = getRelationshipPolicy('ann');
     jest.advanceTimersByTime(12_000);
-    await expect(policy).rejects.toThrow('in time');
+    await expect(policy).rejects.toThrow('too long');
     expect(signal?.aborted).toBe(true);
     jest.useRealTimers();
   });

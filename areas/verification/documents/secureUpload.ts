@@ -2,8 +2,10 @@ import { toHex } from '@/base/bytes/hex';
 import { type EvidenceType, evidenceLimit } from '@/contract/verification/records';
 import { sha256 } from '@/platform/security/digest';
 import { files } from '@/platform/storage/files';
-import { authorizeHumanVerificationUpload } from '../requests/evidence';
-import { uploadHumanVerificationEvidence } from '../requests/uploads';
+import {
+  authorizeHumanVerificationUpload,
+  uploadHumanVerificationEvidence,
+} from '../requests/evidence';
 
 /** Offered by the file picker. */
 export const evidenceMimeTypes = [

@@ -3,22 +3,24 @@ import type {
   HumanVerificationClaims,
   HumanVerificationConsent,
 } from '@/contract/verification/records';
-import { askVerification } from './request';
+import { ask } from '@/server/ask';
 
-export const startOrResumeHumanVerification = () => askVerification('case', paths.openCase, {});
+const options = { failure: 'Human Verification is temporarily unavailable.' };
 
-export const getCurrentHumanVerification = () => askVerification('case', paths.readCurrentCase, {});
+export const startOrResumeHumanVerification = () => ask(paths.openCase, {}, options);
+
+export const getCurrentHumanVerification = () => ask(paths.readCurrentCase, {}, options);
 
 export const getHumanVerificationProgress = (id: string) =>
-  askVerification('case', paths.readProgress, { id });
+  ask(paths.readProgress, { id }, options);
 
 export async function saveHumanVerificationNIN(id: string, nin: string) {
   if (!/^\d{11}$/.test(nin)) throw new Error('Enter a complete 11-digit NIN.');
-  return askVerification('case', paths.saveNin, { id, nin });
+  return ask(paths.saveNin, { id, nin }, options);
 }
 
 export const acceptHumanVerificationConsent = (id: string, consent: HumanVerificationConsent) =>
-  askVerification('case', paths.acceptConsent, { id, ...consent, accepted: true });
+  ask(paths.acceptConsent, { id, ...consent, accepted: true }, options);
 
 export const saveHumanVerificationClaims = (id: string, claims: HumanVerificationClaims) =>
-  askVerification('case', paths.saveClaims, { id, ...claims });
+  ask(paths.saveClaims, { id, ...claims }, options);

@@ -6,17 +6,29 @@ import type {
   HumanVerificationUploadRequest,
   LocationType,
 } from '@/contract/verification/records';
-import { askVerification } from './request';
+import { ask } from '@/server/ask';
+import { ServerRefusal } from '@/server/requestErrors';
+
+const options = { failure: 'Human Verification request failed.' };
+const uploadOptions = { failure: 'Unable to upload verification evidence.' };
 
 export const authorizeHumanVerificationUpload = (
   id: string,
   request: HumanVerificationUploadRequest,
-) => askVerification('upload', paths.authorizeUpload, { id, ...request });
+) => ask(paths.authorizeUpload, { id, ...request }, uploadOptions);
+
+/** Uploads the content of an authorised upload. Only fails if it makes no progress for a minute. */
+export const uploadHumanVerificationEvidence = (
+  id: string,
+  bytes: Uint8Array,
+  type: string,
+  signal?: AbortSignal,
+) => ask(paths.storeUpload, { id }, { ...uploadOptions, file: { bytes, type }, signal });
 
 export const registerHumanVerificationDocument = (
   id: string,
   document: HumanVerificationDocument,
-) => askVerification('evidence', paths.registerDocument, { id, ...document });
+) => ask(paths.registerDocument, { id, ...document }, options);
 
 export const registerHumanVerificationLiveCapture = (
   id: string,
@@ -25,7 +37,7 @@ export const registerHumanVerificationLiveCapture = (
 ) => {
   const method = 'guided_live_capture';
   const check = { id, method, videoUploadId, frameUploadId } as const;
-  return askVerification('evidence', paths.registerFace, check);
+  return ask(paths.registerFace, check, options);
 };
 
 export const registerHumanVerificationFallbackFace = (
@@ -35,22 +47,28 @@ export const registerHumanVerificationFallbackFace = (
 ) => {
   const method = 'passport_photo_fallback';
   const check = { id, method, uploadId, guidedVideoUploadId } as const;
-  return askVerification('evidence', paths.registerFace, check);
+  return ask(paths.registerFace, check, options);
 };
 
 export const saveHumanVerificationLocationClaim = (
   id: string,
   type: LocationType,
   claim: HumanVerificationLocationClaim,
-) => askVerification('evidence', paths.saveLocation, { id, type, ...claim });
+) => ask(paths.saveLocation, { id, type, ...claim }, options);
 
 export const createHumanVerificationLocationChallenge = (id: string, type: LocationType) =>
-  askVerification('evidence', paths.createChallenge, { id, type });
+  ask(paths.createChallenge, { id, type }, options);
 
 export const submitHumanVerificationLocationEvidence = (
   id: string,
   evidence: HumanVerificationLocationEvidence,
-) => askVerification('evidence', paths.saveLocationEvidence, { id, ...evidence });
+) => ask(paths.saveLocationEvidence, { id, ...evidence }, options);
 
+/** Says what is missing, if something is. */
 export const submitHumanVerificationCase = (id: string) =>
-  askVerification('evidence', paths.submitCase, { id });
+  ask(paths.submitCase, { id }, options).catch((error) => {
+    const missing = error instanceof ServerRefusal ? error.fields.missing : null;
+    throw Array.isArray(missing)
+      ? new Error(`${error.message} Missing: ${missing.join(', ')}.`)
+      : error;
+  });

@@ -1,6 +1,10 @@
 import type { Area } from '../area';
-import { cardRoutes } from './routes';
+import { answerCards } from './routes';
+import { answerSharing } from './sharingRoutes';
 
 export const cards: Area = {
-  addRoutes: (router, backend) => void router.route('/media/bcg', cardRoutes(backend)),
+  answerPaths(answer, backend) {
+    answerCards(answer, backend);
+    answerSharing(answer, backend);
+  },
 };

@@ -11,9 +11,8 @@ import {
 } from '../../../contract/verification/records';
 import { type OpenParts, openParts } from '../../../contract/verification/rules';
 import { Refusal } from '../area';
-import type { ApiRequest } from '../request';
 import { describeNin, isLocked, type PersonalCase, progressOf } from './cases';
-import { countryCode, refuse, shortText } from './reading';
+import { refuse } from './refuse';
 
 const closed = (message: string) => new Refusal(409, 'closed', message);
 
@@ -31,15 +30,12 @@ export function requireConsent({ evidence }: PersonalCase, type: ConsentType): v
 
 const digestOf = (text: string) => createHash('sha256').update(text).digest('hex');
 
-export function acceptConsent(
-  personal: PersonalCase,
-  { fields }: ApiRequest<HumanVerificationConsent & { accepted: true }>,
-): void {
+export function acceptConsent(personal: PersonalCase, consent: HumanVerificationConsent): void {
   requireOpen(personal);
-  const notice = notices.find(({ type }) => type === fields.consentType);
+  const notice = notices.find(({ type }) => type === consent.consentType);
   const noticeHash = notice && digestOf(noticeText(notice));
-  const isKnown = fields.noticeVersion === noticeVersion && fields.noticeHash === noticeHash;
-  if (!noticeHash || !isKnown || fields.accepted !== true) {
+  const isKnown = consent.noticeVersion === noticeVersion && consent.noticeHash === noticeHash;
+  if (!noticeHash || !isKnown) {
     throw refuse('This notice has changed. Update Orvanta and read it again.');
   }
   const { consents } = personal.evidence;
@@ -50,20 +46,17 @@ export function acceptConsent(
 
 const oneDay = 86_400_000;
 
-export function saveClaims(
-  personal: PersonalCase,
-  request: ApiRequest<HumanVerificationClaims>,
-): void {
+export function saveClaims(personal: PersonalCase, given: HumanVerificationClaims): void {
   requireConsent(personal, 'identity_verification');
   requireOpen(personal, 'claims');
   const claims = {
-    [claimColumns.legalGivenNames]: shortText(request, 'legalGivenNames'),
-    [claimColumns.legalSurname]: shortText(request, 'legalSurname'),
-    [claimColumns.otherNames]: shortText(request, 'otherNames'),
-    [claimColumns.dateOfBirth]: shortText(request, 'dateOfBirth'),
-    [claimColumns.nationalityCode]: countryCode(request, 'nationalityCode'),
-    [claimColumns.countryOfResidenceCode]: countryCode(request, 'countryOfResidenceCode'),
-    [claimColumns.sexAsRecordedOnDocument]: shortText(request, 'sexAsRecordedOnDocument'),
+    [claimColumns.legalGivenNames]: given.legalGivenNames,
+    [claimColumns.legalSurname]: given.legalSurname,
+    [claimColumns.otherNames]: given.otherNames,
+    [claimColumns.dateOfBirth]: given.dateOfBirth,
+    [claimColumns.nationalityCode]: given.nationalityCode,
+    [claimColumns.countryOfResidenceCode]: given.countryOfResidenceCode,
+    [claimColumns.sexAsRecordedOnDocument]: given.sexAsRecordedOnDocument,
   };
   const { other_names, ...required } = claims;
   if (!Object.values(required).every(Boolean)) throw refuse('Answer every question first.');
@@ -74,11 +67,9 @@ export function saveClaims(
   personal.evidence.claims = claims;
 }
 
-export function saveNin(personal: PersonalCase, request: ApiRequest<{ nin: string }>): SavedNin {
+export function saveNin(personal: PersonalCase, { nin }: { nin: string }): SavedNin {
   requireConsent(personal, 'identity_verification');
   requireOpen(personal, 'nin');
-  const nin = shortText(request, 'nin');
-  if (!/^\d{11}$/.test(nin)) throw refuse('Enter a complete 11-digit NIN.');
   personal.evidence.nin = nin;
   return describeNin(personal, nin);
 }

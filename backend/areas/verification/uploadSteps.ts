@@ -4,15 +4,13 @@ import {
   type ConsentType,
   type EvidenceType,
   evidenceLimit,
-  evidenceTypes,
   type FaceCheck,
   type HumanVerificationDocument,
   type HumanVerificationUploadRequest,
 } from '../../../contract/verification/records';
-import type { ApiRequest } from '../request';
 import type { PersonalCase, Upload } from './cases';
 import { requireConsent, requireOpen } from './identitySteps';
-import { countryCode, oneOf, refuse, shortText } from './reading';
+import { refuse } from './refuse';
 
 interface EvidenceRule {
   consent: ConsentType;
@@ -48,19 +46,14 @@ function requireRight(personal: PersonalCase, type: EvidenceType): EvidenceRule 
 
 export function authorizeUpload(
   personal: PersonalCase,
-  request: ApiRequest<HumanVerificationUploadRequest>,
+  { evidenceType, mimeType, sizeBytes, sha256 }: HumanVerificationUploadRequest,
 ): { id: string } {
-  const { fields } = request;
-  const unknown = 'Unsupported evidence file type.';
-  const evidenceType = oneOf(evidenceTypes, fields.evidenceType, unknown);
-  const mimeType = shortText(request, 'mimeType');
-  if (!requireRight(personal, evidenceType).mimeTypes.test(mimeType)) throw refuse(unknown);
-  const sizeBytes = Number(fields.sizeBytes);
-  if (!Number.isInteger(sizeBytes) || sizeBytes < 1 || sizeBytes >= evidenceLimit) {
+  if (!requireRight(personal, evidenceType).mimeTypes.test(mimeType)) {
+    throw refuse('Unsupported evidence file type.');
+  }
+  if (sizeBytes < 1 || sizeBytes >= evidenceLimit) {
     throw refuse('Evidence must be smaller than 25 MiB.');
   }
-  const sha256 = shortText(request, 'sha256');
-  if (!/^[\da-f]{64}$/.test(sha256)) throw refuse('The digest of the file is missing.');
   const id = randomUUID();
   const file = { id, evidenceType, mimeType, sizeBytes, sha256 };
   personal.evidence.uploads.push({ ...file, isStored: false, isUsed: false });
@@ -97,38 +90,30 @@ const isRepeated = (registered: { uploadIds: string[] } | undefined, ids: unknow
 
 export function registerDocument(
   personal: PersonalCase,
-  request: ApiRequest<HumanVerificationDocument>,
+  { documentType, issuingCountryCode, frontUploadId, backUploadId }: HumanVerificationDocument,
 ): void {
   requireConsent(personal, 'identity_verification');
-  const { frontUploadId, backUploadId } = request.fields;
   const ids = [frontUploadId, backUploadId].filter(Boolean);
   if (isRepeated(personal.evidence.document, ids)) return;
   requireOpen(personal, 'document');
-  const type = shortText(request, 'documentType');
-  const country = countryCode(request, 'issuingCountryCode');
   const named: [unknown, EvidenceType][] = [[frontUploadId, 'government-document-front']];
   if (backUploadId) named.push([backUploadId, 'government-document-back']);
   const uploadIds = useUploads(personal, named);
-  personal.evidence.document = { type, country, uploadIds };
+  personal.evidence.document = { type: documentType, country: issuingCountryCode, uploadIds };
 }
 
 export function registerFace(
   personal: PersonalCase,
-  { fields }: ApiRequest<FaceCheck>,
+  { method, videoUploadId, frameUploadId, uploadId }: FaceCheck,
 ): { liveCaptureLinked: boolean } {
   requireConsent(personal, 'biometric_processing');
-  const isLive = fields.method === 'guided_live_capture';
-  const method = oneOf(
-    ['guided_live_capture', 'passport_photo_fallback'],
-    fields.method,
-    'This kind of face check is not supported.',
-  );
+  const isLive = method === 'guided_live_capture';
   const named: [unknown, EvidenceType][] = isLive
     ? [
-        [fields.videoUploadId, 'face-live'],
-        [fields.frameUploadId, 'face-fallback'],
+        [videoUploadId, 'face-live'],
+        [frameUploadId, 'face-fallback'],
       ]
-    : [[fields.uploadId, 'face-fallback']];
+    : [[uploadId, 'face-fallback']];
   const ids = named.map(([id]) => id);
   if (!isRepeated(personal.evidence.face, ids)) {
     requireOpen(personal, 'face');

@@ -1,8 +1,8 @@
 import type { Area } from '../area';
 import { officePanel } from './officePanel';
-import { addVerificationRoutes } from './routes';
+import { answerVerification } from './routes';
 
 export const verification: Area = {
-  addFunctions: addVerificationRoutes,
+  answerPaths: answerVerification,
   panels: [officePanel],
 };

@@ -1,6 +1,6 @@
 import { boolean, integer, optional, string } from 'decoders';
 
-import { apiPath } from '../../../contract/api';
+import { apiPath, file } from '../../../contract/api';
 import type { Area } from '../../areas/area';
 
 const echo = { id: string, text: string, size: optional(integer), isTrue: optional(boolean) };
@@ -13,11 +13,24 @@ export const echoes = [
   apiPath('POST /echo/:id', { ...both, action: 'a', envelope: 'none', isAnonymous: true }),
 ];
 
+const copy = { ...both, reply: { ...echo, type: string, content: string } };
+export const uploads = [
+  apiPath('POST /form/:id', { ...copy, upload: 'form' }),
+  apiPath('PUT /body/:id', { ...copy, upload: 'body' }),
+];
+export const download = apiPath('GET /file', { request: { text: string }, reply: file });
+
 /** An area that only the tests have. */
 export const conformance: Area = {
   answerPaths(answer) {
     answer(apiPath('POST /echo/:id', { action: 'b' }), async () => {});
     for (const path of echoes) answer(path, async (request) => request);
+    for (const path of uploads) {
+      answer(path, async (request, { file: { bytes, type } }) => {
+        return { ...request, type, content: Buffer.from(bytes).toString() };
+      });
+    }
+    answer(download, async ({ text }) => ({ bytes: Buffer.from(text), type: 'text/plain' }));
   },
   addFunctions(router) {
     router.post('/greet', async (context) => {

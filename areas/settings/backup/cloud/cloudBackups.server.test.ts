@@ -48,7 +48,7 @@ test.each(clouds)('%s: a new phone gets the backup of the old one', async (conne
   // This one breaks off, and leaves the first one in place.
   await old.saveLocalContacts(ann.id, [cleo]);
   const upload = jest
-    .spyOn(old.byteUpload, 'putBytes')
+    .spyOn(old.byteUpload, 'sendBytes')
     .mockRejectedValueOnce(new Error('The connection broke.'));
   await expect(old.sendProCloudBackupNow(ann.id)).rejects.toThrow('The connection broke.');
   upload.mockRestore();

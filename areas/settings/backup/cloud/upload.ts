@@ -1,6 +1,6 @@
 import { breather, withSignal } from '@/base/async';
 import { type Fields, fieldsOf } from '@/base/fields';
-import { putBytes } from '@/platform/network/byteUpload';
+import { sendBytes } from '@/platform/network/byteUpload';
 import type { OnProgress } from '../progress';
 
 /** In bytes. Google takes multiples of 256 KiB, OneDrive of 320. */
@@ -42,8 +42,7 @@ export async function uploadJson(
       'Content-Range': `bytes ${start}-${end - 1}/${text.length}`,
     };
     const send = async (signal: AbortSignal) => {
-      const upload = { headers, bytes: piece, onProgress: () => {}, signal };
-      const reply = await putBytes(address, upload);
+      const reply = await sendBytes(address, piece, { method: 'PUT', headers, signal });
       // Google answers 308 until the file is whole.
       if (!reply.ok && (isLast || reply.status !== 308)) throw new Error(failure);
       return isLast ? fieldsOf(JSON.parse(await reply.text())) : null;

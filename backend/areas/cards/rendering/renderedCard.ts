@@ -1,5 +1,9 @@
-import { type BcgCardDocument, cardSides } from '../../../../contract/cards/document';
-import { Refusal } from '../../area';
+import type { SentFile } from '../../../../contract/api';
+import {
+  type BcgCardDocument,
+  type CardSide,
+  cardSides,
+} from '../../../../contract/cards/document';
 import { type Database, imageUrisOf } from '../cardStore';
 import { renderPdf, renderPng } from './render';
 
@@ -7,16 +11,14 @@ import { renderPdf, renderPng } from './render';
 export async function renderedCard(
   database: Database,
   design: BcgCardDocument,
-  format: string,
-  side: string,
-): Promise<{ file: Uint8Array<ArrayBuffer>; type: string }> {
-  const sides = cardSides.filter((name) => name === side || side === 'both');
-  const [first] = sides;
-  if (!first) throw new Refusal(422, 'no_side', 'Choose a side of the card.');
+  format: 'png' | 'pdf',
+  side: CardSide | 'both',
+): Promise<SentFile> {
   const images = await imageUrisOf(database, design);
-  const isPdf = format === 'pdf';
-  const file = isPdf
-    ? await renderPdf(design, sides, images)
-    : await renderPng(design, first, images);
-  return { file: new Uint8Array(file), type: isPdf ? 'application/pdf' : 'image/png' };
+  if (format === 'pdf') {
+    const sides = side === 'both' ? cardSides : [side];
+    return { bytes: await renderPdf(design, sides, images), type: 'application/pdf' };
+  }
+  const picture = await renderPng(design, side === 'both' ? 'front' : side, images);
+  return { bytes: picture, type: 'image/png' };
 }
