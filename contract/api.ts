@@ -26,7 +26,8 @@ type Described = Shape | Decoder<unknown>;
 
 type None = Record<never, never>;
 
-type ValueOf<Given> =
+/** The type of what a schema, or the fields of an object, describe. */
+export type ValueOf<Given> =
   Given extends Decoder<infer Value>
     ? Value
     : Given extends Shape

@@ -15,6 +15,7 @@ import {
   string,
 } from 'decoders';
 
+import type { ValueOf } from '../api';
 import { text } from '../values';
 
 /**
@@ -88,8 +89,7 @@ export const claims = {
   countryOfResidenceCode: country,
   sexAsRecordedOnDocument: short,
 };
-const claimsRecord = object(claims);
-export type HumanVerificationClaims = DecoderType<typeof claimsRecord>;
+export type HumanVerificationClaims = ValueOf<typeof claims>;
 
 /** The fields of the saved record. */
 export const claimColumns = {
@@ -178,8 +178,7 @@ export const consent = {
   locale: constant('en'),
   clientPlatform: constant('android'),
 };
-const consentRecord = object(consent);
-export type HumanVerificationConsent = DecoderType<typeof consentRecord>;
+export type HumanVerificationConsent = ValueOf<typeof consent>;
 
 export const evidenceTypes = [
   'government-document-front',
@@ -199,8 +198,7 @@ export const uploadRequest = {
   sizeBytes: natural,
   sha256: regex(/^[\da-f]{64}$/, 'Must be 64 hexadecimal digits in lower case'),
 };
-const uploadRecord = object(uploadRequest);
-export type HumanVerificationUploadRequest = DecoderType<typeof uploadRecord>;
+export type HumanVerificationUploadRequest = ValueOf<typeof uploadRequest>;
 
 export const identityDocument = {
   documentType: constant('national_identity_card'),
@@ -208,8 +206,7 @@ export const identityDocument = {
   frontUploadId: string,
   backUploadId: optional(string),
 };
-const documentRecord = object(identityDocument);
-export type HumanVerificationDocument = DecoderType<typeof documentRecord>;
+export type HumanVerificationDocument = ValueOf<typeof identityDocument>;
 
 export const faceCheck = {
   /** A photo alone doesn't complete a case. */
@@ -220,8 +217,7 @@ export const faceCheck = {
   uploadId: optional(string),
   guidedVideoUploadId: optional(string),
 };
-const faceRecord = object(faceCheck);
-export type FaceCheck = DecoderType<typeof faceRecord>;
+export type FaceCheck = ValueOf<typeof faceCheck>;
 
 export interface HumanVerificationPlace {
   address: string;
@@ -240,8 +236,7 @@ export const locationClaim = {
   postalCode: optional(short),
   workplaceType: optional(oneOf(workplaceTypes)),
 };
-const locationRecord = object(locationClaim);
-export type HumanVerificationLocationClaim = DecoderType<typeof locationRecord>;
+export type HumanVerificationLocationClaim = ValueOf<typeof locationClaim>;
 
 export const locationChallenge = object({ id: string, nonce: string });
 export type LocationChallenge = DecoderType<typeof locationChallenge>;
@@ -266,5 +261,4 @@ export const locationEvidence = {
   deviceIntegrityStatus: constant('unknown'),
   samples: array(locationSample, { size: samplesNeeded }),
 };
-const evidenceRecord = object(locationEvidence);
-export type HumanVerificationLocationEvidence = DecoderType<typeof evidenceRecord>;
+export type HumanVerificationLocationEvidence = ValueOf<typeof locationEvidence>;
