@@ -1,9 +1,53 @@
-const { AndroidConfig, withAndroidManifest } = require('expo/config-plugins');
+const {
+  AndroidConfig,
+  withAndroidManifest,
+  withAppBuildGradle,
+  withSettingsGradle,
+  withStringsXml,
+} = require('expo/config-plugins');
 
-/** What the app's own Android side needs of the generated project. The rest is in its own manifests. */
-module.exports = (config) =>
+/** By the names that Google Play knows. */
+const features = { kelbo: 'Kelbo', brovikmanager: 'Brovik Manager' };
+const names = Object.keys(features);
+
+const withSmallWindow = (config) =>
   withAndroidManifest(config, (mod) => {
     const activity = AndroidConfig.Manifest.getMainActivityOrThrow(mod.modResults);
     activity.$['android:supportsPictureInPicture'] = 'true';
     return mod;
   });
+
+/** Adds the text once, as the project may have been generated before. */
+function addOnce(gradleFile, text) {
+  if (!gradleFile.contents.includes(text)) gradleFile.contents += `\n${text}\n`;
+}
+
+const withFeatures = (config) =>
+  withAppBuildGradle(
+    withSettingsGradle(config, (mod) => {
+      for (const name of names) {
+        addOnce(
+          mod.modResults,
+          `include ':${name}'\nproject(':${name}').projectDir = new File(rootDir, '../modules/features/${name}')`,
+        );
+      }
+      return mod;
+    }),
+    (mod) => {
+      const list = names.map((name) => `':${name}'`).join(', ');
+      addOnce(mod.modResults, `android.dynamicFeatures = [${list}]`);
+      return mod;
+    },
+  );
+
+const withTexts = (config) =>
+  withStringsXml(config, (mod) => {
+    const texts = { link_scheme: config.scheme };
+    for (const name of names) texts[`title_${name}`] = features[name];
+    const items = Object.entries(texts).map(([name, _]) => ({ $: { name }, _ }));
+    mod.modResults = AndroidConfig.Strings.setStringItem(items, mod.modResults);
+    return mod;
+  });
+
+/** What the app's own Android side needs of the generated project. The rest is in its own manifests. */
+module.exports = (config) => withTexts(withFeatures(withSmallWindow(config)));

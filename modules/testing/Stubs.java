@@ -99,6 +99,7 @@ public class Stubs implements Opcodes {
     int access = access(head.group(1), isInterface) & ~ACC_STATIC;
     int kind = (isInterface ? ACC_INTERFACE | ACC_ABSTRACT : ACC_SUPER) | (isAnnotation ? ACC_ANNOTATION : 0);
     writer.visit(V1_8, access | kind, name, null, parent, implemented.toArray(String[]::new));
+    if (body.head().contains("opt-in")) writer.visitAnnotation("Lkotlin/RequiresOptIn;", true).visitEnd();
     // Java finds nested classes by this table.
     for (String other : nested.getOrDefault(name, List.of())) {
       int dollar = other.lastIndexOf('$');

@@ -2,6 +2,8 @@ package app.orvanta.phone
 
 import app.orvanta.phone.calls.CallServiceModule
 import app.orvanta.phone.calls.CallWindowModule
+import app.orvanta.phone.features.DynamicFeaturesModule
+import app.orvanta.phone.features.FeatureBridgeModule
 import app.orvanta.phone.identity.DeviceKeyModule
 import app.orvanta.phone.identity.FaceChallengeModule
 import app.orvanta.phone.sharing.ShareModule
@@ -15,7 +17,10 @@ import com.facebook.react.module.model.ReactModuleInfoProvider
 /** The modules that the app's platform/ folder finds by these names. */
 class PhonePackage : BaseReactPackage() {
   private val modules = mapOf<String, (ReactApplicationContext) -> NativeModule>(
+    "BrovikManagerFeatureBridge" to { FeatureBridgeModule(it, "BrovikManagerFeatureBridge") },
+    "KelboFeatureBridge" to { FeatureBridgeModule(it, "KelboFeatureBridge") },
     "OrvantaCallService" to ::CallServiceModule,
+    "OrvantaDynamicFeatures" to ::DynamicFeaturesModule,
     "OrvantaHVChallenge" to ::FaceChallengeModule,
     "OrvantaIamKey" to ::DeviceKeyModule,
     "OrvantaPiP" to ::CallWindowModule,

@@ -29,6 +29,7 @@ fun main() {
   ringingTests()
   ongoingCallTests()
   protectionTests()
+  featureTests()
   println("$passed passed, $failed failed")
   exitProcess(if (failed == 0) 0 else 1)
 }

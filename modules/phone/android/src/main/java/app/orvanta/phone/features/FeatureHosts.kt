@@ -1,0 +1,48 @@
+package app.orvanta.phone.features
+
+import android.app.Application
+import com.facebook.react.ReactHost
+import com.facebook.react.ReactPackage
+import com.facebook.react.bridge.JSBundleLoader
+import com.facebook.react.common.annotations.UnstableReactNativeAPI
+import com.facebook.react.defaults.DefaultComponentsRegistry
+import com.facebook.react.defaults.DefaultReactHostDelegate
+import com.facebook.react.defaults.DefaultTurboModuleManagerDelegate
+import com.facebook.react.fabric.ComponentFactory
+import com.facebook.react.runtime.ReactHostImpl
+import com.facebook.react.runtime.hermes.HermesInstance
+
+/** Firebase serves one script only: pushes would wait for the latest. Calls belong to the main app. */
+private val mainAppOnly = listOf("io.invertase.firebase", "com.oney.WebRTCModule", "com.livekit")
+
+/**
+ * A script runtime for each feature that was opened, kept while the process lives. React Native's own
+ * factories know only one for the whole process.
+ */
+object FeatureHosts {
+  private val hosts = mutableMapOf<Feature, ReactHost>()
+
+  fun of(feature: Feature, application: Application): ReactHost = hosts.getOrPut(feature) { create(feature, application) }
+
+  @OptIn(UnstableReactNativeAPI::class)
+  private fun create(feature: Feature, application: Application): ReactHost {
+    val delegate = DefaultReactHostDelegate(
+      feature.script,
+      JSBundleLoader.createAssetLoader(application, "assets://${feature.script}", true),
+      packagesOf(application).filter { one -> mainAppOnly.none { one.javaClass.name.startsWith(it) } },
+      HermesInstance(),
+      null,
+      { error -> throw error as Exception },
+      DefaultTurboModuleManagerDelegate.Builder(),
+    )
+    val components = ComponentFactory().also(DefaultComponentsRegistry::register)
+    return ReactHostImpl(application, delegate, components, false, false)
+  }
+}
+
+/** Gradle writes this class into the app itself, where a library finds it only by its name. */
+private fun packagesOf(application: Application): List<ReactPackage> {
+  val type = Class.forName("com.facebook.react.PackageList")
+  val list = type.getConstructor(Application::class.java).newInstance(application)
+  return (type.getMethod("getPackages").invoke(list) as List<*>).filterIsInstance<ReactPackage>()
+}
