@@ -120,3 +120,7 @@ begin
   ) using p_changes, p_id;
 end
 $$;
+
+-- As if the wallet had taken a payment for an invoice.
+create function pay_as_server(p_payment jsonb) returns void
+language sql security definer as $$ select take_payment(p_payment) $$;

@@ -121,3 +121,22 @@ test('an old copy takes back neither a payment nor the receipt', async () => {
   const handedOver = { ...reopened, status: 'ready', handoverStatus: 'dispatched' };
   expect(await folake.upsertOrder(handedOver)).toMatchObject(kept);
 });
+
+test('an order of a request is billed to its sender, by the approved terms', async () => {
+  const id = `REQ-${ada.id}`;
+  const request = await ada.upsertBrovikJobRequest(id, { fromUid: ada.id, toUid: folake.id });
+  const job = { jobRequestId: id, clientUid: folake.id, subtotal: 45_000, totalAmount: 50_625 };
+  await expect(take(job)).rejects.toThrow('not approved the terms');
+  const proposed = await folake.upsertBrovikJobRequest(id, {
+    ...{ ...request, negotiationStatus: 'tailor_proposed', proposalVersion: 1 },
+    ...{ labourAmount: 45_000, labourWithdrawalPercent: 50 },
+  });
+  const approved = { ...proposed, negotiationStatus: 'client_approved' };
+  await ada.upsertBrovikJobRequest(id, approved);
+  await expect(take({ ...job, subtotal: 45_001 })).rejects.toThrow('approved ₦45,000 for the work');
+  expect(await take({ ...job, labourWithdrawalPercent: 100 })).toMatchObject({
+    clientUid: ada.id,
+    agreedLabourAmount: 45_000,
+    labourWithdrawalPercent: 50,
+  });
+});

@@ -59,22 +59,37 @@ language sql immutable as $$
 $$;
 
 -- An order of a request is billed to the request's sender, by the terms approved there.
-create function with_client(written brovik_orders) returns brovik_orders
+create function with_approved_terms(written brovik_orders) returns brovik_orders
 language plpgsql stable as $$
 declare
-  request brovik_job_requests;
+  request brovik_job_requests := request_to(written.business_uid, written.job_request_id);
+begin
+  if request.id is null then
+    raise exception 'The request of this order was not sent to you.';
+  end if;
+  if coalesce(request.negotiation_status, '') in ('', 'tailor_proposed') then
+    raise exception 'The client has not approved the terms of this request yet.';
+  end if;
+  if written.subtotal > request.labour_amount or written.fabric_cost > coalesce(request.fabric_cost, 0) then
+    raise exception 'The client has approved ₦% for the work and ₦% for fabric, and no more.',
+      to_char(request.labour_amount, 'FM999,999,990'),
+      to_char(coalesce(request.fabric_cost, 0), 'FM999,999,990');
+  end if;
+  written.client_uid := request.sender_uid;
+  written.agreed_labour_amount := request.labour_amount;
+  written.agreed_fabric_cost := request.fabric_cost;
+  written.agreed_total_amount := request.total_amount;
+  written.labour_withdrawal_percent := request.labour_withdrawal_percent;
+  written.fabric_withdrawal_percent := request.fabric_withdrawal_percent;
+  return written;
+end
+$$;
+
+create function with_client(written brovik_orders) returns brovik_orders
+language plpgsql stable as $$
 begin
   if written.job_request_id is not null then
-    request := request_to(written.business_uid, written.job_request_id);
-    if request.id is null then
-      raise exception 'The request of this order was not sent to you.';
-    end if;
-    written.client_uid := request.sender_uid;
-    written.agreed_labour_amount := coalesce(request.labour_amount, written.agreed_labour_amount);
-    written.agreed_fabric_cost := coalesce(request.fabric_cost, written.agreed_fabric_cost);
-    written.agreed_total_amount := coalesce(request.total_amount, written.agreed_total_amount);
-    written.labour_withdrawal_percent := request.labour_withdrawal_percent;
-    written.fabric_withdrawal_percent := request.fabric_withdrawal_percent;
+    written := with_approved_terms(written);
   else
     -- Clients without an account may have any other id.
     written.client_uid := as_uuid(written.client_uid)::text;
@@ -141,6 +156,11 @@ begin
     written := with_client(written);
   else
     kept := kept || '{client_uid, customer_uid, labour_withdrawal_percent, fabric_withdrawal_percent}';
+    if stored.job_request_id is not null and written.subtotal + written.fabric_cost
+      > stored.subtotal + stored.fabric_cost
+    then
+      written := with_approved_terms(jsonb_populate_record(written, pick(to_jsonb(stored), kept)));
+    end if;
   end if;
   if has_sent_invoice(stored.id) or is_paid_in_cofra(stored) then
     kept := kept || price_columns();

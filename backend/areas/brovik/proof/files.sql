@@ -14,5 +14,5 @@ create policy "people see their own proof" on storage.objects
 create policy "both sides see the films of a transaction" on storage.objects
   for select using (
     bucket_id = 'brovik-evidence'
-    and name in (select storage_path from brovik_transaction_evidence)
+    and exists (select from brovik_transaction_evidence where storage_path = name)
   );

@@ -1,0 +1,104 @@
+-- What a payment in Cofra changes in the tailoring tables. The wallet calls this in the payment's own
+-- transaction, with the new row of "brovik_cofra_payments". An error refuses the payment.
+create function take_payment(payment jsonb) returns void
+language plpgsql as $$
+declare
+  paid numeric := (payment ->> 'amount')::numeric;
+  invoice brovik_invoices;
+begin
+  select * into invoice from brovik_invoices where id = payment ->> 'pi_id' for update;
+  if invoice.id is null then
+    raise exception 'This invoice does not exist any more.' using errcode = 'PT404';
+  end if;
+  update brovik_invoices
+  set deposit_paid = deposit_paid + paid,
+    balance = greatest(balance - paid, 0),
+    payment_status = case when balance > paid then 'partial' else 'paid' end,
+    financial_status = 'paid_funds_governed',
+    lifecycle_status = case when balance > paid then lifecycle_status else 'paid_funds_governed' end,
+    updated_at = now()
+  where id = invoice.id;
+  perform sell_garment(invoice.id);
+  perform add_payment(invoice, payment);
+  insert into items (id, parent_id, owner_id, type, title, message, "sourceId", priority, "createdAt")
+  values (
+    'NOT-CF-' || (payment ->> 'id'), invoice.tailor_uid, invoice.tailor_uid, 'cofra_payment_received',
+    'Cofra Payment Received',
+    format('Payment of ₦%s received for %s.', to_char(paid, 'FM999,999,999,990.00'), invoice.serial_no),
+    invoice.id, 'high', floor(extract(epoch from now()) * 1000)
+  )
+  on conflict (id) do nothing;
+end
+$$;
+
+-- A garment of the market is sold by its payment. Two buyers can't have the last piece.
+create function sell_garment(invoice_id text) returns void
+language plpgsql as $$
+declare
+  sold text;
+begin
+  update brovik_market_agreements
+  set payment_status = 'paid', fulfilment_status = 'paid', updated_at = now()
+  where pi_id = invoice_id and payment_status = 'unpaid'
+  returning listing_id into sold;
+  if sold is null then
+    return;
+  end if;
+  update brovik_market_listings set quantity = quantity - 1, updated_at = now()
+  where id = sold and quantity > 0;
+  if not found then
+    raise exception 'This garment has been sold to somebody else.' using errcode = 'PT409';
+  end if;
+end
+$$;
+
+-- The order lists its payments, so that the business's phone doesn't count one again.
+create function add_payment(invoice brovik_invoices, payment jsonb) returns void
+language plpgsql as $$
+declare
+  job brovik_orders;
+  entry jsonb := jsonb_build_object(
+    'id', payment -> 'id',
+    'paymentId', payment -> 'id',
+    'intentId', '',
+    'amount', payment -> 'amount',
+    'piId', invoice.id,
+    'piNo', invoice.serial_no,
+    'receivableId', payment -> 'receivable_id',
+    'createdAt', floor(extract(epoch from now()) * 1000),
+    'source', 'cofra'
+  );
+begin
+  select * into job from brovik_orders where id = invoice.order_id for update;
+  if job.id is null or job.payload -> 'cofraPayments' @> jsonb_build_array(pick(entry, '{id}')) then
+    return;
+  end if;
+  job.paid_amount := least(
+    job.total_amount, greatest(job.paid_amount, job.deposit_paid) + (payment ->> 'amount')::numeric
+  );
+  job.balance := job.total_amount - job.paid_amount;
+  job.payment_status := case job.balance when 0 then 'paid' else 'partial' end;
+  job.timeline := merge_entries(job.timeline, jsonb_build_array(entry || jsonb_build_object(
+    'id', 'TL-' || (payment ->> 'id'),
+    'type', case job.balance when 0 then 'cofra_full_payment' else 'cofra_part_payment' end,
+    'title', format('Cofra %s payment received', case job.balance when 0 then 'full' else 'part' end)
+  )));
+  update brovik_orders
+  set paid_amount = job.paid_amount,
+    deposit_paid = job.paid_amount,
+    balance = job.balance,
+    balance_amount = job.balance,
+    payment_status = job.payment_status,
+    financial_status = 'paid_funds_governed',
+    pi_status = job.payment_status,
+    timeline = job.timeline,
+    updated_at_ms = floor(extract(epoch from now()) * 1000)
+  where id = job.id;
+  -- After the columns, as their copy follows only while nobody else changes it.
+  update brovik_orders
+  set payload = payload || jsonb_build_object(
+    'cofraPayments', merge_entries(payload -> 'cofraPayments', jsonb_build_array(entry))
+  )
+  where id = job.id;
+end
+$$;
