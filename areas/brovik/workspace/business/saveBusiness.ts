@@ -1,5 +1,5 @@
 import { failureOf } from '@/base/failure';
-import { fieldsOf, textOf } from '@/base/fields';
+import { fieldsOf } from '@/base/fields';
 import { uploadFile } from '@/server/storageUploads';
 import { useAppStore } from '@/store/appStore';
 import {
@@ -16,10 +16,8 @@ import { ensureStableShopId, nextShopId } from './shopId';
 /** So many businesses in a row with the same initials are a mistake, not chance. */
 const maxTaken = 50;
 
-function isShopIdTaken(error: unknown): boolean {
-  const { code, message } = fieldsOf(error);
-  return code === '23505' && textOf(message).includes('stable_shop_id');
-}
+/** Nothing else in a profile has to be unique, as it replaces the person's own. */
+const isShopIdTaken = (error: unknown) => fieldsOf(error).code === '23505';
 
 /** With the next free shop id if the wanted one is taken. */
 async function storeProfile(
