@@ -73,8 +73,9 @@ export function createList<Row>(source: ListSource<Row>): OpenableList<Row> {
     store.setState({ rows, status: 'ready', problem: '', hasMore: Boolean(next) });
 
   function fail(error: unknown): void {
-    console.warn(`[List] ${source.failure}`, error);
     const { kind, message } = failureOf(error, source.failure);
+    // The reason, which nobody is shown.
+    if (message === source.failure) console.warn(`[List] ${source.failure}`, error);
     store.setState({
       status: kind,
       problem: message,

@@ -65,25 +65,32 @@ export function createTasks() {
         await task(isCurrent);
         return isCurrent();
       } catch (error) {
-        console.warn(`[Task] ${failure}`, error);
+        const { message } = failureOf(error, failure);
+        // The reason, which nobody is shown.
+        if (message === failure) console.warn(`[Task] ${failure}`, error);
         if (!isSamePerson()) return false;
         // Alerts also reach people who have left the screen, and who think that it has worked.
-        const { message } = failureOf(error, failure);
         if (onFailure) onFailure(message);
         else if (alertTitle) brovikAlertAlert(alertTitle, message);
-        else setProblem(key, message);
+        else if (isStillOpen()) setProblem(key, message);
         return false;
       } finally {
-        store.setState(({ busy }) => ({ busy: busy.filter((other) => other !== key) }));
+        if (isStillOpen()) {
+          store.setState(({ busy }) => ({ busy: busy.filter((other) => other !== key) }));
+        }
       }
     },
+
+    /** Says beside the button what the person has to do first. */
+    tell: (problem: string, key = '') => setProblem(key, problem),
 
     /** Takes the failure away, for example when the person types again. */
     clear: (key = '') => setProblem(key, ''),
 
-    /** What runs still ends, but the screen doesn't go on from there. */
+    /** What runs no longer counts: its results are dropped, and its button is free again. */
     close(): void {
       isOpen = beginLife();
+      store.setState({ busy: [], problems: {} });
     },
   };
 }

@@ -4,6 +4,7 @@ import type { GroupState } from '@/areas/groups/openGroup';
 import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
 import type { OrvantaRichDocument } from '@/areas/richText';
 import type { Fields } from '@/base/fields';
+import type { Tasks } from '@/store/tasks';
 import type { ChatAccentId } from './accentThemes';
 import type { MediaAsset, MediaType } from './media/attachment';
 import type { VoiceRecording } from './media/voiceNote';
@@ -120,6 +121,7 @@ export interface ChatSession extends ChatRef {
   /** The source of the state's lists. Change it through operations, then call `refreshLists`. */
   readonly shown: ShownMessages;
   readonly voice: VoicePlayback;
+  readonly tasks: Tasks;
   isOpen(): boolean;
   /**
    * Saves the draft and releases timers, channels and listeners. Messages on their way still go

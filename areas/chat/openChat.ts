@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla';
 import { newGroupState } from '@/areas/groups/openGroup';
 import { convId } from '@/areas/messages/directConversationKey';
 import { EMPTY_ORVANTA_RICH_DOCUMENT } from '@/areas/richText';
+import { createTasks } from '@/store/tasks';
 import { defaultChatAccent } from './accentThemes';
 import type { ChatConversation, ChatSession, ChatState } from './chat.types';
 import { clearTyping } from './composer/typing';
@@ -77,6 +78,7 @@ export function openChat({
     contactUid,
     conversationId: conversationIdOf(me, conversation),
     store: createStore<ChatState>(() => newState(isGroup)),
+    tasks: createTasks(),
     shown: new ShownMessages(),
     voice: createVoicePlayback(),
     isOpen: () => isOpen,
@@ -86,6 +88,7 @@ export function openChat({
       clearTyping(chat);
       cancelVoiceNote(chat);
       chat.voice.close();
+      chat.tasks.close();
       stopJobs();
     },
   };

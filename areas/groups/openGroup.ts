@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 
+import type { Tasks } from '@/store/tasks';
 import type {
   GroupHistoryRequest,
   GroupInfo,
@@ -29,8 +30,6 @@ export interface GroupState {
   groupInvitations: GroupInvitation[];
   groupHistoryRequests: GroupHistoryRequest[];
   mySeclusions: GroupSeclusion[];
-  /** The action under way, such as "remove:<user id>"; "" without one. */
-  groupAction: string;
 
   /** Earlier messages that others wait for, and those for this person. */
   sourceHistoryTransfers: SourceHistoryTransfer[];
@@ -46,6 +45,8 @@ export interface OpenGroup {
   readonly isGroup: boolean;
   readonly conversationId: string;
   readonly store: StoreApi<GroupState>;
+  /** What is done with the group, by the id of the member, invitation or request. */
+  readonly tasks: Tasks;
   isOpen(): boolean;
 }
 
@@ -62,7 +63,6 @@ export const newGroupState = (isGroup: boolean): GroupState => ({
   groupInvitations: [],
   groupHistoryRequests: [],
   mySeclusions: [],
-  groupAction: '',
 
   sourceHistoryTransfers: [],
   myHistoryTransfers: [],

@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 import { foundGroup, invite, join, openPhoneWith } from '@/backend/testing/groupPhones';
+import { createTasks } from '@/store/tasks';
 import { newGroupState, type OpenGroup } from '../openGroup';
 
 const open = (name: string) =>
@@ -21,6 +22,7 @@ const chatOf = (me: string, conversationId: string): OpenGroup => ({
   conversationId,
   isGroup: true,
   store: createStore(() => newGroupState(true)),
+  tasks: createTasks(),
   isOpen: () => true,
 });
 

@@ -49,7 +49,7 @@ export async function decideHistoryRequest(
   const isDecided = await act(
     group,
     {
-      key: `decide:${request_id}`,
+      key: request_id,
       title: 'Past conversation',
       failure: 'Could not decide this history request.',
     },

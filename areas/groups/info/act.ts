@@ -1,10 +1,9 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { reasonOf } from '@/server/requestErrors';
 import { isActiveMember, type OpenGroup } from '../openGroup';
 import { loadGroupInfo } from './loadGroupInfo';
 
 interface Action {
-  /** Names the action for the button that shows its progress. */
+  /** The member, invitation or request that it is about, or another name for its button. */
   key: string;
   /** Of the alert when it fails. */
   title: string;
@@ -12,38 +11,21 @@ interface Action {
   failure: string;
 }
 
-/**
- * Runs one action at a time, and loads the group again. Further presses do nothing meanwhile. Returns
- * whether it succeeded.
- */
-export async function act(
+/** Does something with the group, and loads it again. Returns whether it succeeded. */
+export const act = (
   group: OpenGroup,
   { key, title, failure }: Action,
   task: () => Promise<unknown>,
-): Promise<boolean> {
-  const { store } = group;
-  if (store.getState().groupAction) return false;
-  store.setState({ groupAction: key });
-  try {
+): Promise<boolean> =>
+  group.tasks.run({ key, alertTitle: title, failure }, async () => {
     await task();
     // Who has just left may not ask any more.
-    if (isActiveMember(store.getState())) await loadGroupInfo(group);
-    return true;
-  } catch (error) {
-    brovikAlertAlert(title, reasonOf(error) || failure);
-    return false;
-  } finally {
-    store.setState({ groupAction: '' });
-  }
-}
+    if (isActiveMember(group.store.getState())) await loadGroupInfo(group);
+  });
 
-/** Asks before the action, unless another one is under way. */
-export function confirm(
-  { store }: OpenGroup,
+/** Asks before the action. */
+export const confirm = (
   title: string,
   message: string,
   button: { text: string; style?: string; onPress: () => void },
-): void {
-  if (store.getState().groupAction) return;
-  brovikAlertAlert(title, message, [{ text: 'Cancel', style: 'cancel' }, button]);
-}
+): void => brovikAlertAlert(title, message, [{ text: 'Cancel', style: 'cancel' }, button]);

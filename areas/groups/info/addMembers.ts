@@ -19,14 +19,14 @@ export function canBeAdded(
   );
 }
 
-/** Invites one person after another. Returns what went wrong, or "". */
+/** Invites one person after another. */
 export async function inviteMembers(
   group: OpenGroup,
   people: readonly string[],
   expiry: Expiry,
-): Promise<string> {
+): Promise<void> {
   const hours = expiryHours(expiry);
-  if (hours === null) return invalidExpiry;
+  if (hours === null) throw new Error(invalidExpiry);
   let failed = 0;
   for (const person of people) {
     await inviteWithNotice(group.conversationId, person, hours).catch((error) => {
@@ -35,5 +35,5 @@ export async function inviteMembers(
     });
   }
   await loadGroupInfo(group);
-  return failed ? `${people.length - failed} invitation(s) sent; ${failed} failed.` : '';
+  if (failed) throw new Error(`${people.length - failed} invitation(s) sent; ${failed} failed.`);
 }

@@ -36,7 +36,6 @@ export function handleLeaveGroup(group: OpenGroup): void {
       },
     );
   confirm(
-    group,
     'Leave Group?',
     'You will stop receiving new Group messages and future encryption access. The conversation can remain on this device until you choose Delete from my device.',
     { text: 'Leave Group', style: 'destructive', onPress: () => void leave() },

@@ -16,7 +16,7 @@ export function changeGroupMemberRole(
     act(
       group,
       {
-        key: `role:${member.user_id}`,
+        key: member.user_id,
         title: 'Group role',
         failure: 'Could not update this member role.',
       },
@@ -25,13 +25,12 @@ export function changeGroupMemberRole(
   const name = nameOf(member);
   if (role === 'administrator') {
     confirm(
-      group,
       'Make Admin?',
       `${name} will be able to manage members and group settings, but will not become the Owner.`,
       { text: 'Make Admin', onPress: () => void change() },
     );
   } else {
-    confirm(group, 'Remove Admin status?', `${name} will return to ordinary Member permissions.`, {
+    confirm('Remove Admin status?', `${name} will return to ordinary Member permissions.`, {
       text: 'Make Member',
       onPress: () => void change(),
     });
@@ -43,13 +42,13 @@ export function removeMemberFromGroup(group: OpenGroup, member: GroupMemberRow):
     act(
       group,
       {
-        key: `remove:${member.user_id}`,
+        key: member.user_id,
         title: 'Remove member',
         failure: 'Could not remove this member.',
       },
       () => removeGroupMember(group.conversationId, member.user_id, 'Removed from Group Info'),
     );
-  confirm(group, 'Remove member?', `Remove ${nameOf(member)} from this group?`, {
+  confirm('Remove member?', `Remove ${nameOf(member)} from this group?`, {
     text: 'Remove',
     style: 'destructive',
     onPress: () => void remove(),
@@ -63,7 +62,7 @@ export const revokeInvitation = (
   act(
     group,
     {
-      key: `invite:${invitation_id}`,
+      key: invitation_id,
       title: 'Group invitation',
       failure: 'Could not revoke this invitation.',
     },
@@ -81,7 +80,7 @@ export const reissueInvitation = (
   act(
     group,
     {
-      key: `invite:${invitation_id}`,
+      key: invitation_id,
       title: 'Group invitation',
       failure: 'Could not issue a new invitation.',
     },

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { reasonOf } from '@/server/requestErrors';
+import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { EmptyState } from '@/ui/EmptyState';
@@ -23,13 +24,14 @@ export function GroupInvitationScreen() {
   const params = useLocalSearchParams<{ invitationId?: string }>();
   const id = params.invitationId?.trim() ?? '';
   const invitation = useInvitation(id);
-  const [deciding, setDeciding] = useState(false);
+  const { isBusy, run } = useTask('Unable to respond to invitation', {
+    onFailure: alertFailure,
+  });
 
   const goBack = () => (router.canGoBack() ? router.back() : router.replace('/'));
 
-  async function decide(accept: boolean) {
-    setDeciding(true);
-    try {
+  const decide = (accept: boolean) =>
+    run(async () => {
       await respondToGroupInvitation(id, accept);
       dismissInvitationNotice(id).catch((error) => {
         console.warn('[Groups] notification could not be dismissed', error);
@@ -42,12 +44,7 @@ export function GroupInvitationScreen() {
         const buttons = [{ text: 'OK', onPress: goBack }];
         brovikAlertAlert('Invitation declined', 'The group invitation was declined.', buttons);
       }
-    } catch (error) {
-      alertFailure(error);
-    } finally {
-      setDeciding(false);
-    }
-  }
+    });
 
   return (
     <Screen header={<ScreenHeader title="Group invitation" onBack={goBack} />}>
@@ -60,7 +57,7 @@ export function GroupInvitationScreen() {
       )}
       {invitation && (
         <InvitationCard invitation={invitation}>
-          <Answer invitation={invitation} deciding={deciding} onDecide={decide} />
+          <Answer invitation={invitation} deciding={isBusy} onDecide={decide} />
         </InvitationCard>
       )}
     </Screen>
@@ -91,8 +88,7 @@ function useInvitation(id: string): GroupInvitation | null | undefined {
   return loaded?.id === id ? loaded.invitation : undefined;
 }
 
-function alertFailure(error: unknown): void {
-  const reason = reasonOf(error) || 'Unable to respond to invitation';
+function alertFailure(reason: string): void {
   if (reason.includes('ORVANTA_GROUP_UPGRADE_REQUIRED')) {
     brovikAlertAlert(
       'Orvanta update required',
@@ -106,7 +102,7 @@ function alertFailure(error: unknown): void {
 interface AnswerProps {
   invitation: GroupInvitation;
   deciding: boolean;
-  onDecide: (accept: boolean) => Promise<void>;
+  onDecide: (accept: boolean) => Promise<unknown>;
 }
 
 /** The two buttons, or why there is nothing left to decide. */

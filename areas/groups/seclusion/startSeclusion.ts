@@ -25,7 +25,7 @@ export function startSeclusionDiscussion(
     const isStarted = await act(
       group,
       {
-        key: `seclude:${member.user_id}`,
+        key: member.user_id,
         title,
         failure: 'Could not start the private discussion.',
       },
@@ -41,7 +41,6 @@ export function startSeclusionDiscussion(
     if (isStarted) open({ sessionId, title, canClose: '1' });
   }
   confirm(
-    group,
     'Start Seclusion Discussion?',
     `A separate encrypted discussion will be created for the current Group members except ${name}. ${name} remains in the ordinary Group and will not see, receive or be notified about the private branch.`,
     { text: 'Start', onPress: () => void start() },

@@ -1,7 +1,7 @@
 import type { HumanVerificationProgress } from '@/contract/verification/records';
 import { files } from '@/platform/storage/files';
 import { reloadAppStore, useAppStore } from '@/store/appStore';
-import { createDocuments, type DocumentsState, describeDocuments } from './documents';
+import { createDocuments, describeDocuments } from './documents';
 import { beginCapture, submitCapture } from './liveEvidence';
 
 const card = { document_type: 'national_identity_card', issuing_country_code: 'NG' };
@@ -17,15 +17,11 @@ const filled: HumanVerificationProgress = {
   locations: [],
 };
 
-const describe = (
-  progress: Partial<HumanVerificationProgress>,
-  more: Partial<DocumentsState> = {},
-) =>
-  describeDocuments({
-    ...createDocuments().store.getState(),
-    progress: { ...filled, ...progress },
-    ...more,
-  });
+const describe = (progress: Partial<HumanVerificationProgress>, busy: string[] = []) =>
+  describeDocuments(
+    { ...createDocuments().store.getState(), progress: { ...filled, ...progress } },
+    busy,
+  );
 
 const only = (section: 'face_capture' | 'identity_document' | 'residence') => ({
   correction: { reason: '', sections: [section] },
@@ -56,7 +52,7 @@ test.each([
 });
 
 test('nobody goes on while something is on its way', () => {
-  expect(describe({}, { running: new Set(['back']) }).canGoOn).toBe(false);
+  expect(describe({}, ['back']).canGoOn).toBe(false);
 });
 
 test('a recording and its image count only together, and none goes up twice', async () => {

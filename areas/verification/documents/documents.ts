@@ -2,11 +2,12 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 
 import type { HumanVerificationProgress } from '@/contract/verification/records';
 import { applicantCountry, isNigerianCard, openParts } from '@/contract/verification/rules';
+import { createTasks, type Tasks } from '@/store/tasks';
 import { failureText } from '../failureText';
 import { getCurrentHumanVerification, getHumanVerificationProgress } from '../requests/cases';
 
 /** The person can't continue while one of these runs. */
-type Work = 'nin' | 'front' | 'back' | 'live' | 'register';
+type Step = 'nin' | 'front' | 'back' | 'register';
 
 export interface DocumentsState {
   isLoading: boolean;
@@ -18,12 +19,11 @@ export interface DocumentsState {
   uploadIds: { front?: string; back?: string };
   /** The new recording and the image from it. Only set when both are uploaded. */
   live: { videoId: string; frameId: string; isRegistered: boolean } | null;
-  running: ReadonlySet<Work>;
-  error: string;
 }
 
 export interface Documents {
   store: StoreApi<DocumentsState>;
+  tasks: Tasks;
   /** The finished uploads of the current recording. */
   capture: { videoId?: string; frameId?: string };
 }
@@ -35,9 +35,8 @@ export const createDocuments = (): Documents => ({
     progress: null,
     uploadIds: {},
     live: null,
-    running: new Set(),
-    error: '',
   })),
+  tasks: createTasks(),
   capture: {},
 });
 
@@ -57,8 +56,11 @@ export async function loadDocuments({ store }: Documents): Promise<void> {
 
 const nothingOpen = { nin: false, document: false, face: false };
 
-/** What is done, and what the person may change. */
-export function describeDocuments({ progress, uploadIds, live, running }: DocumentsState) {
+/** What is done, and what the person may change. Nobody goes on while a step is `busy`. */
+export function describeDocuments(
+  { progress, uploadIds, live }: DocumentsState,
+  busy: readonly string[] = [],
+) {
   const country = progress ? applicantCountry(progress) : '';
   const hasDocument = isNigerianCard(progress?.document);
   const hasFace = progress?.face?.method === 'guided_live_capture';
@@ -75,28 +77,17 @@ export function describeDocuments({ progress, uploadIds, live, running }: Docume
     isFaceDone,
     open: progress ? openParts(progress) : nothingOpen,
     isComplete: hasEvidence && country === 'NG',
-    canGoOn: hasEvidence && country !== '' && !progress?.locked && running.size === 0,
+    canGoOn: hasEvidence && country !== '' && !progress?.locked && !busy.length,
   };
 }
 
-/** Different tasks may run at the same time. Errors are shown on the page. Returns false if it failed. */
-export async function whileRunning(
-  { store }: Documents,
-  work: Work,
-  fallback: string,
+/** Different steps may run at the same time. The last failure shows on the page. */
+export function runStep(
+  { tasks }: Documents,
+  step: Step,
+  failure: string,
   run: () => Promise<void>,
 ): Promise<boolean> {
-  if (store.getState().running.has(work)) return false;
-  store.setState(({ running }) => ({ running: new Set(running).add(work), error: '' }));
-  try {
-    await run();
-    return true;
-  } catch (error) {
-    store.setState({ error: failureText(error, fallback) });
-    return false;
-  } finally {
-    store.setState(({ running }) => ({
-      running: new Set([...running].filter((other) => other !== work)),
-    }));
-  }
+  tasks.clear();
+  return tasks.run({ key: step, failure, onFailure: (problem) => tasks.tell(problem) }, run);
 }

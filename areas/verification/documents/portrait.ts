@@ -6,12 +6,10 @@ import {
 } from '@/areas/account/profiles/portraits';
 import { pickPortrait } from '@/platform/media/imageLibrary';
 import { useAppStore } from '@/store/appStore';
-import { failureText } from '../failureText';
 
 interface PortraitState {
   /** The newest portrait's status, or "none". */
   status: string;
-  isBusy: boolean;
   message: string;
 }
 
@@ -19,7 +17,7 @@ export type Portrait = StoreApi<PortraitState>;
 
 /** The public profile picture. It isn't part of the verification. */
 export const createPortrait = (): Portrait =>
-  createStore<PortraitState>(() => ({ status: 'none', isBusy: false, message: '' }));
+  createStore<PortraitState>(() => ({ status: 'none', message: '' }));
 
 export async function refreshQuorel(portrait: Portrait): Promise<void> {
   try {
@@ -31,23 +29,14 @@ export async function refreshQuorel(portrait: Portrait): Promise<void> {
 }
 
 export async function pickQuorel(portrait: Portrait, source: 'camera' | 'library'): Promise<void> {
+  portrait.setState({ message: '' });
   const userId = useAppStore.getState().user?.ovUserId;
-  if (!userId) {
-    portrait.setState({ message: 'Sign in before submitting an Quorel portrait.' });
-    return;
-  }
-  portrait.setState({ isBusy: true, message: '' });
-  try {
-    const picked = await pickPortrait(source);
-    if (!picked) return;
-    await submitVerifiedProfilePortrait(userId, picked.uri, picked.mime);
-    portrait.setState({
-      status: 'pending',
-      message: 'Submitted to Ridaviv Ozozaz. Your public avatar remains unchanged until approval.',
-    });
-  } catch (error) {
-    portrait.setState({ message: failureText(error, 'Quorel submission failed.') });
-  } finally {
-    portrait.setState({ isBusy: false });
-  }
+  if (!userId) throw new Error('Sign in before submitting an Quorel portrait.');
+  const picked = await pickPortrait(source);
+  if (!picked) return;
+  await submitVerifiedProfilePortrait(userId, picked.uri, picked.mime);
+  portrait.setState({
+    status: 'pending',
+    message: 'Submitted to Ridaviv Ozozaz. Your public avatar remains unchanged until approval.',
+  });
 }

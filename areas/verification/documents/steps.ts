@@ -2,7 +2,7 @@ import { pickDocument } from '@/platform/media/documentPicker';
 import { files } from '@/platform/storage/files';
 import { saveHumanVerificationNIN } from '../requests/cases';
 import { registerHumanVerificationDocument } from '../requests/evidence';
-import { type Documents, describeDocuments, whileRunning } from './documents';
+import { type Documents, describeDocuments, runStep } from './documents';
 import { registerLive } from './liveEvidence';
 import { evidenceMimeTypes, secureUpload } from './secureUpload';
 
@@ -11,7 +11,7 @@ export async function saveNin(documents: Documents, nin: string): Promise<boolea
   const { store } = documents;
   const { progress } = store.getState();
   if (!progress || !describeDocuments(store.getState()).open.nin) return false;
-  return whileRunning(documents, 'nin', 'Unable to save NIN securely.', async () => {
+  return runStep(documents, 'nin', 'Unable to save NIN securely.', async () => {
     const reply = await saveHumanVerificationNIN(progress.case.id, nin);
     store.setState((state) => ({
       progress: state.progress && { ...state.progress, nin: reply.nin },
@@ -22,7 +22,7 @@ export async function saveNin(documents: Documents, nin: string): Promise<boolea
 const isEvidenceType = (type: string) => evidenceMimeTypes.some((known) => known === type);
 
 export const chooseDocument = (documents: Documents, side: 'front' | 'back'): Promise<boolean> =>
-  whileRunning(documents, side, 'Unable to upload document.', async () => {
+  runStep(documents, side, 'Unable to upload document.', async () => {
     const { store } = documents;
     const { progress } = store.getState();
     if (!progress) throw new Error('Start Human Verification first.');
@@ -44,13 +44,12 @@ export async function register(documents: Documents): Promise<boolean> {
   const { store } = documents;
   const { progress, uploadIds } = store.getState();
   if (!progress || !describeDocuments(store.getState()).isComplete) {
-    store.setState({
-      error:
-        'Save your reopened evidence. When face capture is requested, a new live recording is required.',
-    });
+    documents.tasks.tell(
+      'Save your reopened evidence. When face capture is requested, a new live recording is required.',
+    );
     return false;
   }
-  return whileRunning(documents, 'register', 'Unable to register evidence.', async () => {
+  return runStep(documents, 'register', 'Unable to register evidence.', async () => {
     const { front, back } = uploadIds;
     if (front) {
       await registerHumanVerificationDocument(progress.case.id, {

@@ -50,7 +50,11 @@ async function open() {
   const journey = createJourney();
   const close = runJourney(journey);
   await settle();
-  return { ...journey, close, now: journey.store.getState };
+  const now = () => ({
+    ...journey.store.getState(),
+    error: journey.tasks.store.getState().problems[''] ?? '',
+  });
+  return { ...journey, close, now };
 }
 
 const answer = ({ store }: Journey, claims: object) =>

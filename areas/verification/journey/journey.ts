@@ -8,6 +8,7 @@ import {
   type HumanVerificationClaims,
   type HumanVerificationProgress,
 } from '@/contract/verification/records';
+import { createTasks, type Tasks } from '@/store/tasks';
 import { emptyClaims } from './claimQuestions';
 
 export type JourneyPhase = 'welcome' | 'consent' | 'claims' | 'review' | 'saved' | 'status';
@@ -24,14 +25,13 @@ export interface JourneyState {
   areClaimsSaved: boolean;
   correctionReason: string;
   personalDetailsEditable: boolean;
-  isBusy: boolean;
-  error: string;
   /** Increased to check the status at once. */
   refreshCount: number;
 }
 
 export interface Journey {
   store: StoreApi<JourneyState>;
+  tasks: Tasks;
 }
 
 /** The consents, the questions and the status of a case. Documents and locations have their own screens. */
@@ -46,10 +46,9 @@ export const createJourney = (): Journey => ({
     areClaimsSaved: false,
     correctionReason: '',
     personalDetailsEditable: true,
-    isBusy: false,
-    error: '',
     refreshCount: 0,
   })),
+  tasks: createTasks(),
 });
 
 export function readClaims({ claims }: HumanVerificationProgress): HumanVerificationClaims {

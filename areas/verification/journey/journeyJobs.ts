@@ -48,7 +48,7 @@ const load: JourneyJob = {
     openCase(journey, isCurrent)
       .catch((error) => {
         const message = failureText(error, 'Unable to load verification status.');
-        if (isCurrent()) journey.store.setState({ error: message });
+        if (isCurrent()) journey.tasks.tell(message);
       })
       .finally(() => {
         if (isCurrent()) journey.store.setState({ isLoading: false });
@@ -70,14 +70,15 @@ const keepDraft: JourneyJob = {
 };
 
 /** Updates the status, and reopens the questions if the office asks for corrections. */
-async function checkStatus({ store }: Journey, caseId: string, isCurrent: () => boolean) {
+async function checkStatus({ store, tasks }: Journey, caseId: string, isCurrent: () => boolean) {
   const [{ progress }, { case: current }] = await Promise.all([
     getHumanVerificationProgress(caseId),
     getCurrentHumanVerification(),
   ]);
   if (!isCurrent()) return;
   const pop = current?.id === progress.case.id ? current.pop : null;
-  store.setState({ case: { ...progress.case, pop }, error: '' });
+  store.setState({ case: { ...progress.case, pop } });
+  tasks.clear();
   if (progress.locked || !progress.correction?.sections.length) return;
   const { isReopened, ...correction } = readCorrection(progress);
   store.setState({
@@ -100,7 +101,7 @@ const followStatus: JourneyJob = {
       checkStatus(journey, caseId, isCurrent)
         .catch((error) => {
           const message = failureText(error, 'Could not refresh your verification status.');
-          if (isCurrent()) journey.store.setState({ error: message });
+          if (isCurrent()) journey.tasks.tell(message);
         })
         .finally(() => {
           isChecking = false;

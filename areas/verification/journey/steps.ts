@@ -8,13 +8,12 @@ import {
   startOrResumeHumanVerification,
 } from '../requests/cases';
 import { consentTo } from '../requests/notices';
-import { whileBusy } from '../whileBusy';
 import { claimQuestions, lastQuestion } from './claimQuestions';
 import { clearHumanVerificationDraft } from './draft';
-import { type Journey, placeIn } from './journey';
+import { type Journey, type JourneyPhase, placeIn } from './journey';
 
-export const start = (journey: Journey): Promise<void> =>
-  whileBusy(journey, 'Unable to begin verification.', async () => {
+export const start = (journey: Journey): Promise<boolean> =>
+  journey.tasks.run({ failure: 'Unable to begin verification.' }, async () => {
     const { case: opened, locked } = await startOrResumeHumanVerification();
     journey.store.setState({ case: opened });
     if (locked || !openStatuses.includes(opened.status)) {
@@ -25,8 +24,8 @@ export const start = (journey: Journey): Promise<void> =>
     }
   });
 
-export const acceptConsent = (journey: Journey): Promise<void> =>
-  whileBusy(journey, 'Unable to record your choice.', async () => {
+export const acceptConsent = (journey: Journey): Promise<boolean> =>
+  journey.tasks.run({ failure: 'Unable to record your choice.' }, async () => {
     const { case: current, consentIndex } = journey.store.getState();
     const notice = notices[consentIndex];
     if (!current || !notice) return;
@@ -35,32 +34,40 @@ export const acceptConsent = (journey: Journey): Promise<void> =>
     journey.store.setState(next < notices.length ? { consentIndex: next } : { phase: 'claims' });
   });
 
+/** Opens a page of the journey, for example to correct an answer. */
+export function goTo({ store, tasks }: Journey, phase: JourneyPhase, claimIndex = 0): void {
+  store.setState({ phase, claimIndex });
+  tasks.clear();
+}
+
 /** Shows the next question, or the review after the last one. */
-export function continueClaim({ store }: Journey): void {
+export function continueClaim({ store, tasks }: Journey): void {
   const { claimIndex, claims } = store.getState();
   const question = claimQuestions[claimIndex];
   if (!question) return;
   const answer = claims[question.field];
   if (question.kind === 'date' && !parseDob(answer)) {
-    store.setState({ error: 'Select a valid date of birth, not a future date.' });
+    tasks.tell('Select a valid date of birth, not a future date.');
   } else if (!question.isOptional && !answer.trim()) {
-    store.setState({ error: 'Please answer this question to continue.' });
+    tasks.tell('Please answer this question to continue.');
   } else if (claimIndex < lastQuestion) {
-    store.setState({ error: '', claimIndex: claimIndex + 1 });
+    store.setState({ claimIndex: claimIndex + 1 });
+    tasks.clear();
   } else {
-    store.setState({ error: '', phase: 'review' });
+    store.setState({ phase: 'review' });
+    tasks.clear();
   }
 }
 
 export async function saveClaims(journey: Journey): Promise<void> {
-  const { store } = journey;
+  const { store, tasks } = journey;
   const { case: current, claims, personalDetailsEditable } = store.getState();
   if (!current || !personalDetailsEditable) return;
   if (!parseDob(claims.dateOfBirth)) {
-    store.setState({ error: 'Select a valid date of birth before saving.' });
+    tasks.tell('Select a valid date of birth before saving.');
     return;
   }
-  await whileBusy(journey, 'Unable to save your identity details.', async () => {
+  await tasks.run({ failure: 'Unable to save your identity details.' }, async () => {
     await saveHumanVerificationClaims(current.id, claims);
     store.setState({ phase: 'saved', areClaimsSaved: true });
     await clearHumanVerificationDraft(current.id).catch(() => {});
@@ -68,9 +75,9 @@ export async function saveClaims(journey: Journey): Promise<void> {
 }
 
 /** Returns false if there is no previous page, so that the screen should close. */
-export function stepBack({ store }: Journey): boolean {
+export function stepBack({ store, tasks }: Journey): boolean {
   const { phase, consentIndex, claimIndex } = store.getState();
-  store.setState({ error: '' });
+  tasks.clear();
   if (phase === 'consent' && consentIndex > 0) store.setState({ consentIndex: consentIndex - 1 });
   else if (phase === 'claims' && claimIndex > 0) store.setState({ claimIndex: claimIndex - 1 });
   else if (phase === 'review') store.setState({ phase: 'claims', claimIndex: lastQuestion });

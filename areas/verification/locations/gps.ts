@@ -25,13 +25,14 @@ async function readSample() {
 
 /** Proves to the server that the phone is at the place. Stops silently if a newer run has started. */
 export async function collectGps(locations: Locations, kind: LocationType): Promise<void> {
-  const { store } = locations;
+  const { store, tasks } = locations;
   const { progress, readiness, stage } = store.getState();
   const canStart = readiness === 'yes' && (stage === 'idle' || stage === 'error');
   if (!progress || !canStart || !isEditable(store.getState(), kind)) return;
   const { id } = progress.case;
   const isCurrent = locations.beginRun();
-  store.setState({ stage: 'permission', samples: [], error: '' });
+  store.setState({ stage: 'permission', samples: [] });
+  tasks.clear();
   try {
     const isAllowed = await position.requestPermission();
     if (!isCurrent()) return;
@@ -63,14 +64,16 @@ export async function collectGps(locations: Locations, kind: LocationType): Prom
   } catch (error) {
     if (!isCurrent()) return;
     const fallback = 'Unable to collect GPS evidence. Please try again.';
-    store.setState({ stage: 'error', error: failureText(error, fallback) });
+    store.setState({ stage: 'error' });
+    tasks.tell(failureText(error, fallback));
   }
 }
 
 /** Also cancels a running collection. */
-export function resetGps({ store, beginRun }: Locations): void {
+export function resetGps({ store, tasks, beginRun }: Locations): void {
   beginRun();
-  store.setState({ stage: 'idle', samples: [], readiness: null, error: '' });
+  store.setState({ stage: 'idle', samples: [], readiness: null });
+  tasks.clear();
 }
 
 export function proceed(locations: Locations): void {

@@ -88,17 +88,19 @@ test('a look for the position that was given up changes nothing and sends nothin
   expect(asked).not.toContain('location-evidence');
 });
 
+const problemOf = ({ tasks }: Locations) => tasks.store.getState().problems[''];
+
 test('a residence that was sent back is proven again once, whatever is opened in between', async () => {
   const first = await open();
   confirm(first);
   await submit(first);
-  expect(first.store.getState().error).toContain('collect fresh GPS evidence');
+  expect(problemOf(first)).toContain('collect fresh GPS evidence');
   await prove(first);
   proceed(first);
   confirm(first);
   // Where the person lives has not been named anew.
   await submit(first);
-  expect(first.store.getState().error).toContain('Save your residence');
+  expect(problemOf(first)).toContain('Save your residence');
   await saveResidence(first);
   await prove(first);
   expect(first.store.getState()).toMatchObject({
@@ -111,7 +113,7 @@ test('a residence that was sent back is proven again once, whatever is opened in
   const second = await open();
   confirm(second);
   await submit(second);
-  expect(second.store.getState()).toMatchObject({ phase: 'submitted', error: '' });
+  expect([second.store.getState().phase, problemOf(second)]).toEqual(['submitted', '']);
 
   const sentBackAgain = await open();
   confirm(sentBackAgain);
@@ -127,10 +129,10 @@ test('a submission whose answer was lost counts when the server has the case', a
   };
   confirm(locations);
   await submit(locations);
-  expect(locations.store.getState()).toMatchObject({
-    phase: 'overview',
-    error: 'No internet connection. Check your connection and try again.',
-  });
+  expect([locations.store.getState().phase, problemOf(locations)]).toEqual([
+    'overview',
+    'No internet connection. Check your connection and try again.',
+  ]);
   accidents.submit = () => {
     progress.locked = true;
     throw new TypeError('Failed to fetch');

@@ -11,6 +11,7 @@ import type {
   WorkplaceType,
 } from '@/contract/verification/records';
 import { locationOf } from '@/contract/verification/rules';
+import { createTasks, type Tasks } from '@/store/tasks';
 import { failureText } from '../failureText';
 import { getCurrentHumanVerification, getHumanVerificationProgress } from '../requests/cases';
 
@@ -41,8 +42,6 @@ export interface LocationsState {
   summaries: { document: string; face: string; residence: string; workplace: string };
   /** The checkbox before submitting. Cleared by every change. */
   isConfirmed: boolean;
-  isBusy: boolean;
-  error: string;
   /** The person's answer to whether they are at the place now. */
   readiness: 'yes' | 'later' | null;
   stage: GpsStage;
@@ -51,6 +50,7 @@ export interface LocationsState {
 
 export interface Locations {
   store: StoreApi<LocationsState>;
+  tasks: Tasks;
   /** Starts a GPS run and cancels the one before. */
   beginRun: ReturnType<typeof latestOnly>;
 }
@@ -79,12 +79,11 @@ export const createLocations = (): Locations => ({
       workplace: 'Not yet confirmed',
     },
     isConfirmed: false,
-    isBusy: false,
-    error: '',
     readiness: null,
     stage: 'idle',
     samples: [],
   })),
+  tasks: createTasks(),
   beginRun: latestOnly(),
 });
 
@@ -154,8 +153,10 @@ export const isEditable = ({ progress }: LocationsState, section: CaseSection): 
   !progress?.correction || progress.correction.sections.includes(section);
 
 /** Also clears the confirmation, as the person may change something. */
-export const openPhase = ({ store }: Locations, phase: LocationsPhase): void =>
-  store.setState({ phase, isConfirmed: false, error: '' });
+export function openPhase({ store, tasks }: Locations, phase: LocationsPhase): void {
+  store.setState({ phase, isConfirmed: false });
+  tasks.clear();
+}
 
 export const summarizePlace = (
   { store }: Locations,

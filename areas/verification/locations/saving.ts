@@ -1,6 +1,5 @@
 import { type HumanVerificationPlace, hasNoWorkplace } from '@/contract/verification/records';
 import { saveHumanVerificationLocationClaim } from '../requests/evidence';
-import { whileBusy } from '../whileBusy';
 import { type Locations, openPhase, spoken, summarizePlace } from './locations';
 import { renewal } from './renewals';
 
@@ -10,12 +9,11 @@ const isPlace = ({ countryCode, city }: HumanVerificationPlace): boolean =>
 export async function saveResidence(locations: Locations): Promise<void> {
   const { progress, residence } = locations.store.getState();
   if (!progress || !isPlace(residence)) {
-    const error = 'Enter at least your city and a two-letter country code.';
-    locations.store.setState({ error });
+    locations.tasks.tell('Enter at least your city and a two-letter country code.');
     return;
   }
   const { id } = progress.case;
-  await whileBusy(locations, 'Unable to save residence.', async () => {
+  await locations.tasks.run({ failure: 'Unable to save residence.' }, async () => {
     await saveHumanVerificationLocationClaim(id, 'residence', residence);
     renewal.save(id);
     summarizePlace(locations, 'residence', residence.city, residence.countryCode);
@@ -33,7 +31,7 @@ export async function chooseWorkplace(locations: Locations): Promise<void> {
 async function saveNoOffice(locations: Locations): Promise<void> {
   const { progress, workplaceType, residence } = locations.store.getState();
   if (!progress) return;
-  await whileBusy(locations, 'Unable to save workplace declaration.', async () => {
+  await locations.tasks.run({ failure: 'Unable to save workplace declaration.' }, async () => {
     const { countryCode, region, city } = residence;
     const claim = { workplaceType, countryCode, region, city };
     await saveHumanVerificationLocationClaim(progress.case.id, 'workplace', claim);
@@ -45,11 +43,10 @@ async function saveNoOffice(locations: Locations): Promise<void> {
 export async function saveWorkplace(locations: Locations): Promise<void> {
   const { progress, workplace, workplaceType } = locations.store.getState();
   if (!progress || !isPlace(workplace)) {
-    const error = 'Enter at least the workplace city and two-letter country code.';
-    locations.store.setState({ error });
+    locations.tasks.tell('Enter at least the workplace city and two-letter country code.');
     return;
   }
-  await whileBusy(locations, 'Unable to save workplace.', async () => {
+  await locations.tasks.run({ failure: 'Unable to save workplace.' }, async () => {
     const claim = { ...workplace, workplaceType };
     await saveHumanVerificationLocationClaim(progress.case.id, 'workplace', claim);
     summarizePlace(locations, 'workplace', spoken(workplaceType), workplace.city);

@@ -1,21 +1,20 @@
 import { missingEvidence } from '@/contract/verification/rules';
 import { getHumanVerificationProgress } from '../requests/cases';
 import { submitHumanVerificationCase } from '../requests/evidence';
-import { whileBusy } from '../whileBusy';
 import type { Locations } from './locations';
 import { renewal } from './renewals';
 
 /** Submits the case for review. */
 export async function submit(locations: Locations): Promise<void> {
-  const { store } = locations;
+  const { store, tasks } = locations;
   const { progress: opened, isConfirmed } = store.getState();
   if (!opened || !isConfirmed) {
-    store.setState({ error: 'Review the saved evidence and confirm it before submitting.' });
+    tasks.tell('Review the saved evidence and confirm it before submitting.');
     return;
   }
   const { id } = opened.case;
-  const fallback = 'Verification is incomplete. No submission has been confirmed.';
-  await whileBusy(locations, fallback, async () => {
+  const failure = 'Verification is incomplete. No submission has been confirmed.';
+  await tasks.run({ failure }, async () => {
     const { progress } = await getHumanVerificationProgress(id);
     if (progress.locked) throw new Error('This case is not open for corrections.');
     if (opened.correction?.sections.includes('residence') && !renewal.isComplete(id)) {

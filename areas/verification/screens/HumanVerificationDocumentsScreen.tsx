@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ErrorState } from '@/ui/ErrorState';
 import { LoadingState } from '@/ui/LoadingState';
@@ -19,7 +20,9 @@ export function HumanVerificationDocumentsScreen() {
   const [documents] = useState(createDocuments);
   const state = useStore(documents.store);
   useEffect(() => void loadDocuments(documents), [documents]);
-  const { canGoOn } = describeDocuments(state);
+  const { busy } = useStore(documents.tasks.store);
+  const { problem } = useTaskOf(documents.tasks);
+  const { canGoOn } = describeDocuments(state, busy);
 
   async function goOn() {
     if (await register(documents)) router.replace('/human-verification-location');
@@ -29,12 +32,12 @@ export function HumanVerificationDocumentsScreen() {
     <Screen
       header={<ScreenHeader title="Government Evidence" onBack={leaveVerification} />}
       footer={
-        <Actions error={state.error}>
+        <Actions error={problem}>
           <Button
             label="Review locations and corrections"
             trailingIcon="arrow-forward"
-            busy={state.running.has('register')}
-            disabled={!canGoOn && !state.running.has('register')}
+            busy={busy.includes('register')}
+            disabled={!canGoOn && !busy.includes('register')}
             onPress={goOn}
           />
         </Actions>

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Page } from '@/areas/people/screens/Page';
+import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -21,8 +22,7 @@ export function AddMembersPage({ onClose }: { onClose: () => void }) {
   const groupInvitations = useGroup((state) => state.groupInvitations);
   const [chosen, setChosen] = useState<readonly string[]>([]);
   const [expiry, setExpiry] = useState(usualExpiry);
-  const [isSending, setSending] = useState(false);
-  const [result, setResult] = useState('');
+  const { isBusy, problem, run } = useTask('The invitations could not be sent.');
 
   // Whoever is chosen stays visible after a partial failure.
   const candidates = useMemo(
@@ -39,14 +39,9 @@ export function AddMembersPage({ onClose }: { onClose: () => void }) {
     setChosen(others.length < chosen.length ? others : [...chosen, person]);
   }
   async function send() {
-    setSending(true);
-    setResult('');
-    const fault = await inviteMembers(group, chosen, expiry);
-    setSending(false);
-    if (fault) setResult(fault);
-    else onClose();
+    if (await run(() => inviteMembers(group, chosen, expiry))) onClose();
   }
-  const close = () => !isSending && onClose();
+  const close = () => !isBusy && onClose();
 
   return (
     <Page
@@ -59,8 +54,8 @@ export function AddMembersPage({ onClose }: { onClose: () => void }) {
             {chosen.length} selected
           </Text>
           <SectionLabel>Invitation expiry</SectionLabel>
-          <ExpiryPicker value={expiry} disabled={isSending} onChange={setExpiry} />
-          {result !== '' && <Banner kind="error" message={result} />}
+          <ExpiryPicker value={expiry} disabled={isBusy} onChange={setExpiry} />
+          {problem !== '' && <Banner kind="error" message={problem} />}
         </View>
       }
       footer={
@@ -68,7 +63,7 @@ export function AddMembersPage({ onClose }: { onClose: () => void }) {
           <Button
             label={`Invite ${chosen.length} ${chosen.length === 1 ? 'person' : 'people'}`}
             disabled={!chosen.length}
-            busy={isSending}
+            busy={isBusy}
             busyLabel="Sending Invitations…"
             onPress={() => void send()}
           />
@@ -78,7 +73,7 @@ export function AddMembersPage({ onClose }: { onClose: () => void }) {
       <PeoplePicker
         people={candidates}
         chosen={chosen}
-        disabled={isSending}
+        disabled={isBusy}
         onToggle={toggle}
         searchPlaceholder="Search your Orvanta contacts"
         emptyTitle="No eligible contacts found."

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
 
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Sheet } from '@/ui/Sheet';
@@ -20,7 +21,7 @@ interface DeleteGroupSheetProps {
 /** The owner types the group's name, as nothing brings the group back. */
 export function DeleteGroupSheet({ group, knownName, isOpen, onClose }: DeleteGroupSheetProps) {
   const [typed, setTyped] = useState('');
-  const isDeleting = useStore(group.store, (state) => state.groupAction === 'delete');
+  const { isBusy: isDeleting } = useTaskOf(group.tasks, 'delete');
   const name = useStore(group.store, (state) => state.groupInfo?.group_name || knownName).trim();
   function close() {
     if (isDeleting) return;

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { Page } from '@/areas/people/screens/Page';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { dragDismissal } from '@/ui/dragDismissal';
@@ -118,7 +119,7 @@ function MoreSections() {
 function Ending() {
   const group = useOpenGroup();
   const isOwner = useGroup((state) => state.groupInfo?.caller_group_role === 'owner');
-  const isLeaving = useGroup((state) => state.groupAction === 'leave');
+  const { isBusy: isLeaving } = useTaskOf(group.tasks, 'leave');
   return (
     <Card style={styles.ending}>
       <Heading title="Group management" />

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -59,7 +60,7 @@ interface InvitationEntryProps {
 
 function InvitationEntry({ invitation, expiry }: InvitationEntryProps) {
   const group = useOpenGroup();
-  const isBusy = useGroup((state) => state.groupAction === `invite:${invitation.invitation_id}`);
+  const { isBusy } = useTaskOf(group.tasks, invitation.invitation_id);
   const status = invitation.invitation_status || 'pending';
   const name = invitation.invited_display_name || 'Orvanta User';
   return (

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
+import { useTaskOf } from '@/store/useTask';
 import { Badge } from '@/ui/Badge';
 import { IconButton } from '@/ui/IconButton';
 import { ListRow } from '@/ui/ListRow';
@@ -38,7 +39,7 @@ export function MemberRow({ member }: { member: GroupMemberRow }) {
 function MemberActions({ member, name }: { member: GroupMemberRow; name: string }) {
   const group = useOpenGroup();
   const mine: GroupRole | undefined = useGroup((state) => state.groupInfo?.caller_group_role);
-  const isBusy = useGroup((state) => state.groupAction.endsWith(`:${member.user_id}`));
+  const { isBusy } = useTaskOf(group.tasks, member.user_id);
   const isAdministrator = member.group_role === 'administrator';
   const canRemove =
     member.group_role !== 'owner' &&

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
@@ -95,7 +96,7 @@ function OwnHistory() {
 
 function OwnRequest({ status, canRequest }: { status?: string; canRequest: boolean }) {
   const group = useOpenGroup();
-  const isBusy = useGroup((state) => state.groupAction === 'history');
+  const { isBusy } = useTaskOf(group.tasks, 'history');
   if (status === 'pending') {
     return (
       <Box
@@ -192,6 +193,9 @@ function Request({ request }: { request: GroupHistoryRequest }) {
   const isBusy = useGroup((state) => state.groupAction === `decide:${request.request_id}`);
   const from = formatMoment(request.requested_from_at) || 'group start';
   const to = formatMoment(request.requested_to_at) || 'membership start';
+  const { isBusy } = useTaskOf(group.tasks, request.request_id);
+  const from = momentOf(request.requested_from_at) || 'group start';
+  const to = momentOf(request.requested_to_at) || 'membership start';
   const decide = (approve: boolean) => () => void decideHistoryRequest(group, request, approve);
   return (
     <View style={styles.transfer}>

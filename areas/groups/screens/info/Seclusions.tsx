@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { StyleSheet } from 'react-native';
 
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -66,7 +67,6 @@ export function Seclusions() {
 function Candidates({ onStarted }: { onStarted: (address: SeclusionAddress) => void }) {
   const group = useOpenGroup();
   const members = useGroup((state) => state.groupMembers);
-  const action = useGroup((state) => state.groupAction);
   const canBeExcluded = ({ user_id, member_status }: GroupMemberRow) =>
     user_id !== group.me && (member_status || 'active') === 'active';
   return (
@@ -79,24 +79,35 @@ function Candidates({ onStarted }: { onStarted: (address: SeclusionAddress) => v
         .filter(canBeExcluded)
         .slice(0, maxCandidates)
         .map((member) => (
-          <PersonEntry
-            key={member.user_id}
-            name={member.display_name || 'Orvanta Member'}
-            uid={member.user_id}
-            avatar={member.photo_url}
-          >
-            <Button
-              compact
-              kind="quiet"
-              label="SECLUDE"
-              accessibilityLabel={`Seclude ${member.display_name || 'this member'}`}
-              busy={action === `seclude:${member.user_id}`}
-              disabled={action !== '' && action !== `seclude:${member.user_id}`}
-              onPress={() => startSeclusionDiscussion(group, member, onStarted)}
-            />
-          </PersonEntry>
+          <Candidate key={member.user_id} member={member} onStarted={onStarted} />
         ))}
     </>
+  );
+}
+
+interface CandidateProps {
+  member: GroupMemberRow;
+  onStarted: (address: SeclusionAddress) => void;
+}
+
+function Candidate({ member, onStarted }: CandidateProps) {
+  const group = useOpenGroup();
+  const { isBusy } = useTaskOf(group.tasks, member.user_id);
+  return (
+    <PersonEntry
+      name={member.display_name || 'Orvanta Member'}
+      uid={member.user_id}
+      avatar={member.photo_url}
+    >
+      <Button
+        compact
+        kind="quiet"
+        label="SECLUDE"
+        accessibilityLabel={`Seclude ${member.display_name || 'this member'}`}
+        busy={isBusy}
+        onPress={() => startSeclusionDiscussion(group, member, onStarted)}
+      />
+    </PersonEntry>
   );
 }
 

@@ -18,7 +18,8 @@ import { UploadCard } from './UploadCard';
 export function Evidence({ documents }: { documents: Documents }) {
   const state = useStore(documents.store);
   const [isCapturing, setCapturing] = useState(false);
-  const { progress, uploadIds, running } = state;
+  const { progress, uploadIds } = state;
+  const { busy } = useStore(documents.tasks.store);
   const { country, hasDocument, hasFace, isFaceDone, open } = describeDocuments(state);
   const sections = progress?.correction?.sections.map((name) => name.replaceAll('_', ' '));
   return (
@@ -80,7 +81,7 @@ export function Evidence({ documents }: { documents: Documents }) {
         title="NIN document evidence"
         detail="Use a valid NIN document where the application requires supporting evidence."
         done={uploadIds.front !== undefined || hasDocument}
-        busy={running.has('front')}
+        busy={busy.includes('front')}
         disabled={!open.document}
         onPress={() => chooseDocument(documents, 'front')}
       />
@@ -88,7 +89,7 @@ export function Evidence({ documents }: { documents: Documents }) {
         title="Back of NIN document (if applicable)"
         detail="Only if the document has relevant information on its back."
         done={uploadIds.back !== undefined}
-        busy={running.has('back')}
+        busy={busy.includes('back')}
         disabled={!open.document}
         onPress={() => chooseDocument(documents, 'back')}
       />
@@ -107,7 +108,7 @@ export function Evidence({ documents }: { documents: Documents }) {
         title="15-second live face capture"
         detail="Face forward, left, right, up and down. HV selects one clear image from this same recording for government-ID comparison, then submits the private evidence automatically."
         done={isFaceDone}
-        busy={running.has('live')}
+        busy={busy.includes('live')}
         disabled={!open.face}
         onPress={() => {
           beginCapture(documents);

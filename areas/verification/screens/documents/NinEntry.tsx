@@ -17,6 +17,7 @@ export function NinEntry({ documents }: { documents: Documents }) {
   const [nin, setNin] = useState('');
   const [isShown, setShown] = useState(false);
   const saved = state.progress?.nin;
+  const { busy } = useStore(documents.tasks.store);
   const { open } = describeDocuments(state);
 
   async function save() {
@@ -55,9 +56,9 @@ export function NinEntry({ documents }: { documents: Documents }) {
           <Button
             kind="quiet"
             label={saved ? 'Update saved NIN' : 'Save NIN securely'}
-            busy={state.running.has('nin')}
+            busy={busy.includes('nin')}
             busyLabel="Saving securely…"
-            disabled={nin.length < ninLength || state.running.size > 0}
+            disabled={nin.length < ninLength || busy.length > 0}
             onPress={save}
           />
         </>

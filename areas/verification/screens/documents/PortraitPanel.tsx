@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useAppStore } from '@/store/appStore';
+import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
@@ -13,7 +14,8 @@ import { createPortrait, pickQuorel, refreshQuorel } from '../../documents/portr
 
 export function PortraitPanel() {
   const [portrait] = useState(createPortrait);
-  const { status, isBusy, message } = useStore(portrait);
+  const { status, message } = useStore(portrait);
+  const { isBusy, problem, run } = useTask('Quorel submission failed.');
   const userId = useAppStore((state) => state.user?.ovUserId);
   useEffect(() => {
     if (userId) void refreshQuorel(portrait);
@@ -34,20 +36,20 @@ export function PortraitPanel() {
           compact
           label="Take portrait"
           disabled={isBusy}
-          onPress={() => pickQuorel(portrait, 'camera')}
+          onPress={() => void run(() => pickQuorel(portrait, 'camera'))}
         />
         <Button
           kind="quiet"
           compact
           label="Choose photo"
           disabled={isBusy}
-          onPress={() => pickQuorel(portrait, 'library')}
+          onPress={() => void run(() => pickQuorel(portrait, 'library'))}
         />
       </ButtonRow>
       {isBusy && <Spinner />}
-      {Boolean(message) && (
+      {(problem || message) !== '' && (
         <Text variant="note" color="softText" accessibilityLiveRegion="polite">
-          {message}
+          {problem || message}
         </Text>
       )}
       <Button

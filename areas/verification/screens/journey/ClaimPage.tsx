@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 
 import { dateFormat } from '@/base/dates';
 import { parseDob } from '@/contract/verification/dateOfBirth';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { FieldButton } from '@/ui/forms/FieldButton';
 import { TextField } from '@/ui/TextField';
@@ -15,7 +16,8 @@ import { BirthDateSheet } from './BirthDateSheet';
 import { JourneyPage } from './JourneyPage';
 
 export function ClaimPage({ journey }: { journey: Journey }) {
-  const { claimIndex, claims, error } = useStore(journey.store);
+  const { claimIndex, claims } = useStore(journey.store);
+  const { problem } = useTaskOf(journey.tasks);
   const question = claimQuestions[claimIndex];
   if (!question) return null;
   const answer = claims[question.field];
@@ -40,13 +42,12 @@ export function ClaimPage({ journey }: { journey: Journey }) {
         key={question.field}
         question={question}
         answer={answer}
-        error={error}
-        onAnswer={(text) =>
-          journey.store.setState((state) => ({
-            claims: { ...state.claims, [question.field]: text },
-            error: '',
-          }))
-        }
+        error={problem}
+        onAnswer={(text) => {
+          const answers = { ...claims, [question.field]: text };
+          journey.store.setState({ claims: answers });
+          journey.tasks.clear();
+        }}
         onNext={() => continueClaim(journey)}
       />
     </JourneyPage>

@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
 import { notices } from '@/contract/verification/notices';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import type { Journey } from '../../journey/journey';
@@ -10,7 +11,8 @@ import { Notice, Step } from '../pieces';
 import { JourneyPage } from './JourneyPage';
 
 export function ConsentPage({ journey }: { journey: Journey }) {
-  const { consentIndex, isBusy } = useStore(journey.store);
+  const consentIndex = useStore(journey.store, (state) => state.consentIndex);
+  const { isBusy } = useTaskOf(journey.tasks);
   const notice = notices[consentIndex];
   return (
     <JourneyPage

@@ -5,6 +5,7 @@ import { useStore } from 'zustand';
 import { notices } from '@/contract/verification/notices';
 import { useBack } from '@/navigation/useBack';
 import { useAppStore } from '@/store/appStore';
+import { useTaskOf } from '@/store/useTask';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { spacing } from '@/ui/theme';
@@ -34,6 +35,7 @@ interface JourneyPageProps {
 /** The layout that all pages of this screen share. */
 export function JourneyPage({ journey, actions, children }: JourneyPageProps) {
   const state = useStore(journey.store);
+  const { problem } = useTaskOf(journey.tasks);
   // Questions show it at their field.
   const showsError = !useIsSignedOut() && state.phase !== 'claims';
   const goBack = () => {
@@ -50,7 +52,7 @@ export function JourneyPage({ journey, actions, children }: JourneyPageProps) {
           </View>
         </>
       }
-      footer={actions && <Actions error={showsError ? state.error : ''}>{actions}</Actions>}
+      footer={actions && <Actions error={showsError ? problem : ''}>{actions}</Actions>}
       style={styles.page}
     >
       {children}

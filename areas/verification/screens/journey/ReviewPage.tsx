@@ -1,17 +1,19 @@
 import { useStore } from 'zustand';
 
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { claimQuestions } from '../../journey/claimQuestions';
 import type { Journey } from '../../journey/journey';
-import { saveClaims } from '../../journey/steps';
+import { goTo, saveClaims } from '../../journey/steps';
 import { DetailRow } from '../DetailRow';
 import { RequestedCorrection, Step } from '../pieces';
 import { JourneyPage } from './JourneyPage';
 
 export function ReviewPage({ journey }: { journey: Journey }) {
-  const { claims, correctionReason, personalDetailsEditable, isBusy } = useStore(journey.store);
+  const { claims, correctionReason, personalDetailsEditable } = useStore(journey.store);
+  const { isBusy } = useTaskOf(journey.tasks);
   return (
     <JourneyPage
       journey={journey}
@@ -46,11 +48,7 @@ export function ReviewPage({ journey }: { journey: Journey }) {
             label={title}
             value={claims[field] || 'Not provided'}
             trailing={<Icon name="pencil" size={18} color="mutedText" />}
-            onPress={
-              personalDetailsEditable
-                ? () => journey.store.setState({ phase: 'claims', claimIndex: index, error: '' })
-                : undefined
-            }
+            onPress={personalDetailsEditable ? () => goTo(journey, 'claims', index) : undefined}
           />
         ))}
       </Card>

@@ -12,6 +12,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { Journey } from '../../journey/journey';
+import { goTo } from '../../journey/steps';
 import { returnToProfile } from '../leaveVerification';
 import { Notice, RequestedCorrection, Step } from '../pieces';
 import { JourneyPage } from './JourneyPage';
@@ -97,7 +98,7 @@ export function SavedPage({ journey }: { journey: Journey }) {
             kind="link"
             compact
             label="Review or correct personal details"
-            onPress={() => journey.store.setState({ phase: 'review', claimIndex: 0, error: '' })}
+            onPress={() => goTo(journey, 'review')}
           />
         </View>
       )}

@@ -2,6 +2,7 @@ import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { useTaskOf } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -23,7 +24,8 @@ const benefits: [IconName, string][] = [
 ];
 
 export function WelcomePage({ journey }: { journey: Journey }) {
-  const { case: current, isBusy } = useStore(journey.store);
+  const current = useStore(journey.store, (state) => state.case);
+  const { isBusy } = useTaskOf(journey.tasks);
   const isSignedOut = useIsSignedOut();
   return (
     <JourneyPage

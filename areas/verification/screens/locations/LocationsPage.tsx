@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
-import { useStore } from 'zustand';
 
 import { useBack } from '@/navigation/useBack';
+import { useTaskOf } from '@/store/useTask';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { spacing } from '@/ui/theme';
@@ -20,7 +20,7 @@ interface LocationsPageProps {
 
 /** The layout that all pages of this screen share. */
 export function LocationsPage({ locations, actions, children }: LocationsPageProps) {
-  const error = useStore(locations.store, (state) => state.error);
+  const { problem } = useTaskOf(locations.tasks);
   const leave = () => {
     // Wait for the result of the upload.
     if (locations.store.getState().stage === 'submitting') return;
@@ -31,7 +31,7 @@ export function LocationsPage({ locations, actions, children }: LocationsPagePro
   return (
     <Screen
       header={<ScreenHeader title="Your locations" onBack={leave} />}
-      footer={actions && <Actions error={error}>{actions}</Actions>}
+      footer={actions && <Actions error={problem}>{actions}</Actions>}
       style={styles.page}
     >
       {children}

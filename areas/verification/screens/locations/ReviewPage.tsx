@@ -1,5 +1,6 @@
 import { useStore } from 'zustand';
 
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -11,7 +12,8 @@ import { LocationsPage } from './LocationsPage';
 import { CorrectionLines, openDetails, openDocuments } from './OverviewPage';
 
 export function ReviewPage({ locations }: { locations: Locations }) {
-  const { summaries, isConfirmed, isBusy } = useStore(locations.store);
+  const { summaries, isConfirmed } = useStore(locations.store);
+  const { isBusy } = useTaskOf(locations.tasks);
   return (
     <LocationsPage
       locations={locations}

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useStore } from 'zustand';
 
 import type { WorkplaceType } from '@/contract/verification/records';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -30,7 +31,7 @@ const FormPage = ({ locations, action, onSave, children }: FormPageProps) => (
       <Button
         label={action}
         trailingIcon="arrow-forward"
-        busy={useStore(locations.store, (state) => state.isBusy)}
+        busy={useTaskOf(locations.tasks).isBusy}
         onPress={onSave}
       />
     }
