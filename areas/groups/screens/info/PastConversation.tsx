@@ -190,12 +190,9 @@ const requestColors: Record<string, keyof Colors> = { pending: 'warning', approv
 
 function Request({ request }: { request: GroupHistoryRequest }) {
   const group = useOpenGroup();
-  const isBusy = useGroup((state) => state.groupAction === `decide:${request.request_id}`);
   const from = formatMoment(request.requested_from_at) || 'group start';
   const to = formatMoment(request.requested_to_at) || 'membership start';
   const { isBusy } = useTaskOf(group.tasks, request.request_id);
-  const from = momentOf(request.requested_from_at) || 'group start';
-  const to = momentOf(request.requested_to_at) || 'membership start';
   const decide = (approve: boolean) => () => void decideHistoryRequest(group, request, approve);
   return (
     <View style={styles.transfer}>
