@@ -138,10 +138,10 @@ export async function searchUserProfiles(text: string): Promise<UserProfile[]> {
   const wanted = text.trim();
   if (!wanted) return [];
   // One request per condition, so that the text is never part of a filter expression.
-  const escaped = wanted.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
+  const pattern = `%${wanted.replace(/[\\%_]/g, '\\$&')}%`;
   const requests = [
-    users().select('*').filter('display_name', 'imatch', escaped).limit(maxResults),
-    users().select('*').filter('phone', 'imatch', escaped).limit(maxResults),
+    users().select('*').ilike('display_name', pattern).limit(maxResults),
+    users().select('*').ilike('phone', pattern).limit(maxResults),
   ];
   if (isCanonicalUserId(wanted)) requests.push(users().select('*').eq('id', wanted));
   const found = new Map<string, UserProfile>();

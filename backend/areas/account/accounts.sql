@@ -177,3 +177,6 @@ language sql stable as $$
   select topic not like 'profile-avatar:%'
     or topic = 'profile-avatar:' || public.session_user_id()
 $$;
+
+create or replace function realtime.may_follow() returns boolean
+language sql stable as $$ select public.session_user_id() is not null $$;

@@ -29,6 +29,8 @@ interface Member {
   filters: (ChangeFilter & { id: number })[];
   /** The last table change from before it joined. */
   joinedAfter: number;
+  /** Others hear only of deletions, which cost no query. */
+  mayFollow: boolean;
   presenceKey: string;
   presence?: Row;
 }
@@ -77,11 +79,7 @@ export class Realtime {
     sender?: WebSocket,
   ): Promise<boolean> {
     const name = topic.replace(/^realtime:/, '');
-    const isAllowed = await this.database.as(caller, async (transaction) => {
-      const sql = 'select realtime.may_broadcast($1) as allowed';
-      const { rows } = await transaction.query<{ allowed: boolean }>(sql, [name]);
-      return rows[0]?.allowed ?? false;
-    });
+    const isAllowed = await this.ask(caller, 'select realtime.may_broadcast($1) as answer', [name]);
     if (isAllowed) this.broadcast(topic, message, sender);
     return isAllowed;
   }
@@ -147,18 +145,36 @@ export class Realtime {
     const presenceKey = config.presence?.key || randomUUID();
     const members = this.channels.get(topic) ?? new Map<WebSocket, Member>();
     this.channels.set(topic, members);
-    const member = { socket, caller, config, filters, presenceKey, joinedAfter: Infinity };
+    const member: Member = {
+      ...{ socket, caller, config, filters, presenceKey },
+      joinedAfter: Infinity,
+      mayFollow: false,
+    };
     members.set(socket, member);
     if (!filters.length) return this.welcome(member, frame);
-    this.feed.catchUp().then(
-      (last) => {
-        member.joinedAfter = last;
+    this.follow(member).then(
+      () => {
         this.welcome(member, frame);
         send(socket, topic, 'system', { extension: 'postgres_changes', status: 'ok' });
       },
       // The client tries again.
       () => socket.terminate(),
     );
+  }
+
+  private async follow(member: Member): Promise<void> {
+    const { caller } = member;
+    if (caller.headers['x-orvanta-session']) {
+      member.mayFollow = await this.ask(caller, 'select realtime.may_follow() as answer');
+    }
+    member.joinedAfter = member.mayFollow ? await this.feed.catchUp() : this.feed.lastNumber;
+  }
+
+  private ask(caller: Caller, sql: string, values: unknown[] = []): Promise<boolean> {
+    return this.database.as(caller, async (transaction) => {
+      const { rows } = await transaction.query<{ answer: boolean }>(sql, values);
+      return rows[0]?.answer ?? false;
+    });
   }
 
   private welcome({ socket, config, filters }: Member, frame: Frame): void {
@@ -204,8 +220,8 @@ export class Realtime {
       return known;
     };
     for (const [topic, members] of this.channels) {
-      for (const { socket, caller, filters, joinedAfter } of members.values()) {
-        if (change.number <= joinedAfter) continue;
+      for (const { socket, caller, filters, joinedAfter, mayFollow } of members.values()) {
+        if (change.number <= joinedAfter || (change.newRow && !mayFollow)) continue;
         try {
           const ids = filters
             .filter((changeFilter) => isWanted(changeFilter, change))

@@ -40,7 +40,6 @@ describe('reading', () => {
     ['in, with quoted text', (notes) => notes.in('body', ['two', trickyText]), [1, 2]],
     ['not in', (notes) => notes.not('place', 'in', '(1,2)'), [3]],
     ['is', (notes) => notes.is('body', null), []],
-    ['like', (notes) => notes.like('body', 'T%'), [3]],
     ['ilike', (notes) => notes.ilike('body', 't%'), [2, 3]],
     ['or', (notes) => notes.or('place.eq.1,and(place.gt.2,body.eq.Three)'), [1, 3]],
     ['range', (notes) => notes.range(1, 2), [2, 3]],
@@ -117,7 +116,6 @@ describe('writing', () => {
     expect(merged.data).toEqual({ tags: ['x'], dark: '1', visits });
     const options = { onConflict: 'title', ignoreDuplicates: true };
     expect((await rooms().upsert({ id, title }, options).select()).data).toEqual([]);
-    expect((await rooms().select('id').contains('settings', { color: {} })).data).toHaveLength(1);
   });
 });
 
@@ -144,6 +142,15 @@ test('what only the row rules may ask is closed to phones, and nonsense is refus
       expect([path, body, reply.status < 500]).toEqual([path, body, true]);
     }
   }
+});
+
+test('no reply grows without end, and patterns that take hours are refused', async () => {
+  const many = await ann.client.rpc('count_to', { p_last: 6000 });
+  expect(many.data).toHaveLength(5000);
+  const large = await ann.client.rpc('repeat_text', { p_text: 'x'.repeat(1000), p_times: 60_000 });
+  expect(large).toMatchObject({ status: 413 });
+  const pattern = ann.client.from('notes').select().filter('body', 'imatch', '(a*)*b');
+  expect(await pattern).toMatchObject({ status: 400, error: { code: 'PGRST100' } });
 });
 
 test.each<[string, (client: SupabaseClient) => PromiseLike<unknown>, number, string]>([

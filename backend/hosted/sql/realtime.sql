@@ -26,3 +26,7 @@ $$;
 -- Who may send to a channel. Areas replace this with their own rules.
 create function realtime.may_broadcast(topic text) returns boolean
 language sql stable as $$ select true $$;
+
+-- Who may follow changed rows. For all others nothing is asked of the database.
+create function realtime.may_follow() returns boolean
+language sql stable as $$ select true $$;

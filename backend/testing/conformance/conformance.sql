@@ -18,6 +18,12 @@ $$;
 create function do_nothing() returns void
 language sql as $$ $$;
 
+create function count_to(p_last int) returns setof int
+language sql as $$ select generate_series(1, p_last) $$;
+
+create function repeat_text(p_text text, p_times int) returns text
+language sql as $$ select repeat(p_text, p_times) $$;
+
 create function refuse() returns void
 language plpgsql as $$
 begin
