@@ -2,6 +2,11 @@ import { fork } from 'node:child_process';
 import type { Socket } from 'node:net';
 import { join } from 'node:path';
 
+interface Addresses {
+  address: string;
+  database: string;
+}
+
 /** Starts a server with temporary data in its own process, which ends with the calling one. */
 export async function startOwnServer(settings: Record<string, string> = {}) {
   const server = fork(join(__dirname, 'serverProcess.ts'), {
@@ -9,12 +14,12 @@ export async function startOwnServer(settings: Record<string, string> = {}) {
     stdio: ['ignore', 'ignore', 'pipe', 'ipc'],
     env: { ...process.env, ...settings },
   });
-  const address = await new Promise<string>((resolve, reject) => {
-    server.once('message', (message) => resolve(String(message)));
+  const addresses = await new Promise<Addresses>((resolve, reject) => {
+    server.once('message', (message) => resolve(message as Addresses));
     server.once('exit', () => reject(new Error('The server has not started.')));
   });
   // Piped, since Jest waits for all processes that have inherited its own output.
   server.stderr?.pipe(process.stderr);
   for (const part of [server, server.channel, server.stderr as Socket | null]) part?.unref();
-  return { address, stop: () => server.disconnect() };
+  return { ...addresses, stop: () => server.disconnect() };
 }

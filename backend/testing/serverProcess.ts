@@ -4,7 +4,7 @@ import { startServer } from '../server';
 import { testsSql } from '../sqlFolders';
 import { conformance } from './conformance/conformance';
 
-/** Run by `startOwnServer`. Sends its address, and ends with the process that started it. */
+/** Run by `startOwnServer`. Sends its addresses, and ends with the process that started it. */
 async function main(): Promise<void> {
   const data = await openTemporaryData(process.env.TEST_DATABASE);
   process.once('disconnect', () => void data.release().finally(() => process.exit()));
@@ -14,7 +14,7 @@ async function main(): Promise<void> {
     data,
     sqlFolders: testsSql,
   });
-  process.send?.(address);
+  process.send?.({ address, database: data.database });
 }
 
 void main();

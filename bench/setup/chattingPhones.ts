@@ -1,0 +1,123 @@
+import { Pool } from 'pg';
+
+import { type Person, runDevAction, serverAddress, signUpPerson } from '@/backend/testing/server';
+import { leastRatio, type Row } from '../measure';
+
+const phoneCount = 200;
+const messagesEach = 10;
+const text = 'x'.repeat(400);
+
+interface Phone extends Person {
+  conversation: string;
+}
+
+type Send = (phone: Phone) => Promise<unknown>;
+
+/** Two people who have their chat with each other open. */
+async function openChat(): Promise<Phone[]> {
+  const people = [await signUpPerson('Ann'), await signUpPerson('Bob')] as const;
+  await runDevAction('people/connect', people[0].id, people[1].id);
+  const key = people.map(({ id }) => id).sort();
+  const { data } = await people[0].client
+    .from('ov_conversations')
+    .insert({ conversation_key: key.join('_'), type: 'direct' })
+    .select('id')
+    .single()
+    .throwOnError();
+  const conversation: string = data.id;
+  const filter = `conversation_id=eq.${conversation}`;
+  const changes = { event: '*', schema: 'public', table: 'ov_messages', filter } as const;
+  for (const { client } of people) {
+    await new Promise<void>((resolve) => {
+      const channel = client.channel('chat').on('postgres_changes', changes, () => {});
+      channel.subscribe((status) => status === 'SUBSCRIBED' && resolve());
+    });
+  }
+  return people.map((person) => ({ ...person, conversation }));
+}
+
+const throughServer: Send = async ({ id, token, conversation }) => {
+  const response = await fetch(`${serverAddress()}/rest/v1/ov_messages`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json', 'x-orvanta-session': token },
+    body: JSON.stringify({
+      conversation_id: conversation,
+      sender_user_id: id,
+      encrypted_text: text,
+    }),
+  });
+  if (!response.ok) throw new Error(await response.text());
+  await response.arrayBuffer();
+};
+
+function directly(database: string): Send {
+  const pool = new Pool({ connectionString: database, max: 10 });
+  return async ({ id, token, conversation }) => {
+    const connection = await pool.connect();
+    await connection.query('begin');
+    await connection.query(
+      `select set_config('role', 'anon', true), set_config('request.headers', $1, true)`,
+      [JSON.stringify({ 'x-orvanta-session': token })],
+    );
+    await connection.query(
+      `insert into ov_messages (conversation_id, sender_user_id, encrypted_text)
+       values ($1, $2, $3)`,
+      [conversation, id, text],
+    );
+    await connection.query('commit');
+    connection.release();
+  };
+}
+
+/** All phones send at the same time, each one message after the other. */
+async function chat(phones: Phone[], send: Send) {
+  const times: number[] = [];
+  const start = performance.now();
+  await Promise.all(
+    phones.map(async (phone) => {
+      for (let count = 0; count < messagesEach; count++) {
+        const sentAt = performance.now();
+        await send(phone);
+        times.push(performance.now() - sentAt);
+      }
+    }),
+  );
+  const perRequest = (performance.now() - start) / times.length;
+  times.sort((one, other) => one - other);
+  return { perRequest, slowest: times[Math.floor(times.length * 0.99)] ?? 0 };
+}
+
+async function main(): Promise<void> {
+  const phones: Phone[] = [];
+  while (phones.length < phoneCount) phones.push(...(await openChat()));
+  const sendDirectly = directly(process.argv[2] ?? '');
+  const best = { perRequest: Infinity, slowest: Infinity };
+  const compare = (figure: 'perRequest' | 'slowest') =>
+    leastRatio(
+      async () => {
+        const figures = await chat(phones, throughServer);
+        best[figure] = Math.min(best[figure], figures[figure]);
+        return figures[figure];
+      },
+      async () => (await chat(phones, sendDirectly))[figure],
+    );
+  const ratios = { perRequest: await compare('perRequest'), slowest: await compare('slowest') };
+  const comparedWith = 'the same statements sent to the database directly';
+  const measured: Row[] = [
+    {
+      what: `A message of ${phoneCount} phones that chat, ${Math.round(1000 / best.perRequest)} a second`,
+      comparedWith,
+      ratio: ratios.perRequest,
+      limit: 3,
+    },
+    {
+      what: `The slowest hundredth of these, ${Math.round(best.slowest)} ms`,
+      comparedWith,
+      ratio: ratios.slowest,
+      limit: 3,
+    },
+  ];
+  process.send?.(measured, () => process.exit());
+}
+
+void main();
