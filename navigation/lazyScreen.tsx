@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { type ComponentType, type ReactElement, type ReactNode, useEffect, useState } from 'react';
 
 import { Button } from '@/ui/Button';
@@ -6,6 +5,7 @@ import { EmptyState } from '@/ui/EmptyState';
 import { LoadingState } from '@/ui/LoadingState';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
+import { useLeave } from './useLeave';
 
 interface FrameProps {
   hasFailed: boolean;
@@ -55,12 +55,11 @@ export function lazyPart(
 }
 
 function ScreenFrame({ hasFailed, children }: FrameProps) {
-  const router = useRouter();
-  const goBack = () => (router.canGoBack() ? router.back() : router.replace('/'));
+  const leave = useLeave();
   return (
     <Screen
       scrolls={false}
-      header={hasFailed && <ScreenHeader title="No connection" onBack={goBack} />}
+      header={hasFailed && <ScreenHeader title="No connection" onBack={leave} />}
     >
       {children}
     </Screen>

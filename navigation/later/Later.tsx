@@ -1,8 +1,7 @@
-import { useRouter } from 'expo-router';
-
 import { EmptyState } from '@/ui/EmptyState';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
+import { useLeave } from '../useLeave';
 import { type LaterScreen, laterScreens } from './laterScreens';
 
 interface LaterProps {
@@ -12,13 +11,11 @@ interface LaterProps {
 
 /** Stands where a screen will be, and leads back from there. */
 export function Later({ screen, onClose }: LaterProps) {
-  const router = useRouter();
   const title = laterScreens[screen];
-  // A link may have opened the app right here.
-  const goBack = () => (router.canGoBack() ? router.back() : router.replace('/'));
+  const leave = useLeave();
   return (
     <Screen scrolls={false}>
-      <ScreenHeader title={title} onBack={onClose ?? goBack} />
+      <ScreenHeader title={title} onBack={onClose ?? leave} />
       <EmptyState
         icon="time-outline"
         title={`${title} is not here yet`}

@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native';
 import { Card } from '../Card';
 import { Chip } from '../Chip';
 import { Icon, type IconName } from '../Icon';
+import { SectionLabel } from '../SectionLabel';
 import { spacing } from '../theme';
 import { RadioGroup, RadioRow } from './Radio';
 
@@ -55,17 +56,21 @@ interface ShortChoice<Value> extends Choice<Value> {
 }
 
 interface ChipChoicesProps<Value> extends ChoicesProps<Value, ShortChoice<Value>> {
+  /** Above the answers. */
+  caption?: string;
   disabled?: boolean;
 }
 
 /** The same for a few short answers. */
 export const ChipChoices = <Value extends string | number>({
+  caption,
   choices,
   chosen,
   onChoose,
   disabled,
 }: ChipChoicesProps<Value>) => (
   <RadioGroup style={styles.chips}>
+    {caption && <SectionLabel style={styles.caption}>{caption}</SectionLabel>}
     {choices.map(({ value, ...chip }) => (
       <Chip
         {...chip}
@@ -79,5 +84,6 @@ export const ChipChoices = <Value extends string | number>({
 );
 
 const styles = StyleSheet.create({
+  caption: { width: '100%' },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small, rowGap: 10 },
 });

@@ -5,11 +5,11 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { findPhoneCountries, type PhoneCountry } from '@/base/phoneCountries';
 import { EmptyState } from '../EmptyState';
 import { Icon } from '../Icon';
-import { ListRow } from '../ListRow';
 import { SearchField } from '../SearchField';
 import { Sheet } from '../Sheet';
 import { Text } from '../Text';
 import { spacing, ThemeColors, useColors } from '../theme';
+import { RadioRow } from './Radio';
 
 interface CountryPickerProps<Country> {
   visible: boolean;
@@ -42,9 +42,8 @@ export function CountryPicker<Country extends PhoneCountry>({
     const isSelected = country.name === selected.name;
     return (
       <View style={isSelected && { backgroundColor: colors.raised }}>
-        <ListRow
-          accessibilityRole="radio"
-          aria-checked={isSelected}
+        <RadioRow
+          isChosen={isSelected}
           title={country.name}
           leading={
             <Text aria-hidden variant="title">

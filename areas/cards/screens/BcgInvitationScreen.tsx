@@ -8,8 +8,7 @@ import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { ErrorState } from '@/ui/ErrorState';
-import { Icon } from '@/ui/Icon';
-import { ListRow } from '@/ui/ListRow';
+import { Choices } from '@/ui/forms/Choices';
 import { LoadingState } from '@/ui/LoadingState';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
@@ -113,29 +112,15 @@ function CardChoice({ sharing }: { sharing: CardSharing }) {
   return (
     <View style={styles.choice}>
       <Text variant="heading">Select a published Business Card</Text>
-      <Card padded={false}>
-        {published.map(({ id, title, version }, index) => {
-          const isSelected = id === selectedId;
-          return (
-            <ListRow
-              key={id}
-              inset
-              separator={index > 0}
-              accessibilityRole="radio"
-              aria-checked={isSelected}
-              title={title}
-              note={`Saved revision ${version}${id === defaultId ? ' · Default card' : ''}`}
-              leading={
-                <Icon
-                  name={isSelected ? 'radio-button-on' : 'radio-button-off'}
-                  color={isSelected ? 'accent' : 'mutedText'}
-                />
-              }
-              onPress={() => sharing.select(id)}
-            />
-          );
-        })}
-      </Card>
+      <Choices
+        choices={published.map(({ id, title, version }) => ({
+          value: id,
+          label: title,
+          note: `Saved revision ${version}${id === defaultId ? ' · Default card' : ''}`,
+        }))}
+        chosen={selectedId}
+        onChoose={sharing.select}
+      />
     </View>
   );
 }

@@ -1,12 +1,10 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
 
 import { Button } from '@/ui/Button';
-import { Icon } from '@/ui/Icon';
+import { CheckBox } from '@/ui/forms/CheckBox';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
-import { Touchable } from '@/ui/Touchable';
-import { sizes, spacing } from '@/ui/theme';
 import { type BcgVCardContact, buildBcgVCard, type VCardField } from '../export/vCard';
 import { errorText } from '../studio/studio';
 
@@ -71,20 +69,12 @@ export function BcgVCardPanel({ disabled, onExport }: BcgVCardPanelProps) {
         const isFixed = field === 'displayName';
         return (
           <View key={field}>
-            <Touchable
-              accessibilityRole="checkbox"
-              accessibilityLabel={`Include ${label}`}
-              aria-checked={isChosen}
+            <CheckBox
+              label={`Include ${label}`}
+              isChecked={isChosen}
               disabled={isFixed}
-              onPress={toggle(field)}
-              style={styles.choice}
-            >
-              <Icon
-                name={isChosen ? 'checkbox' : 'square-outline'}
-                color={isChosen && !isFixed ? 'accent' : 'mutedText'}
-              />
-              <Text variant="label">Include {label}</Text>
-            </Touchable>
+              onChange={toggle(field)}
+            />
             {isChosen && (
               <TextField
                 hidesLabel
@@ -115,12 +105,3 @@ export function BcgVCardPanel({ disabled, onExport }: BcgVCardPanelProps) {
     </>
   );
 }
-
-const styles = StyleSheet.create({
-  choice: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: spacing.snug,
-    minHeight: sizes.touch,
-  },
-});

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { useLeave } from '@/navigation/useLeave';
 import { reasonOf } from '@/server/requestErrors';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
@@ -28,7 +29,7 @@ export function GroupInvitationScreen() {
     onFailure: alertFailure,
   });
 
-  const goBack = () => (router.canGoBack() ? router.back() : router.replace('/'));
+  const leave = useLeave();
 
   const decide = (accept: boolean) =>
     run(async () => {
@@ -41,13 +42,13 @@ export function GroupInvitationScreen() {
         const buttons = [{ text: 'Open Chats', onPress: openChats }];
         brovikAlertAlert('Joined group', 'You have joined the group.', buttons);
       } else {
-        const buttons = [{ text: 'OK', onPress: goBack }];
+        const buttons = [{ text: 'OK', onPress: leave }];
         brovikAlertAlert('Invitation declined', 'The group invitation was declined.', buttons);
       }
     });
 
   return (
-    <Screen header={<ScreenHeader title="Group invitation" onBack={goBack} />}>
+    <Screen header={<ScreenHeader title="Group invitation" onBack={leave} />}>
       {invitation === undefined && <LoadingState label="Loading the invitation" />}
       {invitation === null && (
         <EmptyState

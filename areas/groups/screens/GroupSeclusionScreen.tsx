@@ -1,8 +1,9 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { useLeave } from '@/navigation/useLeave';
 import { useAppStore } from '@/store/appStore';
 import { EmptyState } from '@/ui/EmptyState';
 import { Icon } from '@/ui/Icon';
@@ -39,17 +40,16 @@ interface DiscussionProps {
 }
 
 function Discussion({ me, sessionId, title, canClose }: DiscussionProps) {
-  const router = useRouter();
   const [seclusion] = useState(() => openSeclusion(me, sessionId));
   useEffect(() => seclusion.follow(), [seclusion]);
   const { messages, loading, closed } = useStore(seclusion.store);
-  const goBack = () => (router.canGoBack() ? router.back() : router.replace('/'));
+  const leave = useLeave();
   return (
     <Screen
       scrolls={false}
       header={
         <>
-          <ScreenHeader title={title} onBack={goBack}>
+          <ScreenHeader title={title} onBack={leave}>
             {canClose && !closed && (
               <IconButton
                 icon="close-circle"

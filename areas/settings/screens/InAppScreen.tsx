@@ -5,6 +5,7 @@ import { useStore } from 'zustand';
 import { formatDay } from '@/base/dates';
 import type { StaffInvitationMessage } from '@/contract/staffSecurity';
 import { useAddress } from '@/navigation/useAddress';
+import { useLeave } from '@/navigation/useLeave';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { LoadedList } from '@/ui/LoadedList';
@@ -12,7 +13,6 @@ import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
-import { useLeave } from './staff/useLeave';
 import { useStaffMessages } from './staff/useStaffMessages';
 
 /** What the office writes to this person. */

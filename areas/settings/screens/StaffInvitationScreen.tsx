@@ -5,6 +5,7 @@ import { useStore } from 'zustand';
 
 import { refreshAccount } from '@/areas/account/signIn/sessionUser';
 import type { StaffInvitationMessage } from '@/contract/staffSecurity';
+import { useLeave } from '@/navigation/useLeave';
 import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -15,7 +16,6 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { answerStaffInvitation } from '../staff/staffSecurity';
-import { useLeave } from './staff/useLeave';
 import { useStaffMessages } from './staff/useStaffMessages';
 
 /** A post on the staff, which the person accepts or declines. */

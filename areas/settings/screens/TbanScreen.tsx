@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import type { TimeCode } from '@/contract/staffSecurity';
 import { useIsSeen } from '@/navigation/IsShown';
+import { useLeave } from '@/navigation/useLeave';
 import { serverNow } from '@/server/clock';
 import { useSecondsUntil } from '@/server/useSecondsUntil';
 import { ErrorState } from '@/ui/ErrorState';
@@ -13,7 +14,6 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { readTimeCode } from '../staff/staffSecurity';
-import { useLeave } from './staff/useLeave';
 
 /** The number with which staff prove themselves to their office. It changes every minute. */
 export function TbanScreen() {

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 
+import { RadioRow } from '@/ui/forms/Radio';
 import { Icon } from '@/ui/Icon';
-import { ListRow } from '@/ui/ListRow';
 import type { AudioRoute } from '../../engine/callEngine.types';
 import { refreshAudioRoutes, setAudioOutput } from '../../engine/controls';
 import { callEngine } from '../../phone/phoneEngine';
@@ -26,13 +26,12 @@ export function AudioRoutes({ onChosen }: { onChosen: () => void }) {
     if (await setAudioOutput(callEngine, route)) onChosen();
   };
   return routes.map(({ route, label, note }) => (
-    <ListRow
+    <RadioRow
       key={route}
       inset
       title={label}
       note={note}
-      accessibilityRole="radio"
-      aria-checked={route === current}
+      isChosen={route === current}
       disabled={route === 'bluetooth' && !bluetooth}
       leading={
         <Icon name={routeIcons[route] ?? 'call'} color={route === current ? 'accent' : 'text'} />

@@ -1,11 +1,12 @@
+import { ChipChoices } from '@/ui/forms/Choices';
 import { BcgAdditionalFields } from './BcgAdditionalFields';
-import { Choices, DetailField, Hint } from './parts';
+import { DetailField, Hint } from './parts';
 import type { StepProps } from './steps.types';
 
 const fonts = ['Share', 'Caveat', 'Playfair Display SC', 'Oswald'].map(
-  (name) => [name, name] as const,
+  (name) => ({ value: name, label: name }) as const,
 );
-const sizes = [16, 20, 24, 28].map((size) => [size, String(size)] as const);
+const sizes = [16, 20, 24, 28].map((size) => ({ value: size, label: String(size) }));
 
 export function BackStep({ details, onChange }: StepProps) {
   const form = { details, onChange };
@@ -26,17 +27,17 @@ export function BackStep({ details, onChange }: StepProps) {
         onChange={(extraFields) => onChange({ extraFields })}
       />
       <DetailField {...form} name="slogan" label="Company slogan — bottom of back card" />
-      <Choices
+      <ChipChoices
         caption="Slogan font"
-        options={fonts}
-        selected={details.sloganFont}
-        onSelect={(sloganFont) => onChange({ sloganFont })}
+        choices={fonts}
+        chosen={details.sloganFont}
+        onChoose={(sloganFont) => onChange({ sloganFont })}
       />
-      <Choices
+      <ChipChoices
         caption="Slogan font size"
-        options={sizes}
-        selected={details.sloganSize}
-        onSelect={(sloganSize) => onChange({ sloganSize })}
+        choices={sizes}
+        chosen={details.sloganSize}
+        onChoose={(sloganSize) => onChange({ sloganSize })}
       />
     </>
   );

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { ChipChoices } from '@/ui/forms/Choices';
 import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
@@ -8,16 +9,16 @@ import { isColour } from '../../colours/palettes';
 import { resizeColours } from '../../company/wizard';
 import { ColourGrid } from '../colours/ColourGrid';
 import { CompanyPreview } from './CompanyPreview';
-import { Choices, Hint } from './parts';
+import { Hint } from './parts';
 import type { StepProps } from './steps.types';
 
-const counts = [1, 2, 3, 4, 5].map((count) => [count, String(count)] as const);
+const counts = [1, 2, 3, 4, 5].map((count) => ({ value: count, label: String(count) }));
 
 const arrangements = [
-  ['solid', 'Single / solid'],
-  ['gradient', 'Gradient'],
-  ['mixed', 'Mixed colours'],
-  ['sectional', 'Sectional colours'],
+  { value: 'solid', label: 'Single / solid' },
+  { value: 'gradient', label: 'Gradient' },
+  { value: 'mixed', label: 'Mixed colours' },
+  { value: 'sectional', label: 'Sectional colours' },
 ] as const;
 
 export function ColourStep({ details, onChange, logo, document }: StepProps) {
@@ -29,17 +30,17 @@ export function ColourStep({ details, onChange, logo, document }: StepProps) {
     <>
       <Hint>Choose how many colours the card uses and how they are arranged.</Hint>
       <CompanyPreview details={details} logo={logo} document={document} side="front" />
-      <Choices
+      <ChipChoices
         caption="Colour arrangement"
-        options={arrangements}
-        selected={details.colourArrangement}
-        onSelect={(colourArrangement) => onChange({ colourArrangement })}
+        choices={arrangements}
+        chosen={details.colourArrangement}
+        onChoose={(colourArrangement) => onChange({ colourArrangement })}
       />
-      <Choices
+      <ChipChoices
         caption="Number of colours"
-        options={counts}
-        selected={colours.length}
-        onSelect={(count) => onChange({ colours: resizeColours(colours, count) })}
+        choices={counts}
+        chosen={colours.length}
+        onChoose={(count) => onChange({ colours: resizeColours(colours, count) })}
       />
       {colours.map((colour, place) => (
         <View key={place} style={styles.colour}>

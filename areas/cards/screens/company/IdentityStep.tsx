@@ -4,25 +4,26 @@ import { StyleSheet } from 'react-native';
 import { pickImage } from '@/platform/media/imageLibrary';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { ChipChoices } from '@/ui/forms/Choices';
 import { SwitchRow } from '@/ui/SwitchRow';
 import { toggled } from '../../company/wizard';
 import { errorText } from '../../studio/studio';
 import { ProfileImport } from './ProfileImport';
-import { Choices, DetailField, Hint } from './parts';
+import { DetailField, Hint } from './parts';
 import type { StepProps } from './steps.types';
 
 const placements = [
-  ['same-row', 'Same row as logo'],
-  ['under-logo', 'Under logo'],
-  ['left', 'Left'],
-  ['center', 'Middle'],
-  ['right', 'Right'],
+  { value: 'same-row', label: 'Same row as logo' },
+  { value: 'under-logo', label: 'Under logo' },
+  { value: 'left', label: 'Left' },
+  { value: 'center', label: 'Middle' },
+  { value: 'right', label: 'Right' },
 ] as const;
 
 const identities = [
-  ['personal', 'Personal'],
-  ['professional', 'Professional'],
-  ['business', 'Business'],
+  { value: 'personal', label: 'Personal' },
+  { value: 'professional', label: 'Professional' },
+  { value: 'business', label: 'Business' },
 ] as const;
 
 export function IdentityStep({ details, onChange, logo, onLogo, onMessage }: StepProps) {
@@ -49,11 +50,11 @@ export function IdentityStep({ details, onChange, logo, onLogo, onMessage }: Ste
       />
       {logo && <Image source={logo.uri} contentFit="contain" style={styles.logo} />}
       <DetailField {...form} name="company" label="Company name" />
-      <Choices
+      <ChipChoices
         caption="Company name placement"
-        options={placements}
-        selected={details.companyPlacement}
-        onSelect={(companyPlacement) => onChange({ companyPlacement })}
+        choices={placements}
+        chosen={details.companyPlacement}
+        onChoose={(companyPlacement) => onChange({ companyPlacement })}
       />
       <DetailField {...form} name="name" label="Full name and qualifications" />
       <DetailField {...form} name="position" label="Position under name" />
@@ -66,11 +67,11 @@ export function IdentityStep({ details, onChange, logo, onLogo, onMessage }: Ste
           onChange={() => onChange({ hiddenFields: toggled(details.hiddenFields, 'registration') })}
         />
       </Card>
-      <Choices
+      <ChipChoices
         caption="Card identity"
-        options={identities}
-        selected={details.identityType}
-        onSelect={(identityType) => onChange({ identityType })}
+        choices={identities}
+        chosen={details.identityType}
+        onChoose={(identityType) => onChange({ identityType })}
       />
     </>
   );

@@ -1,10 +1,5 @@
-import { StyleSheet, View } from 'react-native';
-
-import { Chip } from '@/ui/Chip';
-import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
-import { spacing } from '@/ui/theme';
 import type { BcgBusinessDetails } from '../../company/details';
 import type { StepProps } from './steps.types';
 
@@ -38,40 +33,8 @@ export function DetailField({ details, onChange, name, label, ...look }: DetailF
   );
 }
 
-interface ChoicesProps<Value> {
-  caption?: string;
-  options: readonly (readonly [value: Value, label: string])[];
-  selected: Value;
-  onSelect: (value: Value) => void;
-}
-
-/** One of several answers. */
-export function Choices<Value extends string | number>(props: ChoicesProps<Value>) {
-  const { caption, options, selected, onSelect } = props;
-  return (
-    <View style={styles.group}>
-      {caption && <SectionLabel>{caption}</SectionLabel>}
-      <View accessibilityRole="radiogroup" style={styles.chips}>
-        {options.map(([value, label]) => (
-          <Chip
-            key={value}
-            label={label}
-            selected={value === selected}
-            onPress={() => onSelect(value)}
-          />
-        ))}
-      </View>
-    </View>
-  );
-}
-
 export const Hint = ({ children }: { children: string }) => (
   <Text variant="note" color="mutedText">
     {children}
   </Text>
 );
-
-const styles = StyleSheet.create({
-  group: { gap: spacing.small },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small, rowGap: 10 },
-});

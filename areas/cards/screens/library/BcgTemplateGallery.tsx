@@ -3,10 +3,10 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 
 import type { BcgCardDocument } from '@/contract/cards/document';
 import { Chip } from '@/ui/Chip';
+import { Radio } from '@/ui/forms/Radio';
 import { Icon } from '@/ui/Icon';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
-import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { BCG_TEMPLATES, type BcgTemplateContact, type TemplateId } from '../../templates/catalogue';
 import { createBcgTemplate } from '../../templates/createTemplate';
@@ -102,10 +102,9 @@ const Tile = memo(function Tile({ id, name, category, preview, ...look }: TilePr
   const { width, isDrawn, isSelected, onSelect } = look;
   const colors = useColors();
   return (
-    <Touchable
-      accessibilityRole="radio"
+    <Radio
       accessibilityLabel={`Select ${name} card template`}
-      aria-checked={isSelected}
+      isChosen={isSelected}
       onPress={() => onSelect(id)}
       style={[
         styles.tile,
@@ -129,7 +128,7 @@ const Tile = memo(function Tile({ id, name, category, preview, ...look }: TilePr
       <Text variant="caption" color="mutedText" numberOfLines={1} style={styles.category}>
         {category}
       </Text>
-    </Touchable>
+    </Radio>
   );
 });
 

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 
+import { Radio, RadioGroup } from '@/ui/forms/Radio';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
-import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import type { CreationWay } from './Library';
 
@@ -23,14 +23,13 @@ export function WayChoice({ way, onChoose }: WayChoiceProps) {
   return (
     <View style={styles.choice}>
       <Text variant="heading">Choose how to create your Business Card</Text>
-      <View accessibilityRole="radiogroup" style={styles.ways}>
+      <RadioGroup style={styles.ways}>
         {ways.map((one) => {
           const isChosen = one.way === way;
           return (
-            <Touchable
+            <Radio
               key={one.way}
-              accessibilityRole="radio"
-              aria-checked={isChosen}
+              isChosen={isChosen}
               onPress={() => onChoose(one.way)}
               style={[styles.way, { backgroundColor: isChosen ? colors.pressed : colors.surface }]}
             >
@@ -38,10 +37,10 @@ export function WayChoice({ way, onChoose }: WayChoiceProps) {
               <Text variant="caption" color={isChosen ? 'text' : 'softText'} style={styles.label}>
                 {one.label}
               </Text>
-            </Touchable>
+            </Radio>
           );
         })}
-      </View>
+      </RadioGroup>
     </View>
   );
 }

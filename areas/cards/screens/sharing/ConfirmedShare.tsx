@@ -2,8 +2,7 @@ import { useStore } from 'zustand';
 
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { Icon } from '@/ui/Icon';
-import { ListRow } from '@/ui/ListRow';
+import { CheckBox } from '@/ui/forms/CheckBox';
 import type { CardSharing } from '../../sharing/cardSharing';
 
 interface ConfirmedShareProps {
@@ -28,19 +27,12 @@ export function ConfirmedShare({
   return (
     <>
       <Card padded={false}>
-        <ListRow
+        <CheckBox
           inset
-          accessibilityRole="checkbox"
-          aria-checked={isConfirmed}
-          title={`I confirm this card and its visible information may be shared in ${terms}.`}
+          label={`I confirm this card and its visible information may be shared in ${terms}.`}
           note="You can cancel the Android sharing sheet before sending. Previously exported copies cannot be remotely erased."
-          leading={
-            <Icon
-              name={isConfirmed ? 'checkbox' : 'square-outline'}
-              color={isConfirmed ? 'accent' : 'mutedText'}
-            />
-          }
-          onPress={() => sharing.store.setState({ isConfirmed: !isConfirmed })}
+          isChecked={isConfirmed}
+          onChange={(isChecked) => sharing.store.setState({ isConfirmed: isChecked })}
         />
       </Card>
       <Button

@@ -4,9 +4,7 @@ import { useStore } from 'zustand';
 
 import type { BcgCardRecord } from '@/contract/cards/records';
 import { Button } from '@/ui/Button';
-import { Card } from '@/ui/Card';
-import { Icon } from '@/ui/Icon';
-import { ListRow } from '@/ui/ListRow';
+import { Choices } from '@/ui/forms/Choices';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { download } from '../../service/cards';
@@ -57,47 +55,26 @@ export function ShareCard({ sharing, card }: ShareCardProps) {
   );
 }
 
-const modes: { mode: BcgShareMode; title: string; note: string }[] = [
+const modes: { value: BcgShareMode; label: string; note: string }[] = [
   {
-    mode: 'invitation',
-    title: 'Orvanta Invitation',
+    value: 'invitation',
+    label: 'Orvanta Invitation',
     note: 'Card + referral code and join link',
   },
   {
-    mode: 'business-card-only',
-    title: 'Business Card Only',
+    value: 'business-card-only',
+    label: 'Business Card Only',
     note: 'Card for saving; no referral or invitation',
   },
 ];
 
-function ModeChoice({ sharing }: { sharing: CardSharing }) {
-  const chosen = useStore(sharing.store, (state) => state.mode);
-  return (
-    <Card padded={false}>
-      {modes.map(({ mode, title, note }, index) => {
-        const isChosen = mode === chosen;
-        return (
-          <ListRow
-            key={mode}
-            inset
-            separator={index > 0}
-            accessibilityRole="radio"
-            aria-checked={isChosen}
-            title={title}
-            note={note}
-            leading={
-              <Icon
-                name={isChosen ? 'radio-button-on' : 'radio-button-off'}
-                color={isChosen ? 'accent' : 'mutedText'}
-              />
-            }
-            onPress={() => sharing.store.setState({ mode, isConfirmed: false })}
-          />
-        );
-      })}
-    </Card>
-  );
-}
+const ModeChoice = ({ sharing }: { sharing: CardSharing }) => (
+  <Choices
+    choices={modes}
+    chosen={useStore(sharing.store, (state) => state.mode)}
+    onChoose={(mode) => sharing.store.setState({ mode, isConfirmed: false })}
+  />
+);
 
 function ShareCardOnly({ sharing, card, face }: ShareCardProps & { face: Face }) {
   const isBusy = useStore(sharing.store, (state) => state.isBusy);

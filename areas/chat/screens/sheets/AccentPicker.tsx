@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 
+import { Radio, RadioGroup } from '@/ui/forms/Radio';
 import { Icon } from '@/ui/Icon';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
-import { Touchable } from '@/ui/Touchable';
 import { spacing } from '@/ui/theme';
 import { type ChatAccentId, chatAccentThemes, selectChatAccent } from '../..';
 import { useChat, useChatScreen } from '../chatContext';
@@ -27,14 +27,13 @@ export function AccentPicker({ isOpen, onClose }: AccentPickerProps) {
         The Orvanta background stays unchanged. Accent changes only highlights and your outgoing
         messages.
       </Text>
-      <View accessibilityRole="radiogroup" style={styles.themes}>
+      <RadioGroup style={styles.themes}>
         {themes.map(({ id, label, accent, outgoing }) => {
           const isChosen = id === chosen;
           return (
-            <Touchable
+            <Radio
               key={id}
-              accessibilityRole="radio"
-              aria-checked={isChosen}
+              isChosen={isChosen}
               accessibilityLabel={label}
               onPress={() => {
                 onClose();
@@ -60,10 +59,10 @@ export function AccentPicker({ isOpen, onClose }: AccentPickerProps) {
               >
                 {label}
               </Text>
-            </Touchable>
+            </Radio>
           );
         })}
-      </View>
+      </RadioGroup>
     </Sheet>
   );
 }

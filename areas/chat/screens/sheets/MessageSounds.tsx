@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 
 import { Page } from '@/areas/people/screens/Page';
 import { Card } from '@/ui/Card';
+import { RadioRow } from '@/ui/forms/Radio';
 import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -122,15 +123,14 @@ interface SoundPickerProps {
 
 const SoundPicker = ({ setting, chosenId, onChoose, onClose }: SoundPickerProps) => (
   <Page title={setting.title} onBack={onClose}>
-    <Card padded={false}>
+    <Card padded={false} accessibilityRole="radiogroup">
       {setting.sounds.map((sound, index) => {
         const isChosen = sound.id === chosenId;
         return (
-          <ListRow
+          <RadioRow
             inset
             key={sound.id}
-            accessibilityRole="radio"
-            aria-checked={isChosen}
+            isChosen={isChosen}
             title={sound.label}
             separator={index > 0}
             leading={

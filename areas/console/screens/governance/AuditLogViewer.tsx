@@ -1,11 +1,9 @@
-import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { firstText } from '@/base/fields';
 import { Button } from '@/ui/Button';
-import { Chip } from '@/ui/Chip';
+import { ChipChoices } from '@/ui/forms/Choices';
 import { TextField } from '@/ui/TextField';
-import { spacing } from '@/ui/theme';
 import {
   auditFilters,
   createAuditViewer,
@@ -34,8 +32,8 @@ export function AuditLogViewer() {
           'Define how long mobile Durvane audit logs should remain visible before archival policy takes over.',
         ]}
       >
-        <Choices
-          choices={retentions}
+        <ChipChoices
+          choices={inCapitals(retentions)}
           chosen={retention}
           onChoose={(choice) => viewer.setState({ retention: choice })}
         />
@@ -76,8 +74,8 @@ export function AuditLogViewer() {
         title="Mobile Audit Filter"
         notes={['Filter Durvane audit events by governance area.']}
       >
-        <Choices
-          choices={auditFilters}
+        <ChipChoices
+          choices={inCapitals(auditFilters)}
           chosen={filter}
           onChoose={(choice) => viewer.setState({ filter: choice })}
         />
@@ -107,26 +105,6 @@ export function AuditLogViewer() {
   );
 }
 
-interface ChoicesProps<Choice> {
-  choices: readonly Choice[];
-  chosen: Choice;
-  onChoose: (choice: Choice) => void;
-}
-
-const Choices = <Choice extends string>({ choices, chosen, onChoose }: ChoicesProps<Choice>) => (
-  <View accessibilityRole="radiogroup" style={styles.choices}>
-    {choices.map((choice) => (
-      <Chip
-        key={choice}
-        label={choice.replace('_', ' ').toUpperCase()}
-        selected={choice === chosen}
-        onPress={() => onChoose(choice)}
-      />
-    ))}
-  </View>
-);
-
-const styles = StyleSheet.create({
-  // With the chips' own margin for fingers, a row takes 44 points.
-  choices: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginVertical: spacing.tiny },
-});
+/** "high_risk" shows as "HIGH RISK". */
+const inCapitals = <Choice extends string>(choices: readonly Choice[]) =>
+  choices.map((choice) => ({ value: choice, label: choice.replace('_', ' ').toUpperCase() }));

@@ -1,8 +1,5 @@
-import { StyleSheet, View } from 'react-native';
-
-import { Chip } from '@/ui/Chip';
+import { ChipChoices } from '@/ui/forms/Choices';
 import { TextField } from '@/ui/TextField';
-import { spacing } from '@/ui/theme';
 import { type Expiry, type ExpiryChoice, expiryChoices, typedDays } from '../../invitations/expiry';
 
 interface ExpiryPickerProps {
@@ -18,17 +15,12 @@ const labelOf = (choice: ExpiryChoice): string => {
 
 export const ExpiryPicker = ({ value, onChange, disabled }: ExpiryPickerProps) => (
   <>
-    <View accessibilityRole="radiogroup" style={styles.choices}>
-      {expiryChoices.map((choice) => (
-        <Chip
-          key={choice}
-          label={labelOf(choice)}
-          selected={choice === value.choice}
-          disabled={disabled}
-          onPress={() => onChange({ ...value, choice })}
-        />
-      ))}
-    </View>
+    <ChipChoices
+      choices={expiryChoices.map((choice) => ({ value: choice, label: labelOf(choice) }))}
+      chosen={value.choice}
+      disabled={disabled}
+      onChoose={(choice) => onChange({ ...value, choice })}
+    />
     {value.choice === 'custom' && (
       <TextField
         hidesLabel
@@ -42,7 +34,3 @@ export const ExpiryPicker = ({ value, onChange, disabled }: ExpiryPickerProps) =
     )}
   </>
 );
-
-const styles = StyleSheet.create({
-  choices: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
-});

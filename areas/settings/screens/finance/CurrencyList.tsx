@@ -2,8 +2,8 @@ import { FlatList, Keyboard, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { type Currency, findCurrencies } from '@/base/currencies';
+import { RadioRow } from '@/ui/forms/Radio';
 import { Icon } from '@/ui/Icon';
-import { ListRow } from '@/ui/ListRow';
 import { SearchField } from '@/ui/SearchField';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
@@ -57,10 +57,9 @@ function CurrencyRow({ currency, separator, isChosen, onChoose }: CurrencyRowPro
   const colors = useColors();
   return (
     <View style={{ backgroundColor: isChosen ? colors.accentSoft : colors.surface }}>
-      <ListRow
+      <RadioRow
         inset
-        accessibilityRole="radio"
-        aria-checked={isChosen}
+        isChosen={isChosen}
         separator={separator}
         title={`${currency.code} - ${currency.name}`}
         note={currency.symbol}

@@ -1,16 +1,14 @@
-import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useAppStore } from '@/store/appStore';
 import { Card } from '@/ui/Card';
-import { Chip } from '@/ui/Chip';
+import { ChipChoices } from '@/ui/forms/Choices';
 import { Text } from '@/ui/Text';
-import { spacing } from '@/ui/theme';
 import { blockCellular, silenceOthers } from '../../calls/ringing';
 import { SettingGroup } from '../SettingGroup';
 import { SettingRow } from '../SettingRow';
 import { useSettings } from '../shell/useSettings';
-import { Choices } from './Choices';
+import { CallChoices } from './CallChoices';
 
 const waits = [10, 15, 20, 30];
 
@@ -24,7 +22,7 @@ export function CallWaiting() {
       title="CALL WAITING"
       note="Choose what happens when another person calls while you are already on a Orvanta call."
     >
-      <Choices
+      <CallChoices
         chosen={mode}
         choices={[
           {
@@ -52,17 +50,15 @@ export function CallWaiting() {
         }}
       />
       {mode === 'busy_after_delay' && (
-        <View accessibilityRole="radiogroup" style={styles.waits}>
-          {waits.map((wait) => (
-            <Chip
-              key={wait}
-              label={`${wait}s`}
-              accessibilityLabel={`${wait} seconds`}
-              selected={Number(seconds) === wait}
-              onPress={() => setCallWaitingSeconds(wait)}
-            />
-          ))}
-        </View>
+        <ChipChoices
+          choices={waits.map((wait) => ({
+            value: wait,
+            label: `${wait}s`,
+            accessibilityLabel: `${wait} seconds`,
+          }))}
+          chosen={Number(seconds)}
+          onChoose={setCallWaitingSeconds}
+        />
       )}
     </SettingGroup>
   );
@@ -113,5 +109,3 @@ export function Protection() {
     </SettingGroup>
   );
 }
-
-const styles = StyleSheet.create({ waits: { flexDirection: 'row', gap: spacing.small } });

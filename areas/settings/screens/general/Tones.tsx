@@ -12,7 +12,7 @@ import {
 import { SettingGroup } from '../SettingGroup';
 import { SettingRow } from '../SettingRow';
 import { useSettings } from '../shell/useSettings';
-import { Choices } from './Choices';
+import { CallChoices } from './CallChoices';
 
 export function IncomingRingtone() {
   const page = useSettings();
@@ -23,7 +23,7 @@ export function IncomingRingtone() {
       title="INCOMING RINGTONE"
       note="Orvanta uses the ringtone you select here for incoming audio and video calls. It does not follow the phone's default call ringtone."
     >
-      <Choices
+      <CallChoices
         chosen={mode}
         choices={[
           {
@@ -94,7 +94,7 @@ export function Ringback() {
       title="DIAL TONE / RINGBACK"
       note="Caller hears this while waiting · Tap to preview"
     >
-      <Choices choices={tones} chosen={chosen} hint="TAP TO PREVIEW" onChoose={choose} />
+      <CallChoices choices={tones} chosen={chosen} hint="TAP TO PREVIEW" onChoose={choose} />
     </SettingGroup>
   );
 }

@@ -4,11 +4,11 @@ import { useStore } from 'zustand';
 
 import { useAppStore } from '@/store/appStore';
 import { Card } from '@/ui/Card';
+import { Radio } from '@/ui/forms/Radio';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
-import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
 import { type ScreenColour, screenColours, storeScreenColour } from '../../screenColours';
 import { sections } from '../sections';
@@ -84,9 +84,8 @@ function ColourChip({ colour, isChosen, onPress, onReveal }: ColourChipProps) {
     if (isChosen && left !== null) reveal(left);
   }, [isChosen, left]);
   return (
-    <Touchable
-      accessibilityRole="radio"
-      aria-checked={isChosen}
+    <Radio
+      isChosen={isChosen}
       onPress={onPress}
       onLayout={({ nativeEvent }) => setLeft(nativeEvent.layout.x)}
       style={[
@@ -99,7 +98,7 @@ function ColourChip({ colour, isChosen, onPress, onReveal }: ColourChipProps) {
       <Text variant="label" color={isChosen ? 'accent' : 'softText'}>
         {colour.label}
       </Text>
-    </Touchable>
+    </Radio>
   );
 }
 

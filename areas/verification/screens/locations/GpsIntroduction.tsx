@@ -3,13 +3,12 @@ import { useStore } from 'zustand';
 
 import type { LocationType } from '@/contract/verification/records';
 import { Card } from '@/ui/Card';
+import { Choices } from '@/ui/forms/Choices';
 import { Icon } from '@/ui/Icon';
-import { ListRow } from '@/ui/ListRow';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { Locations } from '../../locations/locations';
-import { RadioMark } from './placePages';
 
 interface GpsIntroductionProps {
   locations: Locations;
@@ -55,20 +54,11 @@ export function GpsIntroduction({ locations, kind }: GpsIntroductionProps) {
         </Text>
       </Card>
       <SectionLabel>ARE YOU READY TO PROCEED?</SectionLabel>
-      <Card padded={false} accessibilityRole="radiogroup">
-        {choices.map(({ value, label }, index) => (
-          <ListRow
-            key={value}
-            inset
-            separator={index > 0}
-            title={label}
-            accessibilityRole="radio"
-            aria-checked={readiness === value}
-            trailing={<RadioMark isChosen={readiness === value} />}
-            onPress={() => locations.store.setState({ readiness: value })}
-          />
-        ))}
-      </Card>
+      <Choices
+        choices={choices}
+        chosen={readiness}
+        onChoose={(value) => locations.store.setState({ readiness: value })}
+      />
     </>
   );
 }

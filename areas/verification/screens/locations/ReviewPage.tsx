@@ -3,8 +3,7 @@ import { useStore } from 'zustand';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
-import { Icon } from '@/ui/Icon';
-import { ListRow } from '@/ui/ListRow';
+import { CheckBox } from '@/ui/forms/CheckBox';
 import { type Locations, openPhase } from '../../locations/locations';
 import { submit } from '../../locations/submission';
 import { Notice, Step } from '../pieces';
@@ -76,18 +75,11 @@ export function ReviewPage({ locations }: { locations: Locations }) {
         ]}
       />
       <Card padded={false}>
-        <ListRow
+        <CheckBox
           inset
-          accessibilityRole="checkbox"
-          aria-checked={isConfirmed}
-          title="I have reviewed these details and corrected the sections requested by Ridaviv Ozozaz."
-          leading={
-            <Icon
-              name={isConfirmed ? 'checkbox' : 'square-outline'}
-              color={isConfirmed ? 'accent' : 'mutedText'}
-            />
-          }
-          onPress={() => locations.store.setState({ isConfirmed: !isConfirmed })}
+          label="I have reviewed these details and corrected the sections requested by Ridaviv Ozozaz."
+          isChecked={isConfirmed}
+          onChange={(isChecked) => locations.store.setState({ isConfirmed: isChecked })}
         />
       </Card>
       <Notice text="Submission sends the case for authoritative review. It does not mean the evidence or live presence has been verified." />

@@ -4,9 +4,7 @@ import { useStore } from 'zustand';
 import type { WorkplaceType } from '@/contract/verification/records';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
-import { Card } from '@/ui/Card';
-import { Icon } from '@/ui/Icon';
-import { ListRow } from '@/ui/ListRow';
+import { Choices } from '@/ui/forms/Choices';
 import type { Locations } from '../../locations/locations';
 import { chooseWorkplace, saveResidence, saveWorkplace } from '../../locations/saving';
 import { Step } from '../pieces';
@@ -57,13 +55,21 @@ export function ResidencePage({ locations }: PageProps) {
   );
 }
 
-const workplaceChoices: readonly [type: WorkplaceType, label: string, detail: string][] = [
-  ['fixed_office', 'Fixed office', 'A regular office or shop location'],
-  ['shared_workspace', 'Shared workspace', 'A coworking or shared business location'],
-  ['home_office', 'Home office', 'You work from your residence'],
-  ['mobile_workplace', 'Mobile workplace', 'Your work location changes'],
-  ['no_current_office', 'No current office', 'You work but have no office to claim'],
-  ['not_employed', 'Not employed', 'No workplace applies to you'],
+const workplaceChoices: { value: WorkplaceType; label: string; note: string }[] = [
+  { value: 'fixed_office', label: 'Fixed office', note: 'A regular office or shop location' },
+  {
+    value: 'shared_workspace',
+    label: 'Shared workspace',
+    note: 'A coworking or shared business location',
+  },
+  { value: 'home_office', label: 'Home office', note: 'You work from your residence' },
+  { value: 'mobile_workplace', label: 'Mobile workplace', note: 'Your work location changes' },
+  {
+    value: 'no_current_office',
+    label: 'No current office',
+    note: 'You work but have no office to claim',
+  },
+  { value: 'not_employed', label: 'Not employed', note: 'No workplace applies to you' },
 ];
 
 export function WorkplaceTypePage({ locations }: PageProps) {
@@ -75,33 +81,14 @@ export function WorkplaceTypePage({ locations }: PageProps) {
         title="Which workplace description is truthful for you?"
         body="You are not required to invent an office. Choose the option that describes your actual situation."
       />
-      <Card padded={false} accessibilityRole="radiogroup">
-        {workplaceChoices.map(([type, label, detail], index) => (
-          <ListRow
-            key={type}
-            inset
-            separator={index > 0}
-            title={label}
-            note={detail}
-            color={type === chosen ? 'accent' : 'text'}
-            accessibilityRole="radio"
-            aria-checked={type === chosen}
-            trailing={<RadioMark isChosen={type === chosen} />}
-            onPress={() => locations.store.setState({ workplaceType: type })}
-          />
-        ))}
-      </Card>
+      <Choices
+        choices={workplaceChoices}
+        chosen={chosen}
+        onChoose={(type) => locations.store.setState({ workplaceType: type })}
+      />
     </FormPage>
   );
 }
-
-export const RadioMark = ({ isChosen }: { isChosen: boolean }) => (
-  <Icon
-    name={isChosen ? 'radio-button-on' : 'radio-button-off'}
-    size={22}
-    color={isChosen ? 'accent' : 'mutedText'}
-  />
-);
 
 export function WorkplacePage({ locations }: PageProps) {
   const { workplace, workplaceType } = useStore(locations.store);

@@ -1,7 +1,7 @@
 import { Badge } from '@/ui/Badge';
 import { Card } from '@/ui/Card';
+import { RadioRow } from '@/ui/forms/Radio';
 import { Icon, type IconName } from '@/ui/Icon';
-import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 
 interface Choice<Id extends string> {
@@ -11,7 +11,7 @@ interface Choice<Id extends string> {
   icon: IconName;
 }
 
-interface ChoicesProps<Id extends string> {
+interface CallChoicesProps<Id extends string> {
   choices: readonly Choice<Id>[];
   chosen: string;
   /** At the end of the other rows. */
@@ -19,23 +19,22 @@ interface ChoicesProps<Id extends string> {
   onChoose: (id: Id) => void;
 }
 
-/** One of several, with what each of them means. */
-export const Choices = <Id extends string>({
+/** What happens with calls: one of several, with what each of them means. */
+export const CallChoices = <Id extends string>({
   choices,
   chosen,
   hint,
   onChoose,
-}: ChoicesProps<Id>) => (
+}: CallChoicesProps<Id>) => (
   <Card padded={false} accessibilityRole="radiogroup">
     {choices.map(({ id, label, note, icon }, index) => {
       const isChosen = id === chosen;
       return (
-        <ListRow
+        <RadioRow
           key={id}
           inset
           separator={index > 0}
-          accessibilityRole="radio"
-          aria-checked={isChosen}
+          isChosen={isChosen}
           title={label}
           note={note}
           color={isChosen ? 'accent' : 'text'}
