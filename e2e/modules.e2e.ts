@@ -48,6 +48,29 @@ test('a service is installed, leads from its work to a chat and the wallet, and 
   await phone.getByRole('button', { name: 'Install BM' }).waitFor();
 });
 
+test('a service saves on the server, says so, leads back, and knows when the session ends', async () => {
+  const tailor = await createPerson(app.address, 'Tola Ade');
+  const phone = await openPhone(app, { person: tailor });
+  await phone.goto(`${app.address}/features/brovik-manager/`);
+  await press(phone, 'Tailor / Business');
+  await phone.getByRole('tab', { name: 'Settings' }).tap();
+  await phone.getByRole('button', { name: /^Business Profile/ }).tap();
+  await phone.getByLabel('Business Name').fill('Tola Stitches');
+  await press(phone, 'Save Settings');
+  await phone.getByText('Business profile updated successfully.').waitFor();
+  await picture(phone, 'saved');
+  await press(phone, 'OK');
+  await phone.goBack();
+  await phone.getByText('Brovik Manager Settings').waitFor();
+
+  await runDevActionAt(app.address, 'accounts/revoke', tailor.id);
+  await phone.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await phone.getByText('Your session has ended').waitFor();
+  await picture(phone, 'ended');
+  await press(phone, 'Open Orvanta');
+  await phone.getByText('Restore access to your account.').waitFor();
+});
+
 test('a service leads to the chat with the person it names', async () => {
   const phone = await openServices('Ann Obi');
   const bob = await createPerson(app.address, 'Bob Ade');
