@@ -4,11 +4,6 @@ import type { WorkItem } from '@/areas/account/work/workItem';
 export interface ConsolePage {
   /** Shows a text for a moment, above the console. */
   showMsg: (message: string) => void;
-  /**
-   * Finds what a block has made before, as long as the screen lives: a store with what the person
-   * has typed or selected, for example.
-   */
-  keep: <Value>(create: () => Value) => Value;
 }
 
 interface ConsoleNow {

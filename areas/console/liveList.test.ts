@@ -7,9 +7,9 @@ test('a list runs for staff only, and is empty afterwards', () => {
     onList(['a case']);
     return stop;
   });
-  const { create, work } = liveList<string>(listen, 'Could not load cases');
-  const list = create();
-  const page = { showMsg: jest.fn(), keep: () => list as never };
+  const { of: listOf, work } = liveList<string>(listen, 'Could not load cases');
+  const page = { showMsg: jest.fn() };
+  const list = listOf(page);
   const run = runWork([work]);
   const update = (isConsoleEligible: boolean) =>
     run.update({ page, userId: '1', isConsoleEligible, isSuperAdmin: false });

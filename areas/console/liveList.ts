@@ -1,7 +1,8 @@
 import { type Fields, firstOf, timeOf } from '@/base/fields';
 import { type QuerySnapshot, sbSupabase } from '@/server/documents';
 import { createList, type OpenableList } from '@/store/list';
-import type { ConsoleWork } from './consolePage';
+import { pageState } from '@/store/pageState';
+import type { ConsolePage, ConsoleWork } from './consolePage';
 
 /** Delivers a list now and after each change. Returns the function that ends it. */
 export type Listen<Row> = (
@@ -10,18 +11,18 @@ export type Listen<Row> = (
 ) => () => void;
 
 export interface LiveList<Row> {
-  /** `page.keep(list.create)` is the list of the open console. */
-  create: () => OpenableList<Row>;
+  /** The list of the open console. */
+  of: (page: ConsolePage) => OpenableList<Row>;
   work: ConsoleWork;
 }
 
 /** A list of the console. Name its work in `consoleWork`. */
 export function liveList<Row>(follow: Listen<Row>, failure: string): LiveList<Row> {
-  const create = () => createList({ failure, follow });
+  const listOf = pageState(() => createList({ failure, follow }));
   const work: ConsoleWork = {
     inputs: ({ isConsoleEligible, userId }) => isConsoleEligible && [userId],
     start({ page }) {
-      const list = page.keep(create);
+      const list = listOf(page);
       const close = list.open();
       return () => {
         close();
@@ -29,7 +30,7 @@ export function liveList<Row>(follow: Listen<Row>, failure: string): LiveList<Ro
       };
     },
   };
-  return { create, work };
+  return { of: listOf, work };
 }
 
 export type DocumentRow = Fields & { id: string };

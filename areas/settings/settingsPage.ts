@@ -53,7 +53,6 @@ export function createSettingsPage() {
     screensCalls: false,
     silencesPhone: false,
   }));
-  const kept = new Map<() => unknown, unknown>();
   let messageTimer: ReturnType<typeof setTimeout> | undefined;
 
   return {
@@ -92,14 +91,6 @@ export function createSettingsPage() {
         clearTimeout(timer);
         store.setState({ progress: null });
       }
-    },
-    /**
-     * What a section makes once and finds again when it is reopened, such as a store with what the
-     * person has typed: `page.keep(createBackupCentre)`.
-     */
-    keep<Value>(create: () => Value): Value {
-      if (!kept.has(create)) kept.set(create, create());
-      return kept.get(create) as Value;
     },
   };
 }

@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla';
 import { catalogPolicy, changeCatalogPolicy } from '@/contract/catalogPolicy';
 import { ask } from '@/server/ask';
 import { ServerRefusal } from '@/server/requestErrors';
+import { pageState } from '@/store/pageState';
 import type { ConsolePage, ConsoleWork } from '../consolePage';
 import { type PolicyTexts, policyOf, textsOf } from './mediaLimits';
 
@@ -16,18 +17,19 @@ interface PolicyEditor {
   isLoaded: boolean;
 }
 
-export const createPolicyEditor = () =>
+export const policyEditor = pageState(() =>
   createStore<PolicyEditor>(() => ({
     texts: textsOf({}),
     isConfigured: false,
     version: 0,
     isBusy: false,
     isLoaded: false,
-  }));
+  })),
+);
 
 /** One task at a time. Shows why it has failed. */
 async function whileBusy(page: ConsolePage, failure: string, task: () => Promise<void>) {
-  const editor = page.keep(createPolicyEditor);
+  const editor = policyEditor(page);
   editor.setState({ isBusy: true });
   try {
     await task();
@@ -41,7 +43,7 @@ export const loadCcCatalogMediaPolicy = (page: ConsolePage): Promise<void> => {
   const failure = 'Catalog media policy lookup failed';
   return whileBusy(page, failure, async () => {
     const { policy, policyVersion } = await ask(catalogPolicy, {}, { failure });
-    page.keep(createPolicyEditor).setState({
+    policyEditor(page).setState({
       isLoaded: true,
       isConfigured: Boolean(policy),
       version: policyVersion,
@@ -51,7 +53,7 @@ export const loadCcCatalogMediaPolicy = (page: ConsolePage): Promise<void> => {
 };
 
 export async function saveCcCatalogMediaPolicy(page: ConsolePage): Promise<void> {
-  const editor = page.keep(createPolicyEditor);
+  const editor = policyEditor(page);
   const { texts, isLoaded, isBusy } = editor.getState();
   if (!isLoaded || isBusy) return;
   const policy = policyOf(texts);

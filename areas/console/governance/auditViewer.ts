@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 import { textOf } from '@/base/fields';
+import { pageState } from '@/store/pageState';
 import type { ConsolePage } from '../consolePage';
 import type { DocumentRow } from '../liveList';
 import { runGovernanceAction } from './governanceActions';
@@ -24,8 +25,9 @@ interface AuditViewer {
   retention: (typeof retentions)[number];
 }
 
-export const createAuditViewer = () =>
-  createStore<AuditViewer>(() => ({ filter: 'all', search: '', retention: '90_days' }));
+export const auditViewer = pageState(() =>
+  createStore<AuditViewer>(() => ({ filter: 'all', search: '', retention: '90_days' })),
+);
 
 const searchedFields = [
   'action',
@@ -51,13 +53,13 @@ export function matchesAudit(
 }
 
 export function requestMobileAuditExport(page: ConsolePage): Promise<void> {
-  const { filter, search } = page.keep(createAuditViewer).getState();
+  const { filter, search } = auditViewer(page).getState();
   const report = { id: 'mobile_durvane_audit', filter, search };
   return runGovernanceAction(page, 'requestMobileAuditExport', report);
 }
 
 export function saveMobileAuditRetentionPolicy(page: ConsolePage): Promise<void> {
-  const { retention } = page.keep(createAuditViewer).getState();
+  const { retention } = auditViewer(page).getState();
   const policy = { id: 'mobile_audit_retention', retention };
   return runGovernanceAction(page, 'saveMobileAuditRetentionPolicy', policy);
 }

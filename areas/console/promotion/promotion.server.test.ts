@@ -18,7 +18,7 @@ async function openPromotion(role: string) {
     ...(require('@/store/appStore') as typeof import('@/store/appStore')),
   }));
   useAppStore.getState().updateUser({ adminRoles: [role] });
-  const form = page.keep(phone.createPromotion);
+  const form = phone.promotionForm(page);
   return {
     ...phone,
     form,

@@ -10,13 +10,14 @@ import { searchUserProfiles, updateUserProfile } from '@/areas/account/profiles/
 import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import { reasonOf } from '@/server/requestErrors';
 import { type SessionUser, useAppStore } from '@/store/appStore';
+import { pageState } from '@/store/pageState';
 import type { ConsolePage } from '../consolePage';
 import { runAction } from '../runAction';
 
 const maxSuperCommanders = 3;
 const failure = 'Super Commander promotion failed';
 
-export const createPromotion = () => createStore(() => ({ phone: '', note: '' }));
+export const promotionForm = pageState(() => createStore(() => ({ phone: '', note: '' })));
 
 const mayPromote = (user: SessionUser | null) => {
   const roles = Array.isArray(user?.adminRoles) ? user.adminRoles : (user?.commanderRoles ?? []);
@@ -44,7 +45,7 @@ const standing = {
 };
 
 export async function promoteSuperCommanderByPhone(page: ConsolePage): Promise<void> {
-  const form = page.keep(createPromotion);
+  const form = promotionForm(page);
   const { user } = useAppStore.getState();
   if (!mayPromote(user)) {
     page.showMsg('Only Super Commander can promote another Super Commander');

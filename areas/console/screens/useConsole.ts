@@ -14,7 +14,7 @@ export function useConsole(): ConsolePage {
   return page;
 }
 
-export const useLiveList = <Row>(list: LiveList<Row>): List<Row> => useConsole().keep(list.create);
+export const useLiveList = <Row>(list: LiveList<Row>): List<Row> => list.of(useConsole());
 
 export const useRows = <Row>(list: LiveList<Row>): readonly Row[] =>
   useStore(useLiveList(list).store, ({ rows }) => rows);

@@ -7,7 +7,7 @@ async function openLookup() {
     'support_admin',
     () => require('./userLookup') as typeof import('./userLookup'),
   );
-  return { ...phone, store: phone.page.keep(phone.createUserLookup) };
+  return { ...phone, store: phone.userLookup(phone.page) };
 }
 
 const realFetch = globalThis.fetch;

@@ -18,6 +18,7 @@ import {
 } from '@/contract/userLookup';
 import { ask } from '@/server/ask';
 import { reasonOf } from '@/server/requestErrors';
+import { pageState } from '@/store/pageState';
 import type { ConsolePage } from '../consolePage';
 import { runAction } from '../runAction';
 
@@ -57,17 +58,18 @@ const nothing: UserDetail = {
   diagnosticsState: 'loading',
 };
 
-export const createUserLookup = () =>
+export const userLookup = pageState(() =>
   createStore<UserLookup>(() => ({
     search: '',
     isSearching: false,
     found: null,
     selected: null,
     ...nothing,
-  }));
+  })),
+);
 
 export async function searchCommandCenterUsers(page: ConsolePage): Promise<void> {
-  const lookup = page.keep(createUserLookup);
+  const lookup = userLookup(page);
   const { search, isSearching } = lookup.getState();
   if (isSearching) return;
   if (!search.trim()) {
@@ -87,7 +89,7 @@ export async function searchCommandCenterUsers(page: ConsolePage): Promise<void>
 }
 
 export function selectCommandCenterUser(page: ConsolePage, user: UserProfile): void {
-  page.keep(createUserLookup).setState({ selected: user, ...nothing });
+  userLookup(page).setState({ selected: user, ...nothing });
   void loadCommandCenterUserDevices(page, user);
   void loadCommandCenterUserSessions(page, user);
   void loadCommandCenterUserUsage(page, user);
@@ -107,7 +109,7 @@ const loader =
       Object.fromEntries(
         names.map((name) => [name, Array.isArray(reply[name]) ? reply[name] : []]),
       );
-    const lookup = page.keep(createUserLookup);
+    const lookup = userLookup(page);
     const show = (change: object) => {
       const isCurrent = lookup.getState().selected?.id === id;
       if (isCurrent) lookup.setState(change);
@@ -156,7 +158,7 @@ export async function revokeCommandCenterUserDevice(
   page: ConsolePage,
   device: UserDevice,
 ): Promise<void> {
-  const lookup = page.keep(createUserLookup);
+  const lookup = userLookup(page);
   const { selected: user, devicesState } = lookup.getState();
   const { device_id: deviceId, device_class: deviceClass, device_name: name } = device;
   if (!user?.id || !deviceId || devicesState === 'loading') return;

@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla';
 import { updateUserProfile } from '@/areas/account/profiles/usersRepository';
 import { firstText } from '@/base/fields';
 import { sbSupabase } from '@/server/documents';
+import { pageState } from '@/store/pageState';
 import type { NewAuditEntry } from '../audit/auditLog';
 import type { ConsolePage } from '../consolePage';
 import type { DocumentRow } from '../liveList';
@@ -10,8 +11,9 @@ import { runAction } from '../runAction';
 import { profilesTable, userOf } from './verificationProfiles';
 
 /** The profile under review, as it was when it was opened. */
-export const createVerificationReview = () =>
-  createStore<{ profile: DocumentRow | null }>(() => ({ profile: null }));
+export const verificationReview = pageState(() =>
+  createStore<{ profile: DocumentRow | null }>(() => ({ profile: null })),
+);
 
 interface Decision {
   status: 'approved' | 'held' | 'rejected';
@@ -83,7 +85,7 @@ export function decideVerification(
         }),
       },
     },
-    close: () => page.keep(createVerificationReview).setState({ profile: null }),
+    close: () => verificationReview(page).setState({ profile: null }),
     success,
     failure,
   });

@@ -3,14 +3,16 @@ import { createStore } from 'zustand/vanilla';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { transitionWithdrawal, type WithdrawalMove } from '@/contract/withdrawals';
 import { runProcedure } from '@/server/runProcedure';
+import { pageState } from '@/store/pageState';
 import type { NewAuditEntry } from '../audit/auditLog';
 import type { ConsolePage } from '../consolePage';
 import { runAction } from '../runAction';
 import type { CofraPayoutRequest } from './payoutRequests';
 
 /** The request under review, as it was when it was opened. */
-export const createWithdrawalReview = () =>
-  createStore<{ request: CofraPayoutRequest | null }>(() => ({ request: null }));
+export const withdrawalReview = pageState(() =>
+  createStore<{ request: CofraPayoutRequest | null }>(() => ({ request: null })),
+);
 
 export const canSettle = ({ status }: CofraPayoutRequest) => status.toLowerCase() === 'approved';
 
@@ -99,7 +101,7 @@ export async function decideWithdrawal(
               ...(settlementReference && { settlementReference }),
             },
     },
-    close: () => page.keep(createWithdrawalReview).setState({ request: null }),
+    close: () => withdrawalReview(page).setState({ request: null }),
     success,
     failure,
     ...(move === 'reject' && {

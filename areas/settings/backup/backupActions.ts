@@ -8,7 +8,7 @@ import { fileHandOver } from '@/platform/media/fileHandOver';
 import { files } from '@/platform/storage/files';
 import type { SettingsPage } from '../settingsPage';
 import { attempt, confirmReplacing, lines } from './backupAlerts';
-import { createBackupCentre, loadBackupRows, ownId } from './backupCentre';
+import { backupCentre, loadBackupRows, ownId } from './backupCentre';
 import type { RestoreMode } from './backupModules';
 import { previewImportPackage } from './backupPackage';
 import { saveBackupPreferences } from './backupPreferences';
@@ -186,7 +186,7 @@ export const toggleBackupCategory = (page: SettingsPage, key: BackupCategory): P
 
 async function toggleCategory(page: SettingsPage, key: BackupCategory): Promise<void> {
   const owner = ownId();
-  const centre = page.keep(createBackupCentre);
+  const centre = backupCentre(page);
   const selected = centre.getState().preferences?.selectedCategories;
   if (!owner || !selected) return;
   const selectedCategories = selected.includes(key)

@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla';
 
 import type { BackupAccountIdentity } from '@/contract/backup';
 import { useAppStore } from '@/store/appStore';
+import { pageState } from '@/store/pageState';
 import type { SettingsPage } from '../settingsPage';
 import type { BackupIndexEntry } from './backupPackage';
 import { type BackupPreferences, getBackupPreferences } from './backupPreferences';
@@ -18,14 +19,15 @@ interface BackupCentre {
 }
 
 /** What the section knows of the person's backups. Settings keep it while they are open. */
-export const createBackupCentre = () =>
-  createStore<BackupCentre>(() => ({ rows: [], preferences: null, account: null }));
+export const backupCentre = pageState(() =>
+  createStore<BackupCentre>(() => ({ rows: [], preferences: null, account: null })),
+);
 
 export const ownId = () => useAppStore.getState().user?.ovUserId ?? '';
 
 /** Adds what was loaded, unless somebody else has signed in meanwhile. */
 const showFor = (page: SettingsPage, owner: string, loaded: Partial<BackupCentre>) => {
-  if (owner === ownId()) page.keep(createBackupCentre).setState(loaded);
+  if (owner === ownId()) backupCentre(page).setState(loaded);
 };
 
 export async function loadBackupRows(page: SettingsPage): Promise<void> {

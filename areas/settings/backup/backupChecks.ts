@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
+import { pageState } from '@/store/pageState';
 import { getProCloudBackupReadiness } from './cloud/backupAccount';
 import { listBackups } from './localBackups';
 
@@ -11,8 +12,9 @@ interface BackupChecks {
 }
 
 /** The last results show until the next ones are there. */
-export const createBackupChecks = () =>
-  createStore<BackupChecks>(() => ({ local: 'CHECKING', cloud: 'CHECKING' }));
+export const backupChecks = pageState(() =>
+  createStore<BackupChecks>(() => ({ local: 'CHECKING', cloud: 'CHECKING' })),
+);
 
 export async function checkBackups(owner: string): Promise<BackupChecks> {
   if (!owner) return { local: 'UNAVAILABLE', cloud: 'UNAVAILABLE' };

@@ -16,7 +16,7 @@ async function openFinance({ isChief }: { isChief: boolean }) {
     ...(require('@/server/client') as typeof import('@/server/client')),
   }));
   const page = createSettingsPage();
-  const store = page.keep(finance.createFinanceForm);
+  const store = finance.financeForm(page);
   return {
     store,
     edit: store.setState,

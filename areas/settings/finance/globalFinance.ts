@@ -7,6 +7,7 @@ import {
   type PlatformFinance,
 } from '@/areas/wallet/platformFinance';
 import { useAppStore } from '@/store/appStore';
+import { pageState } from '@/store/pageState';
 import type { SettingsPage } from '../settingsPage';
 
 export type FinanceTab = 'currency' | 'vat' | 'services';
@@ -20,18 +21,19 @@ interface FinanceForm extends PlatformFinance {
 }
 
 /** The settings of the whole platform as they are being edited. */
-export const createFinanceForm = () =>
+export const financeForm = pageState(() =>
   createStore<FinanceForm>(() => ({
     tab: 'currency',
     search: '',
     ...financeOf({}),
     isLoaded: false,
     hasFailed: false,
-  }));
+  })),
+);
 
 /** Fills the form now, and again whenever somebody saves. Returns the end of it. */
 export function followGlobalFinance(page: SettingsPage): () => void {
-  const form = page.keep(createFinanceForm);
+  const form = financeForm(page);
   return followPlatformFinance(
     (finance) => form.setState({ ...finance, isLoaded: true, hasFailed: false }),
     (error) => {
@@ -44,7 +46,7 @@ export function followGlobalFinance(page: SettingsPage): () => void {
 export const isRate = (text: string): boolean => /^[\d.]*$/.test(text) && Number(text) <= 100;
 
 export async function saveGlobalFinanceSettings(page: SettingsPage): Promise<void> {
-  const form = page.keep(createFinanceForm).getState();
+  const form = financeForm(page).getState();
   if (!form.isLoaded) return;
   const vatPercent = (form.vatEnabled && form.vatPercent) || '0';
   const vanticPercent = (form.vanticEnabled && form.vanticPercent) || '0';

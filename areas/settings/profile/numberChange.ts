@@ -10,6 +10,7 @@ import { getOrvantaDeviceContext } from '@/base/device/deviceIdentity';
 import { textOf } from '@/base/fields';
 import { sessionToken } from '@/server/headers';
 import { useAppStore } from '@/store/appStore';
+import { pageState } from '@/store/pageState';
 import type { SettingsPage } from '../settingsPage';
 
 interface Attempt {
@@ -44,8 +45,10 @@ const newAttempt: Attempt = {
 };
 
 /** Moves the account to another phone number. */
-export const createNumberChange = (): NumberChange =>
-  createStore<NumberChangeState>(() => ({ ...newAttempt, isOpen: false, isBusy: false }));
+export const numberChange = pageState(
+  (): NumberChange =>
+    createStore<NumberChangeState>(() => ({ ...newAttempt, isOpen: false, isBusy: false })),
+);
 
 export const openNumberChange = (change: NumberChange): void =>
   change.setState({ ...newAttempt, isOpen: true });

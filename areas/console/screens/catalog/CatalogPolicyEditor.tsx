@@ -10,8 +10,8 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import {
-  createPolicyEditor,
   loadCcCatalogMediaPolicy,
+  policyEditor,
   saveCcCatalogMediaPolicy,
 } from '../../catalog/catalogPolicy';
 import { limitOf, limits, typeLists } from '../../catalog/mediaLimits';
@@ -27,7 +27,7 @@ export function CatalogPolicyEditor() {
 
 function Editor() {
   const page = useConsole();
-  const editor = page.keep(createPolicyEditor);
+  const editor = policyEditor(page);
   const { texts, isBusy, isLoaded } = useStore(editor);
   const type = (id: keyof CatalogPolicy, text: string) =>
     editor.setState({ texts: { ...texts, [id]: text } });
@@ -87,9 +87,7 @@ function Editor() {
 }
 
 function Status() {
-  const { isBusy, isLoaded, isConfigured, version } = useStore(
-    useConsole().keep(createPolicyEditor),
-  );
+  const { isBusy, isLoaded, isConfigured, version } = useStore(policyEditor(useConsole()));
   const [text, color] = isBusy
     ? (['Loading policy…', 'mutedText'] as const)
     : !isLoaded

@@ -6,7 +6,7 @@ import { ChipChoices } from '@/ui/forms/Choices';
 import { TextField } from '@/ui/TextField';
 import {
   auditFilters,
-  createAuditViewer,
+  auditViewer,
   matchesAudit,
   requestMobileAuditExport,
   retentions,
@@ -22,7 +22,7 @@ import { useConsole } from '../useConsole';
 /** What staff have done in the web console. */
 export function AuditLogViewer() {
   const page = useConsole();
-  const viewer = page.keep(createAuditViewer);
+  const viewer = auditViewer(page);
   const { filter, search, retention } = useStore(viewer);
   return (
     <Block title="Mobile Audit Log Viewer">

@@ -2,14 +2,14 @@ import { useStore } from 'zustand';
 
 import { Button } from '@/ui/Button';
 import { TextField } from '@/ui/TextField';
-import { createPromotion, promoteSuperCommanderByPhone } from '../../promotion/promotion';
+import { promoteSuperCommanderByPhone, promotionForm } from '../../promotion/promotion';
 import { Block } from '../pieces/Block';
 import { NoteCard } from '../pieces/NoteCard';
 import { useConsole } from '../useConsole';
 
 export function PromotionConsole() {
   const page = useConsole();
-  const form = page.keep(createPromotion);
+  const form = promotionForm(page);
   const { phone, note } = useStore(form);
   return (
     <Block title="Super Commander Promotion Console">

@@ -12,10 +12,10 @@ import {
   nameOf,
 } from '../../users/userFacts';
 import {
-  createUserLookup,
   loadCommandCenterUserDiagnostics,
   loadCommandCenterUserSessions,
   loadCommandCenterUserUsage,
+  userLookup,
 } from '../../users/userLookup';
 import { Block } from '../pieces/Block';
 import { useConsole } from '../useConsole';
@@ -25,14 +25,14 @@ import { UserDevices } from './UserDevices';
 
 /** What the server knows of the person who was found. */
 export function UserDetail() {
-  const { selected } = useStore(useConsole().keep(createUserLookup));
+  const { selected } = useStore(userLookup(useConsole()));
   // Another person's lists begin short again.
   return selected && <DetailOf key={selected.id} user={selected} />;
 }
 
 function DetailOf({ user }: { user: UserProfile }) {
   const page = useConsole();
-  const lookup = useStore(page.keep(createUserLookup));
+  const lookup = useStore(userLookup(page));
   const { devices, sessions, usageSessions, areaDurationBreakdown, diagnostics } = lookup;
   const usage = {
     state: lookup.usageState,

@@ -9,9 +9,9 @@ import type { IconName } from '@/ui/Icon';
 import { spacing } from '@/ui/theme';
 import { describeDevice, deviceClasses, deviceOfClass } from '../../users/userFacts';
 import {
-  createUserLookup,
   loadCommandCenterUserDevices,
   revokeCommandCenterUserDevice,
+  userLookup,
 } from '../../users/userLookup';
 import { Block } from '../pieces/Block';
 import { useConsole } from '../useConsole';
@@ -32,7 +32,7 @@ const tagOf = (device?: UserDevice) =>
 /** Each class of devices has a slot, whether somebody uses it or not. */
 export function UserDevices() {
   const page = useConsole();
-  const { selected, devices, devicesState } = useStore(page.keep(createUserLookup));
+  const { selected, devices, devicesState } = useStore(userLookup(page));
   const isBusy = devicesState === 'loading';
   return (
     <Block title="DEVICES">

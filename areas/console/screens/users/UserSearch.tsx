@@ -8,16 +8,16 @@ import { ListRow } from '@/ui/ListRow';
 import { SearchField } from '@/ui/SearchField';
 import { nameOf } from '../../users/userFacts';
 import {
-  createUserLookup,
   searchCommandCenterUsers,
   selectCommandCenterUser,
+  userLookup,
 } from '../../users/userLookup';
 import { Block } from '../pieces/Block';
 import { useConsole } from '../useConsole';
 
 export function UserSearch() {
   const page = useConsole();
-  const lookup = page.keep(createUserLookup);
+  const lookup = userLookup(page);
   const { search, isSearching, found, selected } = useStore(lookup);
   const start = () => void searchCommandCenterUsers(page);
   return (

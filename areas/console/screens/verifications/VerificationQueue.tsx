@@ -1,5 +1,5 @@
 import { firstText } from '@/base/fields';
-import { createVerificationReview } from '../../verifications/decisions';
+import { verificationReview } from '../../verifications/decisions';
 import { verificationQueue } from '../../verifications/verificationProfiles';
 import { Queue } from '../pieces/Queue';
 import { useConsole } from '../useConsole';
@@ -7,7 +7,7 @@ import { useConsole } from '../useConsole';
 const yesOrNo = (isVerified: unknown) => (isVerified === true ? 'VERIFIED' : 'NO');
 
 export function VerificationQueue() {
-  const review = useConsole().keep(createVerificationReview);
+  const review = verificationReview(useConsole());
   return (
     <Queue
       title="VERIFICATION QUEUE"

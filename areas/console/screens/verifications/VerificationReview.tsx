@@ -10,8 +10,8 @@ import { verificationAudits } from '../../audit/auditLog';
 import {
   assignBadge,
   type BusinessBadge,
-  createVerificationReview,
   decideVerification,
+  verificationReview,
 } from '../../verifications/decisions';
 import { userOf } from '../../verifications/verificationProfiles';
 import { actionTitle } from '../pieces/actionTitle';
@@ -31,7 +31,7 @@ const verified = (label: string, isVerified: unknown) =>
 
 export function VerificationReview() {
   const page = useConsole();
-  const review = page.keep(createVerificationReview);
+  const review = verificationReview(page);
   const profile = useStore(review, (state) => state.profile);
   if (!profile) return null;
   const decide = (name: Parameters<typeof decideVerification>[1]) => () =>

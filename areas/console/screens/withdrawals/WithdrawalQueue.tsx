@@ -1,11 +1,11 @@
 import { formatMoney, moneyOf } from '@/base/money';
-import { createWithdrawalReview } from '../../withdrawals/decisions';
+import { withdrawalReview } from '../../withdrawals/decisions';
 import { withdrawalQueue } from '../../withdrawals/payoutRequests';
 import { Queue } from '../pieces/Queue';
 import { useConsole } from '../useConsole';
 
 export function WithdrawalQueue() {
-  const review = useConsole().keep(createWithdrawalReview);
+  const review = withdrawalReview(useConsole());
   return (
     <Queue
       title="WITHDRAWAL QUEUE"

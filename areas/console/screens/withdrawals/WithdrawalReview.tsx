@@ -3,13 +3,13 @@ import { useStore } from 'zustand';
 import { formatMoney, moneyOf } from '@/base/money';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
-import { canSettle, createWithdrawalReview, decideWithdrawal } from '../../withdrawals/decisions';
+import { canSettle, decideWithdrawal, withdrawalReview } from '../../withdrawals/decisions';
 import { ReviewPanel } from '../pieces/ReviewPanel';
 import { useConsole } from '../useConsole';
 
 export function WithdrawalReview() {
   const page = useConsole();
-  const review = page.keep(createWithdrawalReview);
+  const review = withdrawalReview(page);
   const request = useStore(review, (state) => state.request);
   if (!request) return null;
   const isApproved = canSettle(request);

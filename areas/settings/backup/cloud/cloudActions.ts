@@ -2,7 +2,7 @@ import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { HAS_AUTOMATIC_BACKUPS } from '@/config/backups';
 import type { SettingsPage } from '../../settingsPage';
 import { attempt, confirmReplacing, lines } from '../backupAlerts';
-import { createBackupCentre, loadBackupAccount, ownId } from '../backupCentre';
+import { backupCentre, loadBackupAccount, ownId } from '../backupCentre';
 import type { RestoreMode } from '../backupModules';
 import { saveBackupPreferences } from '../backupPreferences';
 import { backupProviderLabel, disconnectBackupAccount } from './backupAccount';
@@ -128,7 +128,7 @@ const restoreLatest = (page: SettingsPage, mode: RestoreMode) =>
   );
 
 export function removeBackupAccount(page: SettingsPage): void {
-  const { account } = page.keep(createBackupCentre).getState();
+  const { account } = backupCentre(page).getState();
   if (!account) return;
   const disconnect = async () => {
     await cloudOf(account.provider)?.signOut();
@@ -155,7 +155,7 @@ export function removeBackupAccount(page: SettingsPage): void {
 export async function toggleAutoBackup(page: SettingsPage, enabled: boolean): Promise<void> {
   const owner = ownId();
   if (!owner) return;
-  const centre = page.keep(createBackupCentre);
+  const centre = backupCentre(page);
   if (enabled && centre.getState().account?.status !== 'connected') {
     brovikAlertAlert(
       'Backup Account Required',

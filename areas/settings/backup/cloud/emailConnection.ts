@@ -1,9 +1,10 @@
 import { createStore } from 'zustand/vanilla';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { pageState } from '@/store/pageState';
 import type { SettingsPage } from '../../settingsPage';
 import { attempt } from '../backupAlerts';
-import { createBackupCentre, loadBackupAccount, ownId } from '../backupCentre';
+import { backupCentre, loadBackupAccount, ownId } from '../backupCentre';
 import {
   requestBackupEmailVerification,
   saveBackupAccountIdentity,
@@ -20,23 +21,24 @@ interface EmailConnection {
 }
 
 /** Connects an e-mail address for backups, once a code has proven it. */
-export const createEmailConnection = () =>
+export const emailConnection = pageState(() =>
   createStore<EmailConnection>(() => ({
     isOpen: false,
     isBusy: false,
     email: '',
     code: '',
     challenge: null,
-  }));
+  })),
+);
 
 const codeLength = 6;
 
 export const codeOf = (text: string): string => text.replace(/\D/g, '').slice(0, codeLength);
 
 export function openEmailConnection(page: SettingsPage): void {
-  const { account } = page.keep(createBackupCentre).getState();
+  const { account } = backupCentre(page).getState();
   const email = (account?.provider === 'email' && account.email) || '';
-  page.keep(createEmailConnection).setState({ isOpen: true, email, code: '', challenge: null });
+  emailConnection(page).setState({ isOpen: true, email, code: '', challenge: null });
 }
 
 async function runStep(
@@ -44,7 +46,7 @@ async function runStep(
   failure: string,
   step: () => Promise<void>,
 ): Promise<void> {
-  const connection = page.keep(createEmailConnection);
+  const connection = emailConnection(page);
   if (!ownId() || connection.getState().isBusy) return;
   connection.setState({ isBusy: true });
   await attempt(failure, step);
@@ -52,7 +54,7 @@ async function runStep(
 }
 
 export async function requestEmailBackupCode(page: SettingsPage): Promise<void> {
-  const connection = page.keep(createEmailConnection);
+  const connection = emailConnection(page);
   const email = connection.getState().email.trim().toLowerCase();
   if (!email.includes('@')) {
     brovikAlertAlert('Invalid Email', 'Enter a valid backup email address.');
@@ -66,7 +68,7 @@ export async function requestEmailBackupCode(page: SettingsPage): Promise<void> 
 }
 
 export async function verifyEmailBackupCode(page: SettingsPage): Promise<void> {
-  const connection = page.keep(createEmailConnection);
+  const connection = emailConnection(page);
   const { challenge, code } = connection.getState();
   if (!challenge) return;
   if (code.length < codeLength) {

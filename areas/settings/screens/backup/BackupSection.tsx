@@ -17,7 +17,7 @@ import {
   restoreLatestBackup,
   toggleBackupCategory,
 } from '../../backup/backupActions';
-import { createBackupCentre, loadBackupCentre } from '../../backup/backupCentre';
+import { backupCentre, loadBackupCentre } from '../../backup/backupCentre';
 import { portableModules } from '../../backup/backupModules';
 import { SettingGroup } from '../SettingGroup';
 import { SettingRow } from '../SettingRow';
@@ -44,7 +44,7 @@ const categoryIcons: Record<BackupCategory, IconName> = {
 function BackupSection() {
   const page = useSettings();
   const isBusy = useIsBusy();
-  const { rows, preferences } = useStore(page.keep(createBackupCentre));
+  const { rows, preferences } = useStore(backupCentre(page));
   const userId = useAppStore((state) => state.user?.ovUserId);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each person has backups of their own.
   useEffect(() => void loadBackupCentre(page), [page, userId]);

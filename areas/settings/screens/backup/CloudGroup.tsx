@@ -2,7 +2,7 @@ import { useStore } from 'zustand';
 
 import type { BackupAccountIdentity } from '@/contract/backup';
 import { Card } from '@/ui/Card';
-import { createBackupCentre } from '../../backup/backupCentre';
+import { backupCentre } from '../../backup/backupCentre';
 import { backupProviderLabel } from '../../backup/cloud/backupAccount';
 import {
   backupToCloudNow,
@@ -25,7 +25,7 @@ function describe({ provider, email, status }: BackupAccountIdentity): string {
 export function CloudGroup() {
   const page = useSettings();
   const isBusy = useIsBusy();
-  const { account, preferences } = useStore(page.keep(createBackupCentre));
+  const { account, preferences } = useStore(backupCentre(page));
   const isConnected = account?.status === 'connected';
   const label = backupProviderLabel(account?.provider);
   return (

@@ -6,7 +6,7 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import {
   codeOf,
-  createEmailConnection,
+  emailConnection,
   requestEmailBackupCode,
   verifyEmailBackupCode,
 } from '../../backup/cloud/emailConnection';
@@ -14,7 +14,7 @@ import { useSettings } from '../shell/useSettings';
 
 /** Asks for an address, then for the code that was sent there. */
 export function EmailSheet() {
-  const connection = useSettings().keep(createEmailConnection);
+  const connection = emailConnection(useSettings());
   const { isOpen, isBusy, challenge } = useStore(connection);
   const close = () => {
     if (!connection.getState().isBusy) connection.setState({ isOpen: false });
@@ -33,7 +33,7 @@ export function EmailSheet() {
 
 function EmailStep() {
   const page = useSettings();
-  const connection = page.keep(createEmailConnection);
+  const connection = emailConnection(page);
   const { email, isBusy } = useStore(connection);
   const send = () => void requestEmailBackupCode(page);
   return (
@@ -59,7 +59,7 @@ function EmailStep() {
 
 function CodeStep({ email }: { email: string }) {
   const page = useSettings();
-  const connection = page.keep(createEmailConnection);
+  const connection = emailConnection(page);
   const { code, isBusy } = useStore(connection);
   const verify = () => void verifyEmailBackupCode(page);
   return (

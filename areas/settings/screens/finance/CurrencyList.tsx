@@ -8,11 +8,11 @@ import { SearchField } from '@/ui/SearchField';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { radii, useColors } from '@/ui/theme';
-import { createFinanceForm } from '../../finance/globalFinance';
+import { financeForm } from '../../finance/globalFinance';
 import { useSettings } from '../shell/useSettings';
 
 export function CurrencyList() {
-  const form = useSettings().keep(createFinanceForm);
+  const form = financeForm(useSettings());
   const { search, currency: chosen } = useStore(form);
   return (
     <>

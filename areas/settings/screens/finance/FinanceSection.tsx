@@ -9,7 +9,7 @@ import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { useKeyboardShown } from '@/ui/useKeyboardShown';
-import { createFinanceForm, saveGlobalFinanceSettings } from '../../finance/globalFinance';
+import { financeForm, saveGlobalFinanceSettings } from '../../finance/globalFinance';
 import type { Section } from '../sections.types';
 import { useIsBusy, useSettings } from '../shell/useSettings';
 import { CurrencyList } from './CurrencyList';
@@ -30,7 +30,7 @@ const tabs = { currency: CurrencyList, vat: VatRate, services: ServiceRate };
 /** What holds for the whole platform. Everybody may look, but the server lets only its staff save. */
 function FinanceSection() {
   const page = useSettings();
-  const form = page.keep(createFinanceForm);
+  const form = financeForm(page);
   const { tab, isLoaded, hasFailed } = useStore(form);
   const isBusy = useIsBusy();
   const isOnline = useOnlineAccess();

@@ -6,12 +6,12 @@ import { SwitchRow } from '@/ui/SwitchRow';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
-import { createFinanceForm, isRate } from '../../finance/globalFinance';
+import { financeForm, isRate } from '../../finance/globalFinance';
 import { SettingGroup } from '../SettingGroup';
 import { useSettings } from '../shell/useSettings';
 
 export function VatRate() {
-  const form = useSettings().keep(createFinanceForm);
+  const form = financeForm(useSettings());
   const { vatEnabled, vatPercent } = useStore(form);
   return (
     <Rate
@@ -29,7 +29,7 @@ export function VatRate() {
 }
 
 export function ServiceRate() {
-  const form = useSettings().keep(createFinanceForm);
+  const form = financeForm(useSettings());
   const { vanticEnabled, vanticPercent } = useStore(form);
   return (
     <Rate

@@ -12,7 +12,7 @@ import { IconButton } from '@/ui/IconButton';
 import { Text } from '@/ui/Text';
 import { type Colors, spacing, type tints } from '@/ui/theme';
 import { handleLogout } from '../../leaving';
-import { createNumberChange, openNumberChange } from '../../profile/numberChange';
+import { numberChange, openNumberChange } from '../../profile/numberChange';
 import { SettingRow } from '../SettingRow';
 import type { Section } from '../sections.types';
 import { useSettings } from '../shell/useSettings';
@@ -68,7 +68,7 @@ function ProfileSection() {
 
 function AccountCard() {
   const page = useSettings();
-  const change = page.keep(createNumberChange);
+  const change = numberChange(page);
   const user = useAppStore((state) => state.user);
   const copyReferral = () =>
     copyText(user?.referralCode ?? '').then(

@@ -12,7 +12,7 @@ import { translucent } from '@/ui/colors';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
-import { checkBackups, createBackupChecks } from '../../backup/backupChecks';
+import { backupChecks, checkBackups } from '../../backup/backupChecks';
 import { SettingGroup } from '../SettingGroup';
 import type { Section } from '../sections.types';
 import { useSettings } from '../shell/useSettings';
@@ -73,7 +73,7 @@ function TechnicalSection() {
 
 /** Checks anew each time that the section opens. */
 function useBackupChecks() {
-  const checks = useSettings().keep(createBackupChecks);
+  const checks = backupChecks(useSettings());
   const owner = useAppStore((state) => state.user?.ovUserId ?? '');
   useEffect(() => {
     let isCurrent = true;
