@@ -32,12 +32,19 @@ function take(more: Fields = {}) {
 
 const note = (id: string) => ({ id, note: id, createdAt: Number(id) });
 
-test('an old copy takes back neither notes nor the client, and the number stays free of doubles', async () => {
+test('an old copy takes back neither notes, status nor client, and no number is given twice', async () => {
   const order = await take({ serialNo: 'BM-000099' });
   expect(await take({ serialNo: 'BM-000099' })).toMatchObject({ serialNo: 'BM-000100' });
-  await folake.upsertOrder({ ...order, productionNotes: [note('1')], status: 'sewing' });
+  const timeline = [{ id: 'TL-1', type: 'status_update', status: 'sewing', createdAt: 1 }];
+  await folake.upsertOrder({
+    ...order,
+    productionNotes: [note('1')],
+    status: 'sewing',
+    timeline,
+  });
   const fromTablet = { ...order, productionNotes: [note('2')], clientUid: folake.id };
   expect(await folake.upsertOrder(fromTablet)).toMatchObject({
+    status: 'sewing',
     productionNotes: [note('1'), note('2')],
     clientUid: ada.id,
   });

@@ -24,6 +24,17 @@ $$;
 create function reopened_at(job brovik_orders) returns numeric
 language sql immutable as $$ select coalesce(as_number(job.payload ->> 'reopenedAt'), 0) $$;
 
+-- When somebody last moved the order on, by the entries of its timeline.
+create function moved_at(job brovik_orders) returns numeric
+language sql immutable as $$
+  select coalesce(max(as_number(entry ->> 'createdAt')), 0)
+  from jsonb_array_elements(coalesce(job.timeline, '[]')) entry
+  where entry ? 'status' or entry ->> 'type' in (
+    'tailor_assignment', 'prepare_handover', 'packaging_evidence_complete', 'pickup_handover',
+    'dispatched'
+  )
+$$;
+
 create function has_sent_invoice(job_id text) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
@@ -145,8 +156,9 @@ language plpgsql stable as $$
 declare
   kept text[] := '{order_id, serial_no, business_uid, tailor_uid, job_request_id, created_at_ms}'
     || receipt_columns();
-  is_older boolean := reopened_at(written) < reopened_at(stored);
-  is_reopened boolean := reopened_at(written) > reopened_at(stored);
+  is_older boolean := reopened_at(written) < reopened_at(stored) or moved_at(written) < moved_at(stored);
+  is_reopened boolean := reopened_at(written) > reopened_at(stored)
+    and written.status not in ('cancelled', 'delivered');
   is_handed_over boolean := written.handover_status in ('dispatched', 'pickup_handover')
     and written.handover_status is distinct from stored.handover_status;
 begin
@@ -174,11 +186,14 @@ begin
   if stored.packaging_evidence_id is not null then
     kept := kept || '{packaging_evidence_id}';
   end if;
+  if is_older then
+    kept := kept || '{
+      status, handover_status, assigned_tailor_id, assigned_tailor_name, assigned_at_ms
+    }';
+  end if;
   written := jsonb_populate_record(written, pick(to_jsonb(stored), kept));
 
-  if is_older then
-    written.status := stored.status;
-  elsif is_reopened then
+  if is_older or is_reopened then
     null;
   elsif stored.status in ('delivered', 'cancelled') then
     written.status := stored.status;

@@ -5,6 +5,8 @@ create policy "people notify those they do business with" on items
 create policy "people mark their notices as read" on items
   for update using ((select caller_uid()) in (owner_id, sender_uid));
 
+alter publication supabase_realtime add table items;
+
 create function guard_notice() returns trigger
 language plpgsql as $$
 begin
