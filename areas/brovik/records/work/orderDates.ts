@@ -1,3 +1,5 @@
+import { dayOf, typedDay } from '@/base/dates';
+
 const dayMonthYear = /^(\d{2})\/(\d{2})\/(\d{4})$/;
 
 /** Takes milliseconds, DD/MM/YYYY for the start of that day on this phone, or the text of a date. */
@@ -17,9 +19,5 @@ export function parseOrderDateToMs(value: unknown): number | null {
 export function formatOrderDateMs<Fallback>(value: unknown, fallback: Fallback): string | Fallback {
   if (value === undefined || value === null || value === '') return fallback;
   const date = new Date(Number(value));
-  if (Number.isNaN(date.getTime())) return fallback;
-  const [day, month] = [date.getDate(), date.getMonth() + 1].map((part) =>
-    String(part).padStart(2, '0'),
-  );
-  return `${day}/${month}/${date.getFullYear()}`;
+  return Number.isNaN(date.getTime()) ? fallback : typedDay(dayOf(date));
 }
