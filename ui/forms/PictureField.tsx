@@ -1,5 +1,7 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import { type PickedMedia, pickImage } from '@/platform/media/imageLibrary';
 import { MediaTiles } from '../records/MediaTiles';
 import { FieldError, FieldLabel } from './FieldLabel';
@@ -26,9 +28,15 @@ export function PictureField<Picture extends { uri: string }>({
   quality = 0.8,
   error,
 }: PictureFieldProps<Picture>) {
+  const [failure, setFailure] = useState('');
   const add = async () => {
-    const picked = await pickImage(quality);
-    if (picked) onChange([...pictures, picked]);
+    try {
+      const picked = await pickImage(quality);
+      if (picked) onChange([...pictures, picked]);
+      setFailure('');
+    } catch (raised) {
+      setFailure(sanitizeUserFacingError(raised, 'This picture could not be opened.'));
+    }
   };
   return (
     <View style={styles.field}>
@@ -41,7 +49,7 @@ export function PictureField<Picture extends { uri: string }>({
           pictures.length < max ? { label: `Add ${name}`, onPress: () => void add() } : undefined
         }
       />
-      <FieldError error={error} />
+      <FieldError error={failure || error} />
     </View>
   );
 }

@@ -25,7 +25,7 @@ export function MediaTiles({ media, name, onOpen, onRemove, add }: MediaTilesPro
       {media.map(({ uri }, index) => {
         const numbered = `${name} ${index + 1}`;
         return (
-          <View key={uri} style={styles.tile}>
+          <View key={`${index} ${uri}`} style={styles.tile}>
             <Touchable
               accessibilityLabel={numbered}
               accessibilityRole={onOpen ? 'imagebutton' : 'image'}
