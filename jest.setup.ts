@@ -41,7 +41,6 @@ const standIns = {
     'calls/VideoView',
     'calls/audioSession',
     'media/VideoFrame',
-    'notifications/chatTask',
     'notifications/notifications',
     'security/digest',
     'security/googleAccount',

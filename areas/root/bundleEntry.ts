@@ -30,7 +30,7 @@ push.handleInBackground(async (message) => {
   await handleBackgroundPush(message);
 });
 
-registerChatTask('OrvantaInlineChat', runInlineChatTask);
+registerChatTask(runInlineChatTask);
 
 registerBackgroundTask('OrvantaCall', () => lastAsLongAsCall(callEngine));
 

@@ -1,4 +1,5 @@
 import * as Notifications from 'expo-notifications';
+import * as TaskManager from 'expo-task-manager';
 
 import type {
   Notice,
@@ -12,11 +13,18 @@ const { AndroidImportance, AndroidNotificationPriority, AndroidNotificationVisib
 
 const importances = { high: AndroidImportance.HIGH, max: AndroidImportance.MAX };
 
-/** Under this name Android knows the quick actions. */
+/** Under these names Android knows the quick actions, and what runs them. */
 const chatCategory = 'chat';
+const backgroundTask = 'OrvantaQuickActions';
 
 const quickActionOf = ({ actionIdentifier }: Notifications.NotificationResponse) =>
   quickActions.find(({ operation }) => operation === actionIdentifier)?.operation;
+
+/** A task gets the data as they were stored, in a text. */
+function dataOf(content: Notifications.NotificationContent): Notice['data'] {
+  const stored = 'dataString' in content ? content.dataString : null;
+  return typeof stored === 'string' ? JSON.parse(stored) : (content.data ?? {});
+}
 
 const noticeOf = ({ request }: Notifications.Notification): Notice => {
   const { identifier, content, trigger } = request;
@@ -25,7 +33,7 @@ const noticeOf = ({ request }: Notifications.Notification): Notice => {
     channelId: (trigger && 'channelId' in trigger && trigger.channelId) || '',
     title: content.title ?? '',
     body: content.body ?? '',
-    data: content.data ?? {},
+    data: dataOf(content),
     isChat: true,
   };
 };
@@ -102,16 +110,22 @@ export const notifications: PhoneNotifications = {
   },
 
   onQuickAction(handler) {
-    const follow = (response: Notifications.NotificationResponse) => {
+    const follow = async (response: Notifications.NotificationResponse) => {
       const action = quickActionOf(response);
       if (!action) return;
       Notifications.clearLastNotificationResponse();
-      handler(noticeOf(response.notification), action, response.userText ?? '');
+      const { notification, userText = '' } = response;
+      const id = [notification.request.identifier, notification.date, action, userText].join(' ');
+      await handler({ notice: noticeOf(notification), action, reply: userText, id });
     };
-    Notifications.addNotificationResponseReceivedListener(follow);
-    // Android doesn't start the app for an action: one from before waits until something else does.
-    const missed = Notifications.getLastNotificationResponse();
-    if (missed) follow(missed);
+    // Android runs the task while the app is away, and may call the listener as well.
+    TaskManager.defineTask<Notifications.NotificationTaskPayload>(backgroundTask, ({ data }) =>
+      'actionIdentifier' in data ? follow(data) : Promise.resolve(),
+    );
+    Notifications.registerTaskAsync(backgroundTask).catch((error) =>
+      console.warn('[Notifications] quick actions only work in the open app:', error),
+    );
+    Notifications.addNotificationResponseReceivedListener((response) => void follow(response));
     const actions = quickActions.map(({ operation, label }) => ({
       identifier: operation,
       buttonTitle: label,

@@ -38,6 +38,15 @@ export interface TappedNotice {
   shownAt: number;
 }
 
+export interface QuickActionPress {
+  notice: Notice;
+  action: QuickAction;
+  /** "" for the actions that take none. */
+  reply: string;
+  /** The same each time that the phone reports this press. */
+  id: string;
+}
+
 /** What the phone shows outside of the app's own screens. */
 export interface Notifications {
   /** Lets notices also appear while the app is in front. */
@@ -53,8 +62,8 @@ export interface Notifications {
   dismissAll(): Promise<void>;
   /** Returns the function that ends the subscription. */
   onTap(handler: (data: Fields) => void): () => void;
-  /** Also runs while no screen shows. The reply is "" for the actions that take none. */
-  onQuickAction(handler: (notice: Notice, action: QuickAction, reply: string) => void): void;
+  /** Also runs while the app is closed. One press may be reported more than once. */
+  onQuickAction(handler: (press: QuickActionPress) => Promise<void>): void;
   /** The last tap that nobody listened to, as the one that opened the app. It is handed out once. */
   takeMissedTap(): Promise<TappedNotice | null>;
 }

@@ -50,8 +50,7 @@ export async function runInlineChatTask(payload: unknown): Promise<void> {
   if (text === null) return;
   try {
     const notificationId = Number(push.notificationId) || 0;
-    const ownId = isPreview ? '' : operationId;
-    await completeChatTask(notificationId, ownId, operation, isDone, text);
+    await completeChatTask(notificationId, operation, isDone, text);
   } catch (error) {
     console.warn('[InlineChat] notification could not be updated', messageOf(error));
   }

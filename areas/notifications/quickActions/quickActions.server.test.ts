@@ -26,7 +26,7 @@ let chat: string;
 beforeEach(async () => {
   for (const kind of ['info', 'warn'] as const) jest.spyOn(console, kind).mockImplementation();
   [ann, bob] = await Promise.all([openChatPhone('Ann'), openChatPhone('Bob')]);
-  bob.tasks.registerChatTask('OrvantaInlineChat', bob.task.runInlineChatTask);
+  bob.tasks.registerChatTask(bob.task.runInlineChatTask);
   await runDevAction('people/connect', ann.id, bob.id);
   chat = [ann.id, bob.id].sort().join('_');
 });
@@ -88,6 +88,20 @@ test('a message that finds the app away is read, answered, marked and muted', as
   const { data } = await bob.client.from('ov_chat_settings').select().single();
   expect(data).toMatchObject({ ...settings, muted: true, conversation_id: chat });
   expect(bob.board.noticeBoard.getState().notices).toEqual([]);
+});
+
+test('a reply goes out once, however often and whenever the phone reports it', async () => {
+  await write('Are you there?');
+  const notice = lastNotice();
+  const press = { notice, action: 'chat_reply', reply: 'Yes', id: 'n1 1700000000 Yes' } as const;
+  await Promise.all([bob.tasks.runPress(press), bob.tasks.runPress(press)]);
+  const restarted = await openPhoneWith(bob, loadChat);
+  restarted.tasks.registerChatTask(restarted.task.runInlineChatTask);
+  await restarted.tasks.runPress(press);
+  expect(await ann.messages.listMessages(chat)).toHaveLength(2);
+  // The same words once more are another reply.
+  await restarted.tasks.runPress({ ...press, id: 'n1 1700000009 Yes' });
+  expect(await ann.messages.listMessages(chat)).toHaveLength(3);
 });
 
 test('a group is read, answered, marked and muted as a group', async () => {

@@ -38,7 +38,7 @@ class CallWindowModule(context: ReactApplicationContext) : PhoneModule(context, 
 
   /** During a video call the small window also opens by itself, when the person leaves the app. */
   @ReactMethod
-  fun setConnectedVideoCallActive(isActive: Boolean, @Suppress("unused") isCameraOn: Boolean, promise: Promise) =
+  fun setConnectedVideoCallActive(isActive: Boolean, isCameraOn: Boolean, promise: Promise) =
     promise.answerOnScreen {
       hasVideoCall = isActive
       if (canShrink) MainScreen.activity?.setPictureInPictureParams(shape())

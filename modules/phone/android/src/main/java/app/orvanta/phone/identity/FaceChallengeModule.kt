@@ -14,9 +14,11 @@ class FaceChallengeModule(context: ReactApplicationContext) : PhoneModule(contex
   private var voice: TextToSpeech? = null
 
   @ReactMethod
-  fun speak(text: String, promise: Promise) = UiThreadUtil.runOnUiThread {
-    val ready = voice
-    if (ready != null) promise.answer { say(ready, text) } else findVoice { promise.answer { say(it, text) } }
+  fun speak(text: String, promise: Promise) {
+    UiThreadUtil.runOnUiThread {
+      val ready = voice
+      if (ready != null) promise.answer { say(ready, text) } else findVoice { promise.answer { say(it, text) } }
+    }
   }
 
   /** Android first has to start its speech service, which may be missing. */

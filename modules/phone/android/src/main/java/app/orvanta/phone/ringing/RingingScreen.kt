@@ -59,8 +59,13 @@ class RingingScreen : Activity() {
     isOpening = false
   }
 
-  override fun onDestroy() {
+  /** Android may destroy it much later, when the app already answers. */
+  override fun finish() {
     isOpening = false
+    super.finish()
+  }
+
+  override fun onDestroy() {
     Ringing.unfollow(followCall)
     super.onDestroy()
   }

@@ -1,7 +1,6 @@
 package app.orvanta.phone.ringing
 
 import android.app.Activity
-import android.app.NotificationManager
 import android.content.Intent
 import android.media.RingtoneManager
 import android.net.Uri
@@ -9,6 +8,7 @@ import android.os.Build
 import android.provider.Settings
 import app.orvanta.phone.MainScreen
 import app.orvanta.phone.PhoneModule
+import app.orvanta.phone.noticeBoard
 import com.facebook.react.bridge.ActivityEventListener
 import com.facebook.react.bridge.Arguments
 import com.facebook.react.bridge.Promise
@@ -27,7 +27,7 @@ class RingtoneModule(context: ReactApplicationContext) : PhoneModule(context, "O
 
   /** The title is for the app's own settings. */
   @ReactMethod
-  fun setIncomingRingtonePreference(mode: String, uri: String, @Suppress("unused") title: String, promise: Promise) =
+  fun setIncomingRingtonePreference(mode: String, uri: String, title: String, promise: Promise) =
     promise.answer { RingtonePlayer.choose(context, mode == "vibrate", uri) }
 
   @ReactMethod
@@ -68,8 +68,7 @@ class RingtoneModule(context: ReactApplicationContext) : PhoneModule(context, "O
 
   @ReactMethod
   fun canUseFullScreenIntent(promise: Promise) = promise.answer {
-    val notices = context.getSystemService(NotificationManager::class.java) as NotificationManager
-    Build.VERSION.SDK_INT < 34 || notices.canUseFullScreenIntent()
+    Build.VERSION.SDK_INT < 34 || noticeBoard(context).canUseFullScreenIntent()
   }
 
   @ReactMethod

@@ -23,6 +23,7 @@ fun test(name: String, body: () -> Unit) {
 }
 
 fun main() {
+  packageTests()
   identityTests()
   sharingTests()
   ringtoneTests()

@@ -9,6 +9,7 @@ import android.os.Vibrator
 import android.view.ViewGroup
 import android.view.Window
 import app.orvanta.phone.calls.CallChoice
+import app.orvanta.phone.calls.CallServiceModule
 import app.orvanta.phone.calls.LockCover
 import app.orvanta.phone.ringing.IncomingCall
 import app.orvanta.phone.ringing.PushReceiver
@@ -94,6 +95,7 @@ fun ringingTests() {
       Ringing.begin(call)
       RingingScreen().onAndroid("onCreate", null)
     }
+    assertEquals(true, answerOf(CallServiceModule(context)::prepareIncomingCallPresentation))
     assertEquals(CallChoice("c1", "answer"), CallChoice.stored(context))
     assertNull(Ringing.call)
     val order = Phone.calls.map { it.method() }
