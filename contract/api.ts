@@ -109,7 +109,8 @@ export const pathsWith =
       path,
       fieldsIn,
       request: decoderOf(request, fieldsIn !== 'body'),
-      reply: decoderOf(reply),
+      // Where nothing is described, nothing is read.
+      reply: reply ? decoderOf(reply) : (unknown as Decoder<ValueOf<Reply>>),
     };
   };
 
@@ -144,14 +145,3 @@ function parse(text: string): unknown {
     return undefined;
   }
 }
-
-/** The old form, whose fields only the compiler checks. Write new paths with `apiPath`. */
-export const uncheckedPath = <Request extends object = object, Reply extends object = object>(
-  method: Method,
-  path: string,
-): ApiPath<Request, Reply> => {
-  const { request, reply, ...conditions } = apiPath(`${method} /`);
-  return { ...conditions, path, request: unchecked(), reply: unchecked() };
-};
-
-const unchecked = <Value>() => unknown as Decoder<Value>;

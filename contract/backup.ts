@@ -1,4 +1,8 @@
+import { string } from 'decoders';
+
+import { pathsWith } from './api';
 import { procedure } from './procedures';
+import { objectOf } from './values';
 
 /** The account to which a person's backups go. */
 export interface BackupAccountIdentity {
@@ -23,15 +27,27 @@ export const disconnectBackupAccount = procedure(
   {},
 ).returns<null>();
 
-/** What the edge function "ov-backup-account" does, by the `action` of the request. */
-export interface BackupAccountActions {
-  request_email_verification: { request: object; reply: { challengeId: string; email: string } };
-  verify_email: { request: { challengeId: string; code: string }; reply: object };
-  verify_google: { request: { accessToken: string }; reply: object };
-  verify_microsoft: { request: { accessToken: string }; reply: object };
-  /** The server sends the backup on, and keeps no copy. */
-  send_email_backup: {
-    request: { backupPackage: object };
-    reply: { backupId: string; destination: string };
-  };
-}
+const path = pathsWith({ service: 'functions' });
+const address = 'POST /ov-backup-account';
+
+export const requestEmailCode = path(address, {
+  action: 'request_email_verification',
+  reply: { challengeId: string, email: string },
+});
+export const verifyEmail = path(address, {
+  action: 'verify_email',
+  request: { challengeId: string, code: string },
+});
+const verifyCloud = { request: { accessToken: string } };
+export const verifyAccount = {
+  google: path(address, { action: 'verify_google', ...verifyCloud }),
+  microsoft: path(address, { action: 'verify_microsoft', ...verifyCloud }),
+};
+/** The server sends the backup on, and keeps no copy. */
+export const sendEmailBackup = path(address, {
+  action: 'send_email_backup',
+  request: { backupPackage: objectOf<{ backupId: string; ownerUid: string }>() },
+  reply: { backupId: string, destination: string },
+  deadline: 300_000,
+  maxBody: 500_000_000,
+});

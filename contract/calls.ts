@@ -1,6 +1,9 @@
-import { uncheckedPath } from './api';
+import { string } from 'decoders';
+
+import { apiPath } from './api';
 import type { Fields } from './fields';
 import { procedure } from './procedures';
+import { flag, text } from './values';
 
 /** The statuses of a call, in order. The last four are final. */
 export const CALL_STATES = [
@@ -120,28 +123,27 @@ export const acknowledgeCall = procedure('ov_ack_local_call_history', {
 }).returns<void>();
 
 /** A token for the media server, for people with a call in that room. */
-export const roomToken = uncheckedPath<
-  { roomName: string; participantIdentity: string; participantName: string },
-  { token: string }
->('POST', '/token');
+export const roomToken = apiPath('POST /token', {
+  request: { roomName: string, participantIdentity: text, participantName: text },
+  reply: { token: string },
+});
 
 /** Sends the push that makes the other person's phones ring. The server reads names from the call. */
-export const announceCall = uncheckedPath<{
-  toUid: string;
-  calleeOvUserId: string;
-  callId: string;
-  callerId: string;
-  callerOvUserId: string;
-  callerName: string;
-  callerAvatar: string;
-  fromAvatar: string;
-  isVideo: boolean;
-}>('POST', '/push/incoming-call');
+export const announceCall = apiPath('POST /push/incoming-call', {
+  request: {
+    toUid: text,
+    calleeOvUserId: text,
+    callId: string,
+    callerId: text,
+    callerOvUserId: text,
+    callerName: text,
+    callerAvatar: text,
+    fromAvatar: text,
+    isVideo: flag,
+  },
+});
 
 /** Tells the other person's phones by push that a call has ended. */
-export const announceCallEnd = uncheckedPath<{
-  toUid: string;
-  calleeOvUserId: string;
-  callId: string;
-  reason: string;
-}>('POST', '/push/call-ended');
+export const announceCallEnd = apiPath('POST /push/call-ended', {
+  request: { toUid: text, calleeOvUserId: text, callId: string, reason: text },
+});

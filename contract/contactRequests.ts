@@ -1,5 +1,6 @@
-import { type DecoderType, object, string } from 'decoders';
+import { array, type DecoderType, natural, object, string, uuid } from 'decoders';
 
+import { apiPath } from './api';
 import { procedure } from './procedures';
 import { text } from './values';
 
@@ -53,3 +54,46 @@ export const respondContactRequest = procedure('orvanta_respond_contact_request'
   p_responder_user_id: 'uuid',
   p_action: 'text',
 }).returns<{ ok: true; requestType: string; relationshipId: string | null } | Refused>();
+
+/** Their deadline leaves time for another attempt. The reply says how many phones got the push. */
+const push = { reply: { sent: natural }, deadline: 8000 };
+
+/** The server reads the names from the request itself. */
+export const announceContactRequest = apiPath('POST /push/contact-request', {
+  request: { recipientOvUserId: uuid, fromOvUserId: text, fromName: text },
+  ...push,
+});
+export const announceAcceptance = apiPath('POST /push/contact-request-accepted', {
+  request: {
+    recipientOvUserId: uuid,
+    acceptedByUid: text,
+    acceptedByName: text,
+    acceptedByPhone: text,
+    acceptedByAvatar: text,
+  },
+  ...push,
+});
+
+/** Somebody has accepted a request of the signed-in person. */
+const contactAcceptance = object({
+  id: text,
+  /** The person who accepted. */
+  ovUserId: text,
+  name: text,
+  phone: text,
+  avatar: text,
+  acceptedAt: text,
+  requestType: text,
+  relationshipId: text,
+  /** The former id of somebody with a new account; else "". */
+  historicalUserId: text,
+  historicalRelationshipId: text,
+});
+export type ContactAcceptance = DecoderType<typeof contactAcceptance>;
+
+export const contactAcceptances = apiPath('GET /push/contact-acceptances', {
+  reply: { events: array(contactAcceptance) },
+});
+export const acknowledgeAcceptances = apiPath('POST /push/contact-acceptances/ack', {
+  request: { ids: array(string) },
+});

@@ -1,7 +1,10 @@
-import { uncheckedPath } from './api';
+import { natural, string } from 'decoders';
+
+import { apiPath } from './api';
+import { text } from './values';
 
 /** Tells an invited person of the invitation, once. Only whoever has invited may ask for it. */
-export const announceInvitation = uncheckedPath<{
-  invitationId: string;
-  recipientOvUserId: string;
-}>('POST', '/push/group-invitation');
+export const announceInvitation = apiPath('POST /push/group-invitation', {
+  request: { invitationId: string, recipientOvUserId: text },
+  reply: { sent: natural },
+});

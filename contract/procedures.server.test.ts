@@ -2,6 +2,7 @@ import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 
 import { createHostedClient } from '@/backend/testing/server';
+import { groupProcedures } from './groupProcedures';
 import type { Procedure, SqlParameters } from './procedures';
 
 const isProcedure = (value: unknown): value is Procedure<SqlParameters, unknown> =>
@@ -9,7 +10,8 @@ const isProcedure = (value: unknown): value is Procedure<SqlParameters, unknown>
 
 const procedures = readdirSync(__dirname, { recursive: true, encoding: 'utf8' })
   .filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts'))
-  .flatMap((name) => Object.values(require(join(__dirname, name))).filter(isProcedure));
+  .flatMap((name) => Object.values(require(join(__dirname, name))).filter(isProcedure))
+  .concat(Object.entries(groupProcedures).map(([name, parameters]) => ({ name, parameters })));
 
 test.each(procedures)(
   'the database has $name as the contract says',

@@ -1,32 +1,50 @@
+import {
+  array,
+  boolean,
+  type DecoderType,
+  nullable,
+  number,
+  object,
+  oneOf,
+  string,
+} from 'decoders';
+
+import { pathsWith } from './api';
+
 /** A message of the office. A "staff_invitation" offers a post on the staff, and awaits an answer. */
-export interface StaffInvitationMessage {
-  id: string;
-  message_type: 'staff_invitation' | 'notice';
-  title: string;
-  body: string;
+const staffInvitationMessage = object({
+  id: string,
+  message_type: oneOf(['staff_invitation', 'notice']),
+  title: string,
+  body: string,
   /** Of a post: what one would be. */
-  role: string | null;
-  accepted: boolean | null;
-  created_at: string;
-}
+  role: nullable(string),
+  accepted: nullable(boolean),
+  created_at: string,
+});
+export type StaffInvitationMessage = DecoderType<typeof staffInvitationMessage>;
 
 /** The number by which the staff's other offices know somebody. It changes by itself. */
-export interface TimeCode {
-  code: string;
+const timeCode = object({
+  code: string,
   /** In milliseconds, by the server's clock. */
-  validUntil: number;
-}
+  validUntil: number,
+});
+export type TimeCode = DecoderType<typeof timeCode>;
 
-/** What the edge function "cc-staff-security" does, by the `action` of the request. */
-export interface StaffSecurity {
-  native_tban_status: { request: object; reply: { eligible: boolean } };
-  native_tban_code: { request: object; reply: TimeCode };
-  list_native_staff_invitation_messages: {
-    request: object;
-    reply: { messages: StaffInvitationMessage[] };
-  };
-  answer_native_staff_invitation: {
-    request: { messageId: string; accepted: boolean };
-    reply: object;
-  };
-}
+const path = pathsWith({ service: 'functions' });
+const address = 'POST /cc-staff-security';
+
+export const staffStatus = path(address, {
+  action: 'native_tban_status',
+  reply: { eligible: boolean },
+});
+export const staffTimeCode = path(address, { action: 'native_tban_code', reply: timeCode });
+export const listStaffInvitations = path(address, {
+  action: 'list_native_staff_invitation_messages',
+  reply: { messages: array(staffInvitationMessage) },
+});
+export const answerStaffInvitation = path(address, {
+  action: 'answer_native_staff_invitation',
+  request: { messageId: string, accepted: boolean },
+});

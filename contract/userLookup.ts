@@ -1,93 +1,96 @@
-import { uncheckedPath } from './api';
+import { array, boolean, type DecoderType, nullable, number, object, string, uuid } from 'decoders';
 
-interface Wanted {
-  id: string;
-}
+import { apiPath } from './api';
 
 /** A phone or browser that holds the account, or did. Times are ISO texts. */
-export interface UserDevice {
-  device_id: string;
-  device_class: string;
-  is_active: boolean;
-  last_seen_at: string | null;
-  device_name: string | null;
-  manufacturer: string | null;
-  model: string | null;
-  platform: string | null;
-  os_version: string | null;
-  app_version: string | null;
-  app_build: string | null;
-}
+const userDevice = object({
+  device_id: string,
+  device_class: string,
+  is_active: boolean,
+  last_seen_at: nullable(string),
+  device_name: nullable(string),
+  manufacturer: nullable(string),
+  model: nullable(string),
+  platform: nullable(string),
+  os_version: nullable(string),
+  app_version: nullable(string),
+  app_build: nullable(string),
+});
+export type UserDevice = DecoderType<typeof userDevice>;
 
-export interface UserSession {
-  id: string;
-  device_id: string | null;
-  device_name: string | null;
-  device_class: string | null;
-  auth_method: string | null;
-  created_at: string;
-  expires_at: string;
-  revoked_at: string | null;
-}
+const userSession = object({
+  id: string,
+  device_id: nullable(string),
+  device_name: nullable(string),
+  device_class: nullable(string),
+  auth_method: nullable(string),
+  created_at: string,
+  expires_at: string,
+  revoked_at: nullable(string),
+});
+export type UserSession = DecoderType<typeof userSession>;
 
-export interface UsageSession {
-  id: string;
-  device_id: string | null;
-  opened_at: string;
+const usageSession = object({
+  id: string,
+  device_id: nullable(string),
+  opened_at: string,
   /** Null while the app is open. */
-  closed_at: string | null;
-  total_duration_seconds: number;
-  close_reason: string | null;
-  connection_type: string | null;
-  network_type: string | null;
-  carrier: string | null;
-  isp: string | null;
-  usage_city: string | null;
-  usage_region: string | null;
-  usage_country: string | null;
-}
+  closed_at: nullable(string),
+  total_duration_seconds: number,
+  close_reason: nullable(string),
+  connection_type: nullable(string),
+  network_type: nullable(string),
+  carrier: nullable(string),
+  isp: nullable(string),
+  usage_city: nullable(string),
+  usage_region: nullable(string),
+  usage_country: nullable(string),
+});
+export type UsageSession = DecoderType<typeof usageSession>;
 
-export interface AreaDuration {
-  area: string;
-  duration_seconds: number;
-}
+const areaDuration = object({
+  area: string,
+  duration_seconds: number,
+});
+export type AreaDuration = DecoderType<typeof areaDuration>;
 
-export interface DiagnosticRecord {
-  id: string;
-  device_id: string | null;
-  severity: string;
-  event_type: string;
-  error_name: string;
-  error_code: string;
-  sanitized_message: string;
-  area: string;
-  screen: string;
-  app_version: string | null;
-  app_build: string | null;
-  platform: string;
-  os_version: string;
-  occurred_at: string;
-}
+const diagnosticRecord = object({
+  id: string,
+  device_id: nullable(string),
+  severity: string,
+  event_type: string,
+  error_name: string,
+  error_code: string,
+  sanitized_message: string,
+  area: string,
+  screen: string,
+  app_version: nullable(string),
+  app_build: nullable(string),
+  platform: string,
+  os_version: string,
+  occurred_at: string,
+});
+export type DiagnosticRecord = DecoderType<typeof diagnosticRecord>;
 
 const user = '/command-center/users/:id';
+const request = { id: uuid };
 
-export const userDevices = uncheckedPath<Wanted, { devices: UserDevice[] }>(
-  'GET',
-  `${user}/devices`,
-);
-export const userSessions = uncheckedPath<Wanted, { sessions: UserSession[] }>(
-  'GET',
-  `${user}/sessions`,
-);
-export const userUsage = uncheckedPath<
-  Wanted,
-  { usageSessions: UsageSession[]; areaDurationBreakdown: AreaDuration[] }
->('GET', `${user}/usage`);
-export const userDiagnostics = uncheckedPath<Wanted, { diagnostics: DiagnosticRecord[] }>(
-  'GET',
-  `${user}/diagnostics`,
-);
-export const revokeUserDevice = uncheckedPath<Wanted & { deviceId: string }>(
-  'POST',
-  `${user}/devices/:deviceId/revoke`,
-);
+export const userDevices = apiPath(`GET ${user}/devices`, {
+  request,
+  reply: { devices: array(userDevice) },
+});
+export const userSessions = apiPath(`GET ${user}/sessions`, {
+  request,
+  reply: { sessions: array(userSession) },
+});
+export const userUsage = apiPath(`GET ${user}/usage`, {
+  request,
+  reply: { usageSessions: array(usageSession), areaDurationBreakdown: array(areaDuration) },
+});
+export const userDiagnostics = apiPath(`GET ${user}/diagnostics`, {
+  request,
+  reply: { diagnostics: array(diagnosticRecord) },
+});
+export const revokeUserDevice = apiPath(`POST ${user}/devices/:deviceId/revoke`, {
+  request: { id: uuid, deviceId: string },
+});

@@ -5,7 +5,6 @@ import { withSignal } from '@/base/async';
 import { fieldsOf, textOf } from '@/base/fields';
 import type { AnyPath, ApiPath } from '@/contract/api';
 import { type SendOptions, sendRequest } from './askRequest';
-import { sessionToken } from './headers';
 import { ServerRefusal } from './requestErrors';
 
 interface AskOptions extends SendOptions {
@@ -31,8 +30,7 @@ export async function ask<Request extends object, Reply>(
   path: ApiPath<Request, Reply>,
   ...[request, options = {}]: Asked<Request>
 ): Promise<Reply> {
-  const { failure = 'Orvanta could not do this. Try again.', token = sessionToken() } = options;
-  if (!path.isAnonymous && !token) throw new ServerRefusal('Sign in to go on.', 'AST_MISSING', 401);
+  const { failure = 'Orvanta could not do this. Try again.' } = options;
   const { isOk, status, content } = await reach(path, request ?? {}, options);
   const fields = fieldsOf(content);
   const mustSaySo = path.envelope === 'fields' || path.envelope === 'data';

@@ -12,6 +12,11 @@ export class ServerRefusal extends Error {
   ) {
     super(message);
   }
+
+  /** Without "Error:", which marks what isn't for people. */
+  override toString(): string {
+    return this.message;
+  }
 }
 
 const networkWords =

@@ -1,5 +1,5 @@
 import { memberIds } from './memberIds';
-import { call, forConversation } from './procedures';
+import { forConversation, runGroup } from './procedures';
 import type { GroupInfo, GroupMembershipState, GroupPreferences } from './records';
 
 interface GroupFields {
@@ -33,18 +33,18 @@ const groupArguments = (group: GroupFields) => ({
 });
 
 export const createGroup = (group: GroupFields) =>
-  call<string>('ov_group_create', groupArguments(group));
+  runGroup<string>('ov_group_create', groupArguments(group));
 
 export const createGroupWithMembers = async (
   group: GroupFields & { memberUserIds?: unknown; memberUids?: unknown },
 ) =>
-  call<string>('ov_group_create_with_members', {
+  runGroup<string>('ov_group_create_with_members', {
     ...groupArguments(group),
     p_member_user_ids: memberIds(group.memberUserIds || group.memberUids),
   });
 
 export const addInitialGroupMembers = async (conversationId: string, ids: unknown) =>
-  call('ov_group_add_initial_members', {
+  runGroup('ov_group_add_initial_members', {
     p_conversation_id: conversationId,
     p_member_user_ids: memberIds(ids, Boolean),
     p_group_role: 'member',
@@ -64,7 +64,7 @@ export const createGroupAtomic = async (group: {
   memberUserIds: unknown;
   invitationExpiryHours?: number;
 }) =>
-  call<string>('ov_group_create_atomic', {
+  runGroup<string>('ov_group_create_atomic', {
     p_creation_token: group.creationToken,
     p_group_name: group.groupName,
     p_group_type: group.groupType || 'private',
@@ -82,10 +82,10 @@ export const getGroupMembershipState = forConversation<GroupMembershipState | nu
 );
 
 export const updateGroupName = (conversationId: string, name: string) =>
-  call('ov_group_update_name', { p_conversation_id: conversationId, p_group_name: name });
+  runGroup('ov_group_update_name', { p_conversation_id: conversationId, p_group_name: name });
 
 export const updateGroupImage = (conversationId: string, address?: string | null) =>
-  call('ov_group_update_image', {
+  runGroup('ov_group_update_image', {
     p_conversation_id: conversationId,
     p_group_image_url: address || null,
   });
@@ -96,7 +96,7 @@ export const updateGroupPurpose = (
   purpose: string,
   description?: string | null,
 ) =>
-  call('ov_group_update_purpose', {
+  runGroup('ov_group_update_purpose', {
     p_conversation_id: conversationId,
     p_purpose: purpose,
     p_description: description ?? purpose,
@@ -105,7 +105,7 @@ export const updateGroupPurpose = (
 export const leaveGroup = forConversation('ov_group_leave');
 
 export const deleteGroupForEveryone = (conversationId: string, confirmationName: string) =>
-  call('ov_group_delete', {
+  runGroup('ov_group_delete', {
     p_conversation_id: conversationId,
     p_confirmation_name: confirmationName,
   });
@@ -115,7 +115,7 @@ export const setGroupPersonalPreferences = (
   conversationId: string,
   preferences: Partial<GroupPreferences>,
 ) =>
-  call('ov_group_set_personal_preferences', {
+  runGroup('ov_group_set_personal_preferences', {
     p_conversation_id: conversationId,
     p_muted: preferences.muted ?? null,
     p_archived: preferences.archived ?? null,
@@ -127,4 +127,4 @@ export const getGroupPersonalPreferences = forConversation<GroupPreferences>(
 
 /** A snapshot of the person's groups, to be stored unchanged. */
 export const recoverGroupAccountState = (deviceId?: string) =>
-  call<object>('ov_group_recovery_snapshot', { p_device_id: deviceId || null });
+  runGroup<object>('ov_group_recovery_snapshot', { p_device_id: deviceId || null });

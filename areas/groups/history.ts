@@ -1,5 +1,5 @@
 import type { ChatCipherText, GroupKeyEnvelopeRow } from '@/base/crypto';
-import { call, forConversation, forSession, wholeNumber } from './procedures';
+import { forConversation, forSession, runGroup, wholeNumber } from './procedures';
 import type {
   GroupHistoryRequest,
   HistoryTransfer,
@@ -8,7 +8,7 @@ import type {
 } from './records';
 
 export const requestPastGroupConversation = (conversationId: string, fromAt?: string | null) =>
-  call('ov_group_request_history', {
+  runGroup('ov_group_request_history', {
     p_conversation_id: conversationId,
     p_requested_from_at: fromAt || null,
   });
@@ -24,7 +24,7 @@ export const decideGroupHistoryRequest = (
   toAt?: string | null,
   reason?: string,
 ) =>
-  call('ov_group_decide_history_request', {
+  runGroup('ov_group_decide_history_request', {
     p_request_id: requestId,
     p_approve: approve,
     p_approved_from_at: fromAt || null,
@@ -37,7 +37,7 @@ export const listHistoryTransfersForSource = forConversation<SourceHistoryTransf
 );
 
 export const claimHistoryTransfer = (sessionId: string, sourceDeviceKeyId: string) =>
-  call<HistoryTransferClaim>('ov_group_claim_history_transfer', {
+  runGroup<HistoryTransferClaim>('ov_group_claim_history_transfer', {
     p_session_id: sessionId,
     p_source_device_key_id: sourceDeviceKeyId,
   });
@@ -49,7 +49,7 @@ export const uploadHistoryTransfer = (upload: {
   messageCount: number;
   payloadDigest?: string | null;
 }) =>
-  call('ov_group_upload_history_transfer', {
+  runGroup('ov_group_upload_history_transfer', {
     p_session_id: upload.sessionId,
     p_payload_ciphertext: upload.payloadCiphertext,
     p_recipient_envelopes: upload.recipientEnvelopes || [],
@@ -63,14 +63,14 @@ export const getMyHistoryTransfers = forConversation<HistoryTransfer[]>(
 export const acknowledgeHistoryTransfer = forSession('ov_group_ack_history_transfer');
 
 export const listHistoryKeyVersionsForRequest = (requestId: string) =>
-  call<number[]>('ov_group_history_key_versions_for_request', { p_request_id: requestId });
+  runGroup<number[]>('ov_group_history_key_versions_for_request', { p_request_id: requestId });
 
 export const addHistoryKeyEnvelope = (
   requestId: string,
   keyVersion: number,
   envelope: GroupKeyEnvelopeRow,
 ) =>
-  call('ov_crypto_add_history_envelope', {
+  runGroup('ov_crypto_add_history_envelope', {
     p_request_id: requestId,
     p_key_version: keyVersion,
     p_recipient_device_key_id: envelope.recipient_device_key_id,

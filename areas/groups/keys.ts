@@ -1,5 +1,5 @@
 import { boxAlgorithm, type GroupKeyEnvelopeRow } from '@/base/crypto';
-import { call, forConversation, wholeNumber } from './procedures';
+import { forConversation, runGroup, wholeNumber } from './procedures';
 import type { MemberDeviceKey } from './records';
 
 export const registerDeviceCryptoKey = (device: {
@@ -8,7 +8,7 @@ export const registerDeviceCryptoKey = (device: {
   publicKey: string;
   algorithm?: string;
 }) =>
-  call<MemberDeviceKey>('ov_crypto_register_device_key', {
+  runGroup<MemberDeviceKey>('ov_crypto_register_device_key', {
     p_device_id: device.deviceId,
     p_platform: device.platform,
     p_public_key: device.publicKey,
@@ -24,14 +24,14 @@ export const listGroupMemberCryptoKeys = forConversation<MemberDeviceKey[]>(
 /** 0 without a valid key, for example after a member has left. */
 export const getActiveGroupCryptoKeyVersion = async (conversationId: string) =>
   wholeNumber(
-    await call<unknown>('ov_crypto_get_active_group_key_version', {
+    await runGroup<unknown>('ov_crypto_get_active_group_key_version', {
       p_conversation_id: conversationId,
     }),
   );
 
 export const getLatestGroupCryptoKeyVersion = async (conversationId: string) =>
   wholeNumber(
-    await call<unknown>('ov_crypto_get_latest_group_key_version', {
+    await runGroup<unknown>('ov_crypto_get_latest_group_key_version', {
       p_conversation_id: conversationId,
     }),
   );
@@ -41,7 +41,7 @@ export const publishGroupCryptoKey = (
   keyVersion: number,
   envelopes: GroupKeyEnvelopeRow[],
 ) =>
-  call('ov_crypto_publish_group_key', {
+  runGroup('ov_crypto_publish_group_key', {
     p_conversation_id: conversationId,
     p_key_version: keyVersion,
     p_envelopes: envelopes,
@@ -52,7 +52,7 @@ export const getMyGroupCryptoEnvelope = (
   keyVersion: number,
   deviceId: string,
 ) =>
-  call<GroupKeyEnvelopeRow | null>('ov_crypto_get_my_group_envelope', {
+  runGroup<GroupKeyEnvelopeRow | null>('ov_crypto_get_my_group_envelope', {
     p_conversation_id: conversationId,
     p_key_version: keyVersion,
     p_device_id: deviceId,

@@ -1,5 +1,5 @@
 import { validateOvUserId } from './memberIds';
-import { call, forConversation } from './procedures';
+import { forConversation, runGroup } from './procedures';
 import type { GroupInvitation, GroupMemberRow, GroupRole } from './records';
 
 /** Returns the invitation's id. */
@@ -10,7 +10,7 @@ export const inviteGroupMember = async (invitation: {
   message?: string | null;
   expiresInHours?: number;
 }) =>
-  call<string>('ov_group_invite_member', {
+  runGroup<string>('ov_group_invite_member', {
     p_conversation_id: invitation.conversationId,
     p_invited_user_id: validateOvUserId(invitation.invitedUserId),
     p_proposed_role: invitation.proposedRole || 'member',
@@ -19,17 +19,17 @@ export const inviteGroupMember = async (invitation: {
   });
 
 export const respondToGroupInvitation = (invitationId: string, accept: boolean, reason?: string) =>
-  call('ov_group_respond_invitation', {
+  runGroup('ov_group_respond_invitation', {
     p_invitation_id: invitationId,
     p_accept: accept,
     p_reason: reason || null,
   });
 
 export const listMyGroupInvitations = (status?: string) =>
-  call<GroupInvitation[]>('ov_group_list_my_invitations', { p_status: status || null });
+  runGroup<GroupInvitation[]>('ov_group_list_my_invitations', { p_status: status || null });
 
 export async function getMyGroupInvitation(invitationId: string): Promise<GroupInvitation | null> {
-  const found = await call<unknown>('ov_group_get_my_invitation_details', {
+  const found = await runGroup<unknown>('ov_group_get_my_invitation_details', {
     p_invitation_id: invitationId,
   });
   return Array.isArray(found) ? (found[0] ?? null) : null;
@@ -38,7 +38,10 @@ export async function getMyGroupInvitation(invitationId: string): Promise<GroupI
 export const listGroupInvitations = forConversation<GroupInvitation[]>('ov_group_list_invitations');
 
 export const revokeGroupInvitation = (invitationId: string, reason?: string) =>
-  call('ov_group_revoke_invitation', { p_invitation_id: invitationId, p_reason: reason || null });
+  runGroup('ov_group_revoke_invitation', {
+    p_invitation_id: invitationId,
+    p_reason: reason || null,
+  });
 
 export const listGroupMembers = forConversation<GroupMemberRow[]>('ov_group_list_members');
 
@@ -47,14 +50,14 @@ export const setGroupMemberRole = (
   userId: string,
   role: Exclude<GroupRole, 'owner'>,
 ) =>
-  call('ov_group_set_member_role', {
+  runGroup('ov_group_set_member_role', {
     p_conversation_id: conversationId,
     p_target_user_id: userId,
     p_new_role: role,
   });
 
 export const removeGroupMember = (conversationId: string, userId: string, reason?: string) =>
-  call('ov_group_remove_member', {
+  runGroup('ov_group_remove_member', {
     p_conversation_id: conversationId,
     p_target_user_id: userId,
     p_reason: reason || null,
@@ -68,7 +71,7 @@ export const createGroupAnnouncement = (announcement: {
   pinned?: boolean;
   acknowledgementRequired?: boolean;
 }) =>
-  call('ov_group_create_announcement', {
+  runGroup('ov_group_create_announcement', {
     p_conversation_id: announcement.conversationId,
     p_title: announcement.title,
     p_content: announcement.content,
@@ -88,7 +91,7 @@ export const createGroupResponsibility = (responsibility: {
   dueAt?: string | null;
   priority?: string;
 }) =>
-  call('ov_group_create_responsibility', {
+  runGroup('ov_group_create_responsibility', {
     p_conversation_id: responsibility.conversationId,
     p_title: responsibility.title,
     p_description: responsibility.description || '',

@@ -1,5 +1,5 @@
 import type { ChatCipherText } from '@/base/crypto';
-import { call, forConversation, limitOf, now, wholeNumber } from './procedures';
+import { forConversation, limitOf, now, runGroup, wholeNumber } from './procedures';
 import type {
   GroupMention,
   GroupMessageReceipt,
@@ -18,7 +18,7 @@ export const sendGroupMessage = (message: {
   metadata?: object;
   replyToMessageId?: string | null;
 }) =>
-  call<GroupMessageRow>('ov_group_send_message', {
+  runGroup<GroupMessageRow>('ov_group_send_message', {
     p_conversation_id: message.conversationId,
     p_client_message_id: message.clientMessageId,
     p_encrypted_text: message.encryptedText,
@@ -30,43 +30,43 @@ export const sendGroupMessage = (message: {
 
 /** Newest first. */
 export const listGroupMessages = (conversationId: string, limit?: number, before?: string | null) =>
-  call<GroupMessageRow[]>('ov_group_list_messages', {
+  runGroup<GroupMessageRow[]>('ov_group_list_messages', {
     p_conversation_id: conversationId,
     p_before: before || null,
     p_limit: limitOf(limit, 40, 200),
   });
 
 export const unsendGroupMessage = (messageId: string) =>
-  call('ov_group_unsend_message', { p_message_id: messageId });
+  runGroup('ov_group_unsend_message', { p_message_id: messageId });
 
 export const markGroupMessageDelivered = (messageId: string) =>
-  call('ov_group_mark_message_delivered', { p_message_id: messageId, p_delivered_at: now() });
+  runGroup('ov_group_mark_message_delivered', { p_message_id: messageId, p_delivered_at: now() });
 
 export const markGroupConversationRead = (conversationId: string, lastMessageId?: string | null) =>
-  call('ov_group_mark_conversation_read', {
+  runGroup('ov_group_mark_conversation_read', {
     p_conversation_id: conversationId,
     p_last_message_id: lastMessageId || null,
     p_read_at: now(),
   });
 
 export const getGroupMessageInfo = (messageId: string) =>
-  call<GroupMessageReceipt[]>('ov_group_message_info', { p_message_id: messageId });
+  runGroup<GroupMessageReceipt[]>('ov_group_message_info', { p_message_id: messageId });
 
 export const listGroupReceiptSummary = (conversationId: string, limit?: number) =>
-  call<GroupReceiptSummary[]>('ov_group_list_receipt_summary', {
+  runGroup<GroupReceiptSummary[]>('ov_group_list_receipt_summary', {
     p_conversation_id: conversationId,
     p_limit: limitOf(limit, 100, 300),
   });
 
 export const listGroupSystemEvents = (conversationId: string, limit?: number) =>
-  call<GroupSystemEventRow[]>('ov_group_list_system_events', {
+  runGroup<GroupSystemEventRow[]>('ov_group_list_system_events', {
     p_conversation_id: conversationId,
     p_limit: limitOf(limit, 100, 500),
   });
 
 /** `typingAt` is a time in milliseconds; 0 ends the typing. */
 export const setGroupTyping = (conversationId: string, typingAt: number) =>
-  call('ov_group_set_typing', {
+  runGroup('ov_group_set_typing', {
     p_conversation_id: conversationId,
     p_typing_at: wholeNumber(typingAt),
   });
@@ -74,7 +74,7 @@ export const setGroupTyping = (conversationId: string, typingAt: number) =>
 export const listGroupTyping = forConversation<GroupTypingRow[]>('ov_group_list_typing');
 
 export const resolveGroupMentions = (conversationId: string, tokens: unknown) =>
-  call<GroupMention[]>('ov_group_resolve_mentions', {
+  runGroup<GroupMention[]>('ov_group_resolve_mentions', {
     p_conversation_id: conversationId,
     p_tokens: Array.isArray(tokens) ? tokens : [],
   });

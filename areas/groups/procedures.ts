@@ -1,28 +1,22 @@
-import { supabase } from '@/server/client';
-import { useAppStore } from '@/store/appStore';
-
-/** Calls a group procedure as the signed-in user. Rejects with the server's error. */
-export async function call<Result = void>(
-  procedure: `ov_${'group' | 'crypto'}_${string}`,
-  given: Record<`p_${string}`, unknown>,
-): Promise<Result> {
-  const p_session_token = useAppStore.getState().user?.apiSessionToken;
-  if (!p_session_token) throw new Error('Orvanta session is required');
-  const { data, error } = await supabase.rpc(procedure, { p_session_token, ...given });
-  if (error) throw error;
-  return data as Result;
-}
+import { type GroupProcedure, groupProcedures } from '@/contract/groupProcedures';
+import { runProcedure } from '@/server/runProcedure';
 
 /** For procedures whose only argument is a conversation. */
 export const forConversation =
-  <Result = void>(procedure: `ov_${'group' | 'crypto'}_${string}`) =>
+  <Result = void>(name: GroupProcedure) =>
   (conversationId: string) =>
-    call<Result>(procedure, { p_conversation_id: conversationId });
+    runGroup<Result>(name, { p_conversation_id: conversationId });
 
 export const forSession =
-  <Result = void>(procedure: `ov_${'group' | 'crypto'}_${string}`) =>
+  <Result = void>(name: GroupProcedure) =>
   (sessionId: string) =>
-    call<Result>(procedure, { p_session_id: sessionId });
+    runGroup<Result>(name, { p_session_id: sessionId });
+
+/** Runs a group procedure as the signed-in user. Rejects with the server's error. */
+export const runGroup = <Result = void>(
+  name: GroupProcedure,
+  given: Record<`p_${string}`, unknown>,
+): Promise<Result> => runProcedure({ name, parameters: groupProcedures[name] }, given as never);
 
 export const now = () => new Date().toISOString();
 

@@ -1,5 +1,5 @@
 import type { ChatCipherText, GroupKeyEnvelopeRow } from '@/base/crypto';
-import { call, forSession, limitOf, now, wholeNumber } from './procedures';
+import { forSession, limitOf, now, runGroup, wholeNumber } from './procedures';
 import type { GroupSeclusion, MemberDeviceKey, SeclusionMessage } from './records';
 
 /** Starts a discussion that is hidden from some members. Returns its session id. */
@@ -9,7 +9,7 @@ export const createGroupSeclusion = (seclusion: {
   title?: string;
   purpose?: string;
 }) =>
-  call<string>('ov_group_create_seclusion', {
+  runGroup<string>('ov_group_create_seclusion', {
     p_parent_conversation_id: seclusion.parentConversationId,
     p_excluded_user_ids: seclusion.excludedUserIds,
     p_title: seclusion.title || null,
@@ -17,7 +17,7 @@ export const createGroupSeclusion = (seclusion: {
   });
 
 export const listMyGroupSeclusions = (parentConversationId: string) =>
-  call<GroupSeclusion[]>('ov_group_list_my_seclusions', {
+  runGroup<GroupSeclusion[]>('ov_group_list_my_seclusions', {
     p_parent_conversation_id: parentConversationId,
   });
 
@@ -30,7 +30,9 @@ export const listSeclusionMemberCryptoKeys = forSession<MemberDeviceKey[]>(
 
 export const getActiveSeclusionKeyVersion = async (sessionId: string) =>
   wholeNumber(
-    await call<unknown>('ov_crypto_get_active_seclusion_key_version', { p_session_id: sessionId }),
+    await runGroup<unknown>('ov_crypto_get_active_seclusion_key_version', {
+      p_session_id: sessionId,
+    }),
   );
 
 export const publishSeclusionKey = (
@@ -38,14 +40,14 @@ export const publishSeclusionKey = (
   keyVersion: number,
   envelopes: GroupKeyEnvelopeRow[],
 ) =>
-  call('ov_crypto_publish_seclusion_key', {
+  runGroup('ov_crypto_publish_seclusion_key', {
     p_session_id: sessionId,
     p_key_version: keyVersion,
     p_envelopes: envelopes,
   });
 
 export const getMySeclusionEnvelope = (sessionId: string, keyVersion: number, deviceId: string) =>
-  call<GroupKeyEnvelopeRow | null>('ov_crypto_get_my_seclusion_envelope', {
+  runGroup<GroupKeyEnvelopeRow | null>('ov_crypto_get_my_seclusion_envelope', {
     p_session_id: sessionId,
     p_key_version: keyVersion,
     p_device_id: deviceId,
@@ -60,7 +62,7 @@ export const sendSeclusionMessage = (message: {
   replyToMessageId?: string | null;
   metadata?: object;
 }) =>
-  call('ov_group_send_seclusion_message', {
+  runGroup('ov_group_send_seclusion_message', {
     p_session_id: message.sessionId,
     p_client_message_id: message.clientMessageId,
     p_message_type: message.messageType || 'text',
@@ -71,16 +73,16 @@ export const sendSeclusionMessage = (message: {
   });
 
 export const listSeclusionMessages = (sessionId: string, limit?: number, before?: string | null) =>
-  call<SeclusionMessage[]>('ov_group_list_seclusion_messages', {
+  runGroup<SeclusionMessage[]>('ov_group_list_seclusion_messages', {
     p_session_id: sessionId,
     p_before: before || null,
     p_limit: limitOf(limit, 50, 200),
   });
 
 export const markSeclusionMessageDelivered = (messageId: string) =>
-  call('ov_group_mark_seclusion_delivered', { p_message_id: messageId, p_delivered_at: now() });
+  runGroup('ov_group_mark_seclusion_delivered', { p_message_id: messageId, p_delivered_at: now() });
 
 export const markSeclusionRead = (sessionId: string) =>
-  call('ov_group_mark_seclusion_read', { p_session_id: sessionId, p_read_at: now() });
+  runGroup('ov_group_mark_seclusion_read', { p_session_id: sessionId, p_read_at: now() });
 
 export const closeGroupSeclusion = forSession('ov_group_close_seclusion');

@@ -149,26 +149,3 @@ export type NewMessageRow = Omit<
   MessageRow,
   'id' | 'status' | 'delivered_at' | 'read_at' | 'media_saved_at'
 > & { id?: string };
-
-/** The body of `/push/message` and `/push/group-message`. */
-export interface MessagePushRequest {
-  conversationId: string;
-  /** In a direct chat, its key. */
-  convId?: string;
-  /** In a group, its id. */
-  groupId?: string;
-  senderUid: string;
-  senderName: string;
-  recipientOvUserId?: string;
-  receiverOvUserId?: string;
-  messageId: string;
-  messageType: string;
-  type?: 'chat_message';
-  /** In milliseconds. */
-  timestamp: number;
-  /** Never the text itself: "New message". */
-  preview: string;
-  body: string;
-  encryptedPreview: ChatCipherText | '';
-  keyVersion: string;
-}

@@ -113,7 +113,7 @@ test('a token that changes while another is registered is registered right after
   await settled();
   expect(posted[1]).toBe('/api/push/device/fcm-token second');
   release();
-  expect(console.warn).toHaveBeenCalledWith('Orvanta FCM token registration failed:', 503, 'No');
+  expect(console.warn).toHaveBeenCalledWith('FCM token registration failed:', new Error('No'));
 });
 
 test('a person who refused notifications for good is not asked again', async () => {

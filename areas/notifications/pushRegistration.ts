@@ -1,9 +1,11 @@
 import { keyedQueue, singleFlight } from '@/base/async';
 import { getOrvantaDeviceContext } from '@/base/device/deviceIdentity';
+import { registerPushToken } from '@/contract/account';
 import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
 import { notifications } from '@/platform/notifications/notifications';
 import { push } from '@/platform/notifications/push';
-import { askApi } from '@/server/askApi';
+import { ask } from '@/server/ask';
+import { reasonOf } from '@/server/requestErrors';
 
 let hasAsked = false;
 
@@ -32,14 +34,9 @@ export function keepPushTokenRegistered(sessionToken: string): () => void {
     }
     const token = (changedToken ?? (await push.getToken()))?.trim();
     if (!token || !isActive) return;
-    const body = { token, ...(await getOrvantaDeviceContext()) };
+    const device = await getOrvantaDeviceContext();
     if (!isActive) return;
-    const { isOk, status, fields } = await askApi('/push/device/fcm-token', {
-      body,
-      token: sessionToken,
-    });
-    if (isOk) return;
-    console.warn('Orvanta FCM token registration failed:', status, fields?.error || 'unknown');
+    await ask(registerPushToken, { ...device, token }, { token: sessionToken });
   }
 
   /** In order: a token that changes during a registration is registered after it. */

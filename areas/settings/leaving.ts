@@ -5,9 +5,8 @@ import { clearStored } from '@/areas/storedKeys';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import { withDeadline } from '@/base/async';
-import { textOf } from '@/base/fields';
 import { deleteAccount } from '@/contract/account';
-import { askAsUser } from '@/server/askApi';
+import { ask } from '@/server/ask';
 import { sessionToken } from '@/server/headers';
 import type { SettingsPage } from './settingsPage';
 
@@ -45,11 +44,7 @@ export function handleDeleteAccount({ store, whileBusy, showMsg }: SettingsPage)
         );
       }
       await endRunningCall();
-      const { method, path } = deleteAccount;
-      const reply = await askAsUser(path, { method, body: { confirm: true } });
-      if (!reply.isOk) {
-        throw new Error(textOf(reply.fields.error) || `Account deletion failed (${reply.status})`);
-      }
+      await ask(deleteAccount, { confirm: true }, { failure: 'Account deletion failed' });
       await leaveAccount();
     } catch (error) {
       showMsg(`Failed to delete account: ${sanitizeUserFacingError(messageOf(error))}`);

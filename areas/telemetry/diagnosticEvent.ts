@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import type { DiagnosticEvent } from '@/contract/telemetry';
 import { application } from '@/platform/app/application';
 import { framesOf, withoutSecrets } from './withoutSecrets';
 
@@ -16,16 +17,6 @@ export interface DiagnosticReport {
   precedingDurationSeconds?: number | null;
   occurredAt?: string;
 }
-
-export type DiagnosticEvent = Required<Omit<DiagnosticReport, 'area'>> & {
-  area: string;
-  platform: 'android';
-  osVersion: string;
-  appVersion: string | null;
-  appBuild: string | null;
-  deviceManufacturer: string;
-  deviceModel: string;
-};
 
 const eventTypes = ['crash', 'error', 'warning'];
 const severities = ['fatal', 'error', 'warning'];

@@ -1,9 +1,11 @@
 import { keyedQueue } from '@/base/async';
 import type { Fields } from '@/base/fields';
-import { askApi } from '@/server/askApi';
+import { type DiagnosticEvent, reportDiagnostic } from '@/contract/telemetry';
+import { ask } from '@/server/ask';
 import { sessionToken } from '@/server/headers';
+import { ServerRefusal } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
-import { type DiagnosticEvent, type DiagnosticReport, diagnosticEventOf } from './diagnosticEvent';
+import { type DiagnosticReport, diagnosticEventOf } from './diagnosticEvent';
 import { pendingDiagnosticsKey } from './storedKeys';
 
 const maxQueueLength = 30;
@@ -28,11 +30,11 @@ const writeQueue = (userId: string, events: DiagnosticEvent[]) =>
 /** True once the event is delivered or refused for good; false if a retry may help. */
 async function isDone(event: DiagnosticEvent, token: string): Promise<boolean> {
   try {
-    const { isOk, status } = await askApi('/diagnostics/event', { body: event, token });
+    await ask(reportDiagnostic, event, { token });
+    return true;
+  } catch (error) {
     // Drop refused events: they would block the queue.
-    return isOk || status === 400 || status === 422;
-  } catch {
-    return false;
+    return error instanceof ServerRefusal && [400, 422].includes(error.status);
   }
 }
 

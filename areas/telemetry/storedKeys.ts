@@ -1,5 +1,5 @@
 import { storedJson } from '@/base/storage/storedKey';
-import type { DiagnosticEvent } from './diagnosticEvent';
+import type { DiagnosticEvent } from '@/contract/telemetry';
 
 /** Reports that haven't been delivered. */
 export const pendingDiagnosticsKey = storedJson<DiagnosticEvent[]>(

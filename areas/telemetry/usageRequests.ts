@@ -1,23 +1,15 @@
-import { type Fields, fieldsOf } from '@/base/fields';
+import type { RequestOf } from '@/contract/api';
+import { closeUsage, continueUsage, openUsage, recordArea } from '@/contract/telemetry';
 import { connection } from '@/platform/network/connection';
-import { askApi } from '@/server/askApi';
+import { ask } from '@/server/ask';
 import { sessionToken } from '@/server/headers';
 import type { UsageArea } from './usageArea';
-
-/** The phone's connection. */
-interface UsageNetwork {
-  connectionType: string;
-  carrier: string | null;
-  networkType: string | null;
-  isp: null;
-  locationSource: 'network';
-}
 
 /** Unknown values are sent as null. */
 const orNull = <Value>(answer: Promise<Value>) =>
   answer.then((value) => value || null).catch(() => null);
 
-export async function collectUsageNetwork(): Promise<UsageNetwork> {
+export async function collectUsageNetwork(): Promise<RequestOf<typeof openUsage>> {
   const connectionType = (await orNull(connection.readType())) ?? 'unknown';
   const isCellular = connectionType === 'cellular';
   const generation = isCellular ? await orNull(connection.readGeneration()) : null;
@@ -30,26 +22,23 @@ export async function collectUsageNetwork(): Promise<UsageNetwork> {
   };
 }
 
-/** Sends nothing and returns null while signed out. */
-async function post(path: string, body: object): Promise<Fields | null> {
-  const token = sessionToken();
-  if (!token) return null;
-  const { isOk, status, fields } = await askApi(path, { body, token });
-  if (!isOk || !fields) throw new Error(`Usage telemetry ${path} failed (${status})`);
-  return fields;
-}
+// Nothing is sent while signed out.
 
 export async function openUsageSession(): Promise<string | null> {
-  const reply = await post('/usage/open', await collectUsageNetwork());
-  const { id } = fieldsOf(reply?.usageSession);
-  return typeof id === 'string' && id ? id : null;
+  if (!sessionToken()) return null;
+  const { usageSession } = await ask(openUsage, await collectUsageNetwork());
+  return usageSession?.id || null;
 }
 
-export const heartbeatUsageSession = async (usageSessionId: string) =>
-  post('/usage/heartbeat', { usageSessionId, ...(await collectUsageNetwork()) });
+export async function heartbeatUsageSession(usageSessionId: string): Promise<void> {
+  if (!sessionToken()) return;
+  await ask(continueUsage, { usageSessionId, ...(await collectUsageNetwork()) });
+}
 
-export const recordUsageArea = (usageSessionId: string, area: UsageArea) =>
-  post('/usage/area', { usageSessionId, area });
+export async function recordUsageArea(usageSessionId: string, area: UsageArea): Promise<void> {
+  if (sessionToken()) await ask(recordArea, { usageSessionId, area });
+}
 
-export const closeUsageSession = (usageSessionId: string, reason: string) =>
-  post('/usage/close', { usageSessionId, reason });
+export async function closeUsageSession(usageSessionId: string, reason: string): Promise<void> {
+  if (sessionToken()) await ask(closeUsage, { usageSessionId, reason });
+}

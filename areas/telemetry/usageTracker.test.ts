@@ -81,7 +81,7 @@ test('a service that fails is asked again at the next occasion', async () => {
   expect(told).toEqual(['open', 'open', 'area s1 CF', 'heartbeat s1']);
   expect(console.warn).toHaveBeenLastCalledWith(
     '[UsageTelemetry] heartbeat failed',
-    new Error('Usage telemetry /usage/heartbeat failed (503)'),
+    expect.objectContaining({ status: 503 }),
   );
   useAppStore.getState().setUser(null);
   end();

@@ -1,8 +1,6 @@
-import type { Context, Hono } from 'hono';
+import type { Context } from 'hono';
 
-import type { ApiPath } from '../../contract/api';
-import type { Database } from '../hosted/database';
-import { requireSession, type SignedIn } from './account/session';
+import type { SignedIn } from './account/session';
 import { Refusal } from './area';
 import { type Fields, isFields, isUuid, textOf } from './fields';
 
@@ -42,15 +40,3 @@ export async function readRequest(context: Context): Promise<PersonalRequest> {
     },
   };
 }
-
-/** The old form of `Answer`, which checks no fields. */
-export const answerSignedIn =
-  (router: Hono, database: Database) =>
-  <Request extends object, Reply extends object>(
-    { method, path }: ApiPath<Request, Reply>,
-    reply: (request: PersonalRequest<Request>) => Promise<Reply>,
-  ) => {
-    router.on(method, path, requireSession(database), async (context) =>
-      context.json({ ok: true, ...(await reply(await readRequest<Request>(context))) }),
-    );
-  };

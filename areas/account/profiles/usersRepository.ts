@@ -1,6 +1,8 @@
 import { type Fields, fieldsOf } from '@/base/fields';
+import { profileIdentities, updateOwnProfile } from '@/contract/profiles';
 import { isCanonicalUserId } from '@/server/access';
 import { supabase } from '@/server/client';
+import { runProcedure } from '@/server/runProcedure';
 import { broadcastProfileAvatarChanged, watchAvatar } from './avatarChannel';
 import {
   denormalizeUser,
@@ -27,10 +29,7 @@ const withoutCommas = (id: unknown) => String(id ?? '').replaceAll(',', '');
 export async function getProfileIdentityMetadata(userIds: unknown): Promise<ProfileIdentity[]> {
   const p_user_ids = distinctIds(userIds);
   if (!p_user_ids.length) return [];
-  const { data, error } = await supabase.rpc('orvanta_get_profile_identity_metadata', {
-    p_user_ids,
-  });
-  if (error) throw error;
+  const data = await runProcedure(profileIdentities, { p_user_ids });
   return Array.isArray(data) ? data.map(identityOf).filter((identity) => identity !== null) : [];
 }
 
@@ -39,11 +38,10 @@ export async function updateOwnProfileIdentity(change: {
   displayName?: string;
   photoUrl?: string;
 }): Promise<ProfileIdentity> {
-  const { data, error } = await supabase.rpc('orvanta_update_own_profile_identity', {
+  const data = await runProcedure(updateOwnProfile, {
     p_display_name: change.displayName ?? null,
     p_photo_url: change.photoUrl ?? null,
   });
-  if (error) throw error;
   const identity = identityOf(Array.isArray(data) ? data[0] : data);
   if (!identity) throw new Error('Canonical Orvanta profile update returned no user');
   if ('photoUrl' in change) void broadcastProfileAvatarChanged(identity.id, identity.photo_url);

@@ -1,18 +1,22 @@
 import { clearStored } from '@/areas/storedKeys';
+import { endServerSession } from '@/contract/account';
 import { notifications } from '@/platform/notifications/notifications';
-import { askApi } from '@/server/askApi';
+import { ask } from '@/server/ask';
 import { sessionToken } from '@/server/headers';
+import { ServerRefusal } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
 import { unsentSignOutsKey } from '../storedKeys';
-
-const logoutTimeout = 5000;
 
 const tokensIn = (text: string | null) => (text ?? '').split('\n').filter(Boolean);
 
 /** Keeps the session in mind until the server has answered, whatever it said. */
 async function sendSignOut(token: string): Promise<void> {
-  const reply = await askApi('/auth/logout', { method: 'POST', token, deadline: logoutTimeout });
-  if (reply.status >= 500) return;
+  try {
+    await ask(endServerSession, {}, { token });
+  } catch (error) {
+    if (!(error instanceof ServerRefusal)) throw error;
+    if (error.status >= 500) return;
+  }
   await unsentSignOutsKey.change((unsent) =>
     tokensIn(unsent)
       .filter((other) => other !== token)

@@ -1,11 +1,12 @@
 import type { PresenceStatus } from '@/areas/account/profiles/presenceRecords';
 import { runWork, type WorkItem } from '@/areas/account/work/workItem';
 import { repeatable } from '@/base/async';
+import { writePresence } from '@/contract/presence';
 import { onAppPhaseChange, onReturnToForeground } from '@/platform/app/appState';
 import { keepAwake } from '@/platform/app/keepAwake';
 import { callService } from '@/platform/calls/callService';
 import { pictureInPicture } from '@/platform/calls/pictureInPicture';
-import { supabase } from '@/server/client';
+import { runProcedure } from '@/server/runProcedure';
 import { useAppStore } from '@/store/appStore';
 import type { CallEngine, CallEngineState, CallState, End } from '../engine/callEngine.types';
 import { keepCallAudioAlive } from '../engine/keepAudioAlive';
@@ -123,14 +124,15 @@ function presenceOf({ callState, isVideoCall }: CallEngineState): PresenceStatus
 const presenceInterval = 20_000;
 
 function presence(): CallJob {
-  let latest = {};
+  let latest: Parameters<typeof runProcedure<typeof writePresence.parameters, void>>[1];
   let hasCall = false;
-  const writeLatest = repeatable(async () => {
-    const { error } = await supabase.rpc('orvanta_write_presence', latest);
-    if (error) console.warn('[Presence] update failed:', error);
-  });
+  const writeLatest = repeatable(() =>
+    runProcedure(writePresence, latest).catch((error) =>
+      console.warn('[Presence] update failed:', error),
+    ),
+  );
   const write = (p_status: PresenceStatus, p_call_id = '', p_call_type = '') => {
-    const p_user_id = useAppStore.getState().user?.ovUserId;
+    const p_user_id = useAppStore.getState().user?.ovUserId ?? null;
     latest = { p_user_id, p_status, p_call_id, p_call_type };
     void writeLatest();
   };

@@ -48,8 +48,6 @@ test('what can’t be sent says why', async () => {
   await expect(respondBcgCardRequest(id, 'accept')).rejects.toThrow('Invalid card identifier');
   await expect(imageDataUri('logo')).rejects.toThrow('Invalid image reference');
   await expect(upload(id, 'data:,', 'image/gif')).rejects.toThrow('Only PNG, JPEG and WebP');
-  useAppStore.getState().setUser(null);
-  await expect(listCards()).rejects.toThrow('Sign in to go on.');
   expect(asked).not.toHaveBeenCalled();
 });
 

@@ -1,6 +1,7 @@
-import type { MessagePushRequest } from '@/areas/messages/records';
 import { sealedPreview } from '@/areas/messages/secrecy';
-import { askAsUser } from '@/server/askApi';
+import type { RequestOf } from '@/contract/api';
+import { announceGroupMessage, announceMessage } from '@/contract/pushes';
+import { ask } from '@/server/ask';
 import { useAppStore } from '@/store/appStore';
 
 interface ChatPush {
@@ -12,16 +13,14 @@ interface ChatPush {
   messageType: string;
   /** In milliseconds. */
   timestamp: number;
-  encryptedPreview: MessagePushRequest['encryptedPreview'];
+  encryptedPreview: string;
   keyVersion: number;
 }
-
-const deadline = 8000;
 
 /** Waits before each attempt, in milliseconds. */
 const attempts = [0, 1500, 5000, 15_000];
 
-function requestOf(push: ChatPush): MessagePushRequest {
+function requestOf(push: ChatPush): RequestOf<typeof announceMessage> {
   const { conversationId, contactUid, keyVersion, ...message } = push;
   const user = useAppStore.getState().user;
   const receiver = contactUid
@@ -46,12 +45,9 @@ function requestOf(push: ChatPush): MessagePushRequest {
 
 /** Asks the server to send the push for a stored message. False when that failed; never throws. */
 export async function sendChatPushNotification(push: ChatPush): Promise<boolean> {
-  const path = push.contactUid ? '/push/message' : '/push/group-message';
   try {
-    const { status, fields } = await askAsUser(path, { body: requestOf(push), deadline });
-    if (status >= 200 && status < 300 && fields.ok !== false) return true;
-    const kind = push.contactUid ? 'Message' : 'Group';
-    throw new Error(`${kind} notification dispatch failed (${status})`);
+    await ask(push.contactUid ? announceMessage : announceGroupMessage, requestOf(push));
+    return true;
   } catch (error) {
     console.warn('[ChatView] message push failed', error);
     return false;

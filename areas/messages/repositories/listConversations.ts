@@ -1,6 +1,8 @@
 import { type Fields, fieldsOf } from '@/base/fields';
+import { groupProcedures } from '@/contract/groupProcedures';
 import { supabase } from '@/server/client';
 import { sessionToken } from '@/server/headers';
+import { runProcedure } from '@/server/runProcedure';
 import { useAppStore } from '@/store/appStore';
 import { directPairOf } from '../directConversationKey';
 import {
@@ -62,17 +64,15 @@ function withGroup(row: ConversationRow, group: Fields | undefined) {
 
 /** The group listing, by conversation. If it fails, the memberships are enough. */
 async function listGroups(): Promise<Map<string, Fields>> {
-  const token = sessionToken();
-  if (!token) return new Map();
-  const { data, error } = await supabase.rpc('ov_group_list_my_conversations', {
-    p_session_token: token,
-  });
-  if (error) {
+  if (!sessionToken()) return new Map();
+  const name = 'ov_group_list_my_conversations';
+  const listing = { name, parameters: groupProcedures[name] };
+  const data = await runProcedure(listing, {}).catch((error) => {
     console.warn(
       '[Conversations] group listing RPC unavailable; falling back to active memberships',
       error.message,
     );
-  }
+  });
   const groups = Array.isArray(data) ? data.map(fieldsOf) : [];
   return new Map(groups.map((group) => [String(group.conversation_id), group]));
 }

@@ -1,6 +1,8 @@
 import { withSignal } from '@/base/async';
 import { type Fields, fieldsOf, firstText, isoTime } from '@/base/fields';
+import { markRead, updateStatus } from '@/contract/receipts';
 import { supabase } from '@/server/client';
+import { runProcedure } from '@/server/runProcedure';
 import { denormalizeMessage } from '../fromRow';
 import { patchedColumns } from '../patch';
 import type { ChatMessage, MessageInput, MessageStatus } from '../records';
@@ -80,13 +82,12 @@ export async function updateMessageStatus(
   times: { delivered_at?: unknown; read_at?: unknown } = {},
 ): Promise<void> {
   if (!messageId || !status) return;
-  const { error } = await supabase.rpc('orvanta_update_message_status', {
+  await runProcedure(updateStatus, {
     p_message_id: messageId,
     p_requested_status: status,
     p_delivered_at: times.delivered_at == null ? null : isoTime(times.delivered_at),
     p_read_at: times.read_at == null ? null : isoTime(times.read_at),
   });
-  if (error) throw error;
 }
 
 export async function markConversationMessagesRead(
@@ -94,12 +95,11 @@ export async function markConversationMessagesRead(
   readerId: string,
 ): Promise<void> {
   if (!reference || !readerId) return;
-  const { error } = await supabase.rpc('orvanta_mark_conversation_messages_read', {
+  await runProcedure(markRead, {
     p_conversation_id: await resolveMessageConversationId(reference),
     p_reader_user_id: readerId,
     p_read_at: new Date().toISOString(),
   });
-  if (error) throw error;
 }
 
 export async function markConversationMessagesDelivered(

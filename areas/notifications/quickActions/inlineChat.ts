@@ -1,8 +1,9 @@
 import { addToDraft } from '@/areas/chat/composer/draft';
 import { markGroupMessageDelivered } from '@/areas/groups/groupService';
 import { type Fields, fieldsOf, firstText } from '@/base/fields';
+import { confirmDelivery } from '@/contract/pushes';
 import { type ChatOperation, completeChatTask } from '@/platform/notifications/chatNotifications';
-import { askApi } from '@/server/askApi';
+import { ask } from '@/server/ask';
 import { pushText } from '@/server/pushFields';
 import type { SessionUser } from '@/store/appStore';
 import { openPreview } from '../preview';
@@ -116,20 +117,11 @@ async function acknowledge(push: Fields, { me, isGroup }: NotifiedChat): Promise
   if (!messageId) return;
   try {
     if (isGroup) await markGroupMessageDelivered(messageId);
-    else if (deliveryAckToken) await confirm({ messageId, receiverUid: me, deliveryAckToken });
+    else if (deliveryAckToken) {
+      await ask(confirmDelivery, { messageId, receiverUid: me, deliveryAckToken });
+    }
   } catch (error) {
     const failed = isGroup ? 'group delivery failed' : 'delivery retry failed';
     console.warn(`[InlineChat] ${failed}`, messageOf(error));
   }
-}
-
-const confirmationTimeout = 8000;
-
-/** Works without a session: the push contains a token for it. */
-async function confirm(delivery: object): Promise<void> {
-  const { isOk, status } = await askApi('/push/message-delivered', {
-    body: delivery,
-    deadline: confirmationTimeout,
-  });
-  if (!isOk) throw new Error(`Notification dispatch failed (${status})`);
 }

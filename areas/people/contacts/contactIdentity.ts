@@ -3,7 +3,8 @@ import {
   type ProfileIdentity,
 } from '@/areas/account/profiles/usersRepository';
 import { fieldsOf } from '@/base/fields';
-import { supabase } from '@/server/client';
+import { resolveIdentity } from '@/contract/profiles';
+import { runProcedure } from '@/server/runProcedure';
 import { type FoundPerson, filledText } from './contactRecords';
 
 /** Finds the account behind a legacy id or a phone number; null unless exactly one matches. */
@@ -11,12 +12,11 @@ export async function resolveContactIdentity(
   owner: string,
   { legacyUid, phone }: { legacyUid?: string; phone: string },
 ): Promise<FoundPerson | null> {
-  const { data, error } = await supabase.rpc('orvanta_resolve_contact_identity', {
+  const data = await runProcedure(resolveIdentity, {
     p_requester_user_id: owner,
     p_legacy_uid: legacyUid || null,
     p_phone: phone || null,
   });
-  if (error) throw error;
   const reply = fieldsOf(data);
   const user = fieldsOf(reply.user);
   const ovUserId = filledText(user, 'ovUserId').trim();

@@ -1,19 +1,21 @@
-import type { StaffInvitationMessage, StaffSecurity, TimeCode } from '@/contract/staffSecurity';
-import { actionsOf } from '@/server/askAction';
+import {
+  answerStaffInvitation as answer,
+  listStaffInvitations,
+  type StaffInvitationMessage,
+  staffStatus,
+  staffTimeCode,
+  type TimeCode,
+} from '@/contract/staffSecurity';
+import { ask } from '@/server/ask';
 
-const askStaffSecurity = actionsOf<StaffSecurity>(
-  'cc-staff-security',
-  'Orvanta Staff Security request failed.',
-);
+const options = { failure: 'Orvanta Staff Security request failed.' };
 
-export const getNativeTbanStatus = () => askStaffSecurity('native_tban_status', {});
+export const getNativeTbanStatus = () => ask(staffStatus, {}, options);
 
-export const readTimeCode = (): Promise<TimeCode> => askStaffSecurity('native_tban_code', {});
+export const readTimeCode = (): Promise<TimeCode> => ask(staffTimeCode, {}, options);
 
-export async function listNativeStaffInvitationMessages(): Promise<StaffInvitationMessage[]> {
-  const { messages } = await askStaffSecurity('list_native_staff_invitation_messages', {});
-  return Array.isArray(messages) ? messages : [];
-}
+export const listNativeStaffInvitationMessages = async (): Promise<StaffInvitationMessage[]> =>
+  (await ask(listStaffInvitations, {}, options)).messages;
 
 export const answerStaffInvitation = (messageId: string, accepted: boolean) =>
-  askStaffSecurity('answer_native_staff_invitation', { messageId, accepted });
+  ask(answer, { messageId, accepted }, options);

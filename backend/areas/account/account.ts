@@ -1,7 +1,7 @@
 import type { Area } from '../area';
 import { accountsPanel } from './accountsPanel';
-import { addDeletionRoutes } from './deletionRoutes';
-import { addDeviceRoutes } from './deviceRoutes';
+import { answerDeletion } from './deletionRoutes';
+import { answerDevices } from './deviceRoutes';
 import { addKeyRoutes } from './keyRoutes';
 import { keysPanel } from './keysPanel';
 import { addNumberChangeRoutes } from './numberChangeRoutes';
@@ -15,14 +15,17 @@ import { telephonePanel } from './telephonePanel';
 import { addUpgradeRoutes } from './upgradeRoutes';
 
 export const account: Area = {
+  answerPaths(answer, backend) {
+    answerDevices(answer, backend);
+    answerDeletion(answer, backend);
+  },
+
   addRoutes(router, backend) {
     addNumberRoutes(router, backend);
     addNumberChangeRoutes(router, backend);
     addKeyRoutes(router, backend);
     addRecoveryRoutes(router, backend);
     addUpgradeRoutes(router, backend);
-    addDeviceRoutes(router, backend);
-    addDeletionRoutes(router, backend);
     addRenewalRoutes(router, backend);
     router.get('/push/privacy-policy', (context) => context.html(privacyPolicyPage));
   },

@@ -1,20 +1,14 @@
-import type { Hono } from 'hono';
-
 import { deleteAccount } from '../../../contract/account';
 import { serviceRole } from '../../hosted/database';
-import { type Backend, Refusal } from '../area';
-import { answerSignedIn } from '../request';
+import type { Answer } from '../answer';
+import type { Backend } from '../area';
 
 /** In these, each person has a folder. */
 const personalBuckets = ['avatars', 'quorel-pending', 'ov-hv-evidence'];
 
 /** Everything of the person's own goes. Others keep what was shared with them. */
-export function addDeletionRoutes(router: Hono, { database, files }: Backend): void {
-  const answer = answerSignedIn(router, database);
-  answer(deleteAccount, async ({ me, fields }) => {
-    if (fields.confirm !== true) {
-      throw new Refusal(400, 'not_confirmed', 'The deletion has not been confirmed.');
-    }
+export function answerDeletion(answer: Answer, { database, files }: Backend): void {
+  answer(deleteAccount, async (_request, { me }) => {
     // The account goes last: without it nobody could repeat what has failed.
     for (const bucket of personalBuckets) {
       const own = await files.list(serviceRole, bucket, `${me}/`);
@@ -25,6 +19,5 @@ export function addDeletionRoutes(router: Hono, { database, files }: Backend): v
       );
     }
     await database.query('delete from ov_users where id = $1', [me]);
-    return {};
   });
 }

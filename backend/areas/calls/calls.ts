@@ -1,8 +1,6 @@
-import type { Hono } from 'hono';
-
 import { announceCall, announceCallEnd, roomToken } from '../../../contract/calls';
+import type { Answer } from '../answer';
 import { type Area, type Backend, Refusal } from '../area';
-import { answerSignedIn } from '../request';
 import { callsPanel } from './callsPanel';
 
 interface AnnouncedCall {
@@ -27,18 +25,14 @@ const ownCallSql = `
 /** Ended before the called person answered. */
 const unanswered = ['cancelled', 'missed'];
 
-function addCallRoutes(router: Hono, backend: Backend): void {
-  const { database, pushes, issueRoomToken } = backend;
-  const answer = answerSignedIn(router, database);
-
+function answerCalls(answer: Answer, { database, pushes, issueRoomToken }: Backend): void {
   async function findOwnCall(callId: string, me: string): Promise<AnnouncedCall> {
     const [call] = await database.query<AnnouncedCall>(ownCallSql, [callId, me]);
     if (!call) throw new Refusal(404, 'no_such_call', 'You have no such call.');
     return call;
   }
 
-  answer(roomToken, async ({ me, text }) => {
-    const room = text('roomName');
+  answer(roomToken, async ({ roomName: room }, { me }) => {
     const [person] = await database.query<{ name: string }>(
       'select display_name as name from ov_users where id = $1 and is_in_room(id, $2)',
       [me, room],
@@ -47,24 +41,22 @@ function addCallRoutes(router: Hono, backend: Backend): void {
     return { token: issueRoomToken({ room, identity: me, name: person.name }) };
   });
 
-  answer(announceCall, async ({ me, text }) => {
-    const call = await findOwnCall(text('callId'), me);
+  answer(announceCall, async ({ callId }, { me }) => {
+    const call = await findOwnCall(callId, me);
     if (call.caller !== me || !['dialing', 'ringing'].includes(call.status)) {
       throw new Refusal(409, 'not_calling', 'This call does not ring.');
     }
     await pushes.send(call.receiver, { type: 'incoming_call', ...describe(call) });
-    return {};
   });
 
-  answer(announceCallEnd, async ({ me, text }) => {
-    const call = await findOwnCall(text('callId'), me);
+  answer(announceCallEnd, async ({ callId, reason }, { me }) => {
+    const call = await findOwnCall(callId, me);
     const isMissed = call.caller === me && unanswered.includes(call.status);
     await pushes.send(call.caller === me ? call.receiver : call.caller, {
       type: isMissed ? 'call_missed' : 'call_ended',
-      reason: text('reason'),
+      reason,
       ...describe(call),
     });
-    return {};
   });
 }
 
@@ -77,6 +69,6 @@ const describe = ({ caller, receiver, isVideo, ...call }: AnnouncedCall) => ({
 });
 
 export const calls: Area = {
-  addRoutes: addCallRoutes,
+  answerPaths: answerCalls,
   panels: [callsPanel],
 };

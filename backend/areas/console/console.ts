@@ -1,12 +1,12 @@
 import type { Area } from '../area';
 import { answerCatalogPolicy } from './catalogPolicy';
 import { samplesPanel } from './samplesPanel';
-import { addUserRoutes } from './userRoutes';
+import { answerUserLookup } from './userRoutes';
 
 export const staffConsole: Area = {
-  addRoutes(router, backend) {
-    addUserRoutes(router, backend);
+  answerPaths(answer, backend) {
+    answerUserLookup(answer, backend);
+    answerCatalogPolicy(answer, backend);
   },
-  answerPaths: answerCatalogPolicy,
   panels: [samplesPanel],
 };

@@ -1,5 +1,3 @@
-import type { Hono } from 'hono';
-
 import type { AdminRole } from '../../../contract/staffRoles';
 import {
   type AreaDuration,
@@ -13,8 +11,8 @@ import {
   userSessions,
   userUsage,
 } from '../../../contract/userLookup';
+import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
-import { answerSignedIn } from '../request';
 import { requireRole } from './requireRole';
 
 /** They help people with their accounts. */
@@ -27,39 +25,37 @@ const readers: AdminRole[] = [
 const revokers: AdminRole[] = ['super_admin', 'support_admin'];
 
 /** What staff see of a person's devices, sessions and use of the app. */
-export function addUserRoutes(router: Hono, { database }: Backend): void {
-  const answer = answerSignedIn(router, database);
+export function answerUserLookup(answer: Answer, { database }: Backend): void {
   const listOf = async <Row>(me: string, userId: string, sql: string): Promise<Row[]> => {
     await requireRole(database, me, ...readers);
     return database.query<Row>(sql, [userId]);
   };
 
-  answer(userDevices, async ({ me, person }) => ({
-    devices: await listOf<UserDevice>(me, person('id'), devicesSql),
+  answer(userDevices, async ({ id }, { me }) => ({
+    devices: await listOf<UserDevice>(me, id, devicesSql),
   }));
 
-  answer(userSessions, async ({ me, person }) => ({
-    sessions: await listOf<UserSession>(me, person('id'), sessionsSql),
+  answer(userSessions, async ({ id }, { me }) => ({
+    sessions: await listOf<UserSession>(me, id, sessionsSql),
   }));
 
-  answer(userUsage, async ({ me, person }) => ({
-    usageSessions: await listOf<UsageSession>(me, person('id'), usageSql),
-    areaDurationBreakdown: await listOf<AreaDuration>(me, person('id'), areasSql),
+  answer(userUsage, async ({ id }, { me }) => ({
+    usageSessions: await listOf<UsageSession>(me, id, usageSql),
+    areaDurationBreakdown: await listOf<AreaDuration>(me, id, areasSql),
   }));
 
-  answer(userDiagnostics, async ({ me, person }) => ({
-    diagnostics: await listOf<DiagnosticRecord>(me, person('id'), diagnosticsSql),
+  answer(userDiagnostics, async ({ id }, { me }) => ({
+    diagnostics: await listOf<DiagnosticRecord>(me, id, diagnosticsSql),
   }));
 
-  answer(revokeUserDevice, async ({ me, person, text }) => {
+  answer(revokeUserDevice, async ({ id, deviceId }, { me }) => {
     await requireRole(database, me, ...revokers);
     const [revoked] = await database.query(
       `update ov_devices set revoked_at = now(), push_token = null
        where user_id = $1 and device_id = $2 and revoked_at is null returning device_id`,
-      [person('id'), text('deviceId')],
+      [id, deviceId],
     );
     if (!revoked) throw new Refusal(404, 'no_device', 'This device is not active any more.');
-    return {};
   });
 }
 

@@ -1,9 +1,7 @@
-import type { Context, Hono } from 'hono';
-
 import { announceInvitation } from '../../../contract/groups';
-import { requireSession, type SignedIn } from '../account/session';
+import { announceGroupMessage, announceMessage, confirmDelivery } from '../../../contract/pushes';
+import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
-import { readRequest } from '../request';
 
 /** The push for a message. Its text is encrypted by the sender's phone. */
 interface AnnouncedMessage {
@@ -32,17 +30,12 @@ const ownMessageSql = `
 
 const isCipherText = (text: string) => text.startsWith('OV2.');
 
-export function addMessagePushes(router: Hono, { database, pushes }: Backend): void {
-  const signedIn = requireSession(database);
-
-  async function announce(context: Context<SignedIn>): Promise<Response> {
-    const { me, text } = await readRequest(context);
-    const messageId = text('messageId');
+export function answerPushes(answer: Answer, { database, pushes }: Backend): void {
+  async function announce(me: string, messageId: string, preview: string): Promise<void> {
     const [message] = await database.query<AnnouncedMessage>(ownMessageSql, [messageId, me]);
     if (!message) throw new Refusal(404, 'no_such_message', 'You have sent no such message.');
     const { receivers, conversationId, groupId, deliveryAckToken, ...described } = message;
-    const preview = text('encryptedPreview');
-    const sent = await Promise.all(
+    await Promise.all(
       receivers.map((receiver) =>
         pushes.send(receiver, {
           ...described,
@@ -59,39 +52,36 @@ export function addMessagePushes(router: Hono, { database, pushes }: Backend): v
         }),
       ),
     );
-    return context.json({ ok: true, sent: sent.reduce((sum, count) => sum + count, 0) });
   }
 
-  router.post('/push/message', signedIn, announce);
-  router.post('/push/group-message', signedIn, announce);
+  for (const path of [announceMessage, announceGroupMessage]) {
+    answer(path, async ({ messageId, encryptedPreview }, { me }) =>
+      announce(me, messageId, encryptedPreview),
+    );
+  }
 
-  // Phones have no session while showing a notification. The push's token takes its place.
-  router.post('/push/message-delivered', async (context) => {
-    const { text } = await readRequest(context);
-    const delivery = ['messageId', 'receiverUid', 'deliveryAckToken'].map(text);
+  answer(confirmDelivery, async ({ messageId, receiverUid, deliveryAckToken }) => {
     const [message] = await database.query(
       `select from ov_messages where id = as_uuid($1)
          and receiver_user_id = as_uuid($2) and delivery_token(id) = $3`,
-      delivery,
+      [messageId, receiverUid, deliveryAckToken],
     );
     if (!message) throw new Refusal(403, 'no_delivery', 'This delivery cannot be confirmed.');
     await database.query(
       `update ov_messages set status = 'delivered', delivered_at = now()
        where id = $1 and status = 'sent'`,
-      [delivery[0]],
+      [messageId],
     );
-    return context.json({ ok: true });
   });
 
-  router.post(announceInvitation.path, signedIn, async (context) => {
-    const { me, text } = await readRequest(context);
+  answer(announceInvitation, async ({ invitationId }, { me }) => {
     const [invitation] = await database.query<{ id: string; invited: string; inviter: string }>(
       `select invitation.id, invited_user_id as invited, display_name as inviter
        from ov_group_invitations invitation join ov_users on ov_users.id = inviter_user_id
        where invitation.id = as_uuid($1) and inviter_user_id = $2
          and invitation_status(invitation) = 'pending'
          and may_write_to($2, invited_user_id)`,
-      [text('invitationId'), me],
+      [invitationId, me],
     );
     if (!invitation) throw new Refusal(404, 'no_invitation', 'You have sent no such invitation.');
     const [isNew] = await database.query(
@@ -99,7 +89,7 @@ export function addMessagePushes(router: Hono, { database, pushes }: Backend): v
        where id = $1 and announced_at is null returning id`,
       [invitation.id],
     );
-    if (!isNew) return context.json({ ok: true, sent: 0 });
+    if (!isNew) return { sent: 0 };
     const sent = await pushes.send(invitation.invited, {
       type: 'group_invitation',
       invitationId: invitation.id,
@@ -108,6 +98,6 @@ export function addMessagePushes(router: Hono, { database, pushes }: Backend): v
       title: 'Group invitation',
       body: 'You have been invited to join a group.',
     });
-    return context.json({ ok: true, sent });
+    return { sent };
   });
 }

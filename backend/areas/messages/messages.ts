@@ -1,5 +1,5 @@
 import type { Area } from '../area';
 import { conversationsPanel } from './conversationsPanel';
-import { addMessagePushes } from './messagePushes';
+import { answerPushes } from './messagePushes';
 
-export const messages: Area = { addRoutes: addMessagePushes, panels: [conversationsPanel] };
+export const messages: Area = { answerPaths: answerPushes, panels: [conversationsPanel] };

@@ -48,7 +48,7 @@ test('a direct message is announced sealed, by its sender alone, and delivered b
   };
   expect((await announce(eve, 'message', request)).status).toBe(404);
   expect((await announce(ann, 'message', { messageId: 'text-1' })).status).toBe(404);
-  expect((await announce(ann, 'message', request)).reply).toMatchObject({ ok: true });
+  expect((await announce(ann, 'message', request)).status).toBe(200);
   const [push] = await pushesTo(bob);
   expect(push).toMatchObject({
     type: 'chat_message',

@@ -1,14 +1,13 @@
 import type { Area } from '../area';
 import { peoplePanel } from './peoplePanel';
 import { answerRelationships } from './relationshipRoutes';
-import { addRequestRoutes } from './requestRoutes';
+import { answerRequests } from './requestRoutes';
 import { answerReturns } from './returnRoutes';
 
 export const people: Area = {
-  addRoutes: addRequestRoutes,
-
   answerPaths(answer, backend) {
     answerRelationships(answer, backend);
+    answerRequests(answer, backend);
     answerReturns(answer, backend);
   },
 

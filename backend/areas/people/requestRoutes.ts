@@ -1,9 +1,13 @@
-import type { Hono } from 'hono';
-
+import {
+  acknowledgeAcceptances,
+  announceAcceptance,
+  announceContactRequest,
+  type ContactAcceptance,
+  contactAcceptances,
+} from '../../../contract/contactRequests';
 import type { PushService } from '../../dev/pushService';
-import { requireSession } from '../account/session';
+import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
-import { readRequest } from '../request';
 
 interface Sender {
   name: string;
@@ -32,9 +36,7 @@ export const announceRequest = (
   });
 
 /** Sends the pushes for contact requests, and answers phones that may have missed some. */
-export function addRequestRoutes(router: Hono, { database, pushes }: Backend): void {
-  const signedIn = requireSession(database);
-
+export function answerRequests(answer: Answer, { database, pushes }: Backend): void {
   /**
    * The caller's own account, if there is such a request and the other person wants to be notified.
    */
@@ -50,18 +52,14 @@ export function addRequestRoutes(router: Hono, { database, pushes }: Backend): v
     return sender;
   }
 
-  router.post('/push/contact-request', signedIn, async (context) => {
-    const { me, person } = await readRequest(context);
-    const recipient = person('recipientOvUserId');
+  answer(announceContactRequest, async ({ recipientOvUserId: recipient }, { me }) => {
     const { name } = await findSender(me, recipient, openRequest);
     await announceRequest(pushes, { id: me, name }, recipient, 'wants to add you as a contact.');
     // Phones that are offline find the request later by themselves.
-    return context.json({ ok: true, sent: 1 });
+    return { sent: 1 };
   });
 
-  router.post('/push/contact-request-accepted', signedIn, async (context) => {
-    const { me, person } = await readRequest(context);
-    const recipient = person('recipientOvUserId');
+  answer(announceAcceptance, async ({ recipientOvUserId: recipient }, { me }) => {
     const { name, phone, avatar } = await findSender(me, recipient, acceptedRequest);
     const sent = await pushes.send(recipient, {
       type: 'contact_request_accepted',
@@ -73,12 +71,12 @@ export function addRequestRoutes(router: Hono, { database, pushes }: Backend): v
       title: 'Contact request accepted',
       body: `${name} is your contact now.`,
     });
-    return context.json({ ok: true, sent });
+    return { sent };
   });
 
-  router.get('/push/contact-acceptances', signedIn, async (context) => {
+  answer(contactAcceptances, async (_request, { me }) => {
     // Not if the relationship has ended since.
-    const rows = await database.query<{ event: object }>(
+    const rows = await database.query<{ event: ContactAcceptance }>(
       `select public_identity(person) || jsonb_build_object(
          'id', acceptance.id,
          'acceptedAt', accepted_at,
@@ -91,17 +89,15 @@ export function addRequestRoutes(router: Hono, { database, pushes }: Backend): v
        join ov_users person on person.id = accepted_by
        join ov_relationships relationship on relationship.id = relationship_id and state = 'active'
        where user_id = $1 order by accepted_at`,
-      [context.get('session').userId],
+      [me],
     );
-    return context.json({ ok: true, events: rows.map(({ event }) => event) });
+    return { events: rows.map(({ event }) => event) };
   });
 
-  router.post('/push/contact-acceptances/ack', signedIn, async (context) => {
-    const { me, texts } = await readRequest(context);
+  answer(acknowledgeAcceptances, async ({ ids }, { me }) => {
     await database.query(
       `delete from ov_contact_acceptances where user_id = $1 and id::text = any ($2)`,
-      [me, texts('ids')],
+      [me, ids],
     );
-    return context.json({ ok: true });
   });
 }

@@ -1,10 +1,14 @@
 import { randomInt } from 'node:crypto';
 
-import type { BackupAccountActions } from '../../../contract/backup';
+import {
+  requestEmailCode,
+  sendEmailBackup,
+  verifyAccount,
+  verifyEmail,
+} from '../../../contract/backup';
 import { type CloudName, emailOf } from '../../dev/clouds/accounts';
-import type { ActionAnswers } from '../actions';
+import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
-import { fieldsOf, textOf } from '../fields';
 
 const maxAttempts = 5;
 const maxSent = 5;
@@ -29,28 +33,26 @@ async function backupAddress(
 }
 
 /** Proves that the person has the account at the cloud which they have named. */
-const verifyWith =
-  (cloud: CloudName): ActionAnswers<BackupAccountActions>['verify_google'] =>
-  async ({ database, vault }, { me, text }) => {
-    const [connected] = await database.query(
-      `update ov_backup_accounts set status = 'connected'
-       where user_id = $1 and provider = $2 and (email is null or email = $3) returning 1`,
-      [me, cloud, emailOf(vault, cloud, text('accessToken'))],
-    );
-    if (!connected) {
-      throw new Refusal(
-        409,
-        'other_account',
-        'This is not the account that was chosen for backups.',
-      );
-    }
-    return {};
-  };
+async function verifyOwner(
+  { database, vault }: Backend,
+  me: string,
+  cloud: CloudName,
+  accessToken: string,
+): Promise<void> {
+  const [connected] = await database.query(
+    `update ov_backup_accounts set status = 'connected'
+     where user_id = $1 and provider = $2 and (email is null or email = $3) returning 1`,
+    [me, cloud, emailOf(vault, cloud, accessToken)],
+  );
+  if (connected) return;
+  throw new Refusal(409, 'other_account', 'This is not the account that was chosen for backups.');
+}
 
 /** The edge function "ov-backup-account". */
-export const backupAccount: ActionAnswers<BackupAccountActions> = {
-  async request_email_verification(backend, { me }) {
-    const { database, mail } = backend;
+export function answerBackupAccount(answer: Answer, backend: Backend): void {
+  const { database, mail } = backend;
+
+  answer(requestEmailCode, async (_request, { me }) => {
     const email = await backupAddress(backend, me);
     const code = String(randomInt(1_000_000)).padStart(6, '0');
     // Limited, so that nobody can flood another person's mailbox.
@@ -76,16 +78,16 @@ export const backupAccount: ActionAnswers<BackupAccountActions> = {
       text: `${code} proves that Orvanta may send backups to this address. It is valid for 10 minutes. If you did not ask for it, ignore this e-mail.`,
     });
     return { challengeId: challenge.id, email };
-  },
+  });
 
-  async verify_email(backend, { me, text }) {
+  answer(verifyEmail, async ({ challengeId, code }, { me }) => {
     // Counted before comparing, or simultaneous guesses would get around the limit.
-    const [tried] = await backend.database.query<{ email: string; isRight: boolean }>(
+    const [tried] = await database.query<{ email: string; isRight: boolean }>(
       `update ov_backup_email_codes set attempts = attempts + 1
        where user_id = $1 and id::text = $2 and attempts < $3
          and sent_at > now() - interval '10 minutes'
        returning email, digest = $4 as "isRight"`,
-      [me, text('challengeId'), maxAttempts, codeDigest(backend, me, text('code'))],
+      [me, challengeId, maxAttempts, codeDigest(backend, me, code)],
     );
     if (!tried) {
       throw new Refusal(410, 'code_expired', 'This code is no longer valid. Ask for a new one.');
@@ -93,27 +95,29 @@ export const backupAccount: ActionAnswers<BackupAccountActions> = {
     if (!tried.isRight) {
       throw new Refusal(400, 'wrong_code', 'This code is not correct. Check it and try again.');
     }
-    const [connected] = await backend.database.query(
+    const [connected] = await database.query(
       `with used as (delete from ov_backup_email_codes where user_id = $1)
        update ov_backup_accounts set status = 'connected'
        where user_id = $1 and provider = 'email' and email = $2 returning 1`,
       [me, tried.email],
     );
-    if (connected) return {};
+    if (connected) return;
     throw new Refusal(409, 'other_account', 'Another backup account was chosen meanwhile.');
-  },
+  });
 
-  verify_google: verifyWith('google'),
-  verify_microsoft: verifyWith('microsoft'),
+  for (const cloud of ['google', 'microsoft'] as const) {
+    answer(verifyAccount[cloud], async ({ accessToken }, { me }) =>
+      verifyOwner(backend, me, cloud, accessToken),
+    );
+  }
 
-  async send_email_backup(backend, { me, fields }) {
-    const backup = fieldsOf(fields.backupPackage);
-    const backupId = textOf(backup.backupId);
+  answer(sendEmailBackup, async ({ backupPackage: backup }, { me }) => {
+    const { backupId } = backup;
     if (!backupId || backup.ownerUid !== me) {
       throw new Refusal(400, 'no_backup', 'This is not a backup of yours.');
     }
     const destination = await backupAddress(backend, me, 'connected');
-    backend.mail.send({
+    mail.send({
       to: destination,
       subject: 'Your Orvanta backup',
       text: 'To restore it, open Settings in Orvanta, then Backup & Data, and choose "Import My Data". Whoever has the file can read your messages.',
@@ -123,5 +127,5 @@ export const backupAccount: ActionAnswers<BackupAccountActions> = {
       },
     });
     return { backupId, destination };
-  },
-};
+  });
+}

@@ -1,13 +1,12 @@
-import { answerActions } from '../actions';
 import type { Area } from '../area';
-import { backupAccount } from './backupAccount';
+import { answerBackupAccount } from './backupAccount';
 import { officePanel } from './officePanel';
-import { staffSecurity } from './staffSecurity';
+import { answerStaffSecurity } from './staffSecurity';
 
 export const settings: Area = {
-  addFunctions(router, backend) {
-    answerActions(router, backend, 'cc-staff-security', staffSecurity);
-    answerActions(router, backend, 'ov-backup-account', backupAccount);
+  answerPaths(answer, backend) {
+    answerStaffSecurity(answer, backend);
+    answerBackupAccount(answer, backend);
   },
   panels: [officePanel],
 };

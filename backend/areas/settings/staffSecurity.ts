@@ -1,5 +1,11 @@
-import type { StaffInvitationMessage, StaffSecurity } from '../../../contract/staffSecurity';
-import type { ActionAnswers } from '../actions';
+import {
+  answerStaffInvitation,
+  listStaffInvitations,
+  type StaffInvitationMessage,
+  staffStatus,
+  staffTimeCode,
+} from '../../../contract/staffSecurity';
+import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
 import { timeCodeOf } from './timeCode';
 
@@ -9,25 +15,27 @@ async function isOnStaff({ database }: Backend, userId: string): Promise<boolean
 }
 
 /** The edge function "cc-staff-security". */
-export const staffSecurity: ActionAnswers<StaffSecurity> = {
-  native_tban_status: async (backend, { me }) => ({ eligible: await isOnStaff(backend, me) }),
+export function answerStaffSecurity(answer: Answer, backend: Backend): void {
+  const { database, vault } = backend;
 
-  async native_tban_code(backend, { me }) {
-    if (await isOnStaff(backend, me)) return timeCodeOf(backend.vault, me);
+  answer(staffStatus, async (_request, { me }) => ({ eligible: await isOnStaff(backend, me) }));
+
+  answer(staffTimeCode, async (_request, { me }) => {
+    if (await isOnStaff(backend, me)) return timeCodeOf(vault, me);
     throw new Refusal(403, 'not_on_staff', 'Only members of the staff have a code.');
-  },
+  });
 
-  list_native_staff_invitation_messages: async ({ database }, { me }) => ({
+  answer(listStaffInvitations, async (_request, { me }) => ({
     messages: await database.query<StaffInvitationMessage>(
       `select id, case when role is null then 'notice' else 'staff_invitation' end as message_type,
          title, body, role, accepted, created_at
        from official_messages where user_id = $1 order by created_at desc limit 100`,
       [me],
     ),
-  }),
+  }));
 
   /** Who accepts is on the staff at once. */
-  async answer_native_staff_invitation({ database }, { me, text, fields }) {
+  answer(answerStaffInvitation, async ({ messageId, accepted }, { me }) => {
     const [answered] = await database.query(
       `with answered as (
          update official_messages set accepted = $3
@@ -44,9 +52,8 @@ export const staffSecurity: ActionAnswers<StaffSecurity> = {
            commander_roles = commander_users.commander_roles || excluded.commander_roles
        )
        select from answered`,
-      [me, text('messageId'), fields.accepted === true],
+      [me, messageId, accepted],
     );
     if (!answered) throw new Refusal(409, 'answered', 'This posting is no longer open.');
-    return {};
-  },
-};
+  });
+}

@@ -1,43 +1,14 @@
-import type { Hono } from 'hono';
+import { reportDiagnostic } from '../../../contract/telemetry';
+import type { Answer } from '../answer';
+import type { Backend, DevPanel } from '../area';
 
-import { requireSession } from '../account/session';
-import { type Backend, type DevPanel, Refusal } from '../area';
-import { readRequest } from '../request';
-
-/** All fields that are kept. Others could contain what people wrote. */
-const eventFields = [
-  'eventType',
-  'severity',
-  'errorName',
-  'message',
-  'stack',
-  'errorCode',
-  'area',
-  'screen',
-  'usageSessionId',
-  'precedingDurationSeconds',
-  'occurredAt',
-  'platform',
-  'osVersion',
-  'appVersion',
-  'appBuild',
-  'deviceManufacturer',
-  'deviceModel',
-];
-
-export function addDiagnosticsRoutes(router: Hono, { database }: Backend): void {
-  router.post('/diagnostics/event', requireSession(database), async (context) => {
-    const { fields } = await readRequest(context);
-    const names = Object.keys(fields);
-    if (eventFields.some((name) => !names.includes(name)) || names.length > eventFields.length) {
-      throw new Refusal(422, 'bad_event', 'This is not a diagnostic event.');
-    }
+export function answerDiagnostics(answer: Answer, { database }: Backend): void {
+  answer(reportDiagnostic, async (event, { session }) => {
     await database.query(
       `insert into ov_diagnostic_events (user_id, event, device_id)
        select user_id, $2, device_id from ov_sessions where id = $1`,
-      [context.get('session').id, fields],
+      [session.id, event],
     );
-    return context.json({ ok: true });
   });
 }
 

@@ -1,13 +1,13 @@
 import type { Area } from '../area';
 import { addBrandingRoutes, brandingPanel } from './branding';
-import { addDiagnosticsRoutes, diagnosticsPanel } from './diagnostics';
-import { addUsageRoutes, usagePanel } from './usage';
+import { answerDiagnostics, diagnosticsPanel } from './diagnostics';
+import { answerUsage, usagePanel } from './usage';
 
 export const telemetry: Area = {
-  addRoutes(router, backend) {
-    addBrandingRoutes(router, backend);
-    addUsageRoutes(router, backend);
-    addDiagnosticsRoutes(router, backend);
+  answerPaths(answer, backend) {
+    answerUsage(answer, backend);
+    answerDiagnostics(answer, backend);
   },
+  addRoutes: addBrandingRoutes,
   panels: [brandingPanel, usagePanel, diagnosticsPanel],
 };

@@ -1,26 +1,17 @@
-import type { Hono } from 'hono';
-
-import { requireSession } from '../account/session';
+import { closeUsage, continueUsage, openUsage, recordArea } from '../../../contract/telemetry';
+import type { Answer } from '../answer';
 import { type Backend, type DevPanel, Refusal } from '../area';
-import { readRequest } from '../request';
-
-const networkFields = ['connectionType', 'carrier', 'networkType', 'isp', 'locationSource'];
-
-const networkOf = (fields: Record<string, unknown>) =>
-  Object.fromEntries(networkFields.map((name) => [name, fields[name] ?? null]));
 
 /** Records when people use the app, and which areas. */
-export function addUsageRoutes(router: Hono, { database }: Backend): void {
-  const signedIn = requireSession(database);
-
-  router.post('/usage/open', signedIn, async (context) => {
-    const { fields } = await readRequest(context);
+export function answerUsage(answer: Answer, { database }: Backend): void {
+  answer(openUsage, async (network, { session }) => {
     const [usageSession] = await database.query<{ id: string }>(
       `insert into ov_usage_sessions (user_id, network, device_id)
        select user_id, $2, device_id from ov_sessions where id = $1 returning id`,
-      [context.get('session').id, networkOf(fields)],
+      [session.id, network],
     );
-    return context.json({ ok: true, usageSession });
+    if (!usageSession) throw new Error('The usage session could not be stored.');
+    return { usageSession };
   });
 
   /** Changes the caller's own session while it is open. */
@@ -33,29 +24,21 @@ export function addUsageRoutes(router: Hono, { database }: Backend): void {
     if (!session) throw new Refusal(404, 'no_usage_session', 'There is no such open session.');
   }
 
-  router.post('/usage/heartbeat', signedIn, async (context) => {
-    const { me, fields, text } = await readRequest(context);
-    await change('seen_at = now(), network = $3', [text('usageSessionId'), me, networkOf(fields)]);
-    return context.json({ ok: true });
-  });
+  answer(continueUsage, async ({ usageSessionId, ...network }, { me }) =>
+    change('seen_at = now(), network = $3', [usageSessionId, me, network]),
+  );
 
-  router.post('/usage/area', signedIn, async (context) => {
-    const { me, text } = await readRequest(context);
-    const id = text('usageSessionId');
-    await change('seen_at = now()', [id, me]);
+  answer(recordArea, async ({ usageSessionId, area }, { me }) => {
+    await change('seen_at = now()', [usageSessionId, me]);
     await database.query('insert into ov_usage_areas (usage_session_id, area) values ($1, $2)', [
-      id,
-      text('area'),
+      usageSessionId,
+      area,
     ]);
-    return context.json({ ok: true });
   });
 
-  router.post('/usage/close', signedIn, async (context) => {
-    const { me, text } = await readRequest(context);
-    const values = [text('usageSessionId'), me, text('reason')];
-    await change('closed_at = now(), close_reason = $3', values);
-    return context.json({ ok: true });
-  });
+  answer(closeUsage, async ({ usageSessionId, reason }, { me }) =>
+    change('closed_at = now(), close_reason = $3', [usageSessionId, me, reason]),
+  );
 }
 
 interface UsageRow {

@@ -1,25 +1,21 @@
-import { askAsUser } from '@/server/askApi';
+import type { RequestOf } from '@/contract/api';
+import { announceAcceptance, announceContactRequest } from '@/contract/contactRequests';
+import { ask } from '@/server/ask';
 
 const attempts = 3;
-const attemptDeadline = 8_000;
 const pausePerAttempt = 500;
 
 /** Sends the push for a request. False after three failed attempts; never rejects. */
-export async function sendContactRequestPush(push: {
-  recipientOvUserId: string;
-  fromOvUserId: string;
-  fromName: string;
-}): Promise<boolean> {
+export async function sendContactRequestPush(
+  push: RequestOf<typeof announceContactRequest>,
+): Promise<boolean> {
   let lastError: unknown;
   for (let attempt = 1; attempt <= attempts; attempt++) {
     try {
-      const { isOk, status, fields } = await askAsUser('/push/contact-request', {
-        body: push,
-        deadline: attemptDeadline,
-      });
-      console.info('[OrvantaPush] contact request push result', attempt, status, fields);
-      if (isOk && Number(fields.sent) > 0) return true;
-      lastError = new Error(`Contact request notification delivery failed (${status})`);
+      const { sent } = await ask(announceContactRequest, push);
+      console.info('[OrvantaPush] contact request push result', attempt, sent);
+      if (sent > 0) return true;
+      lastError = new Error('Contact request notification reached no phone');
     } catch (error) {
       console.warn('[OrvantaPush] contact request push attempt failed', attempt, error);
       lastError = error;
@@ -44,12 +40,8 @@ export async function sendContactAcceptedPush({
   acceptedByAvatar: string;
 }): Promise<void> {
   try {
-    const body = { ...acceptedBy, recipientOvUserId: toUid };
-    const { status, fields } = await askAsUser('/push/contact-request-accepted', {
-      body,
-      deadline: attemptDeadline,
-    });
-    console.info('[OrvantaPush] contact accepted push result', status, fields);
+    const { sent } = await ask(announceAcceptance, { ...acceptedBy, recipientOvUserId: toUid });
+    console.info('[OrvantaPush] contact accepted push result', sent);
   } catch (error) {
     console.warn('[OrvantaPush] contact accepted push failed', error);
   }

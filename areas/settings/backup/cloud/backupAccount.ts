@@ -1,11 +1,12 @@
 import {
-  type BackupAccountActions,
   type BackupAccountIdentity,
   beginBackupAccount,
   disconnectBackupAccount as disconnectAccount,
   myBackupAccount,
+  requestEmailCode,
+  verifyEmail,
 } from '@/contract/backup';
-import { actionsOf } from '@/server/askAction';
+import { ask } from '@/server/ask';
 import { runProcedure } from '@/server/runProcedure';
 
 export type BackupProvider = BackupAccountIdentity['provider'];
@@ -19,11 +20,6 @@ const labels: Record<BackupProvider, string> = {
 
 export const backupProviderLabel = (provider?: BackupProvider): string =>
   provider ? labels[provider] : 'Not connected';
-
-export const askBackupAccount = actionsOf<BackupAccountActions>(
-  'ov-backup-account',
-  'Orvanta could not reach your backup account. Try again.',
-);
 
 export const getBackupAccountIdentity = (): Promise<BackupAccountIdentity | null> =>
   runProcedure(myBackupAccount, {});
@@ -43,19 +39,11 @@ export async function saveBackupAccountIdentity({
 
 export const disconnectBackupAccount = () => runProcedure(disconnectAccount, {});
 
-export async function requestBackupEmailVerification() {
-  const failure = 'Backup email verification could not be started';
-  const answer = await askBackupAccount('request_email_verification', {}, { failure });
-  if (!answer.challengeId) throw new Error(failure);
-  return answer;
-}
+export const requestBackupEmailVerification = () =>
+  ask(requestEmailCode, {}, { failure: 'Backup email verification could not be started' });
 
 export const verifyBackupEmailVerification = (challengeId: string, code: string) =>
-  askBackupAccount(
-    'verify_email',
-    { challengeId, code },
-    { failure: 'Backup email verification failed' },
-  );
+  ask(verifyEmail, { challengeId, code }, { failure: 'Backup email verification failed' });
 
 type Readiness =
   | { ready: true; account: BackupAccountIdentity }

@@ -1,13 +1,15 @@
 import { firstText } from '@/base/fields';
 import type { BackupAccountIdentity } from '@/contract/backup';
+import { sendEmailBackup } from '@/contract/backup';
 import { downloadText } from '@/platform/network/textDownload';
+import { ask } from '@/server/ask';
 import { knownCloudBackupKey } from '../../storedKeys';
 import type { RestoreMode } from '../backupModules';
 import { type BackupPackage, readBackupPackage } from '../backupPackage';
 import { createPackage } from '../createPackage';
 import type { OnProgress } from '../progress';
 import { restorePackage } from '../restorePackage';
-import { askBackupAccount, getProCloudBackupReadiness } from './backupAccount';
+import { getProCloudBackupReadiness } from './backupAccount';
 import type { Cloud } from './cloud';
 import { cloudOf } from './connectCloud';
 import { uploadJson } from './upload';
@@ -103,11 +105,8 @@ export async function sendProCloudBackupNow(
   if (account.provider === 'email') {
     const backupPackage = await createBackup();
     onProgress?.('Sending the email');
-    return askBackupAccount(
-      'send_email_backup',
-      { backupPackage },
-      { failure: 'The email with your backup could not be sent.', deadline: 300_000 },
-    );
+    const failure = 'The email with your backup could not be sent.';
+    return ask(sendEmailBackup, { backupPackage }, { failure });
   }
   const place = await findPlace(account, ownerUid, options);
   const backup = await createBackup();

@@ -1,5 +1,6 @@
-import type { BackupAccountIdentity } from '@/contract/backup';
-import { askBackupAccount, saveBackupAccountIdentity } from './backupAccount';
+import { type BackupAccountIdentity, verifyAccount } from '@/contract/backup';
+import { ask } from '@/server/ask';
+import { saveBackupAccountIdentity } from './backupAccount';
 import type { Cloud, CloudUser } from './cloud';
 import { googleDrive } from './googleDrive';
 import { oneDrive } from './oneDrive';
@@ -23,7 +24,7 @@ async function connect(provider: CloudProvider, ownerUid: string): Promise<Cloud
   const user = await readUser(accessToken);
   await saveBackupAccountIdentity({ provider, email: user.email });
   const failure = `${company} Backup Account verification failed`;
-  await askBackupAccount(`verify_${provider}`, { accessToken }, { failure });
+  await ask(verifyAccount[provider], { accessToken }, { failure });
   return user;
 }
 
