@@ -5,7 +5,6 @@ import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
 import { notifications } from '@/platform/notifications/notifications';
 import { push } from '@/platform/notifications/push';
 import { ask } from '@/server/ask';
-import { reasonOf } from '@/server/requestErrors';
 
 let hasAsked = false;
 
