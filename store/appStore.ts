@@ -159,6 +159,8 @@ export const useAppStore = create<AppState & AppActions>()(
       }),
       merge: (stored, current) => ({
         ...current,
+        // Unless the storage names somebody.
+        user: null,
         ...(acceptPersistedEnvironment(stored, ORVANTA_ENV) ? (stored as Partial<AppState>) : {}),
         ...runtimeOf(current),
       }),

@@ -120,4 +120,11 @@ test('it follows the main app to another person, and says when the session has e
   useAppStore.getState().setTheme('light');
   await comeToFront();
   expect(await keyValue.get('orvanta-store')).toBe(stored);
+
+  await signIn(bob, 'Bob', 'bob-1');
+  await comeToFront();
+  await screen.findByText('Orders of Bob');
+  await keyValue.remove('orvanta-store');
+  await comeToFront();
+  await screen.findByText('Your session has ended');
 });

@@ -13,8 +13,6 @@ import {
   useAppStore,
 } from '@/store/appStore';
 
-makeAppStoreReadOnly();
-
 const checkInterval = 60_000;
 /** While there is no online access. */
 const retryInterval = 5000;
@@ -33,6 +31,7 @@ const ended: FeatureSession = { state: 'ended', userId: '' };
  * has the server confirm them: until then nothing works online here, as in the main app.
  */
 export function createFeatureSession() {
+  makeAppStoreReadOnly();
   const store = createStore<FeatureSession>(() => ({ state: 'reading', userId: '' }));
   const begin = latestOnly();
   let isConnected = true;
