@@ -1,5 +1,6 @@
-import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
+import { reasonOf } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
+import { createTasks } from '@/store/tasks';
 import { type NewAuditEntry, writeAdminAuditLog } from './audit/auditLog';
 import type { ConsolePage } from './consolePage';
 
@@ -21,37 +22,24 @@ export interface ConsoleAction {
   showFailure?: (message: string) => void;
 }
 
-/** The database names the table. People only need to know that it refused them. */
-const isRefusal = (message: string) => message.includes('row-level security');
-
-function messageOf(error: unknown): string {
-  const { message } = (error ?? {}) as Partial<Error>;
-  if (typeof message !== 'string') return '';
-  return isRefusal(message) ? 'Your role does not allow this.' : message;
-}
-
-/** What is being changed now, so that a second tap does nothing. */
-const targets = new Set<string>();
+/** By what is being changed, so that a second tap does nothing. */
+const tasks = createTasks();
 
 /** Every action of the console: it stops at the first failure, and undoes nothing. */
 export async function runAction(page: ConsolePage, action: ConsoleAction): Promise<void> {
-  const { targetId = '' } = action.audit;
-  if (targets.has(targetId)) return;
-  targets.add(targetId);
-  await run(page, action).finally(() => targets.delete(targetId));
-}
-
-async function run(page: ConsolePage, action: ConsoleAction): Promise<void> {
   const { user } = useAppStore.getState();
   const staff = { uid: user?.ovUserId ?? '', name: user?.name || 'Commander' };
-  try {
-    await action.write(staff);
+  const { targetId: key } = action.audit;
+  const onFailure = action.showFailure ?? page.showMsg;
+  const isDone = await tasks.run({ key, failure: action.failure, onFailure }, async () => {
+    await action.write(staff).catch((error) => {
+      // Its other refusals have words of their own.
+      const isRowRule = reasonOf(error).includes('row-level security');
+      throw isRowRule ? new Error('Your role does not allow this.') : error;
+    });
     await writeAdminAuditLog({ ...action.audit, actorUid: staff.uid });
-  } catch (error) {
-    const show = action.showFailure ?? page.showMsg;
-    show(sanitizeUserFacingError(messageOf(error), action.failure));
-    return;
-  }
+  });
+  if (!isDone) return;
   action.close?.();
   page.showMsg(action.success);
 }

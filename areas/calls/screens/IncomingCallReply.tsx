@@ -3,6 +3,7 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 
 import type { CallRecord } from '@/contract/calls';
 import { randomUuid } from '@/platform/security/random';
+import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { IconButton } from '@/ui/IconButton';
 import { Text } from '@/ui/Text';
@@ -88,24 +89,17 @@ export function IncomingCallReply({ call }: { call: CallRecord }) {
 /** Reuses the id for the same text, so that a repeated message reaches the caller only once. */
 function useReply(call: CallRecord) {
   const [reply, setReply] = useState({ text: '', id: '' });
-  const [isSending, setSending] = useState(false);
-  const [problem, setProblem] = useState('');
+  const { isBusy: isSending, problem, run } = useTask('Message not confirmed. Please retry.');
 
   async function send(words: string): Promise<void> {
     const text = words.trim();
     if (!text || isSending) return;
     const current = reply.text === text ? reply : { text, id: randomUuid() };
     setReply(current);
-    setSending(true);
-    setProblem('');
-    try {
+    await run(async () => {
       await sendIncomingCallReply(call, text, current.id);
       await endAfterReply(call);
-    } catch (error) {
-      const message = error instanceof Error ? error.message : '';
-      setProblem(message || 'Message not confirmed. Please retry.');
-    }
-    setSending(false);
+    });
   }
 
   return { send, isSending, problem };

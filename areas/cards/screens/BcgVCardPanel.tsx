@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 
+import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { CheckBox } from '@/ui/forms/CheckBox';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { type BcgVCardContact, buildBcgVCard, type VCardField } from '../export/vCard';
-import { errorText } from '../studio/studio';
 
 const labels: Record<VCardField, string> = {
   displayName: 'Display name',
@@ -34,8 +34,7 @@ interface BcgVCardPanelProps {
 export function BcgVCardPanel({ disabled, onExport }: BcgVCardPanelProps) {
   const [contact, setContact] = useState<BcgVCardContact>({ displayName: '' });
   const [fields, setFields] = useState<VCardField[]>(['displayName']);
-  const [error, setError] = useState('');
-  const [isBusy, setBusy] = useState(false);
+  const { isBusy, problem, run } = useTask('The contact file could not be created.');
 
   const toggle = (field: VCardField) => () =>
     setFields(
@@ -44,17 +43,7 @@ export function BcgVCardPanel({ disabled, onExport }: BcgVCardPanelProps) {
   const change = (field: VCardField) => (text: string) =>
     setContact({ ...contact, [field]: isList(field) ? text.split(/\r?\n/) : text });
 
-  async function send() {
-    setError('');
-    setBusy(true);
-    try {
-      await onExport(buildBcgVCard(contact, fields));
-    } catch (failure) {
-      setError(errorText(failure));
-    } finally {
-      setBusy(false);
-    }
-  }
+  const send = () => run(async () => onExport(buildBcgVCard(contact, fields)));
 
   return (
     <>
@@ -89,9 +78,9 @@ export function BcgVCardPanel({ disabled, onExport }: BcgVCardPanelProps) {
           </View>
         );
       })}
-      {error !== '' && (
+      {problem !== '' && (
         <Text variant="note" color="danger" accessibilityLiveRegion="polite">
-          {error}
+          {problem}
         </Text>
       )}
       <Button

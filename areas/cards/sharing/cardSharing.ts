@@ -5,6 +5,7 @@ import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { latestOnly } from '@/base/async';
 import { BCG_ID_PATTERN, type CardSide } from '@/contract/cards/document';
 import type { BcgCardRecord } from '@/contract/cards/records';
+import { createTasks } from '@/store/tasks';
 import { shareFile, shareVCard } from '../export/shareFile';
 import { download, listCards } from '../service/cards';
 import { errorText } from '../studio/studio';
@@ -30,7 +31,6 @@ export interface CardSharingState {
   side: CardSide;
   /** The person has agreed to hand out what the card shows. */
   isConfirmed: boolean;
-  isBusy: boolean;
   message: string;
 }
 
@@ -60,26 +60,25 @@ export function createCardSharing(owner: string) {
     mode: 'invitation',
     side: 'front',
     isConfirmed: false,
-    isBusy: false,
     message: '',
   }));
   const beginLoad = latestOnly();
 
+  const tasks = createTasks();
+
+  /** A failure becomes the message. */
   async function attempt(work: () => Promise<void>): Promise<void> {
-    if (store.getState().isBusy) return;
-    store.setState({ isBusy: true, message: '' });
-    try {
-      await work();
-    } catch (error) {
-      store.setState({ message: errorText(error) });
-    } finally {
-      store.setState({ isBusy: false });
-    }
+    const onFailure = (message: string) => store.setState({ message });
+    await tasks.run({ failure: 'This could not be done. Please try again.', onFailure }, () => {
+      store.setState({ message: '' });
+      return work();
+    });
   }
 
   return {
     owner,
     store,
+    tasks,
     attempt,
 
     async load(): Promise<void> {

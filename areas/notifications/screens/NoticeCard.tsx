@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { runQuickAction } from '@/platform/notifications/chatNotifications';
 import { removeNotice, type ShownNotice, tapNotice } from '@/platform/notifications/noticeBoard';
 import { type QuickAction, quickActions } from '@/platform/notifications/quickActions';
+import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { IconButton } from '@/ui/IconButton';
 import { IconTile } from '@/ui/IconTile';
@@ -59,11 +60,9 @@ export function NoticeCard({ notice, onOpen, onWriting }: NoticeCardProps) {
 /** The quick actions that Android shows below a chat message. */
 function QuickActions({ notice, onWriting }: Pick<NoticeCardProps, 'notice' | 'onWriting'>) {
   const [reply, setReply] = useState<string | null>(null);
-  const [isBusy, setBusy] = useState(false);
+  const task = useTask('This could not be done.');
   const run = async (operation: QuickAction, text?: string) => {
-    setBusy(true);
-    await runQuickAction(notice, operation, text);
-    setBusy(false);
+    await task.run(() => runQuickAction(notice, operation, text));
     setReply(null);
     onWriting?.(false);
   };
@@ -81,7 +80,7 @@ function QuickActions({ notice, onWriting }: Pick<NoticeCardProps, 'notice' | 'o
             icon="arrow-up"
             label="Send reply"
             color="accent"
-            disabled={isBusy || !reply.trim()}
+            disabled={task.isBusy || !reply.trim()}
             onPress={send}
           />
         }
@@ -100,7 +99,7 @@ function QuickActions({ notice, onWriting }: Pick<NoticeCardProps, 'notice' | 'o
           label={label}
           kind="link"
           compact
-          disabled={isBusy}
+          disabled={task.isBusy}
           onPress={operation === 'chat_reply' ? beginReply : () => void run(operation)}
         />
       ))}

@@ -3,11 +3,11 @@ import { useState } from 'react';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import type { CardSide } from '@/contract/cards/document';
 import type { BcgCardRecord } from '@/contract/cards/records';
+import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { shareFile } from '../../export/shareFile';
 import { receivedCardPng } from '../../service/sharing';
-import { errorText } from '../../studio/studio';
 import { FacePicture } from './FacePicture';
 import { SideSwitch } from './SideSwitch';
 import { useFace } from './useFace';
@@ -23,14 +23,11 @@ interface ReceivedFaceProps {
 export function ReceivedFace({ contactId, card, saveLabel }: ReceivedFaceProps) {
   const { version, title } = card;
   const [side, setSide] = useState<CardSide>('front');
-  const [isSaving, setSaving] = useState(false);
-  const [message, setMessage] = useState('');
+  const { isBusy, problem, run } = useTask('The card could not be saved.');
   const face = useFace(card, side, () => receivedCardPng(contactId, side));
 
-  async function save() {
-    setSaving(true);
-    setMessage('');
-    try {
+  const save = () =>
+    run(async () => {
       const content = await receivedCardPng(contactId, side);
       const name = `Orvanta-Contact-Card-${contactId}-${version}-${side}.png`;
       if (await shareFile({ name, content, mimeType: 'image/png' }, title)) {
@@ -39,20 +36,15 @@ export function ReceivedFace({ contactId, card, saveLabel }: ReceivedFaceProps) 
           'This published card image was saved to private app documents. Your existing contact was not changed.',
         );
       }
-    } catch (error) {
-      setMessage(errorText(error));
-    } finally {
-      setSaving(false);
-    }
-  }
+    });
 
   return (
     <>
       <SideSwitch side={side} onChange={setSide} />
       <FacePicture card={card} face={face} />
-      {message !== '' && (
+      {problem !== '' && (
         <Text variant="note" color="danger">
-          {message}
+          {problem}
         </Text>
       )}
       <Button
@@ -60,7 +52,7 @@ export function ReceivedFace({ contactId, card, saveLabel }: ReceivedFaceProps) 
         kind="quiet"
         label={saveLabel}
         disabled={!face.uri}
-        busy={isSaving}
+        busy={isBusy}
         onPress={() => void save()}
       />
     </>

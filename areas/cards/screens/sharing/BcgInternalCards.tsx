@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import type { BcgCardRecord } from '@/contract/cards/records';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
@@ -21,7 +22,7 @@ interface InternalCardsProps {
 /** Cards that stay inside the app: the person's for contacts, and theirs for the person. */
 export function BcgInternalCards({ sharing, selected }: InternalCardsProps) {
   const contacts = useStore(sharing.store, (state) => state.contacts);
-  const isBusy = useStore(sharing.store, (state) => state.isBusy);
+  const { isBusy } = useTaskOf(sharing.tasks);
   return (
     <>
       <View style={styles.panel}>

@@ -1,5 +1,6 @@
 import { useStore } from 'zustand';
 
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { CheckBox } from '@/ui/forms/CheckBox';
@@ -23,7 +24,8 @@ export function ConfirmedShare({
   isReady = true,
   onShare,
 }: ConfirmedShareProps) {
-  const { isConfirmed, isBusy } = useStore(sharing.store);
+  const { isConfirmed } = useStore(sharing.store);
+  const { isBusy } = useTaskOf(sharing.tasks);
   return (
     <>
       <Card padded={false}>

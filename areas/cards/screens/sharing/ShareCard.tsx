@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import type { BcgCardRecord } from '@/contract/cards/records';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Choices } from '@/ui/forms/Choices';
 import { Text } from '@/ui/Text';
@@ -77,7 +78,7 @@ const ModeChoice = ({ sharing }: { sharing: CardSharing }) => (
 );
 
 function ShareCardOnly({ sharing, card, face }: ShareCardProps & { face: Face }) {
-  const isBusy = useStore(sharing.store, (state) => state.isBusy);
+  const { isBusy } = useTaskOf(sharing.tasks);
   return (
     <>
       <FacePicture card={card} face={face} />

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { ChatMessage } from '@/areas/messages/records';
 import { isPlainDocument } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { reasonOf } from '@/server/requestErrors';
+import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Sheet } from '@/ui/Sheet';
@@ -22,7 +22,9 @@ export function EditMessage({ message, onClose }: EditMessageProps) {
   const { chat } = useChatScreen();
   const isReady = useChat((state) => state.chatKeyReady);
   const [text, setText] = useState(() => editableTextOf(message));
-  const [isSaving, setSaving] = useState(false);
+  const { isBusy: isSaving, run } = useTask('The message could not be changed.', {
+    alertTitle: 'Edit message',
+  });
 
   async function save() {
     if (!isReady) {
@@ -31,15 +33,7 @@ export function EditMessage({ message, onClose }: EditMessageProps) {
         'Secure chat is still preparing. Please try again in a moment.',
       );
     }
-    setSaving(true);
-    try {
-      await saveEdit(chat, message, text);
-      onClose();
-    } catch (error) {
-      brovikAlertAlert('Edit message', reasonOf(error));
-    } finally {
-      setSaving(false);
-    }
+    if (await run(() => saveEdit(chat, message, text))) onClose();
   }
 
   return (

@@ -2,9 +2,9 @@ import { createStore } from 'zustand/vanilla';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { pageState } from '@/store/pageState';
+import { createTasks } from '@/store/tasks';
 import type { SettingsPage } from '../../settingsPage';
-import { attempt } from '../backupAlerts';
-import { backupCentre, loadBackupAccount, ownId } from '../backupCentre';
+import { backupCentre, loadBackupAccount } from '../backupCentre';
 import {
   requestBackupEmailVerification,
   saveBackupAccountIdentity,
@@ -13,7 +13,6 @@ import {
 
 interface EmailConnection {
   isOpen: boolean;
-  isBusy: boolean;
   email: string;
   code: string;
   /** There while a code is awaited. */
@@ -24,12 +23,13 @@ interface EmailConnection {
 export const emailConnection = pageState(() =>
   createStore<EmailConnection>(() => ({
     isOpen: false,
-    isBusy: false,
     email: '',
     code: '',
     challenge: null,
   })),
 );
+
+export const emailTasks = pageState(createTasks);
 
 const codeLength = 6;
 
@@ -41,17 +41,8 @@ export function openEmailConnection(page: SettingsPage): void {
   emailConnection(page).setState({ isOpen: true, email, code: '', challenge: null });
 }
 
-async function runStep(
-  page: SettingsPage,
-  failure: string,
-  step: () => Promise<void>,
-): Promise<void> {
-  const connection = emailConnection(page);
-  if (!ownId() || connection.getState().isBusy) return;
-  connection.setState({ isBusy: true });
-  await attempt(failure, step);
-  connection.setState({ isBusy: false });
-}
+const runStep = (page: SettingsPage, alertTitle: string, step: () => Promise<void>) =>
+  emailTasks(page).run({ alertTitle, failure: 'Please try again.' }, step);
 
 export async function requestEmailBackupCode(page: SettingsPage): Promise<void> {
   const connection = emailConnection(page);

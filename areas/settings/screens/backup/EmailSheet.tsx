@@ -1,5 +1,6 @@
 import { useStore } from 'zustand';
 
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
@@ -7,6 +8,7 @@ import { TextField } from '@/ui/TextField';
 import {
   codeOf,
   emailConnection,
+  emailTasks,
   requestEmailBackupCode,
   verifyEmailBackupCode,
 } from '../../backup/cloud/emailConnection';
@@ -14,10 +16,12 @@ import { useSettings } from '../shell/useSettings';
 
 /** Asks for an address, then for the code that was sent there. */
 export function EmailSheet() {
-  const connection = emailConnection(useSettings());
-  const { isOpen, isBusy, challenge } = useStore(connection);
+  const page = useSettings();
+  const connection = emailConnection(page);
+  const { isOpen, challenge } = useStore(connection);
+  const { isBusy } = useTaskOf(emailTasks(page));
   const close = () => {
-    if (!connection.getState().isBusy) connection.setState({ isOpen: false });
+    if (!isBusy) connection.setState({ isOpen: false });
   };
   return (
     <Sheet visible={isOpen} title="Email Backup Account" onClose={close}>
@@ -34,7 +38,8 @@ export function EmailSheet() {
 function EmailStep() {
   const page = useSettings();
   const connection = emailConnection(page);
-  const { email, isBusy } = useStore(connection);
+  const { email } = useStore(connection);
+  const { isBusy } = useTaskOf(emailTasks(page));
   const send = () => void requestEmailBackupCode(page);
   return (
     <>
@@ -60,7 +65,8 @@ function EmailStep() {
 function CodeStep({ email }: { email: string }) {
   const page = useSettings();
   const connection = emailConnection(page);
-  const { code, isBusy } = useStore(connection);
+  const { code } = useStore(connection);
+  const { isBusy } = useTaskOf(emailTasks(page));
   const verify = () => void verifyEmailBackupCode(page);
   return (
     <>

@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useAppStore } from '@/store/appStore';
+import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -99,18 +99,14 @@ function NameField({ typed }: { typed: string }) {
 
 function RefreshLink() {
   const page = useSettings();
-  const [isRefreshing, setRefreshing] = useState(false);
-  const refresh = () => {
-    setRefreshing(true);
-    void refreshPortraitReview(page).finally(() => setRefreshing(false));
-  };
+  const { isBusy, run } = useTask('The review could not be loaded.');
   return (
     <Button
       compact
       kind="link"
       label="Refresh portrait review status"
-      busy={isRefreshing}
-      onPress={refresh}
+      busy={isBusy}
+      onPress={() => void run(() => refreshPortraitReview(page))}
     />
   );
 }
