@@ -8,6 +8,7 @@ import android.view.View
 import android.view.ViewGroup.LayoutParams.MATCH_PARENT
 import android.view.ViewGroup.LayoutParams.WRAP_CONTENT
 import android.widget.ImageButton
+import android.widget.ImageView
 import android.widget.LinearLayout
 import android.widget.TextView
 import app.orvanta.phone.R
@@ -53,6 +54,8 @@ private fun choice(context: Context, label: String, icon: Int, color: Int, choos
       setColor(color)
     }
     setImageResource(icon)
+    // In its own size, not that of the circle.
+    scaleType = ImageView.ScaleType.CENTER
     contentDescription = label
     setOnClickListener { choose() }
   }
