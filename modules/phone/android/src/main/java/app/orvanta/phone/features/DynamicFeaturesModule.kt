@@ -12,6 +12,7 @@ import com.google.android.play.core.splitinstall.SplitInstallException
 import com.google.android.play.core.splitinstall.SplitInstallManagerFactory
 import com.google.android.play.core.splitinstall.SplitInstallRequest
 import com.google.android.play.core.splitinstall.SplitInstallSessionState
+import com.google.android.play.core.splitinstall.model.SplitInstallErrorCode
 import com.google.android.play.core.splitinstall.model.SplitInstallSessionStatus
 import java.io.IOException
 
@@ -50,6 +51,7 @@ class DynamicFeaturesModule(context: ReactApplicationContext) : PhoneModule(cont
     putDouble("bytesDownloaded", state.bytesDownloaded().toDouble())
     putDouble("totalBytes", state.totalBytesToDownload().toDouble())
     putInt("errorCode", state.errorCode())
+    if (state.status() == SplitInstallSessionStatus.FAILED) putString("errorMessage", reasonOf(state.errorCode()))
   }
 
   private fun plain(state: String): WritableMap = Arguments.createMap().apply { putString("state", state) }
@@ -87,7 +89,10 @@ class DynamicFeaturesModule(context: ReactApplicationContext) : PhoneModule(cont
         // It was still there after a removal, so that Play reports nothing.
         if (featureName in play.installedModules) report(featureName, plain("installed"))
       }
-      .addOnFailureListener { error -> promise.reject("${(error as? SplitInstallException)?.errorCode ?: -1}", error.message, error) }
+      .addOnFailureListener { error -> 
+        val code = (error as? SplitInstallException)?.errorCode ?: -1
+        promise.reject("$code", reasonOf(code), error)
+      }
   }
 
   @ReactMethod
@@ -114,6 +119,13 @@ class DynamicFeaturesModule(context: ReactApplicationContext) : PhoneModule(cont
     check(hasScript(feature)) { "The feature is damaged. Remove and reinstall the module." }
     checkNotNull(MainScreen.activity) { "Open Orvanta first." }.startActivity(FeatureScreen.showing(context, feature))
   }
+}
+
+/** Google Play's own messages are for programmers. */
+private fun reasonOf(errorCode: Int): String = when (errorCode) {
+  SplitInstallErrorCode.NETWORK_ERROR -> "There was no connection to Google Play. Try again later."
+  SplitInstallErrorCode.INSUFFICIENT_STORAGE -> "This phone has too little free space for the module."
+  else -> "Google Play could not install this module. Try again later."
 }
 
 /** The app's words for Google Play's states. */

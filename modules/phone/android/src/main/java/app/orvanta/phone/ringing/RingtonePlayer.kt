@@ -7,6 +7,8 @@ import android.media.MediaPlayer
 import android.media.RingtoneManager
 import android.net.Uri
 import android.os.Build
+import android.os.Handler
+import android.os.Looper
 import android.os.VibrationEffect
 import android.os.Vibrator
 import app.orvanta.phone.storedValues
@@ -18,6 +20,9 @@ private const val SOUND = "ringtone.sound"
 /** In milliseconds: a pause first, then in turns. */
 private val vibration = longArrayOf(0, 400, 250, 400, 250, 700)
 
+/** In milliseconds. While the app is away, the timers of its script don't end the ringing. */
+private const val MAX_RINGING = 60_000L
+
 /** Whose ringing screen shows. One hands over to the other without a pause. */
 enum class Ringer { App, Android }
 
@@ -25,6 +30,7 @@ enum class Ringer { App, Android }
 object RingtonePlayer {
   private val ringers = mutableSetOf<Ringer>()
   private var player: MediaPlayer? = null
+  private val handler = Handler(Looper.getMainLooper())
 
   /** An empty sound is the phone's own ringtone. */
   fun choose(context: Context, isSilent: Boolean, sound: String) {
@@ -36,6 +42,7 @@ object RingtonePlayer {
     val isNew = ringers.isEmpty()
     ringers += ringer
     if (!isNew) return
+    handler.postDelayed({ Ringer.entries.forEach { stop(context, it) } }, MAX_RINGING)
     vibrate(context)
     val stored = storedValues(context)
     if (stored.getBoolean(MODE, false)) return
@@ -47,6 +54,7 @@ object RingtonePlayer {
   @Synchronized
   fun stop(context: Context, ringer: Ringer) {
     if (!ringers.remove(ringer) || ringers.isNotEmpty()) return
+    handler.removeCallbacksAndMessages(null)
     vibrator(context).cancel()
     player?.release()
     player = null

@@ -19,6 +19,7 @@ fun featureTests() {
     DynamicFeaturesModule(script())
     val listener = Phone.of("registerListener").single().arguments()[0] as SplitInstallStateUpdatedListener
     Phone.answer("moduleNames") { listOf("kelbo") }
+    Phone.answer("errorCode") { -10 }
     Phone.answer("bytesDownloaded") { 5_000_000_000L }
     val states = listOf(
       SplitInstallSessionStatus.PENDING,
@@ -30,9 +31,10 @@ fun featureTests() {
     ).map { status ->
       Phone.answer("status") { status }
       listener.onStateUpdate(make<SplitInstallSessionState>())
-      told["state"]
+      told["errorMessage"] ?: told["state"]
     }
-    assertEquals(listOf<Any?>("install-requested", "downloading", "installing", "installed", "install-failed", "not-installed"), states)
+    val reason = "This phone has too little free space for the module."
+    assertEquals(listOf<Any?>("install-requested", "downloading", "installing", "installed", reason, "not-installed"), states)
     assertEquals("kelbo" to 5e9, told["featureName"] to told["bytesDownloaded"])
   }
 
