@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { Pool } from 'pg';
 
 import { type Person, runDevAction, serverAddress, signUpPerson } from '@/backend/testing/server';
@@ -10,6 +11,9 @@ const text = 'x'.repeat(400);
 interface Phone extends Person {
   conversation: string;
 }
+
+/** Each message arrives on two phones. */
+let heard = 0;
 
 type Send = (phone: Phone) => Promise<unknown>;
 
@@ -29,7 +33,9 @@ async function openChat(): Promise<Phone[]> {
   const changes = { event: '*', schema: 'public', table: 'ov_messages', filter } as const;
   for (const { client } of people) {
     await new Promise<void>((resolve) => {
-      const channel = client.channel('chat').on('postgres_changes', changes, () => {});
+      const channel = client.channel('chat').on('postgres_changes', changes, () => {
+        heard += 1;
+      });
       channel.subscribe((status) => status === 'SUBSCRIBED' && resolve());
     });
   }
@@ -72,6 +78,7 @@ function directly(database: string): Send {
 /** All phones send at the same time, each one message after the other. */
 async function chat(phones: Phone[], send: Send) {
   const times: number[] = [];
+  heard = 0;
   const start = performance.now();
   await Promise.all(
     phones.map(async (phone) => {
@@ -83,6 +90,8 @@ async function chat(phones: Phone[], send: Send) {
     }),
   );
   const perRequest = (performance.now() - start) / times.length;
+  // What hasn't arrived yet would slow down the next turn.
+  while (heard < 2 * times.length) await setTimeout(10);
   times.sort((one, other) => one - other);
   return { perRequest, slowest: times[Math.floor(times.length * 0.99)] ?? 0 };
 }

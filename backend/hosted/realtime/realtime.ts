@@ -14,6 +14,7 @@ import {
   readFilter,
 } from './changes';
 import { type Broadcast, decodeFrame, encodeBroadcast, encodeFrame, type Frame } from './frames';
+import { Outbox } from './outbox';
 
 interface JoinConfig {
   postgres_changes?: unknown[];
@@ -42,10 +43,12 @@ export class Realtime {
   private readonly sockets = new WebSocketServer({ noServer: true });
   private readonly channels = new Map<string, Map<WebSocket, Member>>();
   private readonly feed: ChangeFeed;
+  private readonly outbox: Outbox;
   private lastId = 0;
 
   constructor(private readonly database: Database) {
-    this.feed = new ChangeFeed(database, (change) => this.deliver(change));
+    this.feed = new ChangeFeed(database.apart(), (change) => this.deliver(change));
+    this.outbox = new Outbox(this.feed);
   }
 
   start(): Promise<void> {
@@ -212,28 +215,15 @@ export class Realtime {
 
   private async deliver(change: Change): Promise<void> {
     const data = await this.feed.describe(change);
-    // A phone may follow the same table in several channels.
-    const visibility = new Map<Caller, boolean>();
-    const isVisible = async (caller: Caller) => {
-      const known = visibility.get(caller) ?? (await this.feed.isVisible(change, caller));
-      visibility.set(caller, known);
-      return known;
-    };
     for (const [topic, members] of this.channels) {
       for (const { socket, caller, filters, joinedAfter, mayFollow } of members.values()) {
         if (change.number <= joinedAfter || (change.newRow && !mayFollow)) continue;
-        try {
-          const ids = filters
-            .filter((changeFilter) => isWanted(changeFilter, change))
-            .map((changeFilter) => changeFilter.id);
-          if (ids.length && (await isVisible(caller))) {
-            send(socket, topic, 'postgres_changes', { ids, data });
-          }
-        } catch (error) {
-          // A failure for one subscriber must not affect the others.
-          console.error(`A subscriber was dropped: ${describeFailure(error)}`);
-          socket.terminate();
-        }
+        const ids = filters.filter((wanted) => isWanted(wanted, change)).map(({ id }) => id);
+        if (!ids.length) continue;
+        this.outbox.add({
+          ...{ socket, caller, change },
+          send: () => send(socket, topic, 'postgres_changes', { ids, data }),
+        });
       }
     }
   }
