@@ -1,8 +1,11 @@
 import type { Fields } from '@/base/fields';
-import { storedJson } from '@/base/storage/storedKey';
+import { storedFolder, storedJson } from '@/base/storage/storedKey';
 
 /** What the tailoring workspace shows without a network: one entry for each person and slice. */
 export const workspaceSnapshotKey = storedJson<Fields>(
   'orvanta_brovik_manager_native_v1:',
   'account',
 );
+
+/** Pictures that the other side has sent with requests and orders. */
+export const relayMediaFolder = storedFolder('Orvanta/brovik-manager/relay-media', 'account');

@@ -5,6 +5,7 @@ import { business, businessForm, businessLoader } from './business/business';
 import { frame } from './frame';
 import { runJobs } from './jobs';
 import { keepSnapshot, restoreSnapshot } from './snapshot';
+import { notifications } from './telling/notifications';
 import { sendUnsent, unsent } from './unsent';
 import type { BrovikWorkspaceMode, Workspace, WorkspaceRoom } from './workspace.types';
 
@@ -15,7 +16,7 @@ interface WorkspaceOptions {
 }
 
 const ownRoom: WorkspaceRoom = {
-  slices: [frame, unsent, business, businessForm],
+  slices: [frame, unsent, business, businessForm, notifications],
   jobs: [businessLoader],
 };
 

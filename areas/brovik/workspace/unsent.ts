@@ -47,9 +47,9 @@ const troubleCode = /^(08|53|57|58|XX|PGRST0)/;
 /** Only a real answer of the server ends a change. */
 function isRefusal(error: unknown): boolean {
   if (error instanceof SessionEnded || isTransientNetworkError(error)) return false;
-  const { name, code } = fieldsOf(error);
+  const { name, code, status } = fieldsOf(error);
   const isTrouble = name === 'PostgrestError' && (!code || troubleCode.test(String(code)));
-  return !isTrouble;
+  return !isTrouble && status !== 401 && !(Number(status) >= 500);
 }
 
 const kindOf = ({ rooms }: Workspace, { kind }: UnsentChange): UnsentKind | undefined =>

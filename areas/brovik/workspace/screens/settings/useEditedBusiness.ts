@@ -1,3 +1,4 @@
+import { sharedFileAddress } from '@/server/storageDownloads';
 import { business, businessForm } from '../../business/business';
 import { useSlice } from '../useWorkspace';
 
@@ -7,5 +8,5 @@ export function useEditedBusiness() {
   const edits = useSlice(businessForm, (now) => now.edits);
   const logo = useSlice(businessForm, (now) => now.logo);
   const edited = { ...stored, ...edits };
-  return { ...edited, logoUri: logo?.uri ?? edited.businessLogoUri };
+  return { ...edited, logoUri: logo?.uri ?? sharedFileAddress(edited.businessLogoUri) };
 }
