@@ -54,10 +54,10 @@ export function createFeatureSession() {
     const { user } = useAppStore.getState();
     if (store.getState().state !== 'open' || !user || !isConnected) return;
     const session = { userId: user.ovUserId, token: user.apiSessionToken?.trim() ?? '' };
-    const { data, error } = await askOwner(session.token);
+    const owner = await askOwner(session.token).catch(() => undefined);
     // Without an answer, the next check decides.
-    if (error || !isStoredSession(session)) return;
-    const isValid = data === session.userId;
+    if (owner === undefined || !isStoredSession(session)) return;
+    const isValid = owner === session.userId;
     admit(isValid ? session : { userId: '', token: '' });
     if (!isValid) store.setState({ state: 'ended' });
   }

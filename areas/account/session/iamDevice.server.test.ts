@@ -1,5 +1,6 @@
 import { createPhone } from '@/backend/testing/phone';
 import { askApi, createHostedClient, runDevAction, signUpPerson } from '@/backend/testing/server';
+import type { IamStatus } from './startupSession';
 
 const realFetch = globalThis.fetch;
 
@@ -23,7 +24,8 @@ function watchRenewals(isAnswerLost: () => boolean = () => false) {
 const ownerOf = async (token = '') =>
   (await createHostedClient().rpc('orvanta_session_user_id', { p_session_token: token })).data;
 
-const statusOf = async (token: string) => (await askApi('/auth/iam/status', { token })).reply;
+const statusOf = async (token: string) =>
+  (await askApi('/auth/iam/status', { token })).reply as unknown as IamStatus;
 
 async function openEnrolledPhone() {
   const person = await signUpPerson('Ann');

@@ -2,10 +2,17 @@ import { sha256Hex } from '@/base/bytes/digest';
 import { toHex } from '@/base/bytes/hex';
 import { isUuid } from '@/base/fields';
 import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
-import { enrolmentLabel, renewalLabel } from '@/contract/sessionRenewal';
+import type { ApiPath } from '@/contract/api';
+import {
+  enrollPhoneKey,
+  enrolmentLabel,
+  renewalLabel,
+  renewPhoneSession,
+} from '@/contract/sessionRenewal';
 import { OrvantaIamKey } from '@/platform/security/iamKey';
 import { randomBytes, randomUuid } from '@/platform/security/random';
-import { sendToApi } from '@/server/askApi';
+import { ask } from '@/server/ask';
+import { ServerRefusal } from '@/server/requestErrors';
 import {
   type IamCredential,
   isHex64,
@@ -13,9 +20,8 @@ import {
   openIamScope,
   saveIamCredential,
 } from './iamCredential';
-import { type IamStatus, withStartupSignal } from './startupSession';
+import type { IamStatus } from './startupSession';
 
-const postingDeadline = 12_000;
 /** Milliseconds; the server may have dropped an older request. */
 const pendingLifetime = 110_000;
 
@@ -29,8 +35,6 @@ export interface RenewedSession {
 
 /** "due" and "expired" may start a renewal; the others only finish an interrupted one. */
 export type RenewalReason = 'resume' | 'due' | 'expired' | 'revoked';
-
-const invalidReply = 'Invalid renewal response.';
 
 const newNonce = () => toHex(randomBytes(32));
 
@@ -88,16 +92,12 @@ async function renew(
   const signed = [renewalLabel, credentialId, sha256Hex(renewalToken), requestId, nonce, timestamp];
   const signature = await deviceKey.sign(scope.hash, signed.join(':'));
   const request = { credentialId, renewalToken, requestId, nonce, timestamp, signature };
-  const reply = await post('/auth/iam/renew', request);
+  const reply = await post(renewPhoneSession, request);
 
   const { renewalToken: nextToken, ast, expiresAt } = reply;
-  const isValid =
-    reply.credentialId === credentialId &&
-    isHex64(nextToken) &&
-    isHex64(ast) &&
-    typeof expiresAt === 'string' &&
-    Date.parse(expiresAt) > Date.now();
-  if (!isValid) throw new Error(invalidReply);
+  if (reply.credentialId !== credentialId || !(Date.parse(expiresAt) > Date.now())) {
+    throw new Error('Invalid renewal response.');
+  }
   await saveIamCredential(scope, {
     owner: account,
     device,
@@ -132,7 +132,7 @@ export async function enrollIamDevice(
   sessionToken: string,
   { renewalEnabled, sessionId }: IamStatus,
 ): Promise<void> {
-  if (!deviceKey || renewalEnabled !== true || !isUuid(sessionId)) return;
+  if (!deviceKey || !renewalEnabled || !isUuid(sessionId)) return;
   if (!isHex64(sessionToken)) return;
   const scope = await openIamScope(owner);
   const astHash = sha256Hex(sessionToken);
@@ -143,18 +143,20 @@ export async function enrollIamDevice(
   const publicKey = await deviceKey.getOrCreatePublicKey(scope.hash);
   const signature = await deviceKey.sign(scope.hash, [enrolmentLabel, sessionId, nonce].join(':'));
   const request = { publicKey, nonce, signature };
-  const { credentialId, renewalToken } = await post('/auth/iam/enroll', request, sessionToken);
-  if (!isUuid(credentialId) || !isHex64(renewalToken)) throw new Error(invalidReply);
+  const { credentialId, renewalToken } = await post(enrollPhoneKey, request, sessionToken);
   const { owner: account, device } = scope;
   await saveIamCredential(scope, { owner: account, device, credentialId, renewalToken, astHash });
 }
 
-const post = (path: string, body: object, sessionToken?: string) =>
-  withStartupSignal(postingDeadline, async (signal) => {
-    const { isOk, status, fields } = await sendToApi(path, { body, token: sessionToken, signal });
-    if (isOk && fields?.ok === true) return fields;
+const post = <Request extends object, Reply>(
+  path: ApiPath<Request, Reply>,
+  request: Request,
+  token?: string,
+): Promise<Reply> =>
+  ask<Request, Reply>(path, request, { token }).catch((error) => {
+    if (!(error instanceof ServerRefusal)) throw error;
     throw new Error(
-      status >= 500
+      error.status >= 500
         ? 'Session renewal service temporarily unavailable. Try again.'
         : 'Device renewal requires secure recovery.',
     );

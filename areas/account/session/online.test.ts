@@ -47,11 +47,9 @@ jest.mock('@/server/client', () => ({
 jest.mock('./iamDevice', () => ({ renewIamDevice: jest.fn(), enrollIamDevice: jest.fn() }));
 
 const renew = jest.mocked(renewIamDevice);
-const fetchStatus = jest.fn(async () => ({
-  ok: mockServer.status === 200,
-  status: mockServer.status,
-  json: async () => mockServer.reply,
-}));
+const fetchStatus = jest.fn(async () =>
+  Response.json(mockServer.reply, { status: mockServer.status }),
+);
 
 const user = () => useAppStore.getState().user;
 const signIn = (fields: object = {}) =>

@@ -1,9 +1,9 @@
+import { sessionStatus } from '@/contract/sessionRenewal';
 import type { VerifiedSession } from '@/server/access';
+import { ask } from '@/server/ask';
+import { ServerRefusal } from '@/server/requestErrors';
 import { renewIamDevice } from './iamDevice';
-import { fetchStatus, readJson, withStartupSignal } from './startupSession';
-import { hasStoredExpiryPassed, iamStatusUrl, verifySession } from './verifySession';
-
-const statusDeadline = 10_000;
+import { hasStoredExpiryPassed, verifySession } from './verifySession';
 
 type SessionRefresh =
   /** Valid, or unknown for now. */
@@ -21,25 +21,19 @@ export async function refreshSession(
   isCurrent: () => boolean,
 ): Promise<SessionRefresh> {
   try {
-    const { response, status } = await readStatus(session);
+    const status = await ask(sessionStatus, {}, { token: session.token });
     if (!isCurrent()) return none;
-    if (response.status === 401 || response.status === 403) return doubtful;
-    if (!response.ok || status.ok !== true) return none;
-    if (!(Date.parse(String(status.expiresAt)) > Date.now())) return doubtful;
-    if (status.renewalDue !== true) return none;
+    if (!(Date.parse(status.expiresAt) > Date.now())) return doubtful;
+    if (!status.renewalDue) return none;
 
     const renewed = await renewIamDevice(session.userId, session.token, 'due');
     if (!renewed || !isCurrent()) return none;
     const next = { userId: session.userId, token: renewed.ast };
     const { expiresAt } = await verifySession(next);
     return { result: 'renewed', session: next, expiresAt };
-  } catch {
+  } catch (error) {
+    if (!isCurrent()) return none;
+    if (error instanceof ServerRefusal) return [401, 403].includes(error.status) ? doubtful : none;
     return hasStoredExpiryPassed() ? doubtful : none;
   }
 }
-
-const readStatus = ({ token }: VerifiedSession) =>
-  withStartupSignal(statusDeadline, async (signal) => {
-    const response = await fetchStatus(iamStatusUrl(), token, signal);
-    return { response, status: await readJson(response) };
-  });

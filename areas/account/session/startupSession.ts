@@ -1,5 +1,8 @@
 import { withDeadline, withSignal } from '@/base/async';
-import { type Fields, fieldsOf } from '@/base/fields';
+import type { ReplyOf } from '@/contract/api';
+import { sessionStatus } from '@/contract/sessionRenewal';
+import { ask } from '@/server/ask';
+import { ServerRefusal } from '@/server/requestErrors';
 
 const verificationDeadline = 12_000;
 
@@ -27,26 +30,14 @@ export const withStartupSignal = <Value>(
   task: (signal: AbortSignal) => Promise<Value>,
 ): Promise<Value> => withSignal(task, milliseconds, timedOut);
 
-/** The server's answer about a session, unchecked. */
-export interface IamStatus {
-  ok?: unknown;
-  code?: unknown;
-  expiresAt?: unknown;
-  sessionId?: unknown;
-  renewalDue?: unknown;
-  renewalEnabled?: unknown;
-}
-
-export const readJson = async (response: Response): Promise<Fields> =>
-  fieldsOf(await response.json().catch(() => null));
+export type IamStatus = ReplyOf<typeof sessionStatus>;
 
 interface StartupSession {
   sessionToken: string;
   userId: string;
-  /** Only development servers answer at `statusUrl`. */
+  /** Only development servers know the state of sessions. */
   development: boolean;
-  statusUrl: string;
-  resolveIdentity: (signal: AbortSignal) => PromiseLike<{ data: unknown; error: unknown }>;
+  resolveIdentity: (signal: AbortSignal) => Promise<string | null>;
 }
 
 export interface VerifiedStartup {
@@ -59,23 +50,19 @@ export interface VerifiedStartup {
 /** Checks that the stored session is valid and belongs to the stored account. */
 export function verifyStartupSession(session: StartupSession): Promise<VerifiedStartup> {
   return withStartupSignal(verificationDeadline, async (signal) => {
-    const iamStatus = session.development ? await readStatus(session, signal) : null;
+    const iamStatus = session.development ? await readStatus(session.sessionToken) : null;
     const userId = await resolveOwner(session, signal);
     return { userId, expiresAt: String(iamStatus?.expiresAt ?? ''), iamStatus };
   });
 }
 
-export const fetchStatus = (statusUrl: string, sessionToken: string, signal: AbortSignal) =>
-  fetch(statusUrl, { headers: { Authorization: `Bearer ${sessionToken}` }, signal });
-
-async function readStatus(
-  { statusUrl, sessionToken }: StartupSession,
-  signal: AbortSignal,
-): Promise<IamStatus> {
-  const response = await fetchStatus(statusUrl, sessionToken, signal);
-  const status: IamStatus = await readJson(response);
-  if (response.status === 401 || response.status === 403) {
-    const code = String(status.code || 'AST_INVALID');
+async function readStatus(token: string): Promise<IamStatus> {
+  const status = await ask(sessionStatus, {}, { token }).catch((error) => {
+    if (!(error instanceof ServerRefusal)) throw error;
+    if (error.status !== 401 && error.status !== 403) {
+      throw new Error('Authentication service unavailable. Try again.');
+    }
+    const code = error.code || 'AST_INVALID';
     const isRevoked = code === 'DEVICE_REVOKED' || code === 'AST_REVOKED';
     throw new StartupSessionError(
       isRevoked
@@ -83,11 +70,8 @@ async function readStatus(
         : needsRenewal,
       code,
     );
-  }
-  if (!response.ok || status.ok !== true) {
-    throw new Error('Authentication service unavailable. Try again.');
-  }
-  const expiry = Date.parse(String(status.expiresAt));
+  });
+  const expiry = Date.parse(status.expiresAt);
   if (Number.isNaN(expiry)) {
     throw new StartupSessionError('Session expiry could not be verified.', 'AST_INVALID');
   }
@@ -99,11 +83,10 @@ async function resolveOwner(
   { userId, resolveIdentity }: StartupSession,
   signal: AbortSignal,
 ): Promise<string> {
-  const { data, error } = await resolveIdentity(signal);
-  if (error) {
+  const found = await resolveIdentity(signal).catch(() => {
     throw new Error('Unable to verify your account. Check your connection and try again.');
-  }
-  const owner = String(data ?? '').trim();
+  });
+  const owner = found?.trim();
   // A session without an owner stays without one: retrying would never end.
   if (!owner) throw new StartupSessionError(needsRenewal, 'AST_INVALID');
   if (userId && userId !== owner) {

@@ -7,8 +7,8 @@ import { askOwner } from './verifySession';
  * learns of it.
  */
 export async function isSessionUnknown(): Promise<boolean> {
-  const { data, error } = await askOwner(sessionToken());
-  if (error || data) return false;
+  const mayBeKnown = await askOwner(sessionToken()).then(Boolean, () => true);
+  if (mayBeKnown) return false;
   online.validation.revalidate();
   return true;
 }

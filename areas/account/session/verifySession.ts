@@ -1,21 +1,19 @@
-import { IS_ORVANTA_PRODUCTION, pushApiUrl } from '@/config/environment';
+import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
+import { sessionOwner } from '@/contract/sessionRenewal';
 import type { VerifiedSession } from '@/server/access';
-import { supabase } from '@/server/client';
+import { runProcedure } from '@/server/runProcedure';
 import { useAppStore } from '@/store/appStore';
 import { verifyStartupSession } from './startupSession';
 
-export const iamStatusUrl = () => pushApiUrl('/auth/iam/status');
-
-export const askOwner = (token: string) =>
-  supabase.rpc('orvanta_session_user_id', { p_session_token: token });
+export const askOwner = (token: string, signal?: AbortSignal) =>
+  runProcedure(sessionOwner, {}, { token, signal });
 
 export const verifySession = ({ userId, token }: VerifiedSession) =>
   verifyStartupSession({
     sessionToken: token,
     userId,
     development: !IS_ORVANTA_PRODUCTION,
-    statusUrl: iamStatusUrl(),
-    resolveIdentity: (signal) => askOwner(token).abortSignal(signal),
+    resolveIdentity: (signal) => askOwner(token, signal),
   });
 
 /** False once the account has changed to another session; ask after each await. */

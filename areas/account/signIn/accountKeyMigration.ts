@@ -1,5 +1,6 @@
-import { getOrvantaDeviceContext } from '@/base/device/deviceIdentity';
+import { type DeviceContext, getOrvantaDeviceContext } from '@/base/device/deviceIdentity';
 import { textOf } from '@/base/fields';
+import * as paths from '@/contract/signIn';
 import { push } from '@/platform/notifications/push';
 import { useAppStore } from '@/store/appStore';
 import { type AuthReply, askAuthService } from './authService';
@@ -52,11 +53,7 @@ async function askForStatus(check: AccountKeyCheck): Promise<void> {
   try {
     const device = await readDevice();
     if (!device.deviceId) return;
-    const { status, isOk, fields } = await askAuthService(
-      '/auth/mak-migration-status',
-      device,
-      token,
-    );
+    const { status, isOk, fields } = await askAuthService(paths.keyUpgradeStatus, device, token);
     if (!isCurrent()) return;
     if (status === 401 || status === 403) actions.requireRecovery();
     else if (!isOk) return;
@@ -68,13 +65,14 @@ async function askForStatus(check: AccountKeyCheck): Promise<void> {
   }
 }
 
-async function startMigration(check: AccountKeyCheck, device: object): Promise<void> {
-  const path = '/auth/migrate-existing-mak/start';
-  const reply = await askAuthService(path, device, check.token).catch((error: unknown) => {
-    // The server may have made a key although the reply was lost: let the next check ask again.
-    forgetAccountKeyCheck();
-    throw error;
-  });
+async function startMigration(check: AccountKeyCheck, device: DeviceContext): Promise<void> {
+  const reply = await askAuthService(paths.startKeyUpgrade, device, check.token).catch(
+    (error: unknown) => {
+      // The server may have made a key although the reply was lost: let the next check ask again.
+      forgetAccountKeyCheck();
+      throw error;
+    },
+  );
   if (reply.isOk && reply.fields.alreadyHasMak === true) {
     if (check.isCurrent()) check.actions.leaveRecoveryMode();
     return;
@@ -97,7 +95,7 @@ async function claimWithoutSession(check: AccountKeyCheck): Promise<void> {
     const pushToken = (await push.getToken().catch(() => null))?.trim();
     if (!pushToken) return forgetAccountKeyCheck();
     const body = { ...device, userId, phone, pushToken };
-    const reply = await askAuthService('/auth/migrate-existing-mak/device-claim', body);
+    const reply = await askAuthService(paths.claimKeyUpgrade, body);
     if (reply.isOk && reply.fields.alreadyHasMak === true) return;
     if (!(await handOver(check, reply))) fail(reply.error || 'Unable to create MAK');
   } catch (error) {

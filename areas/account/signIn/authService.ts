@@ -1,7 +1,8 @@
-import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import { getOrvantaDeviceContext } from '@/base/device/deviceIdentity';
 import { type Fields, textOf } from '@/base/fields';
-import { askApi } from '@/server/askApi';
+import type { ApiPath } from '@/contract/api';
+import { ask } from '@/server/ask';
+import { ServerRefusal } from '@/server/requestErrors';
 
 export interface AuthReply {
   isOk: boolean;
@@ -11,32 +12,25 @@ export interface AuthReply {
   fields: Fields;
 }
 
-/** Milliseconds. The server may have to think about it, and networks can be slow. */
-const authTimeout = 30_000;
-
 /** Nothing comes of this verification: the person has to enter a phone number again. */
 export class VerificationNeeded extends Error {}
 
 /**
- * Calls one of the `/auth` paths, anonymously without a session token. Rejects only when no answer
- * came, with a sentence for people.
+ * Asks a path of `contract/signIn.ts`. Rejects only when no answer came, with a sentence for people.
  */
-export async function askAuthService(
-  path: string,
-  body: object,
-  sessionToken = '',
+export async function askAuthService<Request extends object>(
+  path: ApiPath<Request, Fields>,
+  request: Request,
+  token?: string,
 ): Promise<AuthReply> {
-  const request = { body, token: sessionToken, deadline: authTimeout };
-  const reply = await askApi(path, request).catch((error: unknown) => {
-    throw new Error(sanitizeUserFacingError(error instanceof Error ? error.message : '', ''));
-  });
-  const fields = reply.fields ?? {};
-  return {
-    isOk: reply.isOk && fields.ok !== false,
-    status: reply.status,
-    error: textOf(fields.error),
-    fields,
-  };
+  try {
+    const fields = await ask<Request, Fields>(path, request, { token });
+    return { isOk: true, status: 200, error: '', fields };
+  } catch (error) {
+    if (!(error instanceof ServerRefusal)) throw error;
+    const { status, fields } = error;
+    return { isOk: false, status, error: textOf(fields.error), fields };
+  }
 }
 
 /** An error with the server's sentence, if there is one. */
@@ -45,12 +39,12 @@ export function failureOf({ status, error }: AuthReply, fallback: string): Error
   return status === 410 ? new VerificationNeeded(message) : new Error(message);
 }
 
-export async function requireAuthReply(
-  path: string,
-  body: object,
+export async function requireAuthReply<Request extends object>(
+  path: ApiPath<Request, Fields>,
+  request: Request,
   fallback: string,
 ): Promise<Fields> {
-  const reply = await askAuthService(path, body);
+  const reply = await askAuthService(path, request);
   if (!reply.isOk) throw failureOf(reply, fallback);
   return reply.fields;
 }

@@ -1,5 +1,6 @@
 import { getOrvantaDeviceContext } from '@/base/device/deviceIdentity';
 import { textOf } from '@/base/fields';
+import * as paths from '@/contract/signIn';
 import { requireAuthReply } from './authService';
 import { journeyIdOf } from './journeys';
 import { readSignedIn, requireStoredAccount, storeSignedIn } from './sessionUser';
@@ -10,7 +11,7 @@ export async function handleVerify(signIn: SignIn): Promise<void> {
   if (otp.length < 6) return showMessage(signIn, 'Enter the 6-digit code');
   await whileBusy(signIn, 'main', 'Verification failed', async (isCurrent) => {
     const reply = await requireAuthReply(
-      '/auth/verify-call-otp',
+      paths.verifyCode,
       { verificationId, otp, ...(await getOrvantaDeviceContext()) },
       'Verification failed',
     );

@@ -1,4 +1,5 @@
 import { textOf } from '@/base/fields';
+import * as paths from '@/contract/signIn';
 import { useAppStore } from '@/store/appStore';
 import { askAuthService, describeKeyRequest, failureOf, requireAuthReply } from './authService';
 import { internationalNumber } from './countries';
@@ -27,7 +28,7 @@ export const evaluateMak = (signIn: SignIn): Promise<void> =>
   whileBusy(signIn, 'key', 'MAK evaluation failed', async (isCurrent) => {
     const { verificationId } = signIn.store.getState();
     const reply = await requireAuthReply(
-      '/auth/evaluate-mak',
+      paths.evaluateKey,
       { verificationId, ...(await describeKeyRequest()) },
       'MAK evaluation failed',
     );
@@ -51,7 +52,7 @@ export async function requestMakIssuance(
   const isCurrent = signIn.watch();
   const verificationId = profileData?.verificationId || requireVerificationId(signIn);
   const request = { verificationId, journey, ...(await describeKeyRequest()), profileData };
-  const reply = await askAuthService('/auth/issue-mak', request);
+  const reply = await askAuthService(paths.issueKey, request);
   if (!reply.isOk) {
     const isMissing = reply.status === 404 && /^(not found)?$/i.test(reply.error.trim());
     throw isMissing
@@ -86,7 +87,7 @@ export async function completeMakAndLogin(
   // Check first: the server would create a second account.
   if (journey === 'new_registration') requireStoredAccount();
   const reply = await requireAuthReply(
-    '/auth/complete-mak',
+    paths.completeKey,
     {
       verificationId,
       journey,
@@ -117,7 +118,7 @@ export async function startMakRecoveryFlow(
 ): Promise<void> {
   const isCurrent = signIn.watch();
   const reply = await requireAuthReply(
-    '/auth/mak-recovery/start',
+    paths.startKeyRecovery,
     { verificationId: requireVerificationId(signIn), ...(await describeKeyRequest()), reason },
     'Unable to start MAK recovery',
   );
@@ -145,7 +146,7 @@ export async function completeMakRecoveryFlow(signIn: SignIn): Promise<void> {
     throw new Error('MAK recovery state is incomplete');
   }
   await requireAuthReply(
-    '/auth/mak-recovery/complete',
+    paths.completeKeyRecovery,
     {
       verificationId,
       recoveryId,

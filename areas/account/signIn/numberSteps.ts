@@ -1,5 +1,6 @@
 import { getOrvantaDeviceContext } from '@/base/device/deviceIdentity';
 import { textOf } from '@/base/fields';
+import * as paths from '@/contract/signIn';
 import { askAuthService, failureOf, requireAuthReply, VerificationNeeded } from './authService';
 import { type Country, internationalNumber, readTypedNumber } from './countries';
 import { goBack, gotoPhase, type SignIn, type SignInState, showMessage, whileBusy } from './signIn';
@@ -43,7 +44,7 @@ export async function handleSend(signIn: SignIn): Promise<void> {
   await whileBusy(signIn, 'main', fallback, async (isCurrent) => {
     const verificationPhone = internationalNumber(country, phone);
     const reply = await requireAuthReply(
-      '/auth/start-call-verification',
+      paths.startCallVerification,
       { phone: verificationPhone, ...(await getOrvantaDeviceContext()) },
       'Could not start registration verification',
     );
@@ -79,7 +80,7 @@ export async function pollCallVerification(signIn: SignIn, isManual: boolean): P
 
 async function check(signIn: SignIn, isCurrent: () => boolean): Promise<void> {
   const { verificationId } = signIn.store.getState();
-  const reply = await askAuthService('/auth/check-call-verification', { verificationId }).catch(
+  const reply = await askAuthService(paths.checkCallVerification, { verificationId }).catch(
     (error: unknown) => {
       console.warn('[CallVerificationPoll]', error);
       throw new Error('Network check failed. Please try again.');
@@ -103,7 +104,7 @@ async function check(signIn: SignIn, isCurrent: () => boolean): Promise<void> {
 export const fetchCode = (signIn: SignIn): Promise<void> =>
   whileBusy(signIn, 'check', '', async (isCurrent) => {
     const { verificationId } = signIn.store.getState();
-    const reply = await requireAuthReply('/auth/check-call-verification', { verificationId }, '');
+    const reply = await requireAuthReply(paths.checkCallVerification, { verificationId }, '');
     const { step, otp } = signIn.store.getState();
     if (!isCurrent() || step !== 'otp' || otp) return;
     const receivedOtp = textOf(reply.otpCode);
@@ -119,7 +120,7 @@ async function startTextVerification(signIn: SignIn, method: 'rcs' | 'sms'): Pro
   }
   await whileBusy(signIn, method, `Failed to start ${name} verification`, async (isCurrent) => {
     const failure = `Could not start ${name} verification`;
-    const path = `/auth/start-${method}-verification`;
+    const path = paths.startTextVerification[method];
     const reply = await requireAuthReply(path, { verificationId }, failure);
     const challenge = textOf(reply.challenge);
     if (!challenge) throw new Error(failure);

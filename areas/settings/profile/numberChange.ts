@@ -8,6 +8,7 @@ import {
 import { isWholeKey } from '@/areas/account/signIn/keySteps';
 import { getOrvantaDeviceContext } from '@/base/device/deviceIdentity';
 import { textOf } from '@/base/fields';
+import * as paths from '@/contract/signIn';
 import { sessionToken } from '@/server/headers';
 import { useAppStore } from '@/store/appStore';
 import { pageState } from '@/store/pageState';
@@ -98,7 +99,7 @@ export async function startPhoneChangeVerification(change: NumberChange): Promis
   }
   const request = { phone, purpose: 'number_change', ...(await getOrvantaDeviceContext()) };
   const reply = requireOk(
-    await askAuthService('/auth/start-call-verification', request, requireToken()),
+    await askAuthService(paths.startCallVerification, request, requireToken()),
     'Could not start new-number verification',
   );
   change.setState({
@@ -112,7 +113,7 @@ export async function checkPhoneChangeVerification(change: NumberChange): Promis
   const { verificationId } = change.getState();
   if (!verificationId) throw new Error('Verification session is missing.');
   const reply = requireOk(
-    await askAuthService('/auth/check-call-verification', { verificationId }),
+    await askAuthService(paths.checkCallVerification, { verificationId }),
     'Could not check verification',
   );
   if (!reply.otpRequired || reply.status !== 'otp_ready') {
@@ -127,7 +128,7 @@ export async function verifyPhoneChangeOtp(change: NumberChange): Promise<void> 
   if (!verificationId || otp.length < 4) throw new Error('Enter the verification OTP.');
   const failure = 'New phone number verification failed';
   const request = { verificationId, otp, ...(await describeKeyRequest()) };
-  const reply = requireOk(await askAuthService('/auth/verify-call-otp', request), failure);
+  const reply = requireOk(await askAuthService(paths.verifyCode, request), failure);
   if (reply.identityVerified !== true) throw new Error(failure);
   change.setState({ step: 'mak' });
 }
@@ -141,7 +142,7 @@ export const completePhoneChange = (page: SettingsPage) => async (change: Number
   const mak = typedKey.replace(/\D/g, '');
   const request = { verificationId, mak, ...(await describeKeyRequest()) };
   const reply = requireOk(
-    await askAuthService('/auth/number-change/complete', request, token),
+    await askAuthService(paths.changeNumber, request, token),
     'Phone-number change failed',
   );
   const { user, updateUser } = useAppStore.getState();

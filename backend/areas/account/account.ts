@@ -2,31 +2,32 @@ import type { Area } from '../area';
 import { accountsPanel } from './accountsPanel';
 import { answerDeletion } from './deletionRoutes';
 import { answerDevices } from './deviceRoutes';
-import { addKeyRoutes } from './keyRoutes';
+import { answerKeys } from './keyRoutes';
 import { keysPanel } from './keysPanel';
-import { addNumberChangeRoutes } from './numberChangeRoutes';
-import { addNumberRoutes } from './numberRoutes';
+import { answerNumberChange } from './numberChangeRoutes';
+import { answerNumbers } from './numberRoutes';
 import { portraitsPanel } from './portraitsPanel';
 import { privacyPolicyPage } from './privacyPolicy';
-import { addRecoveryRoutes } from './recoveryRoutes';
-import { addRenewalRoutes } from './renewalRoutes';
+import { answerRecovery } from './recoveryRoutes';
+import { answerSessions } from './renewalRoutes';
 import { staffPanel } from './staffPanel';
 import { telephonePanel } from './telephonePanel';
-import { addUpgradeRoutes } from './upgradeRoutes';
+import { answerUpgrades } from './upgradeRoutes';
 
 export const account: Area = {
   answerPaths(answer, backend) {
+    answerNumbers(answer, backend);
+    answerNumberChange(answer, backend);
+    answerKeys(answer, backend);
+    answerRecovery(answer, backend);
+    answerUpgrades(answer, backend);
     answerDevices(answer, backend);
     answerDeletion(answer, backend);
+    answerSessions(answer, backend);
   },
 
-  addRoutes(router, backend) {
-    addNumberRoutes(router, backend);
-    addNumberChangeRoutes(router, backend);
-    addKeyRoutes(router, backend);
-    addRecoveryRoutes(router, backend);
-    addUpgradeRoutes(router, backend);
-    addRenewalRoutes(router, backend);
+  // A page for browsers.
+  addRoutes(router) {
     router.get('/push/privacy-policy', (context) => context.html(privacyPolicyPage));
   },
 

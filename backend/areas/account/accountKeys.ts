@@ -3,7 +3,6 @@ import { promisify } from 'node:util';
 
 import type { Database } from '../../hosted/database';
 import { Refusal } from '../area';
-import type { ApiRequest } from '../request';
 
 const derive = promisify<string, Uint8Array, number, Buffer>(scrypt);
 const saltLength = 16;
@@ -61,8 +60,8 @@ export async function requireKey(database: Database, userId: string, key: string
 }
 
 /** Requests about the account key name the version of its rules that the app knows. */
-export function requireKeyProtocol({ fields }: ApiRequest): void {
-  if (fields.makProtocolVersion !== 1) {
+export function requireKeyProtocol({ makProtocolVersion }: { makProtocolVersion?: number }): void {
+  if (makProtocolVersion !== 1) {
     throw new Refusal(400, 'old_protocol', 'Update Orvanta to go on.');
   }
 }

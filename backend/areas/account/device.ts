@@ -1,24 +1,23 @@
+import { device } from '../../../contract/account';
+import type { ValueOf } from '../../../contract/api';
 import { Refusal } from '../area';
-import type { Fields } from '../fields';
-import type { ApiRequest } from '../request';
 
-/** What phones say about themselves besides their id. */
-const contextFields = [
-  'platform',
-  'deviceClass',
-  'platformInstallationId',
-  'deviceName',
-  'manufacturer',
-  'model',
-  'osVersion',
-  'appVersion',
-  'appBuild',
-];
+export interface Device {
+  deviceId: string;
+  /** What the phone says about itself besides its id. */
+  context: object;
+}
 
-/** The phone that sent the request. Without a device id it is refused. */
-export function deviceOf({ fields, text }: ApiRequest): { deviceId: string; context: Fields } {
-  const deviceId = text('deviceId');
-  if (!deviceId) throw new Refusal(400, 'no_device', 'This phone could not be recognised.');
-  const known = contextFields.filter((name) => fields[name] != null);
-  return { deviceId, context: Object.fromEntries(known.map((name) => [name, fields[name]])) };
+/** The phone that sent the request. Without an id it is refused. */
+export function deviceOf(request: ValueOf<typeof device>): Device {
+  const { deviceId, ...described } = device;
+  if (!request.deviceId.trim()) {
+    throw new Refusal(400, 'no_device', 'This phone could not be recognised.');
+  }
+  const names = Object.keys(described) as (keyof typeof described)[];
+  const known = names.filter((name) => request[name] != null);
+  return {
+    deviceId: request.deviceId.trim(),
+    context: Object.fromEntries(known.map((name) => [name, request[name]])),
+  };
 }

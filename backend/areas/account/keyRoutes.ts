@@ -1,9 +1,9 @@
-import type { Hono } from 'hono';
-
+import type { RequestOf } from '../../../contract/api';
+import * as paths from '../../../contract/signIn';
 import type { Database } from '../../hosted/database';
+import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
 import { fieldsOf, textOf } from '../fields';
-import { type ApiRequest, readRequest } from '../request';
 import { createKey, matchesKey, requireKey, requireKeyProtocol } from './accountKeys';
 import { deviceOf } from './device';
 import { findIdentity, journeyOf, register, signInReply } from './identities';
@@ -39,14 +39,14 @@ async function acceptIssuedKey(
   database: Database,
   verification: Verification,
   identityId: string | undefined,
-  { text, fields }: ApiRequest,
+  { mak, makIssuanceToken, profileData }: RequestOf<typeof paths.completeKey>,
 ): Promise<string> {
   const { id, phone, issuedKeyDigest } = verification;
   const [issued] = await database.query(
     `select from sign_in_verifications where id = $1 and issuance_hash = token_hash($2)`,
-    [id, text('makIssuanceToken')],
+    [id, makIssuanceToken],
   );
-  if (!issued || !issuedKeyDigest || !(await matchesKey(text('mak'), issuedKeyDigest))) {
+  if (!issued || !issuedKeyDigest || !(await matchesKey(mak, issuedKeyDigest))) {
     throw mustVerifyAgain(
       'old_key',
       'This MAK was replaced by a newer one. Verify your phone number again.',
@@ -58,7 +58,7 @@ async function acceptIssuedKey(
       [identityId, issuedKeyDigest],
     );
   } else {
-    await register(database, phone, fields.profileData, issuedKeyDigest);
+    await register(database, phone, profileData, issuedKeyDigest);
   }
   // After a lost answer, or two requests at once, the account already has this key.
   const [owner] = await database.query<{ id: string }>(
@@ -70,49 +70,46 @@ async function acceptIssuedKey(
 }
 
 /** Signing in with the account key (MAK), once the number is proven. */
-export function addKeyRoutes(router: Hono, { database }: Backend): void {
-  router.post('/auth/evaluate-mak', async (context) => {
-    const request = await readRequest(context);
+export function answerKeys(answer: Answer, { database }: Backend): void {
+  answer(paths.evaluateKey, async (request) => {
     requireKeyProtocol(request);
-    const verification = await requireProven(database, request.text('verificationId'));
+    const verification = await requireProven(database, request.verificationId);
     const identity = await findIdentity(database, verification, deviceOf(request).deviceId);
-    return context.json({ ok: true, journey: journeyOf(identity) });
+    return { ok: true, journey: journeyOf(identity) };
   });
 
-  router.post('/auth/issue-mak', async (context) => {
-    const request = await readRequest(context);
+  answer(paths.issueKey, async (request) => {
     requireKeyProtocol(request);
-    const verification = await requireProven(database, request.text('verificationId'));
+    const verification = await requireProven(database, request.verificationId);
     const identity = await findIdentity(database, verification, deviceOf(request).deviceId);
     if (identity?.hasKey) throw hasAccount();
     const journey = journeyOf(identity);
-    if (request.text('journey') !== journey) {
+    if (request.journey !== journey) {
       throw mustVerifyAgain(
         'other_journey',
         'This account has changed. Verify your phone number again.',
       );
     }
-    const profile = fieldsOf(request.fields.profileData);
+    const profile = fieldsOf(request.profileData);
     if (!identity && !(textOf(profile.firstName) && textOf(profile.lastName))) {
       throw new Refusal(400, 'no_name', 'Enter your first and last name.');
     }
-    return context.json({ ok: true, journey, ...(await issueKey(database, verification)) });
+    return { ok: true, journey, ...(await issueKey(database, verification)) };
   });
 
-  router.post('/auth/complete-mak', async (context) => {
-    const request = await readRequest(context);
+  answer(paths.completeKey, async (request) => {
     requireKeyProtocol(request);
     const device = deviceOf(request);
-    const verification = await requireProven(database, request.text('verificationId'));
+    const verification = await requireProven(database, request.verificationId);
     const identity = await findIdentity(database, verification, device.deviceId);
-    const userId = request.text('makIssuanceToken')
+    const userId = request.makIssuanceToken
       ? await acceptIssuedKey(database, verification, identity?.id, request)
       : identity?.id;
     if (!userId) {
       throw new Refusal(404, 'no_account', 'This phone number has no Orvanta account yet.');
     }
-    await requireKey(database, userId, request.text('mak'));
+    await requireKey(database, userId, request.mak);
     await finishVerification(database, verification);
-    return context.json(await signInReply(database, userId, device, 'access_key'));
+    return signInReply(database, userId, device, 'access_key');
   });
 }

@@ -1,10 +1,9 @@
-import type { Context, Hono } from 'hono';
-
+import { changeNumber } from '../../../contract/signIn';
 import type { Database } from '../../hosted/database';
+import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
-import { readRequest } from '../request';
 import { requireKey, requireKeyProtocol } from './accountKeys';
-import { readSession, requireSession } from './session';
+import { readSession } from './session';
 import { finishVerification, requireProven } from './verifications';
 
 const numberIsTaken = () =>
@@ -13,10 +12,10 @@ const numberIsTaken = () =>
 /** Finds the account that moves to this number, unless the number is taken. */
 export async function requireNewNumber(
   database: Database,
-  context: Context,
+  authorization: string,
   phone: string,
 ): Promise<string> {
-  const { userId } = await readSession(database, context.req.header('authorization'));
+  const { userId } = await readSession(database, authorization);
   const [owner] = await database.query<{ id: string }>(
     'select id from ov_users where phone_key(phone) = phone_key($1)',
     [phone],
@@ -29,18 +28,14 @@ export async function requireNewNumber(
 }
 
 /** Moves an account to another number, which is proven as for signing in. */
-export function addNumberChangeRoutes(router: Hono, { database }: Backend): void {
-  router.post('/auth/number-change/complete', requireSession(database), async (context) => {
-    const request = await readRequest(context);
+export function answerNumberChange(answer: Answer, { database }: Backend): void {
+  answer(changeNumber, async (request, { me: userId }) => {
     requireKeyProtocol(request);
-    const { userId } = context.get('session');
-    const verification = await requireProven(database, request.text('verificationId'), [
-      'number_change',
-    ]);
+    const verification = await requireProven(database, request.verificationId, ['number_change']);
     if (verification.userId !== userId) {
       throw new Refusal(403, 'not_yours', 'This verification belongs to another account.');
     }
-    await requireKey(database, userId, request.text('mak'));
+    await requireKey(database, userId, request.mak);
     const [changed] = await database.query(
       `update ov_users set phone = $2, updated_at = now()
        where id = $1 and not exists (
@@ -50,6 +45,6 @@ export function addNumberChangeRoutes(router: Hono, { database }: Backend): void
     );
     if (!changed) throw numberIsTaken();
     await finishVerification(database, verification);
-    return context.json({ ok: true, phone: verification.phone });
+    return { ok: true, phone: verification.phone };
   });
 }

@@ -1,8 +1,8 @@
-import type { Hono } from 'hono';
-
+import type { RequestOf } from '../../../contract/api';
+import { completeKeyRecovery, startKeyRecovery } from '../../../contract/signIn';
 import type { Database } from '../../hosted/database';
+import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
-import { type ApiRequest, readRequest } from '../request';
 import { createKey, matchesKey, requireKeyProtocol } from './accountKeys';
 import { deviceOf } from './device';
 import { findIdentity, type Identity } from './identities';
@@ -14,10 +14,10 @@ interface Recovery {
 }
 
 /** Replaces a lost key: at once on a phone of its owner, otherwise after a review. */
-export function addRecoveryRoutes(router: Hono, { database }: Backend): void {
-  async function readIdentity(request: ApiRequest): Promise<Identity> {
+export function answerRecovery(answer: Answer, { database }: Backend): void {
+  async function readIdentity(request: RequestOf<typeof startKeyRecovery>): Promise<Identity> {
     requireKeyProtocol(request);
-    const verification = await requireProven(database, request.text('verificationId'));
+    const verification = await requireProven(database, request.verificationId);
     const identity = await findIdentity(database, verification, deviceOf(request).deviceId);
     if (!identity) {
       throw new Refusal(404, 'no_account', 'This phone number has no Orvanta account yet.');
@@ -25,13 +25,12 @@ export function addRecoveryRoutes(router: Hono, { database }: Backend): void {
     return identity;
   }
 
-  router.post('/auth/mak-recovery/start', async (context) => {
-    const request = await readRequest(context);
+  answer(startKeyRecovery, async (request) => {
     const identity = await readIdentity(request);
     const { id, status } = await openRecovery(database, identity, deviceOf(request).deviceId);
     if (status === 'in_review') {
       const next = 'manual_review';
-      return context.json({ ok: true, recoveryId: id, recoveryPath: next, nextStep: next });
+      return { ok: true, recoveryId: id, recoveryPath: next, nextStep: next };
     }
     const { mak, digest, makIssuanceToken } = await createKey();
     await database.query(
@@ -39,24 +38,18 @@ export function addRecoveryRoutes(router: Hono, { database }: Backend): void {
        set status = 'issued', key_digest = $2, issuance_hash = token_hash($3) where id = $1`,
       [id, digest, makIssuanceToken],
     );
-    return context.json({ ok: true, recoveryId: id, mak, makIssuanceToken });
+    return { ok: true, recoveryId: id, mak, makIssuanceToken };
   });
 
-  router.post('/auth/mak-recovery/complete', async (context) => {
-    const request = await readRequest(context);
+  answer(completeKeyRecovery, async (request) => {
     const identity = await readIdentity(request);
     const [recovery] = await database.query<Recovery & { keyDigest: Uint8Array }>(
       `select id, status, key_digest as "keyDigest" from sign_in_recoveries
        where id::text = $1 and user_id = $2 and device_id = $3 and issuance_hash = token_hash($4)
          and status in ('issued', 'done')`,
-      [
-        request.text('recoveryId'),
-        identity.id,
-        deviceOf(request).deviceId,
-        request.text('makIssuanceToken'),
-      ],
+      [request.recoveryId, identity.id, deviceOf(request).deviceId, request.makIssuanceToken],
     );
-    if (!recovery || !(await matchesKey(request.text('mak'), recovery.keyDigest))) {
+    if (!recovery || !(await matchesKey(request.mak, recovery.keyDigest))) {
       throw mustVerifyAgain(
         'old_recovery',
         'This MAK was replaced by a newer one. Verify your phone number again.',
@@ -73,7 +66,7 @@ export function addRecoveryRoutes(router: Hono, { database }: Backend): void {
        set digest = excluded.digest, attempts = 0, must_recover = false, created_at = now()`,
       [recovery.id],
     );
-    return context.json({ ok: true });
+    return { ok: true };
   });
 }
 

@@ -1,9 +1,14 @@
 import { createHash, createHmac, randomBytes, randomUUID, verify } from 'node:crypto';
 
-import { enrolmentLabel, renewalLabel } from '../../../contract/sessionRenewal';
+import type { RequestOf } from '../../../contract/api';
+import {
+  type enrollPhoneKey,
+  enrolmentLabel,
+  renewalLabel,
+  type renewPhoneSession,
+} from '../../../contract/sessionRenewal';
 import type { Database } from '../../hosted/database';
 import { Refusal } from '../area';
-import { type Fields, uuid } from '../fields';
 import { isoTime, refuse, type Session } from './session';
 
 const day = 24 * 60 * 60 * 1000;
@@ -11,20 +16,11 @@ const day = 24 * 60 * 60 * 1000;
 const renewalPeriod = 7 * day;
 const clockTolerance = 5 * 60 * 1000;
 
-const hex64 = /^[\da-f]{64}$/;
-const base64 = /^[\da-z+/]{1,400}={0,2}$/i;
-
 /** Keys work only for a known phone's newest session. */
 const mayEnroll = 'device_id is not null and not is_replaced';
 
 const refuseRenewal = () =>
   new Refusal(403, 'RENEWAL_REFUSED', 'This phone cannot renew the session. Sign in again.');
-
-function readText(body: Fields, name: string, pattern: RegExp): string {
-  const value = body[name];
-  if (typeof value === 'string' && pattern.test(value)) return value;
-  throw new Refusal(400, 'INVALID_REQUEST', `The request needs a valid ${name}.`);
-}
 
 function requireSignature(publicKey: string, signature: string, parts: unknown[]): void {
   const key = Buffer.from(publicKey, 'base64');
@@ -50,10 +46,11 @@ export async function describeRenewal(database: Database, { id, expiresAt }: Ses
 }
 
 /** Binds the session of a phone to the phone's key. */
-export async function enrollKey(database: Database, session: Session, body: Fields) {
-  const publicKey = readText(body, 'publicKey', base64);
-  const nonce = readText(body, 'nonce', hex64);
-  const signature = readText(body, 'signature', base64);
+export async function enrollKey(
+  database: Database,
+  session: Session,
+  { publicKey, nonce, signature }: RequestOf<typeof enrollPhoneKey>,
+) {
   requireSignature(publicKey, signature, [enrolmentLabel, session.id, nonce]);
 
   const renewalToken = randomBytes(32).toString('hex');
@@ -78,13 +75,11 @@ interface StoredKey {
 }
 
 /** Gives a phone its next session, even after the old one has expired. */
-export async function renewSession(database: Database, body: Fields) {
-  const credentialId = readText(body, 'credentialId', uuid);
-  const renewalToken = readText(body, 'renewalToken', hex64);
-  const requestId = readText(body, 'requestId', uuid);
-  const nonce = readText(body, 'nonce', hex64);
-  const signature = readText(body, 'signature', base64);
-  const timestamp = Number(body.timestamp);
+export async function renewSession(
+  database: Database,
+  request: RequestOf<typeof renewPhoneSession>,
+) {
+  const { credentialId, renewalToken, requestId, nonce, signature, timestamp } = request;
 
   const [key] = await database.query<StoredKey>(
     `select public_key as "publicKey", answer_secret as "answerSecret",

@@ -1,11 +1,9 @@
-import type { Hono } from 'hono';
-
+import { claimKeyUpgrade, keyUpgradeStatus, startKeyUpgrade } from '../../../contract/signIn';
 import type { Database } from '../../hosted/database';
+import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
-import { readRequest } from '../request';
 import { deviceOf } from './device';
 import { issueKey } from './keyRoutes';
-import { requireSession } from './session';
 import { startProven } from './verifications';
 
 interface Owner {
@@ -29,7 +27,7 @@ async function upgrade(database: Database, { id, phone, hasKey }: Owner) {
 }
 
 /** Accounts from before there were keys get theirs on a phone that they already use. */
-export function addUpgradeRoutes(router: Hono, { database }: Backend): void {
+export function answerUpgrades(answer: Answer, { database }: Backend): void {
   async function readOwner(userId: string): Promise<Owner> {
     const [owner] = await database.query<Owner>(
       `select ${ownerColumns} from ov_users person
@@ -40,39 +38,31 @@ export function addUpgradeRoutes(router: Hono, { database }: Backend): void {
     return owner;
   }
 
-  router.post('/auth/mak-migration-status', requireSession(database), async (context) => {
-    const { hasKey, mustRecover, isOlderThanKeys } = await readOwner(context.get('session').userId);
-    return context.json({
+  answer(keyUpgradeStatus, async (_request, { me }) => {
+    const { hasKey, mustRecover, isOlderThanKeys } = await readOwner(me);
+    return {
       ok: true,
       migrationRequired: isOlderThanKeys && !hasKey,
       ...(mustRecover && { nextStep: 'reauthenticate' }),
-    });
+    };
   });
 
-  router.post('/auth/migrate-existing-mak/start', requireSession(database), async (context) =>
-    context.json(await upgrade(database, await readOwner(context.get('session').userId))),
-  );
+  answer(startKeyUpgrade, async (_request, { me }) => upgrade(database, await readOwner(me)));
 
   // Nobody is signed in here. The phone has to name itself and the place where its pushes arrive
   // as they were registered for this very account.
-  router.post('/auth/migrate-existing-mak/device-claim', async (context) => {
-    const request = await readRequest(context);
+  answer(claimKeyUpgrade, async (request) => {
     const [owner] = await database.query<Owner>(
       `select ${ownerColumns} from ov_devices device
        join ov_users person on person.id = device.user_id
        left join sign_in_keys account_key on account_key.user_id = person.id
        where device.user_id::text = $1 and device.device_id = $2 and device.push_token = $3
          and device.revoked_at is null and ($4 = '' or phone_key(person.phone) = phone_key($4))`,
-      [
-        request.text('userId'),
-        deviceOf(request).deviceId,
-        request.text('pushToken'),
-        request.text('phone'),
-      ],
+      [request.userId, deviceOf(request).deviceId, request.pushToken, request.phone],
     );
     if (!owner) {
       throw new Refusal(403, 'unknown_device', 'This phone is not known for this account.');
     }
-    return context.json(await upgrade(database, owner));
+    return upgrade(database, owner);
   });
 }

@@ -1,7 +1,9 @@
 import { singleFlight } from '@/base/async';
 import type { Fields } from '@/base/fields';
+import { currentUser } from '@/contract/sessionRenewal';
 import { supabase } from '@/server/client';
 import { isRefused } from '@/server/requestErrors';
+import { runProcedure } from '@/server/runProcedure';
 
 /*
  * All records are read and written here, from and to the tables. Another road to the server would
@@ -56,7 +58,7 @@ export class SessionEnded extends Error {
  * for an answer.
  */
 const checkSession = singleFlight(async () => {
-  const { data } = await supabase.rpc('session_user_id').throwOnError();
+  const data = await runProcedure(currentUser, {});
   if (!data) throw new SessionEnded();
 });
 
