@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 
+import type { BrovikOrder } from '../records/work/orders';
 import type { ActionSource } from './actionItems';
 import type { WorkspaceJob } from './jobs';
 import type { ListedSlice } from './slices';
@@ -7,6 +8,13 @@ import type { UnsentKind } from './unsent';
 
 /** The tailor's side, or the client's. Null until the person has chosen. */
 export type BrovikWorkspaceMode = 'business' | 'individual' | null;
+
+/** Why an order can't have this status yet, as an alert. Null if nothing is in its way. */
+export type OrderGate = (
+  workspace: Workspace,
+  order: BrovikOrder,
+  status: string,
+) => { title: string; message: string } | null;
 
 /** What a room of the workspace brings along. Its screens are listed apart, as a `RoomScreens`. */
 export interface WorkspaceRoom {
@@ -16,6 +24,8 @@ export interface WorkspaceRoom {
   jobs?: readonly WorkspaceJob[];
   /** Records that are sent again until the server has them. */
   unsent?: readonly UnsentKind[];
+  /** What has to be done before an order is ready or delivered. */
+  orderGates?: readonly OrderGate[];
   /** What the Action Center lists. */
   actionSources?: readonly ActionSource[];
 }

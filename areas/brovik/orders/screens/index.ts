@@ -1,3 +1,38 @@
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
+import { BusinessOrdersScreen } from './BusinessOrdersScreen';
+import { EditOrder } from './detail/EditOrder';
+import { OrderDetailScreen } from './detail/OrderDetailScreen';
+import {
+  AcceptedStyles,
+  Financials,
+  hasReferences,
+  hasStyles,
+  OrderDetails,
+  References,
+} from './detail/OrderFacts';
+import {
+  AuditTrail,
+  hasAssignments,
+  hasTimeline,
+  OrderActions,
+  ProductionNotes,
+  StaffHistory,
+  UpdateStatus,
+} from './detail/OrderWork';
 
-export const ordersScreens: RoomScreens = {};
+export const ordersScreens: RoomScreens = {
+  business: { businessOrders: BusinessOrdersScreen },
+  details: { orderDetail: OrderDetailScreen },
+  orderSections: [
+    { place: 'edit', Section: EditOrder },
+    { place: 'details', Section: OrderDetails },
+    { place: 'references', isShown: hasReferences, Section: References },
+    { place: 'references', isShown: hasStyles, Section: AcceptedStyles },
+    { place: 'financials', Section: Financials },
+    { place: 'status', Section: UpdateStatus },
+    { place: 'staff', isShown: hasAssignments, Section: StaffHistory },
+    { place: 'notes', Section: ProductionNotes },
+    { place: 'trail', isShown: hasTimeline, Section: AuditTrail },
+    { place: 'actions', Section: OrderActions },
+  ],
+};

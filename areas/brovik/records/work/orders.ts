@@ -284,6 +284,25 @@ async function listOrders(columns: string[], is: string, limit: number): Promise
 export const listBrovikOrders = (ownerUid: string, limit = 500): Promise<BrovikOrder[]> =>
   listOrders(['business_uid', 'tailor_uid'], ownerUid, limit);
 
+const pageSize = 200;
+
+/** All of them, however many there are. */
+export async function listAllBrovikOrders(ownerUid: string): Promise<BrovikOrder[]> {
+  const orders: BrovikOrder[] = [];
+  for (let last: unknown; ; ) {
+    const rows = await listRows(table, {
+      either: { columns: ['business_uid', 'tailor_uid'], is: ownerUid },
+      // Pages by number would skip orders that change meanwhile.
+      conditions: last ? [['id', 'gt', last]] : [],
+      sorted: ['id'],
+      limit: pageSize,
+    });
+    orders.push(...rows.map(brovikOrderFromRow));
+    last = rows.at(-1)?.id;
+    if (rows.length < pageSize) return orders;
+  }
+}
+
 export const listOrdersForClient = (clientUid: string, limit = 200): Promise<BrovikOrder[]> =>
   listOrders(['client_uid', 'customer_uid'], clientUid, limit);
 

@@ -19,6 +19,30 @@ export interface SettingsRow {
   page?: string;
 }
 
+/** Where parts of a business's order detail stand, from its top. */
+export const orderPlaces = [
+  'edit',
+  'details',
+  'references',
+  'financials',
+  'funds',
+  'status',
+  'handover',
+  'return',
+  'staff',
+  'notes',
+  'trail',
+  'sublets',
+  'actions',
+] as const;
+
+export interface OrderSection {
+  place: (typeof orderPlaces)[number];
+  /** Without it: always. */
+  isShown?: (order: BrovikOrder) => boolean;
+  Section: ComponentType<{ order: BrovikOrder }>;
+}
+
 /** What a room of the workspace draws. */
 export interface RoomScreens {
   /** By tab, for the tailor's side. */
@@ -27,8 +51,10 @@ export interface RoomScreens {
   individual?: TabScreens;
   /** They cover the tab while the frame's field of that name is set. */
   details?: Partial<Record<DetailName, ComponentType>>;
-  /** Parts of a business's order detail, below the order's own. */
-  orderSections?: readonly ComponentType<{ order: BrovikOrder }>[];
+  /** Parts of a business's order detail. */
+  orderSections?: readonly OrderSection[];
+  /** What the Orders tab shows under "Incoming Orders". */
+  incomingOrders?: ComponentType;
   /** Rows of the settings menu. */
   settings?: readonly SettingsRow[];
   /** Pages that the settings tab shows in place of its menu, by their name. */

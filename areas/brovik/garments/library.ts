@@ -1,0 +1,120 @@
+import {
+  type BrovikGlobalFabric,
+  type BrovikGlobalGarment,
+  listGlobalFabrics,
+  listGlobalGarments,
+} from '../records/work/garmentLibrary';
+import { loader } from '../workspace/jobs';
+import { slice } from '../workspace/slices';
+
+/** What a form keeps of a garment from the library. */
+export type PickedGarment = Pick<BrovikGlobalGarment, 'id' | 'name'> &
+  Partial<Omit<BrovikGlobalGarment, 'id' | 'name'>>;
+
+interface Library {
+  garments: BrovikGlobalGarment[];
+  fabrics: BrovikGlobalFabric[];
+  garmentLibraryLoading: boolean;
+  fabricLibraryLoading: boolean;
+  /** Why there is nothing to choose from. */
+  garmentLibraryNotice: string;
+  fabricLibraryNotice: string;
+}
+
+/** The garments and fabrics that everybody picks from. The phone keeps them for days without a network. */
+export const library = slice<Library>(
+  'garmentLibrary',
+  () => ({
+    garments: [],
+    fabrics: [],
+    garmentLibraryLoading: true,
+    fabricLibraryLoading: true,
+    garmentLibraryNotice: '',
+    fabricLibraryNotice: '',
+  }),
+  ['garments', 'fabrics'],
+);
+
+export const libraryLoaders = [
+  loader({
+    what: 'garment library',
+    inputs: () => [],
+    load: () => listGlobalGarments(),
+    take: (workspace, garments) =>
+      library.change(workspace, {
+        garments,
+        garmentLibraryLoading: false,
+        garmentLibraryNotice: garments.length
+          ? ''
+          : 'No garments are currently available in the Orvanta Garment Library.',
+      }),
+    onFailure: (workspace) =>
+      library.change(workspace, ({ garments }) => ({
+        garmentLibraryLoading: false,
+        garmentLibraryNotice: garments.length
+          ? ''
+          : 'Garment Library could not be loaded. You can still type the garment name manually.',
+      })),
+  }),
+  loader({
+    what: 'fabric library',
+    inputs: () => [],
+    load: () => listGlobalFabrics(),
+    take: (workspace, fabrics) =>
+      library.change(workspace, {
+        fabrics,
+        fabricLibraryLoading: false,
+        fabricLibraryNotice: fabrics.length
+          ? ''
+          : 'No fabrics are currently available in the Orvanta Fabric Library.',
+      }),
+    onFailure: (workspace) =>
+      library.change(workspace, ({ fabrics }) => ({
+        fabricLibraryLoading: false,
+        fabricLibraryNotice: fabrics.length
+          ? ''
+          : 'Fabric Library could not be loaded. Custom fabric names remain available.',
+      })),
+  }),
+];
+
+const contains = (words: readonly (string | null)[], search: string) =>
+  words.filter(Boolean).join(' ').toLowerCase().includes(search);
+
+/** All whose words contain the text, in the library's order. */
+export function matchingGarments(
+  garments: readonly BrovikGlobalGarment[],
+  text: string,
+): readonly BrovikGlobalGarment[] {
+  const search = text.trim().toLowerCase();
+  if (!search) return garments;
+  return garments.filter((garment) => {
+    const { name, slug, category, description, gender, region, country, culture } = garment;
+    const { aliases, countries, cultures, tags, searchTerms } = garment;
+    const single = [name, slug, category, description, gender, region, country, culture];
+    const listed = [aliases, countries, cultures, tags, searchTerms].flat();
+    return contains([...single, ...listed], search);
+  });
+}
+
+const mostFabrics = 80;
+
+/** The first of those whose names contain the text. */
+export function matchingFabrics(
+  fabrics: readonly BrovikGlobalFabric[],
+  text: string,
+): readonly BrovikGlobalFabric[] {
+  const search = text.trim().toLowerCase();
+  return fabrics
+    .filter(({ name, slug, aliases, searchTerms }) =>
+      contains([name, slug, ...aliases, ...searchTerms], search),
+    )
+    .slice(0, mostFabrics);
+}
+
+/** Whether the text names a fabric that the library doesn't have. */
+export function isCustomFabric(fabrics: readonly BrovikGlobalFabric[], text: string): boolean {
+  const wanted = text.trim().toLowerCase();
+  const names = fabrics.flatMap(({ name, aliases }) => [name, ...aliases]);
+  return wanted !== '' && !names.some((name) => name.toLowerCase() === wanted);
+}

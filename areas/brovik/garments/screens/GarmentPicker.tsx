@@ -1,0 +1,174 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
+import { ListRow } from '@/ui/ListRow';
+import { PictureViewer } from '@/ui/PictureViewer';
+import { SearchField } from '@/ui/SearchField';
+import { Spinner } from '@/ui/Spinner';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, spacing, useColors } from '@/ui/theme';
+import { useSlice } from '../../workspace/screens/useWorkspace';
+import { library, matchingGarments, type PickedGarment } from '../library';
+
+interface GarmentPickerProps {
+  /** The garment's name, also if it isn't from the library. */
+  name: string;
+  garment: PickedGarment | null;
+  onPick: (name: string, garment: PickedGarment | null) => void;
+  disabled?: boolean;
+}
+
+const mostResults = 12;
+
+/** Chooses a garment from the shared library, or takes the name that is typed. */
+export function GarmentPicker({ name, garment, onPick, disabled = false }: GarmentPickerProps) {
+  if (garment) {
+    return (
+      <ChosenGarment garment={garment} disabled={disabled} onChange={() => onPick('', null)} />
+    );
+  }
+  return (
+    <View style={styles.picker}>
+      <SearchField
+        editable={!disabled}
+        autoCapitalize="words"
+        value={name}
+        placeholder="Search garment, country, region or style"
+        onChangeText={(text) => onPick(text, null)}
+      />
+      {name.trim() !== '' && !disabled && (
+        <Results text={name} onPick={(found) => onPick(found.name, found)} />
+      )}
+    </View>
+  );
+}
+
+const placeOf = ({ country, region, category }: PickedGarment) =>
+  [country || region, category].filter(Boolean).join(' • ') || 'Global garment';
+
+interface ResultsProps {
+  text: string;
+  onPick: (garment: PickedGarment) => void;
+}
+
+function Results({ text, onPick }: ResultsProps) {
+  const { garments, garmentLibraryLoading, garmentLibraryNotice } = useSlice(library, (now) => now);
+  if (garmentLibraryLoading && !garments.length) {
+    return (
+      <View style={styles.loading}>
+        <Spinner size={18} />
+        <Text variant="note" color="mutedText">
+          Searching global garment library...
+        </Text>
+      </View>
+    );
+  }
+  const found = matchingGarments(garments, text).slice(0, mostResults);
+  return (
+    <>
+      {found.length > 0 ? (
+        <Card padded={false}>
+          {found.map((garment, index) => (
+            <ListRow
+              key={garment.id}
+              inset
+              separator={index > 0}
+              title={garment.name}
+              note={placeOf(garment)}
+              leading={<GarmentPicture garment={garment} size={40} />}
+              onPress={() => onPick(garment)}
+            />
+          ))}
+        </Card>
+      ) : (
+        <Text variant="note" color="mutedText">
+          No matching garment. Your own words will do, too.
+        </Text>
+      )}
+      {garmentLibraryNotice !== '' && (
+        <Text variant="note" color="mutedText">
+          {garmentLibraryNotice}
+        </Text>
+      )}
+    </>
+  );
+}
+
+interface GarmentPictureProps {
+  garment: PickedGarment;
+  size: number;
+}
+
+function GarmentPicture({ garment, size }: GarmentPictureProps) {
+  const colors = useColors();
+  return (
+    <View style={[styles.picture, { width: size, height: size, backgroundColor: colors.raised }]}>
+      {garment.imageUri ? (
+        <Image source={garment.imageUri} contentFit="cover" style={styles.fill} />
+      ) : (
+        <Icon name="shirt-outline" size={size / 2} color="mutedText" />
+      )}
+    </View>
+  );
+}
+
+interface ChosenGarmentProps {
+  garment: PickedGarment;
+  disabled: boolean;
+  onChange: () => void;
+}
+
+function ChosenGarment({ garment, disabled, onChange }: ChosenGarmentProps) {
+  const [isLarge, setLarge] = useState(false);
+  const { imageUri, description, category, region, gender, culture } = garment;
+  const tags = [category, region, gender, culture].filter(Boolean);
+  return (
+    <Card style={styles.chosen}>
+      <View style={styles.head}>
+        <Touchable
+          accessibilityLabel={`Picture of ${garment.name}`}
+          disabled={!imageUri}
+          feedback="fade"
+          onPress={() => setLarge(true)}
+        >
+          <GarmentPicture garment={garment} size={64} />
+        </Touchable>
+        <View style={styles.words}>
+          <Text variant="strong">{garment.name}</Text>
+          <Text variant="note" color="mutedText">
+            {tags.join(' · ') || placeOf(garment)}
+          </Text>
+        </View>
+      </View>
+      {Boolean(description) && (
+        <Text variant="note" color="softText" numberOfLines={6}>
+          {description}
+        </Text>
+      )}
+      {!disabled && <Button compact kind="quiet" label="Change Garment" onPress={onChange} />}
+      {isLarge && imageUri && (
+        <PictureViewer address={imageUri} label={garment.name} onClose={() => setLarge(false)} />
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  picker: { gap: spacing.small },
+  loading: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
+  picture: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radii.tile,
+    overflow: 'hidden',
+  },
+  fill: { width: '100%', height: '100%' },
+  chosen: { gap: spacing.snug },
+  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
+  words: { flex: 1, gap: 2 },
+});

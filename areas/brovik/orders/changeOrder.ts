@@ -1,0 +1,85 @@
+import { failureOf } from '@/base/failure';
+import type { Fields } from '@/base/fields';
+import type { BrovikOrder } from '../records/work/orders';
+import { workspaceAlert } from '../workspace/alerts';
+import { buildTimelineEntry } from '../workspace/telling/history';
+import { saveRecord, unsent } from '../workspace/unsent';
+import type { Workspace } from '../workspace/workspace.types';
+import { hideOrder, orderChanges, orderOf, showOrder, visitOrders } from './orders';
+import type { InvoiceStep } from './sendOrder';
+
+/** The step that an earlier change of this order still has to take. */
+const waitingStep = (workspace: Workspace, id: string) =>
+  unsent
+    .of(workspace)
+    .changes.find((change) => change.kind === orderChanges.name && change.id === id)?.record
+    ?.invoiceStep;
+
+/**
+ * Shows the order and stores it for good. "waiting": it will be sent with the next network. Rejects if the
+ * server refuses it; then the order is again as it was.
+ */
+export async function storeOrder(
+  workspace: Workspace,
+  order: BrovikOrder,
+  invoiceStep?: InvoiceStep,
+): Promise<'saved' | 'waiting'> {
+  const { me } = workspace;
+  const before = orderOf(workspace, order.id);
+  const owned = {
+    ...order,
+    ownerUid: order.ownerUid || order.tailorUid || order.businessUid || me,
+    tailorUid: order.tailorUid || me,
+    businessUid: order.businessUid || me,
+  };
+  const step = waitingStep(workspace, order.id) === 'create' ? 'create' : invoiceStep;
+  showOrder(workspace, owned);
+  try {
+    return await saveRecord(workspace, orderChanges, order.id, {
+      ...owned,
+      invoiceStep: step ?? waitingStep(workspace, order.id),
+    });
+  } catch (error) {
+    if (orderOf(workspace, order.id) === owned) {
+      if (before) showOrder(workspace, before);
+      else hideOrder(workspace, order.id);
+    }
+    visitOrders(workspace);
+    throw error;
+  }
+}
+
+interface OrderEvent {
+  /** Of the entry in the order's timeline. */
+  type: string;
+  title: string;
+  details?: Fields;
+}
+
+/**
+ * Changes an order that is there, and adds the event to its timeline. The change shows at once; a refusal
+ * is told under the title, and takes it back. Returns whether it stands.
+ */
+export async function changeOrder(
+  workspace: Workspace,
+  order: BrovikOrder,
+  changes: Fields,
+  { type, title, details }: OrderEvent,
+  invoiceStep?: InvoiceStep,
+): Promise<boolean> {
+  const entry = buildTimelineEntry(workspace, type, title, details);
+  const changed = {
+    ...order,
+    ...changes,
+    timeline: [...order.timeline, entry],
+    updatedAt: Date.now(),
+  };
+  try {
+    await storeOrder(workspace, changed, invoiceStep);
+    return true;
+  } catch (error) {
+    const { message } = failureOf(error, 'The server refused this change.');
+    workspaceAlert(workspace, 'error', 'Order Update Failed', message);
+    return false;
+  }
+}

@@ -1,0 +1,135 @@
+import { parseDay } from '@/base/dates';
+import { decimalText, majorUnits, moneyOf, parseMoney } from '@/base/money';
+import { formatDayMonthYear } from '../records/work/orderDates';
+import type { BrovikOrder } from '../records/work/orders';
+import { workspaceAlert } from '../workspace/alerts';
+import { slice } from '../workspace/slices';
+import type { Workspace } from '../workspace/workspace.types';
+import { changeOrder } from './changeOrder';
+import { orderOf } from './orders';
+import { proformas } from './proformas';
+
+const closed = {
+  /** Null while the form is closed. */
+  editingOrderId: null as string | null,
+  description: '',
+  /** DD/MM/YYYY */
+  dueDate: '',
+  fittingDate: '',
+  priority: 'normal',
+  /** The order's total, as typed. */
+  amount: '',
+};
+
+/** The form that changes an open order. What was typed stays until it has been saved. */
+export const scheduleEditor = slice('scheduleEditor', () => closed);
+
+export const openScheduleEditor = (workspace: Workspace, order: BrovikOrder): void =>
+  scheduleEditor.change(workspace, {
+    editingOrderId: order.id,
+    description: order.description,
+    dueDate: formatDayMonthYear(order.dueDate),
+    fittingDate: formatDayMonthYear(order.fittingDate),
+    priority: order.priority,
+    amount: order.totalAmount ? typedAmount(order.totalAmount) : '',
+  });
+
+export const closeScheduleEditor = (workspace: Workspace): void =>
+  scheduleEditor.change(workspace, closed);
+
+const typedAmount = (amount: number) => decimalText(moneyOf(amount)).replace(/\.00$/, '');
+
+export type Problem = [title: string, message: string];
+
+/** What is wrong with the days of an order, in the words of its form. */
+export function dateProblem(dueDate: string, fittingDate: string): Problem | null {
+  const [due, fitting] = [parseDay(dueDate), parseDay(fittingDate)];
+  if (!dueDate.trim()) return ['Delivery Date Required', 'Delivery Date is mandatory.'];
+  if (!due) return ['Invalid Delivery Date', 'Enter Delivery Date in DD/MM/YYYY format.'];
+  if (!fittingDate.trim()) return null;
+  if (!fitting) return ['Invalid Fitting Date', 'Enter Fitting Date in DD/MM/YYYY format.'];
+  if (fitting <= due) return null;
+  return ['Invalid Fitting Date', 'Fitting Date cannot be later than Delivery Date.'];
+}
+
+/**
+ * The charges that make up a new total. The fabric costs what it did; the work, its tax and its service
+ * charge share the rest at the rates that the order has.
+ */
+export function chargesFor(order: BrovikOrder, total: number) {
+  const { fabricCost, fgcAmount, vatPct, vanticPercent, depositPaid } = order;
+  const forWork = total - fabricCost - fgcAmount;
+  const toKobo = (amount: number) => majorUnits(moneyOf(amount.toFixed(6)));
+  const subtotal = toKobo(forWork / (1 + (vatPct + vanticPercent) / 100));
+  const vanticAmount = toKobo((subtotal * vanticPercent) / 100);
+  // Takes what rounding leaves, so that the parts add up.
+  const rest = toKobo(forWork - subtotal - vanticAmount);
+  const vatAmount = vatPct ? rest : 0;
+  const balance = toKobo(Math.max(total - depositPaid, 0));
+  return {
+    subtotal,
+    baseTailoringAmount: subtotal,
+    vatAmount,
+    vanticAmount,
+    orvantaServiceChargeAmount: vanticAmount,
+    grossAmount: toKobo(subtotal + fabricCost + vatAmount),
+    totalAmount: total,
+    amount: total,
+    balance,
+    balanceAmount: balance,
+  };
+}
+
+function amountProblem(workspace: Workspace, order: BrovikOrder, typed: string): Problem | null {
+  const amount = parseMoney(typed);
+  if (!amount) return ['Order Amount', 'Enter the total as an amount, such as 25,000.'];
+  const total = majorUnits(amount);
+  if (total === order.totalAmount) return null;
+  const { businessProformas } = proformas.of(workspace);
+  const invoice = businessProformas.find(({ orderId }) => orderId === order.id);
+  if (invoice?.deliveryStatus === 'sent' || order.depositPaid > 0) {
+    return [
+      'Order Amount',
+      'The client already has the invoice of this order, so its total stays as it is.',
+    ];
+  }
+  if (total <= order.fabricCost + order.fgcAmount) {
+    return ['Order Amount', 'The total must be more than the fabric costs.'];
+  }
+  return null;
+}
+
+/** Returns whether the changes stand. */
+export async function saveOrderSchedule(workspace: Workspace): Promise<boolean> {
+  const { editingOrderId, amount, ...edits } = scheduleEditor.of(workspace);
+  const order = editingOrderId && orderOf(workspace, editingOrderId);
+  if (!order) return false;
+  const problem =
+    dateProblem(edits.dueDate, edits.fittingDate) ?? amountProblem(workspace, order, amount);
+  if (problem) {
+    workspaceAlert(workspace, 'warning', ...problem);
+    return false;
+  }
+  const total = majorUnits(parseMoney(amount) ?? moneyOf(0));
+  const hasNewTotal = total !== order.totalAmount;
+  const isSaved = await changeOrder(
+    workspace,
+    order,
+    {
+      ...(hasNewTotal && chargesFor(order, total)),
+      description: edits.description.trim(),
+      notes: edits.description.trim(),
+      dueDate: edits.dueDate.trim(),
+      fittingDate: edits.fittingDate.trim(),
+      priority: edits.priority,
+    },
+    {
+      type: 'order_edited',
+      title: 'Order updated',
+      details: { message: 'Order details were edited' },
+    },
+    hasNewTotal && order.piV2Id ? 'reprice' : undefined,
+  );
+  if (isSaved) closeScheduleEditor(workspace);
+  return isSaved;
+}

@@ -1,0 +1,57 @@
+import { type Fields, firstText, textOf } from '@/base/fields';
+import { formatMoney, moneyOf } from '@/base/money';
+import type { BrovikOrder } from '../records/work/orders';
+import { wordsOf } from './statuses';
+
+export const formatAmount = (amount: unknown): string => formatMoney(moneyOf(Number(amount) || 0));
+
+/** "In progress" */
+export function labelOfStatus(status: string): string {
+  const words = wordsOf(status || 'pending');
+  return words.charAt(0).toUpperCase() + words.slice(1);
+}
+
+export const priorities = [
+  { value: 'low', label: 'Low' },
+  { value: 'normal', label: 'Normal' },
+  { value: 'high', label: 'High' },
+  { value: 'urgent', label: 'Urgent' },
+];
+
+export const titleOf = ({ garmentType, title }: BrovikOrder): string =>
+  garmentType || (title === 'Tailoring Order' ? '' : title) || 'Job Order';
+
+/** A picture or video of how the garment should look. */
+export interface StyleReference {
+  type: 'image' | 'video';
+  uri: string;
+  /** From 1, or a word. */
+  sequence: string;
+}
+
+export function styleReferenceOf(reference: Fields): StyleReference {
+  return {
+    type: reference.type === 'video' ? 'video' : 'image',
+    uri: firstText(reference, 'url', 'uri'),
+    sequence: textOf(reference.sequence),
+  };
+}
+
+/** Those that were accepted with the request; older orders have a single picture. */
+export function styleReferencesOf(order: BrovikOrder): StyleReference[] {
+  const { styleReferenceSnapshot, styleReferences, styleImage } = order;
+  const listed = styleReferenceSnapshot.length ? styleReferenceSnapshot : styleReferences;
+  const single = styleImage ? [{ type: 'image', url: styleImage, sequence: 1 }] : [];
+  return (listed.length ? listed : single).map(styleReferenceOf).filter(({ uri }) => uri);
+}
+
+export const garmentPictureOf = ({ garmentImage, garmentSnapshot }: BrovikOrder): string =>
+  garmentImage || textOf((garmentSnapshot as Fields).imageUri);
+
+/** What an order offers, by its status. */
+export const canReopen = ({ status }: BrovikOrder): boolean =>
+  status === 'cancelled' || status === 'delivered';
+
+export const canCancel = ({ status }: BrovikOrder): boolean => status !== 'cancelled';
+
+export const waitsForReceipt = (order: BrovikOrder): boolean => !canReopen(order);

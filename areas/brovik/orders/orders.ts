@@ -1,0 +1,125 @@
+import { failureOf } from '@/base/failure';
+import type { Fields } from '@/base/fields';
+import { onReturnToForeground } from '@/platform/app/appState';
+import {
+  type BrovikOrder,
+  brovikOrderFromRow,
+  brovikOrderToRow,
+  deleteBrovikOrder,
+  listAllBrovikOrders,
+} from '../records/work/orders';
+import { frame } from '../workspace/frame';
+import { loader, type WorkspaceJob } from '../workspace/jobs';
+import { slice } from '../workspace/slices';
+import { type UnsentKind, unsent, withUnsent } from '../workspace/unsent';
+import type { Workspace } from '../workspace/workspace.types';
+import { sendOrder } from './sendOrder';
+
+export type OrdersSubTab = 'jobs' | 'incoming' | 'manual';
+
+/** The business's jobs, whatever their status, the newest first. */
+export const orders = slice(
+  'orders',
+  () => ({
+    orders: [] as BrovikOrder[],
+    /** Or why they could not be loaded. */
+    hasLoaded: false,
+    problem: '',
+    businessOrdersSubTab: 'jobs' as OrdersSubTab,
+    /** New requests of clients. */
+    incomingOrdersBadge: 0,
+    /** Rises whenever the Orders tab opens, which loads them again. */
+    visits: 0,
+    /** Rises whenever the server has taken a change. */
+    sent: 0,
+  }),
+  ['orders'],
+);
+
+export const orderOf = (workspace: Workspace, id: string): BrovikOrder | undefined =>
+  orders.of(workspace).orders.find((order) => order.id === id);
+
+/** Gives a new order the fields that every order has. */
+export const completeOrder = (fields: Fields): BrovikOrder =>
+  brovikOrderFromRow(brovikOrderToRow(fields));
+
+/** Shows an order, in place of its earlier state. */
+export function showOrder(workspace: Workspace, shown: BrovikOrder): void {
+  orders.change(workspace, ({ orders: before }) => ({
+    orders: before.some(({ id }) => id === shown.id)
+      ? before.map((order) => (order.id === shown.id ? shown : order))
+      : [shown, ...before],
+  }));
+  frame.change(workspace, ({ orderDetail }) => ({
+    orderDetail: orderDetail?.id === shown.id ? shown : orderDetail,
+  }));
+}
+
+export function hideOrder(workspace: Workspace, id: string): void {
+  orders.change(workspace, ({ orders: before }) => ({
+    orders: before.filter((order) => order.id !== id),
+  }));
+  frame.change(workspace, ({ orderDetail }) => ({
+    orderDetail: orderDetail?.id === id ? null : orderDetail,
+  }));
+}
+
+const isOrder = (change: { kind: string; id: string }, id: string) =>
+  change.kind === orderChanges.name && change.id === id;
+
+export const orderChanges: UnsentKind = {
+  name: 'order',
+  refusal: 'Order not saved',
+  async save(workspace, record) {
+    const stored = await sendOrder(workspace, record);
+    orders.change(workspace, ({ sent }) => ({ sent: sent + 1 }));
+    const hasLaterChange = unsent
+      .of(workspace)
+      .changes.some((other) => isOrder(other, stored.id) && other.record !== record);
+    if (!hasLaterChange) showOrder(workspace, stored);
+  },
+  async remove(workspace, id) {
+    await deleteBrovikOrder(id);
+    orders.change(workspace, ({ sent }) => ({ sent: sent + 1 }));
+  },
+};
+
+const newestFirst = (one: BrovikOrder, other: BrovikOrder) =>
+  (other.createdAt ?? 0) - (one.createdAt ?? 0);
+
+async function loadOrders(workspace: Workspace): Promise<BrovikOrder[]> {
+  for (;;) {
+    const { sent } = orders.of(workspace);
+    const loaded = await listAllBrovikOrders(workspace.me);
+    // Otherwise, some were read before a change that has arrived since.
+    if (sent === orders.of(workspace).sent) return loaded;
+  }
+}
+
+export const ordersLoader = loader({
+  what: 'orders',
+  inputs: (workspace) =>
+    frame.of(workspace).workspaceMode === 'business' && [orders.of(workspace).visits],
+  load: loadOrders,
+  take(workspace, loaded) {
+    const now = withUnsent(workspace, orderChanges, loaded).sort(newestFirst);
+    orders.change(workspace, { orders: now, hasLoaded: true, problem: '' });
+    frame.change(workspace, ({ orderDetail }) => ({
+      orderDetail: orderDetail && (now.find(({ id }) => id === orderDetail.id) ?? null),
+    }));
+  },
+  onFailure: (workspace, error) =>
+    orders.change(workspace, {
+      problem: failureOf(error, 'Your jobs could not be loaded.').message,
+    }),
+});
+
+/** Loads them again. */
+export const visitOrders = (workspace: Workspace): void =>
+  orders.change(workspace, ({ visits }) => ({ visits: visits + 1 }));
+
+/** Other phones of the business may have changed them meanwhile. */
+export const ordersReturn: WorkspaceJob = {
+  inputs: () => [],
+  start: (workspace) => onReturnToForeground(() => visitOrders(workspace)),
+};

@@ -1,0 +1,109 @@
+import { FlashList } from '@shopify/flash-list';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { Button } from '@/ui/Button';
+import { EmptyState } from '@/ui/EmptyState';
+import { IconTile } from '@/ui/IconTile';
+import { ListRow } from '@/ui/ListRow';
+import { LoadingState } from '@/ui/LoadingState';
+import { Pill } from '@/ui/records/Pill';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import type { BrovikOrder } from '../../records/work/orders';
+import { frame } from '../../workspace/frame';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { askToDeleteOrder } from '../deleteOrder';
+import { takeUpDraft } from '../jobForm';
+import { labelOfStatus, titleOf } from '../orderFacts';
+import { orders } from '../orders';
+import { colorOfStatus } from './statusColors';
+
+/** All jobs of the business. A draft opens in the form, any other order with its details. */
+export function JobList() {
+  const workspace = useWorkspace();
+  const all = useSlice(orders, (now) => now.orders);
+  const hasLoaded = useSlice(orders, (now) => now.hasLoaded);
+  const problem = useSlice(orders, (now) => now.problem);
+  const [isPulled, setPulled] = useState(false);
+
+  async function refresh() {
+    setPulled(true);
+    await workspace.refresh();
+    setPulled(false);
+  }
+
+  function open(order: BrovikOrder) {
+    if (order.status !== 'draft') {
+      frame.change(workspace, { orderDetail: order });
+      return;
+    }
+    takeUpDraft(workspace, order);
+    orders.change(workspace, { businessOrdersSubTab: 'manual' });
+  }
+
+  if (!all.length) {
+    if (!hasLoaded && !problem) return <LoadingState />;
+    return (
+      <EmptyState
+        icon={problem ? 'cloud-offline-outline' : 'cube-outline'}
+        title={problem || 'No jobs yet'}
+        note={problem ? undefined : 'Create a manual job or accept an incoming request'}
+      >
+        {problem && (
+          <Button compact kind="quiet" label="Try again" onPress={() => void refresh()} />
+        )}
+      </EmptyState>
+    );
+  }
+  return (
+    <FlashList
+      data={all}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item, index }) => (
+        <JobRow
+          order={item}
+          isFirst={index === 0}
+          onPress={() => open(item)}
+          onLongPress={() => askToDeleteOrder(workspace, item)}
+        />
+      )}
+      ListHeaderComponent={Head}
+      refreshing={isPulled}
+      onRefresh={() => void refresh()}
+      contentContainerStyle={styles.list}
+    />
+  );
+}
+
+const Head = () => (
+  <View style={styles.head}>
+    <Text variant="title">My Jobs</Text>
+    <Text variant="note" color="mutedText">
+      All active and completed job orders
+    </Text>
+  </View>
+);
+
+interface JobRowProps {
+  order: BrovikOrder;
+  isFirst: boolean;
+  onPress: () => void;
+  onLongPress: () => void;
+}
+
+const JobRow = ({ order, isFirst, ...actions }: JobRowProps) => (
+  <ListRow
+    {...actions}
+    separator={!isFirst}
+    title={titleOf(order)}
+    note={`${order.clientName || 'Client'} · ${String(order.pieces || 1)} piece(s)`}
+    leading={<IconTile icon="shirt-outline" tint="slate" />}
+    trailing={<Pill label={labelOfStatus(order.status)} color={colorOfStatus(order.status)} />}
+  />
+);
+
+const styles = StyleSheet.create({
+  head: { paddingHorizontal: spacing.gutter, paddingVertical: spacing.small },
+  list: { paddingBottom: spacing.large },
+});

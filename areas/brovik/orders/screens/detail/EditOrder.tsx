@@ -1,0 +1,75 @@
+import { StyleSheet, View } from 'react-native';
+
+import { parseDay, typedDay } from '@/base/dates';
+import { useTask } from '@/store/useTask';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Card } from '@/ui/Card';
+import { ChipChoices } from '@/ui/forms/Choices';
+import { DateField } from '@/ui/forms/DateField';
+import { MoneyField } from '@/ui/forms/MoneyField';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { spacing } from '@/ui/theme';
+import type { BrovikOrder } from '../../../records/work/orders';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { closeScheduleEditor, saveOrderSchedule, scheduleEditor } from '../../editOrder';
+import { priorities } from '../../orderFacts';
+
+/** Shows while this order is being edited. */
+export function EditOrder({ order }: { order: BrovikOrder }) {
+  const workspace = useWorkspace();
+  const editor = useSlice(scheduleEditor, (now) => now);
+  const saving = useTask('The order could not be saved.');
+  if (editor.editingOrderId !== order.id) return null;
+  const edit = (edits: Partial<typeof editor>) => scheduleEditor.change(workspace, edits);
+  return (
+    <Card style={styles.card}>
+      <Text variant="heading">Edit Order</Text>
+      <TextField
+        multiline
+        label="Order description"
+        value={editor.description}
+        onChangeText={(description) => edit({ description })}
+      />
+      <MoneyField label="Total" value={editor.amount} onChangeText={(amount) => edit({ amount })} />
+      <View style={styles.dates}>
+        <View style={styles.date}>
+          <DateField
+            label="Due date"
+            value={parseDay(editor.dueDate)}
+            onChange={(day) => edit({ dueDate: typedDay(day) })}
+          />
+        </View>
+        <View style={styles.date}>
+          <DateField
+            label="Fitting date"
+            value={parseDay(editor.fittingDate)}
+            latest={parseDay(editor.dueDate) ?? undefined}
+            onChange={(day) => edit({ fittingDate: typedDay(day) })}
+          />
+        </View>
+      </View>
+      <ChipChoices
+        caption="Priority"
+        choices={priorities}
+        chosen={editor.priority}
+        onChoose={(priority) => edit({ priority })}
+      />
+      <ButtonRow>
+        <Button kind="quiet" label="Cancel" onPress={() => closeScheduleEditor(workspace)} />
+        <Button
+          label="Save Order Changes"
+          busy={saving.isBusy}
+          onPress={() => void saving.run(() => saveOrderSchedule(workspace))}
+        />
+      </ButtonRow>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.snug },
+  dates: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.snug },
+  date: { flex: 1, minWidth: 160 },
+});

@@ -1,0 +1,179 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { VideoFrame } from '@/platform/media/VideoFrame';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
+import { Cell, Cells } from '@/ui/records/Cells';
+import { MediaTiles } from '@/ui/records/MediaTiles';
+import { Pill } from '@/ui/records/Pill';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, spacing, useColors } from '@/ui/theme';
+import { formatDayMonthYear } from '../../../records/work/orderDates';
+import type { BrovikOrder } from '../../../records/work/orders';
+import {
+  formatAmount,
+  garmentPictureOf,
+  priorities,
+  type StyleReference,
+  styleReferencesOf,
+  titleOf,
+} from '../../orderFacts';
+import { MediaPreview } from '../MediaPreview';
+
+interface SectionProps {
+  order: BrovikOrder;
+}
+
+export function OrderDetails({ order }: SectionProps) {
+  const { priority, assignedTailorName, assignedTailorId } = order;
+  const label = priorities.find(({ value }) => value === priority)?.label ?? priority;
+  return (
+    <Cells>
+      <Cell wide>
+        <Text variant="heading">Order Details</Text>
+        <Text variant="note" color="mutedText">
+          {`${titleOf(order)} · ${String(order.pieces || 1)} piece(s)`}
+        </Text>
+      </Cell>
+      <Cell wide label="Description">
+        <Text>{order.description || '—'}</Text>
+      </Cell>
+      <Cell large label="Due Date" value={formatDayMonthYear(order.dueDate) || 'Not set'} />
+      <Cell large label="Fitting Date" value={formatDayMonthYear(order.fittingDate) || 'Not set'} />
+      <Cell
+        label="Priority"
+        value={label.toUpperCase()}
+        color={priority === 'urgent' ? 'urgent' : undefined}
+      />
+      <Cell
+        label="Assigned Tailor"
+        value={assignedTailorName || assignedTailorId || 'Unassigned'}
+      />
+    </Cells>
+  );
+}
+
+export const hasReferences = (order: BrovikOrder): boolean =>
+  Boolean(garmentPictureOf(order) || order.fabricImage);
+
+export function References({ order }: SectionProps) {
+  const [shown, setShown] = useState<StyleReference | null>(null);
+  const pictures = [
+    { label: 'Garment Reference', uri: garmentPictureOf(order), sequence: 'GARMENT' },
+    { label: 'Fabric Reference', uri: order.fabricImage, sequence: 'FABRIC' },
+  ];
+  return (
+    <View style={styles.pictures}>
+      {pictures.map(
+        ({ label, uri, sequence }) =>
+          uri && (
+            <View key={label} style={styles.reference}>
+              <Text variant="label" color="softText">
+                {label}
+              </Text>
+              <Reference
+                label={label}
+                uri={uri}
+                onPress={() => setShown({ type: 'image', uri, sequence })}
+              />
+            </View>
+          ),
+      )}
+      {shown && <MediaPreview media={shown} onClose={() => setShown(null)} />}
+    </View>
+  );
+}
+
+function Reference({ label, uri, onPress }: { label: string; uri: string; onPress: () => void }) {
+  const colors = useColors();
+  return (
+    <Touchable
+      accessibilityLabel={label}
+      accessibilityRole="imagebutton"
+      feedback="fade"
+      onPress={onPress}
+      style={[styles.picture, { backgroundColor: colors.raised }]}
+    >
+      <Image source={uri} contentFit="cover" contentPosition="top" style={styles.fill} />
+      <View style={[styles.expand, { backgroundColor: colors.raised }]}>
+        <Icon name="expand-outline" size={18} />
+      </View>
+    </Touchable>
+  );
+}
+
+export const hasStyles = (order: BrovikOrder): boolean => styleReferencesOf(order).length > 0;
+
+export function AcceptedStyles({ order }: SectionProps) {
+  const [shown, setShown] = useState<StyleReference | null>(null);
+  const references = styleReferencesOf(order);
+  const images = references.filter(({ type }) => type === 'image');
+  const videos = references.filter(({ type }) => type === 'video');
+  return (
+    <Card style={styles.card}>
+      <View style={styles.head}>
+        <Text variant="heading" style={styles.words}>
+          Accepted Style References
+        </Text>
+        <Pill label="ACCEPTED" color="done" />
+      </View>
+      <Text variant="note" color="mutedText">
+        Preserved from the client’s accepted request.
+      </Text>
+      {images.length > 0 && (
+        <>
+          <SectionLabel>{`STYLE IMAGES · ${images.length}/5`}</SectionLabel>
+          <MediaTiles
+            media={images}
+            name="Style image"
+            onOpen={(index) => setShown(images[index] ?? null)}
+          />
+        </>
+      )}
+      {videos.length > 0 && <SectionLabel>{`STYLE VIDEOS · ${videos.length}/2`}</SectionLabel>}
+      {videos.map((video, index) => (
+        <Touchable
+          key={video.uri}
+          accessibilityLabel={`VIDEO ${index + 1}`}
+          feedback="fade"
+          onPress={() => setShown(video)}
+          style={styles.video}
+        >
+          <VideoFrame address={video.uri} />
+          <Icon name="play-circle" size={40} />
+        </Touchable>
+      ))}
+      {shown && <MediaPreview media={shown} onClose={() => setShown(null)} />}
+    </Card>
+  );
+}
+
+export const Financials = ({ order }: SectionProps) => (
+  <Cells>
+    <Cell wide large label="Total" value={formatAmount(order.totalAmount)} />
+    <Cell label="Deposit" value={formatAmount(order.depositPaid)} />
+    <Cell label="Balance" value={formatAmount(order.balance)} />
+  </Cells>
+);
+
+const styles = StyleSheet.create({
+  pictures: { flexDirection: 'row', gap: spacing.medium },
+  reference: { flex: 1, gap: spacing.small },
+  picture: { aspectRatio: 1, borderRadius: radii.large, overflow: 'hidden' },
+  fill: { width: '100%', height: '100%' },
+  expand: { position: 'absolute', right: 10, bottom: 10, padding: 8, borderRadius: radii.tile },
+  card: { gap: spacing.snug },
+  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
+  words: { flex: 1 },
+  video: {
+    height: 150,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radii.medium,
+    overflow: 'hidden',
+  },
+});

@@ -1,0 +1,41 @@
+import { useState } from 'react';
+
+import { FormSection } from '@/ui/forms/FormSection';
+import { MediaTiles } from '@/ui/records/MediaTiles';
+import { Text } from '@/ui/Text';
+import type { JobFormState } from '../../jobForm';
+import { type StyleReference, styleReferenceOf } from '../../orderFacts';
+import { MediaPreview } from '../MediaPreview';
+import { useJobForm } from './useJobForm';
+
+function carriedMedia({ selectedGarment, fabricImage, styleReferences }: JobFormState) {
+  const pictures: StyleReference[] = [
+    { type: 'image', uri: selectedGarment?.imageUri ?? '', sequence: 'GARMENT' },
+    { type: 'image', uri: fabricImage ?? '', sequence: 'FABRIC' },
+    ...styleReferences.map(styleReferenceOf),
+  ];
+  return pictures.filter(({ uri }) => uri);
+}
+
+export const hasCarriedMedia = (form: JobFormState): boolean =>
+  form.acceptedOrderSeed !== null && carriedMedia(form).length > 0;
+
+/** What the client has sent with the request. */
+export function CarriedMedia() {
+  const { form } = useJobForm();
+  const [shown, setShown] = useState<StyleReference | null>(null);
+  const media = carriedMedia(form);
+  return (
+    <FormSection title="INCOMING MEDIA · CARRIED INTO JOB ORDER">
+      <MediaTiles
+        media={media}
+        name="Reference"
+        onOpen={(index) => setShown(media[index] ?? null)}
+      />
+      <Text variant="caption" color="mutedText">
+        Garment, fabric and all accepted style references remain attached to this job.
+      </Text>
+      {shown && <MediaPreview media={shown} onClose={() => setShown(null)} />}
+    </FormSection>
+  );
+}

@@ -1,0 +1,81 @@
+import { StyleSheet, View } from 'react-native';
+
+import { textOf } from '@/base/fields';
+import { useBack } from '@/navigation/useBack';
+import { useTask } from '@/store/useTask';
+import { Button } from '@/ui/Button';
+import { IconButton } from '@/ui/IconButton';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { Text } from '@/ui/Text';
+import { spacing, useColors } from '@/ui/theme';
+import { useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { closeJobForm, missingInJob } from '../../jobForm';
+import { openOrder, saveOrderDraft } from '../../takeJob';
+import { jobFormSections } from './sections';
+import { useJobForm } from './useJobForm';
+
+/** Takes a job: first saved as a draft, then opened with its invoice. */
+export function JobForm() {
+  const workspace = useWorkspace();
+  const { form } = useJobForm();
+  const close = () => closeJobForm(workspace);
+  useBack(close);
+  const { savedDraftOrder: draft } = form;
+  const jobRef = textOf(draft?.jobRef) || draft?.serialNo;
+  return (
+    <Screen
+      aboveTabs
+      header={
+        <ScreenHeader
+          title="New Order"
+          note={jobRef ? `Brovik Manager · Job Ref: ${jobRef}` : 'Brovik Manager'}
+        >
+          <IconButton icon="close" label="Close" color="text" onPress={close} />
+        </ScreenHeader>
+      }
+      footer={<MainButton />}
+    >
+      {jobFormSections.map(
+        ({ isShown, Section }, index) => (!isShown || isShown(form)) && <Section key={index} />,
+      )}
+    </Screen>
+  );
+}
+
+function MainButton() {
+  const workspace = useWorkspace();
+  const colors = useColors();
+  const { form } = useJobForm();
+  const saving = useTask('The order could not be saved.');
+  const missing = missingInJob(form);
+  const hasDraft = form.savedDraftOrder !== null;
+  const hint = hasDraft
+    ? 'Opening the saved order generates its Proforma Invoice.'
+    : 'Save the order first. The PI is generated only when the saved order is opened.';
+  return (
+    <View style={[styles.footer, { borderColor: colors.border }]}>
+      <Text variant="caption" color="mutedText" style={styles.hint}>
+        {missing || hint}
+      </Text>
+      <Button
+        label={hasDraft ? 'Open Order' : 'Save Order'}
+        disabled={missing !== ''}
+        busy={saving.isBusy}
+        onPress={() =>
+          void saving.run(() => (hasDraft ? openOrder(workspace) : saveOrderDraft(workspace)))
+        }
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: {
+    gap: spacing.small,
+    paddingHorizontal: spacing.gutter,
+    paddingVertical: spacing.snug,
+    borderTopWidth: 1,
+  },
+  hint: { textAlign: 'center' },
+});

@@ -1,0 +1,319 @@
+import type { ComponentType } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { parseDay, typedDay } from '@/base/dates';
+import { type Fields, firstText, textOf } from '@/base/fields';
+import { Card } from '@/ui/Card';
+import { ChipChoices } from '@/ui/forms/Choices';
+import { DateField } from '@/ui/forms/DateField';
+import { FieldLabel } from '@/ui/forms/FieldLabel';
+import { FormSection } from '@/ui/forms/FormSection';
+import { MoneyField } from '@/ui/forms/MoneyField';
+import { Facts } from '@/ui/records/Facts';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Segments } from '@/ui/Segments';
+import { SwitchRow } from '@/ui/SwitchRow';
+import { TextField } from '@/ui/TextField';
+import { spacing } from '@/ui/theme';
+import { FabricField } from '../../../garments/screens/FabricField';
+import { GarmentPicker } from '../../../garments/screens/GarmentPicker';
+import { policies } from '../../../policies/policies';
+import { useSlice } from '../../../workspace/screens/useWorkspace';
+import { chargesOf, type JobFormState, measurementsOf } from '../../jobForm';
+import { formatAmount, priorities } from '../../orderFacts';
+import { CarriedMedia, hasCarriedMedia } from './CarriedMedia';
+import { ClientField } from './ClientField';
+import { useJobForm } from './useJobForm';
+
+function Client() {
+  const { form, isLocked, edit } = useJobForm();
+  const { selectedClientId: id, clientUid: uid, clientName: name, clientPhone: phone } = form;
+  return (
+    <View style={styles.fields}>
+      <ClientField
+        client={{ id, uid, name, phone }}
+        disabled={isLocked}
+        onPick={(client) =>
+          edit({
+            selectedClientId: client.id,
+            clientUid: client.uid,
+            clientName: client.name,
+            clientPhone: client.phone,
+          })
+        }
+      />
+      {name !== '' && id === '' && !isLocked && (
+        <TextField
+          label="Client’s phone"
+          keyboardType="phone-pad"
+          value={phone}
+          onChangeText={(clientPhone) => edit({ clientPhone })}
+        />
+      )}
+    </View>
+  );
+}
+
+function Garment() {
+  const { form, isLocked, edit } = useJobForm();
+  return (
+    <FormSection
+      title="Choose a Garment"
+      note="Select a professional garment template for this order."
+    >
+      <GarmentPicker
+        name={form.garmentType}
+        garment={form.selectedGarment}
+        disabled={isLocked}
+        onPick={(garmentType, selectedGarment) => edit({ garmentType, selectedGarment })}
+      />
+      <TextField
+        multiline
+        label="Style Description"
+        placeholder="e.g. Senator suit with gold embroidery on collar..."
+        editable={!isLocked}
+        value={form.description}
+        onChangeText={(description) => edit({ description })}
+      />
+      <View style={styles.row}>
+        <View style={styles.cell}>
+          <TextField
+            label="No. of Pieces"
+            placeholder="1"
+            inputMode="numeric"
+            editable={!isLocked}
+            value={form.pieces}
+            onChangeText={(text) => edit({ pieces: text.replace(/\D/g, '') })}
+          />
+        </View>
+        <YesNo
+          label="Embroidery"
+          value={form.embroidery}
+          onChange={(embroidery) => isLocked || edit({ embroidery })}
+        />
+        <YesNo
+          label="Lining"
+          value={form.lining}
+          onChange={(lining) => isLocked || edit({ lining })}
+        />
+      </View>
+    </FormSection>
+  );
+}
+
+interface YesNoProps {
+  label: string;
+  value: boolean;
+  onChange: (value: boolean) => void;
+}
+
+const YesNo = ({ label, value, onChange }: YesNoProps) => (
+  <View accessibilityLabel={label} style={styles.answer}>
+    <FieldLabel label={label} />
+    <Segments
+      segments={[
+        { value: 'yes', label: 'Yes' },
+        { value: 'no', label: 'No' },
+      ]}
+      selected={value ? 'yes' : 'no'}
+      onSelect={(answer) => onChange(answer === 'yes')}
+    />
+  </View>
+);
+
+const hasMeasurements = (form: JobFormState): boolean => measurementsOf(form).length > 0;
+
+function Measurements() {
+  const { form } = useJobForm();
+  const facts = measurementsOf(form).map((measurement: Fields) => ({
+    label: textOf(measurement.label) || 'Measurement',
+    value: `${textOf(measurement.value)} ${
+      firstText(measurement, 'unit') || textOf(form.savedDraftOrder?.measurementUnit)
+    }`.trim(),
+  }));
+  return (
+    <FormSection title="REQUEST MEASUREMENTS">
+      <Facts tight facts={facts} />
+    </FormSection>
+  );
+}
+
+function Fabric() {
+  const { form, isLocked, edit } = useJobForm();
+  const isSourced = form.fabricSource === 'tailor';
+  return (
+    <FormSection title="FABRIC">
+      <Segments
+        segments={[
+          { value: 'client', label: 'Client supplied' },
+          { value: 'tailor', label: 'Tailor sources' },
+        ]}
+        selected={form.fabricSource}
+        onSelect={(fabricSource) =>
+          isLocked || edit({ fabricSource, ...(fabricSource === 'client' && { fabricCost: '' }) })
+        }
+      />
+      <FabricField
+        value={form.fabricType}
+        disabled={isLocked}
+        onPick={({ id, name }) => edit({ fabricType: name, globalFabricId: id })}
+      />
+      <View style={styles.row}>
+        <View style={styles.cell}>
+          <TextField
+            label="Qty (yards)"
+            placeholder="e.g. 5"
+            inputMode="decimal"
+            editable={!isLocked}
+            value={form.fabricQty}
+            onChangeText={(fabricQty) => edit({ fabricQty })}
+          />
+        </View>
+        {isSourced && (
+          <View style={styles.cell}>
+            <MoneyField
+              label="Fabric Cost"
+              placeholder="Fabric amount"
+              editable={!isLocked}
+              value={form.fabricCost}
+              onChangeText={(fabricCost) => edit({ fabricCost })}
+            />
+          </View>
+        )}
+      </View>
+    </FormSection>
+  );
+}
+
+function Pricing() {
+  const { form, isLocked, edit } = useJobForm();
+  return (
+    <FormSection title="PRICING">
+      <MoneyField
+        label="Agreed Total"
+        placeholder="Base service amount"
+        editable={!isLocked}
+        value={form.agreedTotal}
+        onChangeText={(agreedTotal) => edit({ agreedTotal })}
+      />
+      <View style={styles.wide}>
+        <SwitchRow
+          title="Apply VAT to this Proforma"
+          note="Uses global VAT rate."
+          disabled={isLocked}
+          value={form.applyVat}
+          onChange={(applyVat) => edit({ applyVat })}
+        />
+      </View>
+      <PricingPreview form={form} />
+    </FormSection>
+  );
+}
+
+function PricingPreview({ form }: { form: JobFormState }) {
+  const rules = useSlice(policies, (now) => now);
+  const charges = chargesOf(rules, form);
+  const { fabricCost, vatPct, vanticPercent, fgcPercent, fgcAmount } = charges;
+  const rows: [label: string, amount: number, isShown?: boolean][] = [
+    ['Tailoring Cost', charges.subtotal],
+    ['Fabric Cost', fabricCost, fabricCost > 0],
+    [form.applyVat ? `VAT (${vatPct}%)` : 'VAT Disabled For This Proforma', charges.vatAmount],
+    ['Gross Amount', charges.grossAmount],
+    [`VANTIC - Brovik Manager Service Charge (${vanticPercent}%)`, charges.vanticAmount],
+    [`FGC - Fabric Gateway Charge (${fgcPercent}%)`, fgcAmount, fgcPercent > 0 || fgcAmount > 0],
+  ];
+  const total = formatAmount(charges.total);
+  return (
+    <Card>
+      <SectionLabel>Governed Pricing Preview</SectionLabel>
+      <Facts
+        tight
+        facts={rows
+          .filter(([, , isShown = true]) => isShown)
+          .map(([label, amount]) => ({ label, value: formatAmount(amount) }))}
+        total={{ label: 'Amount Due', value: total }}
+      />
+      <Facts tight facts={[{ label: 'Payment Policy — Full Funding Required', value: total }]} />
+    </Card>
+  );
+}
+
+function Timeline() {
+  const { form, edit } = useJobForm();
+  const due = parseDay(form.dueDate);
+  const setDue = (dueDate: string) => {
+    const fitting = parseDay(form.fittingDate);
+    edit({
+      dueDate: typedDay(dueDate),
+      // It would be too late.
+      ...(fitting && fitting > dueDate && { fittingDate: '' }),
+    });
+  };
+  return (
+    <FormSection title="TIMELINE">
+      <View style={styles.row}>
+        <View style={styles.date}>
+          <DateField label="Delivery Date" value={due} onChange={setDue} />
+        </View>
+        <View style={styles.date}>
+          <DateField
+            label="Fitting Date"
+            value={parseDay(form.fittingDate)}
+            latest={due ?? undefined}
+            onChange={(day) => edit({ fittingDate: typedDay(day) })}
+          />
+        </View>
+      </View>
+      <ChipChoices
+        caption="Priority"
+        choices={priorities}
+        chosen={form.priority}
+        onChoose={(priority) => edit({ priority })}
+      />
+    </FormSection>
+  );
+}
+
+function Delivery() {
+  const { form, isLocked, edit } = useJobForm();
+  return (
+    <FormSection title="DELIVERY METHOD">
+      <Segments
+        segments={[
+          { value: 'pickup', label: 'Pickup' },
+          { value: 'delivery', label: 'Delivery' },
+        ]}
+        selected={form.deliveryMethod}
+        onSelect={(deliveryMethod) => isLocked || edit({ deliveryMethod })}
+      />
+    </FormSection>
+  );
+}
+
+interface JobFormSection {
+  /** Without it: always. */
+  isShown?: (form: JobFormState) => boolean;
+  Section: ComponentType;
+}
+
+/** The parts of the form, from its top. */
+export const jobFormSections: readonly JobFormSection[] = [
+  { Section: Client },
+  { Section: Garment },
+  { Section: Measurements, isShown: hasMeasurements },
+  { Section: Fabric },
+  { Section: Pricing },
+  { Section: Timeline },
+  { Section: CarriedMedia, isShown: hasCarriedMedia },
+  { Section: Delivery },
+];
+
+const styles = StyleSheet.create({
+  fields: { gap: spacing.snug, paddingTop: spacing.small },
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.snug },
+  cell: { flex: 1, minWidth: 96 },
+  date: { flex: 1, minWidth: 160 },
+  answer: { flex: 1, minWidth: 96, gap: 6 },
+  // A row has its own padding.
+  wide: { marginHorizontal: -spacing.gutter },
+});

@@ -1,0 +1,200 @@
+import type { BrovikOrder } from '../records/work/orders';
+import { workspaceAlert } from '../workspace/alerts';
+import { sendCommandCenterAuditEvent } from '../workspace/telling/history';
+import { createNotification } from '../workspace/telling/notifications';
+import type { Workspace } from '../workspace/workspace.types';
+import { changeOrder } from './changeOrder';
+import { orderOf } from './orders';
+
+/** The steps of the work, in their order. Orders that are simply "in progress" count as being sewn. */
+export const productionStages = [
+  'pending',
+  'assigned',
+  'measurement_confirmed',
+  'cutting',
+  'sewing',
+  'embroidery',
+  'fitting',
+  'finishing',
+  'quality_check',
+] as const;
+
+/** A status of the work itself, neither before nor after it. */
+export const ordinaryOrderStatus = (status: string): boolean =>
+  status === 'in_progress' || productionStages.some((stage) => stage === status);
+
+export const isActiveProductionStage = (status: string): boolean =>
+  ordinaryOrderStatus(status) && status !== 'pending';
+
+/** The column of the production queue that an order belongs to. */
+export const productionQueueStage = (status: string): string =>
+  status === 'in_progress' ? 'sewing' : status || 'pending';
+
+/** "quality check" */
+export const wordsOf = (status: string): string => status.replace(/_/g, ' ');
+
+/** Where the handover stands when an order gets this status. */
+export function handoverAfter(
+  { handoverStatus, packagingEvidenceId }: BrovikOrder,
+  status: string,
+) {
+  if (status === 'in_progress') return 'production';
+  if (status !== 'ready') return handoverStatus;
+  // A packaging video can't be taken again.
+  return packagingEvidenceId ? 'evidence_complete' : 'ready';
+}
+
+/** Tells what is still in the way. Returns whether the order may go on. */
+function passesGates(workspace: Workspace, order: BrovikOrder, status: string): boolean {
+  for (const gate of workspace.rooms.flatMap(({ orderGates = [] }) => orderGates)) {
+    const obstacle = gate(workspace, order, status);
+    if (!obstacle) continue;
+    workspaceAlert(workspace, 'info', obstacle.title, obstacle.message);
+    return false;
+  }
+  return true;
+}
+
+/** Only the client can say that an order has arrived. */
+const refuseDelivery = (workspace: Workspace): void =>
+  workspaceAlert(
+    workspace,
+    'info',
+    'I/C Receipt Required',
+    'The T/B cannot mark this Job delivered. Delivery becomes final only when the I/C records the governed opening/receipt evidence and confirms receipt from My Orders.',
+  );
+
+export async function changeOrderStatus(
+  workspace: Workspace,
+  id: string,
+  status: string,
+): Promise<void> {
+  const order = orderOf(workspace, id);
+  if (!order || order.status === status) return;
+  if (status === 'delivered') return refuseDelivery(workspace);
+  if (order.status === 'delivered' || order.status === 'cancelled') {
+    workspaceAlert(
+      workspace,
+      'info',
+      'Reopen Order',
+      `This order is ${order.status}. Reopen it first, then go on with the work.`,
+    );
+    return;
+  }
+  if (order.status === 'draft') {
+    workspaceAlert(workspace, 'info', 'Open Order', 'This is a draft. Open the order first.');
+    return;
+  }
+  if (status === 'ready' && !passesGates(workspace, order, status)) return;
+  const isChanged = await changeOrder(
+    workspace,
+    order,
+    { status, handoverStatus: handoverAfter(order, status) },
+    {
+      type: 'status_update',
+      title: `Status changed to ${wordsOf(status)}`,
+      details: { status },
+    },
+  );
+  if (isChanged && status === 'ready') tellClient(workspace, order);
+}
+
+function tellClient(workspace: Workspace, order: BrovikOrder): void {
+  const { id, serialNo, clientName, clientPhone, clientUid } = order;
+  void createNotification(workspace, {
+    type: 'order_ready',
+    title: 'Order Ready',
+    message: `${serialNo || 'Order'} for ${clientName || 'client'} is ready for pickup or delivery.`,
+    clientUid: clientUid || null,
+    clientPhone,
+    clientName,
+    sourceId: id,
+    action: { screen: 'order', orderId: id },
+    priority: 'high',
+  });
+}
+
+export async function cancelOrder(workspace: Workspace, id: string): Promise<void> {
+  const order = orderOf(workspace, id);
+  if (!order || order.status === 'cancelled') return;
+  await changeOrder(
+    workspace,
+    order,
+    { status: 'cancelled', cancelledAt: Date.now() },
+    { type: 'order_cancelled', title: 'Order cancelled', details: { status: 'cancelled' } },
+  );
+}
+
+/** Takes up a cancelled order again, or one that came back after its delivery. */
+export async function reopenOrder(workspace: Workspace, id: string): Promise<void> {
+  const order = orderOf(workspace, id);
+  if (!order || order.status === 'in_progress') return;
+  const status = 'in_progress';
+  const isChanged = await changeOrder(
+    workspace,
+    order,
+    { status, reopenedAt: Date.now(), handoverStatus: handoverAfter(order, status) },
+    { type: 'order_reopened', title: 'Order reopened', details: { status } },
+  );
+  if (!isChanged) return;
+  void sendCommandCenterAuditEvent(workspace, 'order_reopened', 'Order reopened', {
+    ...orderInAudits(order),
+    tailorId: order.assignedTailorId,
+    tailorName: order.assignedTailorName,
+    previousStatus: order.status,
+    status,
+  });
+}
+
+export const orderInAudits = ({
+  id,
+  serialNo,
+  clientName,
+  clientPhone,
+  ...order
+}: BrovikOrder) => ({
+  orderId: id,
+  orderSerialNo: serialNo,
+  clientId: order.clientId || null,
+  clientUid: order.clientUid || null,
+  clientName,
+  clientPhone,
+});
+
+export interface Assignee {
+  tailorId: string;
+  tailorName: string;
+}
+
+/** Gives the order to a member of staff, who is known by an id or code, a name, or both. */
+export async function assignTailor(
+  workspace: Workspace,
+  id: string,
+  assignee: Assignee,
+): Promise<boolean> {
+  const order = orderOf(workspace, id);
+  const [givenId, givenName] = [assignee.tailorId.trim(), assignee.tailorName.trim()];
+  if (!order || !(givenId || givenName)) return false;
+  const [tailorId, tailorName] = [givenId || givenName, givenName || givenId];
+  const now = Date.now();
+  const history = Array.isArray(order.assignmentHistory) ? order.assignmentHistory : [];
+  return changeOrder(
+    workspace,
+    order,
+    {
+      assignedTailorId: tailorId,
+      assignedTailorName: tailorName,
+      assignedAt: now,
+      status: order.status === 'pending' ? 'assigned' : order.status,
+      assignmentHistory: [
+        ...history,
+        { id: `ASN-${now}`, tailorId, tailorName, assignedAt: now, createdAt: now },
+      ],
+    },
+    {
+      type: 'tailor_assignment',
+      title: `Assigned to ${tailorName}`,
+      details: { tailorId, tailorName },
+    },
+  );
+}

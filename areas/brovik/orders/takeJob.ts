@@ -1,0 +1,84 @@
+import { failureOf } from '@/base/failure';
+import { hasOnlineAccess } from '@/server/access';
+import { policies, requirePolicies } from '../policies/policies';
+import { workspaceAlert } from '../workspace/alerts';
+import { frame } from '../workspace/frame';
+import { buildTimelineEntry } from '../workspace/telling/history';
+import type { Workspace } from '../workspace/workspace.types';
+import { storeOrder } from './changeOrder';
+import { buildOrderFromForm, jobForm, jobProblem, resetJobForm } from './jobForm';
+import { storePictures } from './orderPictures';
+import { orderOf } from './orders';
+import { newProformaIds } from './proformas';
+
+/** Tells what is wrong with the form. Returns whether it may be saved. */
+async function validateOrderForm(workspace: Workspace): Promise<boolean> {
+  if (hasOnlineAccess()) {
+    await requirePolicies(workspace).catch((error) =>
+      console.warn('[Brovik] policies not loaded', error),
+    );
+  }
+  const problem = jobProblem(policies.of(workspace), jobForm.of(workspace));
+  if (problem) workspaceAlert(workspace, ...problem);
+  return !problem;
+}
+
+/** "Save Order": keeps the job as a draft, which its client doesn't see yet. */
+export async function saveOrderDraft(workspace: Workspace): Promise<void> {
+  if (!(await validateOrderForm(workspace))) return;
+  try {
+    const order = await storePictures(workspace, buildOrderFromForm(workspace));
+    const result = await storeOrder(workspace, order);
+    jobForm.change(workspace, {
+      // The server may have counted its number on.
+      savedDraftOrder: orderOf(workspace, order.id) ?? order,
+      acceptedOrderSeed: null,
+    });
+    const saved = `${order.serialNo} has been saved${result === 'waiting' ? ' on this phone' : ''}.`;
+    workspaceAlert(
+      workspace,
+      'success',
+      'Order Saved',
+      `${saved} Tap Open Order to activate it and generate the PI.`,
+    );
+  } catch (error) {
+    const { message } = failureOf(error, 'Could not save the order. Please try again.');
+    workspaceAlert(workspace, 'error', 'Order Not Saved', message);
+  }
+}
+
+/** "Open Order": the work begins, and there is an invoice for it. */
+export async function openOrder(workspace: Workspace): Promise<void> {
+  if (!jobForm.of(workspace).savedDraftOrder) {
+    workspaceAlert(workspace, 'warning', 'Save Order First', 'Save the order before opening it.');
+    return;
+  }
+  if (!(await validateOrderForm(workspace))) return;
+  const now = Date.now();
+  const draft = buildOrderFromForm(workspace);
+  const opened = {
+    ...draft,
+    ...newProformaIds(draft, now),
+    piStatus: 'created',
+    paymentStatus: 'proforma_unpaid',
+    status: 'pending',
+    openedAt: now,
+    updatedAt: now,
+    timeline: [
+      ...draft.timeline,
+      buildTimelineEntry(workspace, 'order_opened', 'Order opened', { status: 'pending' }),
+    ],
+  };
+  try {
+    await storeOrder(workspace, opened, 'create');
+  } catch (error) {
+    const { message } = failureOf(
+      error,
+      'The Order could not be activated. The saved draft has been preserved.',
+    );
+    workspaceAlert(workspace, 'error', 'Open Order Failed', message);
+    return;
+  }
+  resetJobForm(workspace);
+  frame.change(workspace, { orderDetail: orderOf(workspace, opened.id) ?? opened });
+}
