@@ -28,7 +28,7 @@ test('a tailor finds the business again without a network, and the next person d
   await phone.getByText('How would you like to use Brovik Manager?').waitFor();
   await openBusinessSettings(phone);
   await phone.getByLabel('Business Name').fill('Ace Fashion House');
-  await phone.getByRole('radio', { name: 'Agbada' }).tap();
+  await phone.getByRole('checkbox', { name: 'Agbada' }).tap();
   await picture(phone, 'settings');
   await press(phone, 'Save Settings');
   await phone.getByText('Business profile updated successfully.').waitFor();
@@ -45,7 +45,7 @@ test('a tailor finds the business again without a network, and the next person d
   await phone.getByText('You can save as soon as your profile has loaded.').waitFor();
   assert.equal(await phone.getByLabel('Business Name').inputValue(), 'Ace Fashion House');
   assert.equal(await shopId(phone).textContent(), saved);
-  assert.ok(await phone.getByRole('radio', { name: 'Agbada', checked: true }).isVisible());
+  assert.ok(await phone.getByRole('checkbox', { name: 'Agbada', checked: true }).isVisible());
   await picture(phone, 'offline');
 
   await phone.context().unroute(server);

@@ -10,16 +10,25 @@ interface ChipProps {
   accessibilityLabel?: string;
   /** Set it where the chip is one of several choices. */
   selected?: boolean;
+  /** Several of the choices can be selected. */
+  isMultiple?: boolean;
   disabled?: boolean;
   onPress: () => void;
 }
 
 /** Filters the one list below it. */
-export function Chip({ label, accessibilityLabel, selected, disabled, onPress }: ChipProps) {
+export function Chip({
+  label,
+  accessibilityLabel,
+  selected,
+  isMultiple = false,
+  disabled,
+  onPress,
+}: ChipProps) {
   const colors = useColors();
   return (
     <Touchable
-      accessibilityRole={selected === undefined ? 'button' : 'radio'}
+      accessibilityRole={selected === undefined ? 'button' : isMultiple ? 'checkbox' : 'radio'}
       accessibilityLabel={accessibilityLabel}
       aria-checked={selected}
       disabled={disabled}

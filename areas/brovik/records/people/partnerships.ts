@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { requireCanonicalUuid } from '../mapping/canonicalUuid';
 import { mapFields, type RecordOf, sameNames } from '../mapping/choices';
 import { findRow, listRows } from '../mapping/rows';
 
@@ -36,8 +37,12 @@ export async function getB2BRelationshipBetween(
   businessUidA: string,
   businessUidB: string,
 ): Promise<BrovikB2BRelationship | null> {
-  if (businessUidA === businessUidB) return null;
-  const pair_key = [businessUidA, businessUidB].sort().join(':');
+  const pair = [
+    requireCanonicalUuid(businessUidA, 'businessUidA'),
+    requireCanonicalUuid(businessUidB, 'businessUidB'),
+  ];
+  if (pair[0] === pair[1]) return null;
+  const pair_key = pair.sort().join(':');
   const row = await findRow(partnershipsTable, { where: { pair_key } });
   return row && relationshipOf(row);
 }
@@ -47,7 +52,10 @@ export async function listB2BRelationshipsForBusiness(
   limit = 200,
 ): Promise<BrovikB2BRelationship[]> {
   const rows = await listRows(partnershipsTable, {
-    either: { columns: ['business_a_uid', 'business_b_uid'], is: businessUid },
+    either: {
+      columns: ['business_a_uid', 'business_b_uid'],
+      is: requireCanonicalUuid(businessUid, 'businessUid'),
+    },
     newest: 'updated_at',
     limit: Math.min(limit, 500),
   });

@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { requireCanonicalUuid } from '../mapping/canonicalUuid';
 import { given, mapFields, type RecordOf, sameNames } from '../mapping/choices';
 import { listRows } from '../mapping/rows';
 
@@ -22,25 +23,30 @@ const round = sameNames({
 
 export type BrovikSubletNegotiationRound = RecordOf<typeof round>;
 
+/** What an offer says, and the sublet that comes of it. */
+export const subletTerms = {
+  parentOrderId: '',
+  parentOrderSerial: '',
+  b2bRelationshipId: '',
+  originBusinessUid: '',
+  originShopId: '',
+  receivingBusinessUid: '',
+  receivingShopId: '',
+  scopeMode: '',
+  scopeItems: [] as string[],
+  customScope: '',
+  materialResponsibility: 'originating',
+  measurementsSnapshot: [] as Fields[],
+  styleReferencesSnapshot: [] as Fields[],
+  handoverMethod: '',
+  returnMethod: '',
+  notes: '',
+};
+
 const offer = {
   ...sameNames({
     id: '',
-    parentOrderId: '',
-    parentOrderSerial: '',
-    b2bRelationshipId: '',
-    originBusinessUid: '',
-    originShopId: '',
-    receivingBusinessUid: '',
-    receivingShopId: '',
-    scopeMode: '',
-    scopeItems: [] as string[],
-    customScope: '',
-    materialResponsibility: 'originating',
-    measurementsSnapshot: [] as Fields[],
-    styleReferencesSnapshot: [] as Fields[],
-    handoverMethod: '',
-    returnMethod: '',
-    notes: '',
+    ...subletTerms,
     status: 'offered' as BrovikSubletOfferStatus,
     currentRound: 1,
     currentAmount: 0,
@@ -73,7 +79,10 @@ export async function listSubletOffersForBusiness(
   limit = 200,
 ): Promise<BrovikSubletOffer[]> {
   const offers = await listRows(subletOffersTable, {
-    either: { columns: ['origin_business_uid', 'receiving_business_uid'], is: businessUid },
+    either: {
+      columns: ['origin_business_uid', 'receiving_business_uid'],
+      is: requireCanonicalUuid(businessUid, 'businessUid'),
+    },
     newest: 'updated_at',
     limit: Math.min(limit, 500),
   });

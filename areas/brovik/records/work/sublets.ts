@@ -1,6 +1,8 @@
 import type { Fields } from '@/base/fields';
+import { requireCanonicalUuid } from '../mapping/canonicalUuid';
 import { filled, given, mapFields, type RecordOf, sameNames } from '../mapping/choices';
 import { findRow, listRows } from '../mapping/rows';
+import { subletTerms } from './subletOffers';
 
 /** Work that another business does. The server makes a sublet of each accepted offer. */
 export const subletsTable = 'brovik_sublets';
@@ -12,23 +14,8 @@ const sublet = {
   ...sameNames({
     id: '',
     offerId: '',
-    parentOrderId: '',
-    parentOrderSerial: '',
-    b2bRelationshipId: '',
-    originBusinessUid: '',
-    originShopId: '',
-    receivingBusinessUid: '',
-    receivingShopId: '',
-    scopeMode: '',
-    scopeItems: [] as string[],
-    customScope: '',
-    materialResponsibility: 'originating',
-    measurementsSnapshot: [] as Fields[],
-    styleReferencesSnapshot: [] as Fields[],
+    ...subletTerms,
     productionAttachmentsSnapshot: [] as Fields[],
-    handoverMethod: '',
-    returnMethod: '',
-    notes: '',
     agreedAmount: 0,
     completionDate: '',
     acceptedRound: 0,
@@ -128,7 +115,10 @@ export async function listSubletsForBusiness(
   limit = 200,
 ): Promise<BrovikSublet[]> {
   const rows = await listRows(subletsTable, {
-    either: { columns: ['origin_business_uid', 'receiving_business_uid'], is: businessUid },
+    either: {
+      columns: ['origin_business_uid', 'receiving_business_uid'],
+      is: requireCanonicalUuid(businessUid, 'businessUid'),
+    },
     newest: 'updated_at',
     limit: Math.min(limit, 500),
   });
@@ -184,7 +174,7 @@ export async function listSubletNotificationsForBusiness(
   limit = 200,
 ): Promise<BrovikSubletNotification[]> {
   const rows = await listRows(noticesTable, {
-    where: { recipient_business_uid: businessUid },
+    where: { recipient_business_uid: requireCanonicalUuid(businessUid, 'businessUid') },
     newest: 'created_at',
     limit: Math.min(limit, 500),
   });

@@ -208,6 +208,7 @@ function Specializations() {
         {garmentTypeOptions.map((name) => (
           <Chip
             key={name}
+            isMultiple
             label={name}
             selected={chosen.includes(name)}
             onPress={() => toggle(name)}
