@@ -15,7 +15,7 @@ const member: UnsentKind = { name: 'member', refusal: 'Member not saved', save: 
 const room = { slices: [book], unsent: [member] };
 
 async function open(me: string): Promise<Workspace> {
-  const workspace = startWorkspace({ me, mode: 'business', rooms: [room] });
+  const workspace = startWorkspace({ me, mode: 'individual', rooms: [room] });
   await new Promise<void>((resolve) => {
     const end = workspace.store.subscribe(() => {
       if (!frame.of(workspace).isRestored) return;
@@ -116,8 +116,8 @@ test('back closes what lies on top, then leads Home and to the choice of a side'
     return [isHandled, clientDetail, activeTab, workspaceMode];
   });
   expect(states).toEqual([
-    [true, null, 'sublet', 'business'],
-    [true, null, 'dashboard', 'business'],
+    [true, null, 'sublet', 'individual'],
+    [true, null, 'dashboard', 'individual'],
     [true, null, 'dashboard', null],
     [false, null, 'dashboard', null],
   ]);
