@@ -31,6 +31,7 @@ module.exports = {
       displayName: 'server',
       testMatch: ['<rootDir>/**/*.server.test.ts'],
       globalSetup: '<rootDir>/backend/testing/prepare.ts',
+      globalTeardown: '<rootDir>/backend/testing/cleanUp.ts',
       testEnvironment: '<rootDir>/backend/testing/environment.ts',
     },
     {

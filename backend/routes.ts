@@ -7,6 +7,7 @@ import { answersOn } from './areas/answer';
 import { type Area, type Backend, Refusal } from './areas/area';
 import { cloudRoutes } from './dev/clouds/cloudRoutes';
 import { devRoutes } from './dev/devRoutes';
+import { paymentRoutes } from './dev/payments/paymentRoutes';
 import type { Caller } from './hosted/database';
 import { describeFailure, isUnreadable } from './hosted/failures';
 import { functionRoutes } from './hosted/functions';
@@ -74,6 +75,12 @@ export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
   );
 
   app.route('/clouds', cloudRoutes(backend.vault, backend.files));
+  app.route(
+    '/payments',
+    paymentRoutes(backend, (report) =>
+      app.request('/api/wallet/reports', { method: 'POST', body: JSON.stringify(report) }),
+    ),
+  );
 
   // The media client asks here why it couldn't connect.
   app.get('/rtc/validate', (context) => {

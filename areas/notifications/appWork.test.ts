@@ -147,6 +147,15 @@ test.each<[object, string[]]>([
   expect(shown).toEqual(notice);
 });
 
+test('a call that was missed while the app was away is told once', async () => {
+  await startApp('pushesAndTaps');
+  const missed = { type: 'call_missed', callId: 'c1', callerName: 'Bob', toUid: 'ada' };
+  await pushService.deliverInBackground(missed);
+  await pushService.deliver(missed);
+  await settled();
+  expect(noticeBoard.getState().notices.map(({ body }) => body)).toEqual(['Missed call from Bob']);
+});
+
 test('nobody sees what is for the person who used the phone before', async () => {
   await startApp('pushesAndTaps');
   const late = { type: 'chat_message', senderName: 'Bob', receiverUid: 'eve' };

@@ -1,3 +1,4 @@
+import { showMissedCall } from '@/areas/calls/missedCall';
 import { persistAcceptedContactFromNotification } from '@/areas/people/contacts/requests/acceptedPush';
 import { showChatNotice } from '@/platform/notifications/chatNotifications';
 import type { PushMessage } from '@/platform/notifications/push.types';
@@ -23,6 +24,8 @@ export async function handleBackgroundPush({ data }: PushMessage): Promise<void>
     await Promise.all([
       acknowledgeDeliveredMessage(data, user.ovUserId),
       isChatType(type) && showChatNotice(noticeOf(data)),
+      // It rang on Android's own screen, which is gone by now.
+      ['call_missed', 'missed_call'].includes(type) && showMissedCall(data),
     ]);
   } catch (error) {
     console.warn('[Notifications] background push failed:', error);

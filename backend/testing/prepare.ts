@@ -3,9 +3,14 @@ import { Database } from '../hosted/database';
 import { readSchema } from '../hosted/schema/schema';
 import { testsSql } from '../sqlFolders';
 
+declare global {
+  var releaseTestData: (() => Promise<void>) | undefined;
+}
+
 /** Runs once before the workers start: their databases are copies of this one. */
 export default async function prepare(): Promise<void> {
-  const { database } = await openTemporaryData();
+  const { database, release } = await openTemporaryData();
+  globalThis.releaseTestData = release;
   await (await Database.open(database, readSchema(testsSql))).close();
   process.env.TEST_DATABASE = database;
 }

@@ -27,7 +27,8 @@ fi
 sources=modules/phone/android/src
 if is_old "$made/phone.jar" $sources "$made/run.jar"; then
   rm -f "$made/phone.jar"
-  bash $compiler/bin/kotlinc $sources -jvm-target 17 -Werror \
+  # For so little code, the compiler itself isn't worth optimising.
+  JAVA_OPTS='-XX:TieredStopAtLevel=1' bash $compiler/bin/kotlinc $sources -jvm-target 17 -Werror \
     -cp "$made/stubs.jar:$made/tool:$library/kotlin-test.jar" -d "$made/phone.jar"
 fi
 

@@ -1,21 +1,22 @@
-import { formatMoney, moneyOf } from '../../../base/money';
+import { randomUUID } from 'node:crypto';
+
+import { formatMoney, minorUnits, moneyOf } from '../../../base/money';
+import { isDatabaseError } from '../../hosted/failures';
 import { type Backend, type DevPanel, type DevRow, Refusal } from '../area';
 
 interface WalletRow {
   id: string;
   name: string;
+  /** In kobo. */
   balance: number;
   reserved: number;
   accountName: string | null;
 }
 
-/** In naira. */
-const fee = 50;
-
 async function listWallets({ database }: Backend): Promise<DevRow[]> {
   const wallets = await database.query<WalletRow>(
     `select person.id, display_name as name, "latestAccountName" as "accountName",
-       coalesce(balance, 0)::float as balance, coalesce(reserved, 0)::float as reserved
+       coalesce(balance, 0) as balance, coalesce(reserved, 0) as reserved
      from ov_users person
      left join cofra_wallets on user_id = person.id
      left join wallet_verification_profiles profile on profile.id = person.id
@@ -25,15 +26,15 @@ async function listWallets({ database }: Backend): Promise<DevRow[]> {
     key: id,
     title: name || 'Without a name',
     details: [
-      formatMoney(moneyOf(balance)),
-      reserved > 0 && `${formatMoney(moneyOf(reserved))} reserved`,
+      formatMoney(minorUnits(balance)),
+      reserved > 0 && `${formatMoney(minorUnits(reserved))} reserved`,
       accountName && `bank account of ${accountName}`,
     ]
       .filter(Boolean)
       .join(' · '),
     actions: {
       deposit: { label: 'Add money…', asks: 'Naira', example: '50000' },
-      ...(balance > fee && {
+      ...(balance > 0 && {
         withdraw: { label: 'Withdraw…', asks: 'Naira', example: '12500' },
       }),
       checkAccount: {
@@ -45,47 +46,43 @@ async function listWallets({ database }: Backend): Promise<DevRow[]> {
   }));
 }
 
-/** Amounts are in naira. */
-export const deposit = ({ database }: Backend, userId: string, amount: string) =>
-  database.query(
-    `insert into cofra_wallets (user_id, balance) values ($1, $2)
-     on conflict (user_id) do update set balance = cofra_wallets.balance + excluded.balance`,
+/** As if the person had paid on the payment provider's page. The amount is in naira. */
+export async function deposit({ database }: Backend, userId: string, naira: string) {
+  const amount = moneyOf(naira).minor;
+  const [funding] = await database.query<{ reference: string }>(
+    'insert into cofra_fundings (user_id, amount) values ($1, $2) returning reference',
     [userId, amount],
   );
+  await database.query(`select complete_funding($1, 'paid', $2)`, [funding?.reference, amount]);
+}
 
-/** Returns the request's id. */
+/** Returns the request's id. The amount is in naira. */
 export async function withdraw({ database }: Backend, userId: string, amount: string) {
-  const [request] = await database.query<{ id: string | null }>(
-    `select request_withdrawal($1, $2, $3, 'Zuma Bank 0123456789') as id`,
-    [userId, amount, fee],
-  );
-  if (!request?.id) throw new Refusal(409, 'no_money', 'There is not enough money for this.');
-  return request.id;
+  const id = randomUUID();
+  try {
+    await database.query(`select request_withdrawal($1, $2, $3, 'Zuma Bank 0123456789')`, [
+      id,
+      userId,
+      moneyOf(amount).minor,
+    ]);
+  } catch (error) {
+    if (isDatabaseError(error)) throw new Refusal(409, 'no_money', error.message);
+    throw error;
+  }
+  return id;
 }
 
 /** The bank tells the account's name, which should be the person's. */
 export const checkAccount = ({ database }: Backend, userId: string, accountName: string) =>
-  database.query(
-    `insert into wallet_verification_profiles (
-       id, "latestAccountName", "latestBankName", "nameMatchStatus", "personalAccountVerified",
-       "verifiedAt", "updatedAt"
-     )
-     select id, $2, 'Zuma Bank', case when matches then 'matched' else 'mismatch' end, matches,
-       case when matches then now() end, now()
-     from (select id, lower(display_name) = lower($2) as matches from ov_users where id = $1) person
-     on conflict (id) do update set
-       "latestAccountName" = excluded."latestAccountName",
-       "nameMatchStatus" = excluded."nameMatchStatus",
-       "personalAccountVerified" = excluded."personalAccountVerified",
-       "verifiedAt" = excluded."verifiedAt",
-       "updatedAt" = excluded."updatedAt"`,
-    [userId, accountName],
-  );
+  database.query(`select add_bank_account($1, 'Zuma Bank', '0123456789', $2)`, [
+    userId,
+    accountName,
+  ]);
 
 export const walletPanel: DevPanel = {
   id: 'wallet',
   title: 'Cofra',
-  hint: `Here you are the people with their wallets, and the bank. A withdrawal costs ${formatMoney(moneyOf(fee))}.`,
+  hint: 'Here you are the people with their wallets, and the bank. Of the account numbers that people enter in the app, those that end in 0 belong to somebody else, and those in 00 don’t exist.',
   rows: listWallets,
   actions: { deposit, withdraw, checkAccount },
 };

@@ -3,29 +3,49 @@ create policy "finance staff see withdrawals" on cofra_payout_requests
 
 alter publication supabase_realtime add table cofra_payout_requests;
 
--- Reserves the money until the staff have settled or rejected the withdrawal. Returns its id, or null
--- if there is not enough money in the wallet or nothing would be left after the fee.
-create function request_withdrawal(owner_id uuid, amount numeric, fee numeric, bank_account text)
-returns uuid
+-- Reserves the money until the staff have settled or rejected the withdrawal. The amount is in kobo and
+-- includes the fee.
+create function request_withdrawal(
+  request_id uuid, owner_id uuid, amount bigint, bank_account text
+) returns void
 language plpgsql as $$
 declare
-  request_id uuid;
+  fee bigint := (select withdrawal_fee from cofra_settings);
 begin
-  update cofra_wallets wallet
-  set balance = balance - request_withdrawal.amount,
-    reserved = reserved + request_withdrawal.amount
-  where user_id = owner_id and balance >= request_withdrawal.amount
-    and request_withdrawal.amount > fee;
-  if not found then
-    return null;
+  if amount <= fee then
+    raise exception 'A withdrawal costs %. Choose more than that.', in_words(fee);
   end if;
-  insert into cofra_payout_requests (uid, amount, bank_account_id, reason, metadata)
+  perform require_money(owner_id, amount);
+  perform move_money('withdraw', request_id::text, jsonb_build_object(
+    'wallet:' || owner_id, -amount, 'reserve:' || owner_id, amount
+  ));
+  insert into cofra_payout_requests (id, uid, amount, bank_account_id, reason, metadata)
   values (
-    owner_id, amount, bank_account, 'wallet_withdrawal',
-    jsonb_build_object('fee', fee, 'netAmount', amount - fee)
-  )
-  returning id into request_id;
-  return request_id;
+    request_id, owner_id, naira(amount), bank_account, 'wallet_withdrawal',
+    jsonb_build_object('fee', naira(fee), 'netAmount', naira(amount - fee))
+  );
+end
+$$;
+
+-- The phone chooses the id, so that it can ask again when it has missed the answer.
+create function cofra_request_withdrawal(p_id uuid, p_account uuid, p_amount bigint) returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  me uuid := require_own_id(session_user_id());
+  account cofra_bank_accounts;
+begin
+  perform from cofra_wallets where user_id = me for update;
+  if not exists (select from cofra_payout_requests where id = p_id and uid = me) then
+    select * into account from cofra_bank_accounts where id = p_account and user_id = me;
+    perform require_verified(me);
+    if (account.is_matched or account.is_approved) is not true then
+      raise exception 'The bank knows this account under another name. You can use it once Orvanta has approved it.'
+        using errcode = '42501';
+    end if;
+    perform use_permit(me, p_id::text, p_amount);
+    perform request_withdrawal(p_id, me, p_amount, account.bank || ' ' || account.number);
+  end if;
+  return jsonb_build_object('ok', true);
 end
 $$;
 
@@ -37,6 +57,7 @@ declare
   request cofra_payout_requests;
   next_status text;
   allowed_from text[];
+  fee bigint;
 begin
   perform require_own_id(p_actor_uid);
   if not has_staff_role('super_admin', 'finance_admin') then
@@ -62,11 +83,25 @@ begin
       using errcode = '55000';
   end if;
 
-  if next_status in ('rejected', 'settled') then
-    update cofra_wallets
-    set reserved = reserved - request.amount,
-      balance = balance + case next_status when 'rejected' then request.amount else 0 end
-    where user_id = request.uid;
+  if request.metadata ? 'releaseId' then
+    -- Nothing is reserved for an early share: it is still held.
+    if next_status = 'settled' then
+      perform pay_early_share(request);
+    end if;
+    update cofra_brovik_releases set cc_governance_status = next_status
+    where id = (request.metadata ->> 'releaseId')::uuid;
+  elsif next_status = 'rejected' then
+    perform move_money('reject', request.id::text, jsonb_build_object(
+      'reserve:' || request.uid, -kobo(request.amount), 'wallet:' || request.uid, kobo(request.amount)
+    ));
+  elsif next_status = 'settled' then
+    perform require_verified(request.uid);
+    fee := kobo((request.metadata ->> 'fee')::numeric);
+    perform move_money('settle', request.id::text, jsonb_build_object(
+      'reserve:' || request.uid, -kobo(request.amount),
+      'outside', kobo(request.amount) - fee,
+      'platform', fee
+    ));
   end if;
   update cofra_payout_requests
   set status = next_status,

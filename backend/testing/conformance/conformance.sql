@@ -130,3 +130,19 @@ $$;
 -- As if the wallet had taken a payment for an invoice.
 create function pay_as_server(p_payment jsonb) returns void
 language sql security definer as $$ select take_payment(p_payment) $$;
+
+-- As if the buyer had confirmed the receipt.
+create function release_as_server(p_job text) returns void
+language sql security definer as $$ select release_payments_for(p_job) $$;
+
+-- The sum of all entries, and the wallets and held payments that differ from theirs.
+create function check_ledger() returns jsonb
+language sql security definer as $$
+  select jsonb_build_object(
+    'sum', (select sum(amount) from cofra_entries),
+    'wrong', (
+      select count(*) from cofra_wallets
+      where balance <> balance_of('wallet:' || user_id) or reserved <> balance_of('reserve:' || user_id)
+    )
+  )
+$$;

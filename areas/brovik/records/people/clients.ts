@@ -1,13 +1,23 @@
-import type { Fields } from '@/base/fields';
-import { filled, isoNow, mapFields, type RecordOf } from '../mapping/choices';
+import { type Fields, fieldsOf } from '@/base/fields';
+import { filled, given, isoNow, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { leaveRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from './avatars';
+import type { MeasurementField, MeasurementUnit } from './measurements';
 
 /** Each business's book of clients and colleagues. */
 const table = 'brovik_contacts';
 
+/** One measurement of a client. Older ones have a label and a value only. */
+export interface BrovikMeasurementEntry extends Partial<MeasurementField> {
+  label: string;
+  /** As it was typed. */
+  value: string;
+  unit?: MeasurementUnit;
+}
+
 const photo = filled('photo').or('');
 
+/** Names with a dot are in the row's `metadata`. */
 const client = {
   id: filled('id').or(''),
   fullName: filled('name').or(''),
@@ -23,26 +33,68 @@ const client = {
   kind: filled('contact_type')
     .or('Client')
     .change((type) => type.toLowerCase()),
+  measurements: listIn<BrovikMeasurementEntry | null>('measurements').change((entries) =>
+    entries.filter((entry) => entry !== null),
+  ),
+  notes: filled('.notes').or(''),
+  gender: filled('.gender').or(''),
+  email: filled('.email').or(''),
+  isVip: filled('.isVip').flag(),
+  /** Of the phone number. */
+  phoneCountryCode: filled('.phoneCountryCode').or(''),
 };
 
 export type BrovikClient = RecordOf<typeof client> & Fields;
 
-const clientOf = (row: Fields): BrovikClient => ({ ...row, ...mapFields(client, row) });
+const clientOf = (row: Fields): BrovikClient => ({
+  ...row,
+  ...mapFields(client, row, fieldsOf(row.metadata)),
+});
 
 const clientRow = {
-  contact_type: filled('type', 'contact_type', 'kind').or('Client'),
-  name: filled('name', 'fullName', 'clientName', 'displayName').or(''),
-  phone: filled('phone', 'clientPhone').or(''),
+  contact_type: filled('type', 'contact_type', 'kind'),
+  name: filled('name', 'fullName', 'clientName', 'displayName'),
+  phone: given('phone', 'clientPhone'),
   photo: filled('photo', 'photoUri', 'avatar'),
   uid: filled('uid', 'clientUid', 'sourceClientUid'),
   measurements: filled<unknown>('measurements'),
   job_history: filled<unknown>('jobHistory', 'job_history'),
-  metadata: filled<Fields>('metadata').or({}),
   source: filled('source'),
   source_card_id: filled('sourceCardId', 'source_card_id'),
   shop_id: filled('shopId', 'shop_id'),
   updated_at: isoNow,
 };
+
+/** They have no column of their own. */
+const inMetadata = ['notes', 'gender', 'email', 'isVip', 'phoneCountryCode'];
+
+const withoutMissing = (fields: Fields): Fields =>
+  Object.fromEntries(
+    Object.entries(fields).filter(([, value]) => value !== null && value !== undefined),
+  );
+
+const rowOf = (fields: Fields) => ({
+  ...mapFields(clientRow, fields),
+  metadata: withoutMissing({
+    ...fieldsOf(fields.metadata),
+    ...Object.fromEntries(inMetadata.map((name) => [name, fields[name]])),
+  }),
+});
+
+/** What the server will have once the changes are saved: what is missing in them stays as it was. */
+export function changedClient(
+  stored: BrovikClient | undefined,
+  id: string,
+  changes: Fields,
+): BrovikClient {
+  const { metadata, ...columns } = rowOf(changes);
+  return clientOf({
+    ...stored,
+    ...withoutMissing(columns),
+    id,
+    metadata: { ...fieldsOf(stored?.metadata), ...metadata },
+  });
+}
 
 export async function listBrovikClients(tailorUid: string, limit = 200): Promise<BrovikClient[]> {
   const where = { tailor_uid: tailorUid };
@@ -54,23 +106,26 @@ export async function listBrovikClients(tailorUid: string, limit = 200): Promise
   );
 }
 
-/** Only the columns are stored: other fields belong into `metadata`. Returns the row. */
+/** Of a client who is there already, what is missing stays as it is. Returns the row. */
 export async function upsertBrovikClient(
   tailorUid: string,
   id: string,
   fields: Fields = {},
 ): Promise<Fields | null> {
   if (!tailorUid || !id) return null;
-  const row = { ...mapFields(clientRow, fields), id, tailor_uid: tailorUid };
   // Two businesses may have the same client.
-  return saveRow(table, row, 'tailor_uid,id');
+  return saveRow(table, { ...rowOf(fields), id, tailor_uid: tailorUid }, 'tailor_uid,id');
 }
+
+/** Of a client who uses Orvanta, whichever way they got into the book. */
+export const linkedClientId = (tailorUid: string, clientUid: string): string =>
+  `${tailorUid}_${clientUid}`;
 
 /** How clients who keep a business's card get into its book, which they can't read. */
 export const enterClientBook = (tailorUid: string, client: Fields & { uid: string }) =>
   leaveRow(
     table,
-    { ...mapFields(clientRow, client), id: `${tailorUid}_${client.uid}`, tailor_uid: tailorUid },
+    { ...rowOf(client), id: linkedClientId(tailorUid, client.uid), tailor_uid: tailorUid },
     'tailor_uid,id',
   );
 

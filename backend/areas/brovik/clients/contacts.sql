@@ -12,7 +12,7 @@ begin
   update brovik_contacts
   set name = coalesce(nullif(entry.name, ''), name),
     phone = coalesce(nullif(entry.phone, ''), phone),
-    photo = coalesce(entry.photo, photo),
+    photo = coalesce(nullif(entry.photo, ''), photo),
     updated_at = now()
   where tailor_uid = entry.tailor_uid and uid = client;
   if not found then
@@ -40,6 +40,9 @@ begin
     end if;
     return new;
   end if;
+  new.contact_type := coalesce(new.contact_type, old.contact_type);
+  new.name := coalesce(nullif(new.name, ''), old.name);
+  new.phone := coalesce(new.phone, old.phone);
   new.uid := coalesce(old.uid, new.uid);
   new.photo := coalesce(new.photo, old.photo);
   new.measurements := coalesce(new.measurements, old.measurements);

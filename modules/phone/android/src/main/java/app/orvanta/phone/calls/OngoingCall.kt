@@ -10,6 +10,7 @@ import android.content.pm.PackageManager
 import android.content.pm.ServiceInfo
 import android.graphics.drawable.Icon
 import android.os.Build
+import android.os.PowerManager
 import app.orvanta.phone.MainScreen
 import app.orvanta.phone.R
 import app.orvanta.phone.asking
@@ -29,9 +30,15 @@ private const val HANG_UP = "hang up"
  * the call: without one, the timers of the app's script stand still there.
  */
 class OngoingCall : HeadlessJsTaskService() {
+  /** The one of React Native ends with any of its tasks, such as a push during the call. */
+  private val wakefulness by lazy {
+    (getSystemService(Context.POWER_SERVICE) as PowerManager).newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "orvanta:call")
+  }
+
   override fun onCreate() {
     super.onCreate()
     running = this
+    wakefulness.acquire()
   }
 
   override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
@@ -80,7 +87,8 @@ class OngoingCall : HeadlessJsTaskService() {
   }
 
   override fun onDestroy() {
-    running = null
+    if (running === this) running = null
+    wakefulness.release()
     // It must not end the next call.
     CallChoice.forget(this, callId, "terminal")
     super.onDestroy()
@@ -99,7 +107,9 @@ class OngoingCall : HeadlessJsTaskService() {
       running?.update(intent) ?: context.startService(intent)
     }
 
+    /** Android ends it a little later. Until then, the next call may already need another. */
     fun stop(context: Context) {
+      running = null
       context.stopService(Intent(context, OngoingCall::class.java))
     }
   }

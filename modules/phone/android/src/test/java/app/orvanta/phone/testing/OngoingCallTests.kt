@@ -4,6 +4,7 @@ import android.app.NotificationManager
 import android.content.Intent
 import android.content.pm.PackageManager
 import android.content.pm.ServiceInfo
+import android.os.PowerManager
 import app.orvanta.phone.calls.CallChoice
 import app.orvanta.phone.calls.OngoingCall
 import stand.Phone
@@ -12,7 +13,7 @@ import kotlin.test.assertNull
 
 fun ongoingCallTests() {
   fun prepare() {
-    Phone.answer("getSystemService") { make<NotificationManager>() }
+    Phone.answer("getSystemService") { (name) -> if (name == "power") make<PowerManager>() else make<NotificationManager>() }
     Phone.answer("getResources") { make<android.content.res.Resources>() }
     Phone.answer("checkSelfPermission") { (name) ->
       if ("$name".endsWith("RECORD_AUDIO")) PackageManager.PERMISSION_GRANTED else PackageManager.PERMISSION_DENIED
@@ -34,6 +35,11 @@ fun ongoingCallTests() {
     OngoingCall.start(service, "Orvanta Video Call Active", "Call in progress")
     assertEquals(1 to 1, Phone.of("Service.startForeground").size to Phone.of("NotificationManager.notify").size)
     assertEquals(0, Phone.of("startService").size)
+
+    // Somebody hangs up, and calls again before Android has ended the service.
+    OngoingCall.stop(service)
+    OngoingCall.start(service, "Orvanta Audio Call Active", "Call in progress")
+    assertEquals(1, Phone.of("startService").size)
     service.onDestroy()
   }
 

@@ -1,0 +1,97 @@
+import { type Fields, fieldsOf } from '@/base/fields';
+import {
+  type BrovikClient,
+  changedClient,
+  deleteBrovikClient,
+  listBrovikClients,
+  upsertBrovikClient,
+} from '../../records/people/clients';
+import { frame } from '../../workspace/frame';
+import { loader } from '../../workspace/jobs';
+import { slice } from '../../workspace/slices';
+import {
+  removeRecord,
+  saveRecord,
+  type UnsentKind,
+  unsent,
+  withUnsent,
+} from '../../workspace/unsent';
+import type { Workspace } from '../../workspace/workspace.types';
+
+/** More than any shop knows by name. */
+const maxClients = 2000;
+
+/** The business's clients, and the colleagues that it has written down itself. */
+export const clientBook = slice('clientBook', () => ({ clients: [] as BrovikClient[] }), [
+  'clients',
+]);
+
+/** Only what was changed is sent: another phone may have changed the rest. */
+export const clientKind: UnsentKind = {
+  name: 'client',
+  refusal: 'Client not saved',
+  save: ({ me }, record) => upsertBrovikClient(me, String(record.id), fieldsOf(record.unsent)),
+  remove: ({ me }, id) => deleteBrovikClient(me, id),
+};
+
+export const clientBookLoader = loader({
+  what: 'clients',
+  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  load: ({ me }) => listBrovikClients(me, maxClients),
+  take: (workspace, loaded) =>
+    clientBook.change(workspace, { clients: withUnsent(workspace, clientKind, loaded) }),
+  // Clients who keep the business's card enter themselves.
+  watch: ({ me }) => ({ brovik_business_handshakes: `business_uid=eq.${me}` }),
+});
+
+export const findClient = (workspace: Workspace, id: string): BrovikClient | undefined =>
+  clientBook.of(workspace).clients.find((client) => client.id === id);
+
+/** By the client's own account. */
+export const findLinkedClient = (workspace: Workspace, uid: string): BrovikClient | undefined =>
+  clientBook.of(workspace).clients.find(({ clientUid }) => uid !== '' && clientUid === uid);
+
+const unsentChangesOf = (workspace: Workspace, id: string): Fields => {
+  const waiting = unsent
+    .of(workspace)
+    .changes.find((change) => change.kind === clientKind.name && change.id === id);
+  return fieldsOf(fieldsOf(waiting?.record).unsent);
+};
+
+/**
+ * Changes a client, or adds one. It shows at once. "waiting": it is safe on this phone, and will be
+ * sent. Rejects if the server refuses it, with its words.
+ */
+export async function saveClient(
+  workspace: Workspace,
+  id: string,
+  changes: Fields,
+): Promise<'saved' | 'waiting'> {
+  const all = { ...unsentChangesOf(workspace, id), ...changes };
+  const stored = findClient(workspace, id);
+  const record = { ...changedClient(stored, id, changes), unsent: all };
+  clientBook.change(workspace, ({ clients }) => ({
+    clients: stored
+      ? clients.map((client) => (client.id === id ? record : client))
+      : [record, ...clients],
+  }));
+  return keepStored(workspace, saveRecord(workspace, clientKind, id, record));
+}
+
+/** Their orders stay. */
+export async function removeClient(workspace: Workspace, id: string): Promise<'saved' | 'waiting'> {
+  clientBook.change(workspace, ({ clients }) => ({
+    clients: clients.filter((client) => client.id !== id),
+  }));
+  return keepStored(workspace, removeRecord(workspace, clientKind, id));
+}
+
+/** What the server refuses is undone. */
+async function keepStored<Outcome>(workspace: Workspace, saving: Promise<Outcome>) {
+  try {
+    return await saving;
+  } catch (error) {
+    void workspace.refresh();
+    throw error;
+  }
+}

@@ -1,0 +1,98 @@
+import { getProfileIdentityMetadata } from '@/areas/account/profiles/usersRepository';
+import { firstText } from '@/base/fields';
+import { getBusinessProfile } from '../../records/people/businessProfiles';
+import { type BrovikClient, changedClient } from '../../records/people/clients';
+import {
+  type BrovikB2BRelationship,
+  listB2BRelationshipsForBusiness,
+} from '../../records/people/partnerships';
+import { frame } from '../../workspace/frame';
+import { loader } from '../../workspace/jobs';
+import { slice } from '../../workspace/slices';
+import type { Workspace } from '../../workspace/workspace.types';
+
+/** A linked business, as its own profile describes it. */
+export type BrovikColleagueEntry = BrovikClient & {
+  isB2BColleague: true;
+  b2bRelationshipId: string;
+  authoritativeBusinessUid: string;
+  businessName: string;
+  ownerName: string;
+  shopId: string;
+  stableShopId: string;
+  businessPhone: string;
+  businessEmail: string;
+  businessAddress: string;
+  businessLogoUri: string;
+};
+
+interface LinkedBusinesses {
+  b2bRelationships: BrovikB2BRelationship[];
+  businessColleagues: BrovikColleagueEntry[];
+  /** What the last step with another business led to. */
+  b2bStatusText: string;
+}
+
+/** The links with other businesses, and those that can be given work. */
+export const linkedBusinesses = slice<LinkedBusinesses>(
+  'linkedBusinesses',
+  () => ({ b2bRelationships: [], businessColleagues: [], b2bStatusText: '' }),
+  ['b2bRelationships', 'businessColleagues'],
+);
+
+async function colleagueOf(
+  me: string,
+  link: BrovikB2BRelationship,
+): Promise<BrovikColleagueEntry | null> {
+  const isFirst = link.businessAUid === me;
+  const uid = isFirst ? link.businessBUid : link.businessAUid;
+  const [profile, identities] = await Promise.all([
+    getBusinessProfile(uid),
+    // Only for the owner's name.
+    getProfileIdentityMetadata([uid]).catch(() => []),
+  ]);
+  if (!profile) return null;
+  const shopId = profile.stableShopId || (isFirst ? link.businessBShopId : link.businessAShopId);
+  const { businessName, businessPhone, businessEmail, businessAddress, businessLogoUri } = profile;
+  return {
+    ...changedClient(undefined, `b2b-colleague-${link.id}`, {
+      uid,
+      name: businessName || shopId || 'Registered T/B',
+      phone: businessPhone,
+      email: businessEmail,
+      photo: businessLogoUri,
+      type: 'Business Colleague',
+    }),
+    isB2BColleague: true,
+    b2bRelationshipId: link.id,
+    authoritativeBusinessUid: uid,
+    businessName,
+    businessPhone,
+    businessEmail,
+    businessAddress,
+    businessLogoUri,
+    shopId,
+    stableShopId: shopId,
+    ownerName: firstText({ ...identities[0] }, 'display_name', 'name'),
+  };
+}
+
+/** Loads the links anew, with the businesses at their other ends. */
+export async function loadLinkedBusinesses({ me }: Workspace) {
+  const b2bRelationships = await listB2BRelationshipsForBusiness(me);
+  const active = b2bRelationships.filter(({ status }) => status === 'active');
+  const colleagues = await Promise.all(active.map((link) => colleagueOf(me, link)));
+  return { b2bRelationships, businessColleagues: colleagues.filter((each) => each !== null) };
+}
+
+export const linkedBusinessesLoader = loader({
+  what: 'linked businesses',
+  inputs(workspace) {
+    const { workspaceMode, activeTab } = frame.of(workspace);
+    return workspaceMode === 'business' && [activeTab === 'clients', activeTab === 'sublet'];
+  },
+  load: loadLinkedBusinesses,
+  take: (workspace, loaded) => linkedBusinesses.change(workspace, { ...loaded, b2bStatusText: '' }),
+  onFailure: (workspace) =>
+    linkedBusinesses.change(workspace, { b2bStatusText: 'Unable to load B2B relationships.' }),
+});

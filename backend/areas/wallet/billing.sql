@@ -1,0 +1,295 @@
+create policy "both sides read receivables" on cofra_receivables
+  for select using (
+    tailor_uid = (select caller_uid()) or client_uid = (select caller_uid()) and status <> 'created'
+  );
+create policy "businesses send them" on cofra_receivables
+  for update using (tailor_uid = (select caller_uid()));
+
+create policy "both sides read payment requests" on cofra_requests
+  for select using ((select caller_uid()) in (client_uid, tailor_uid));
+create policy "businesses ask for payment" on cofra_requests
+  for insert with check (tailor_uid = (select caller_uid()));
+create policy "businesses ask again" on cofra_requests
+  for update using (tailor_uid = (select caller_uid()));
+
+alter publication supabase_realtime add table cofra_receivables, cofra_requests;
+
+-- The charges of an order, by the version of the policy that it was made under.
+create function with_order_charges(due cofra_receivables, job brovik_orders) returns cofra_receivables
+language plpgsql stable as $$
+declare
+  policy jsonb := coalesce(
+    brovik_policy_of(as_number(job.policy_snapshot ->> 'policyVersion')::int),
+    (select to_jsonb(today) from brovik_policies today where id = 'default')
+  );
+  vat_percent numeric := coalesce(
+    as_number(job.policy_snapshot ->> 'vatPercent'),
+    (select as_number("vatPercent") from orvanta_global_settings where id = 'finance')
+  );
+  -- Who asked for the job in Orvanta is charged for it, whatever the business enters.
+  is_remote boolean := job.job_request_id is not null or job.transaction_origin = 'orvanta_client';
+begin
+  due.labour_amount := coalesce(nullif(job.subtotal, 0), job.base_tailoring_amount, 0);
+  due.fabric_cost := coalesce(job.fabric_cost, 0);
+  due.vat_amount := case when job.apply_vat or job.vat_enabled_for_transaction
+    then due.labour_amount * coalesce(vat_percent, 0) / 100 else 0 end;
+  due.vantic_amount := case when is_remote
+    then due.labour_amount * (policy ->> 'vantic_percent')::numeric / 100 else 0 end;
+  due.fgc_amount := case
+    when is_remote and job.fabric_source = 'tailor' and (policy -> 'fgc_enabled')::boolean
+    then due.fabric_cost * (policy ->> 'fgc_percent')::numeric / 100 else 0 end;
+  due.delivery_fee := 0;
+  due.dgc_amount := 0;
+  due.paid_amount := greatest(job.deposit_paid, job.paid_amount, 0);
+  return due;
+end
+$$;
+
+-- Both sides have agreed on these.
+create function with_sale_charges(due cofra_receivables, sale brovik_market_agreements)
+returns cofra_receivables
+language plpgsql immutable as $$
+begin
+  due.labour_amount := sale.agreed_garment_amount;
+  due.fabric_cost := 0;
+  due.vat_amount := coalesce(sale.vat_amount, 0);
+  due.vantic_amount := coalesce(sale.vantic_amount, 0);
+  due.fgc_amount := 0;
+  due.delivery_fee := coalesce(sale.delivery_fee, 0);
+  due.dgc_amount := coalesce(sale.dgc_amount, 0);
+  due.paid_amount := 0;
+  return due;
+end
+$$;
+
+-- Works out what is due now, from the order or the sale. Businesses state no amounts.
+create function with_amounts(due cofra_receivables) returns cofra_receivables
+language plpgsql stable as $$
+declare
+  sale brovik_market_agreements;
+  job brovik_orders;
+begin
+  if due.market_agreement_id is not null then
+    select * into sale from brovik_market_agreements where id = due.market_agreement_id;
+    due := with_sale_charges(due, sale);
+  else
+    select * into job from brovik_orders where id = due.order_id;
+    due := with_order_charges(due, job);
+  end if;
+  due.total := due.labour_amount + due.fabric_cost + due.vat_amount + due.vantic_amount
+    + due.fgc_amount + due.delivery_fee + due.dgc_amount;
+  due.balance := greatest(due.total - due.paid_amount, 0);
+  due.payment_status := case
+    when due.balance = 0 then 'paid' when due.paid_amount > 0 then 'partial' else 'proforma_unpaid'
+  end;
+  due.updated_at := now();
+  return due;
+end
+$$;
+
+-- The amounts of what is still open follow its order. Phones only say that they have sent it.
+create function guard_receivable() returns trigger
+language plpgsql as $$
+begin
+  if is_written_by_phone() then
+    if old.status = 'created' and new.status = 'sent_awaiting_payment' then
+      old.status := new.status;
+      old.updated_at := now();
+    end if;
+    return old;
+  end if;
+  if new.status in ('created', 'sent_awaiting_payment') then
+    return with_amounts(new);
+  end if;
+  return new;
+end
+$$;
+
+create trigger guard_receivable before insert or update on cofra_receivables
+  for each row execute function guard_receivable();
+
+-- A business registers an invoice before it sends it, and again whenever it has missed the answer.
+create function cofra_upsert_brovik_receivable(p_reference text, p_payload jsonb)
+returns cofra_receivables
+language plpgsql security definer set search_path = public as $$
+declare
+  me text := require_own_id(session_user_id())::text;
+  bill text := nullif(trim(p_payload ->> 'invoice_id'), '');
+  job brovik_orders;
+  sale brovik_market_agreements;
+  stored cofra_receivables;
+begin
+  if bill is null or nullif(trim(p_reference), '') is null then
+    raise exception 'This invoice has no number yet. Open its order again.';
+  end if;
+  if coalesce(nullif(p_payload ->> 'currency', ''), 'NGN') <> 'NGN' then
+    raise exception 'Cofra takes payments in naira only.';
+  end if;
+  select * into job from brovik_orders
+  where id = p_payload ->> 'order_id' and business_uid = me and status <> 'cancelled';
+  if job.id is null then
+    raise exception 'The order of this invoice does not exist any more.' using errcode = 'PT404';
+  end if;
+  if exists (
+    select from cofra_receivables
+    where invoice_id = bill and tailor_uid <> me or cofra_reference = trim(p_reference) and invoice_id <> bill
+  ) or exists (
+    select from brovik_invoices where id = bill and (tailor_uid <> me or order_id <> job.id)
+  ) then
+    raise exception 'This payment reference belongs to another invoice.' using errcode = '42501';
+  end if;
+  -- Where the business has missed an answer, the sale doesn't know its invoice yet.
+  update brovik_market_agreements set pi_id = coalesce(pi_id, bill)
+  where id = coalesce(p_payload ->> 'marketAgreementId', job.payload ->> 'marketAgreementId')
+    and seller_uid = me
+  returning * into sale;
+  if sale.pi_id <> bill then
+    raise exception 'This sale has another invoice already.' using errcode = 'PT409';
+  end if;
+  if coalesce(sale.buyer_uid, job.client_uid) is null then
+    raise exception 'This client is not in Orvanta yet, and so can''t pay here.';
+  end if;
+
+  insert into cofra_receivables as due (
+    cofra_reference, invoice_id, tailor_uid, client_uid, order_id, market_agreement_id, client_name,
+    tailor_name, proforma_no, title, payload
+  ) values (
+    trim(p_reference), bill, me, coalesce(sale.buyer_uid, job.client_uid), job.id, sale.id,
+    job.client_name, coalesce(
+      (select business_name from brovik_business_profiles where owner_uid = me),
+      p_payload ->> 'tailor_name'
+    ),
+    p_payload ->> 'proforma_no', coalesce(nullif(job.title, ''), job.garment_type), p_payload
+  )
+  on conflict (invoice_id) do update
+  set client_uid = excluded.client_uid,
+    client_name = excluded.client_name,
+    tailor_name = excluded.tailor_name,
+    proforma_no = excluded.proforma_no,
+    title = excluded.title,
+    payload = excluded.payload,
+    status = replace(due.status, 'cancelled', 'created')
+  where due.status <> 'paid_funds_governed';
+  select * into stored from cofra_receivables where invoice_id = bill;
+  return stored;
+end
+$$;
+
+-- A deposit in cash lowers what is due, and nobody pays for an order that doesn't go on.
+create function update_receivables() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update cofra_receivables
+  set status = case new.status when 'cancelled' then 'cancelled' else status end
+  where order_id = new.id and status in ('created', 'sent_awaiting_payment');
+  return null;
+end
+$$;
+
+create trigger update_receivables after update on brovik_orders
+  for each row when (
+    (old.status, old.paid_amount, old.deposit_paid, old.subtotal, old.fabric_cost)
+      is distinct from (new.status, new.paid_amount, new.deposit_paid, new.subtotal, new.fabric_cost)
+  )
+  execute function update_receivables();
+
+-- Unpaid orders take their invoices along.
+create function cancel_receivable() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update cofra_receivables set status = 'cancelled', updated_at = now()
+  where invoice_id = old.id and status <> 'paid_funds_governed';
+  return null;
+end
+$$;
+
+create trigger cancel_receivable after delete on brovik_invoices
+  for each row execute function cancel_receivable();
+
+-- A payment request says the same as its receivable, whatever the business writes.
+create function with_receivable(request cofra_requests, due cofra_receivables) returns cofra_requests
+language plpgsql stable as $$
+begin
+  request.id := 'CFR-' || due.invoice_id;
+  request.uid := due.client_uid;
+  request.client_uid := due.client_uid;
+  request.tailor_uid := due.tailor_uid;
+  request.tailor_name := due.tailor_name;
+  request.pi_id := due.invoice_id;
+  request.pi_no := due.proforma_no;
+  request.order_id := due.order_id;
+  request.cofra_receivable_id := due.id;
+  request.cofra_reference := due.cofra_reference;
+  request.currency := due.currency;
+  request.amount := due.total;
+  request.paid_amount := due.paid_amount;
+  request.balance := due.balance;
+  request.status := case
+    when due.status = 'cancelled' then 'cancelled'
+    when due.balance = 0 then 'paid'
+    when due.paid_amount > 0 then 'part_paid'
+    else 'pending'
+  end;
+  request.payment_status := case request.status
+    when 'part_paid' then 'partial' when 'pending' then 'unpaid' else request.status
+  end;
+  request.metadata := coalesce(request.metadata, '{}') - 'lifecycle_status' || jsonb_build_object(
+    'status', request.status,
+    'paymentStatus', request.payment_status,
+    'totalAmount', due.total,
+    'paidAmount', due.paid_amount,
+    'balance', due.balance,
+    -- Paid, and the money still has to reach the business.
+    'lifecycleStatus',
+    case due.financial_status when 'paid_funds_governed' then 'paid_funds_governed' end
+  );
+  request.updated_at := now();
+  return request;
+end
+$$;
+
+create function guard_payment_request() returns trigger
+language plpgsql as $$
+declare
+  due cofra_receivables;
+begin
+  if not is_written_by_phone() then
+    return new;
+  end if;
+  select * into due from cofra_receivables
+  where invoice_id = coalesce(old.pi_id, new.pi_id) and tailor_uid = caller_uid();
+  if due.id is null then
+    raise exception 'Cofra does not know this invoice yet. Send it again.' using errcode = 'PT404';
+  end if;
+  return with_receivable(new, due);
+end
+$$;
+
+create trigger guard_payment_request before insert or update on cofra_requests
+  for each row execute function guard_payment_request();
+
+create function update_payment_request() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  request cofra_requests;
+begin
+  select * into request from cofra_requests where cofra_receivable_id = new.id::text for update;
+  request := with_receivable(request, new);
+  update cofra_requests
+  set tailor_name = request.tailor_name,
+    client_uid = request.client_uid,
+    uid = request.uid,
+    amount = request.amount,
+    paid_amount = request.paid_amount,
+    balance = request.balance,
+    status = request.status,
+    payment_status = request.payment_status,
+    metadata = request.metadata,
+    updated_at = request.updated_at
+  where id = request.id;
+  return null;
+end
+$$;
+
+create trigger update_payment_request after update on cofra_receivables
+  for each row execute function update_payment_request();

@@ -1,0 +1,155 @@
+create policy "people see their own wallet" on cofra_wallets
+  for select using (user_id = (select session_user_id()));
+
+-- So that the app loads the wallet again.
+alter publication supabase_realtime add table cofra_wallets;
+
+create function kobo(naira numeric) returns bigint
+language sql immutable as $$ select round(naira * 100)::bigint $$;
+
+create function naira(kobo bigint) returns numeric
+language sql immutable as $$ select round(kobo / 100.0, 2) $$;
+
+create function in_words(kobo bigint) returns text
+language sql immutable as $$
+  select '₦' || regexp_replace(to_char(kobo / 100.0, 'FM999,999,999,999,990.00'), '\.00$', '')
+$$;
+
+create function balance_of(account_name text) returns bigint
+language sql stable as $$
+  select coalesce(sum(amount), 0)::bigint from cofra_entries where account = account_name
+$$;
+
+-- Moves kobo between accounts: out of those with negative amounts, into the others. Only the first
+-- movement of a kind for a subject counts. Returns whether this was it.
+create function move_money(kind text, subject text, changes jsonb) returns boolean
+language plpgsql as $$
+declare
+  movement bigint;
+begin
+  insert into cofra_movements (kind, subject) values (move_money.kind, move_money.subject)
+  on conflict do nothing
+  returning id into movement;
+  if movement is null then
+    return false;
+  end if;
+  insert into cofra_entries (movement_id, account, amount)
+  select movement, key, value::bigint from jsonb_each_text(changes) where value::bigint <> 0;
+  if (select sum(amount) from cofra_entries where movement_id = movement) <> 0 then
+    raise exception 'Money would appear or vanish.';
+  end if;
+  if exists (
+    select from jsonb_object_keys(changes) account
+    where account like 'held:%' and balance_of(account) < 0
+  ) then
+    raise exception 'This money is not held any more.';
+  end if;
+
+  insert into cofra_wallets (user_id)
+  select distinct split_part(account, ':', 2)::uuid from jsonb_object_keys(changes) account
+  where account ~ '^(wallet|reserve):'
+  on conflict do nothing;
+  update cofra_wallets
+  set balance = balance + coalesce((changes ->> ('wallet:' || user_id))::bigint, 0),
+    reserved = reserved + coalesce((changes ->> ('reserve:' || user_id))::bigint, 0)
+  where user_id in (
+    select split_part(account, ':', 2)::uuid from jsonb_object_keys(changes) account
+    where account ~ '^(wallet|reserve):'
+  );
+  return true;
+end
+$$;
+
+-- Refuses with words for people. The wallet stays locked until the transaction ends.
+create function require_money(owner_id uuid, amount bigint) returns void
+language plpgsql as $$
+declare
+  available bigint;
+begin
+  select balance into available from cofra_wallets where user_id = owner_id for update;
+  if coalesce(available, 0) < amount then
+    raise exception 'There is not enough money in your wallet. You have %.',
+      in_words(coalesce(available, 0))
+      using errcode = 'PT409';
+  end if;
+end
+$$;
+
+-- Why somebody can't delete their account yet, or null.
+create function money_left(owner_id uuid) returns text
+language sql stable as $$
+  select format(
+    'There is still %s in your Cofra wallet. Withdraw it first, and wait until it has arrived.',
+    in_words(balance + reserved)
+  )
+  from cofra_wallets, cofra_settings
+  where user_id = owner_id and balance + reserved > withdrawal_fee
+$$;
+
+-- What has come into somebody's wallet and gone out of it, newest first, from before an entry.
+create function wallet_history(owner_id uuid, before bigint, count int) returns table (
+  id bigint, kind text, amount bigint, "at" timestamptz, "with" text, status text
+)
+language sql stable as $$
+  select movement.id, kind, entry.amount, movement.created_at,
+    case
+      when kind in ('pay', 'refund') then tailor_name
+      when kind in ('early_share', 'receipt') then client_name
+      else bank_account_id
+    end,
+    case when kind = 'withdraw' then payout.status end
+  from cofra_entries entry
+  join cofra_movements movement on movement.id = movement_id
+  left join cofra_receivables receivable
+    on kind in ('pay', 'refund', 'early_share', 'receipt') and receivable.id::text = subject
+  left join cofra_payout_requests payout
+    on kind in ('withdraw', 'reject') and payout.id::text = subject
+  where account = 'wallet:' || owner_id and (before is null or movement_id < before)
+  order by movement_id desc
+  limit count
+$$;
+
+-- All that the app's wallet shows, but for the history.
+create function wallet_of(owner_id uuid) returns jsonb
+language sql stable as $$
+  select jsonb_build_object(
+    'balance', coalesce((select balance from cofra_wallets where user_id = owner_id), 0),
+    'fee', (select withdrawal_fee from cofra_settings),
+    'hasPin', exists (select from cofra_pins where user_id = owner_id),
+    'accounts', (
+      select coalesce(jsonb_agg(jsonb_build_object(
+        'id', id,
+        'bank', bank,
+        'number', number,
+        'holder', holder,
+        'isUsable', is_matched or is_approved
+      ) order by checked_at desc), '[]')
+      from cofra_bank_accounts where user_id = owner_id
+    ),
+    'invoices', (
+      select coalesce(jsonb_agg(invoice), '[]') from (
+        select jsonb_build_object(
+          'reference', cofra_reference,
+          'business', tailor_name,
+          'title', title,
+          'number', proforma_no,
+          'isPurchase', market_agreement_id is not null,
+          'labour', kobo(labour_amount),
+          'fabric', kobo(fabric_cost),
+          'vat', kobo(vat_amount),
+          'vantic', kobo(vantic_amount),
+          'fgc', kobo(fgc_amount),
+          'delivery', kobo(delivery_fee),
+          'dgc', kobo(dgc_amount),
+          'total', kobo(total),
+          'deposit', kobo(paid_amount),
+          'balance', kobo(balance)
+        ) as invoice
+        from cofra_receivables
+        where client_uid = owner_id::text and status in ('sent_awaiting_payment', 'paid_funds_governed')
+        order by balance = 0, created_at desc
+        limit 100
+      ) newest
+    )
+  )
+$$;

@@ -1,0 +1,285 @@
+import { randomUUID } from 'node:crypto';
+
+import type { Fields } from '@/base/fields';
+import { agreeOnOrder, openWallet, sendInvoice } from '../../testing/paidWork';
+import {
+  askApi,
+  createHostedClient,
+  type Person,
+  runDevAction,
+  signUpPerson,
+} from '../../testing/server';
+import {
+  type Business,
+  type Client,
+  openBusiness,
+  openClient,
+  rowsOf,
+  shakeHands,
+} from '../../testing/workshops';
+
+let folake: Business;
+let finance: Person;
+
+beforeAll(async () => {
+  [folake, finance] = [await openBusiness('Folake Couture'), await signUpPerson('Finance')];
+  await runDevAction('staff/setRoles', finance.id, 'super_admin');
+});
+
+// Whatever the tests have done, no kobo may have appeared or vanished.
+afterAll(async () => {
+  const { data } = await createHostedClient().rpc('check_ledger').throwOnError();
+  expect(data).toEqual({ sum: 0, wrong: 0 });
+});
+
+async function openPayer(naira: number): Promise<Client> {
+  const ada = await openClient('Ada Obi');
+  await shakeHands(ada, folake);
+  await openWallet(ada, naira);
+  return ada;
+}
+
+/** The answer, or the words of the refusal. */
+async function run({ client }: Person, name: string, given: Fields) {
+  const { data, error } = await client.rpc(name, given);
+  return error?.message ?? data;
+}
+
+const confirm = (person: Person, reference: string, naira: number, pin = '1234') =>
+  run(person, 'cofra_confirm_pin', {
+    p_pin: pin,
+    p_reference: reference,
+    p_amount: naira * 100,
+  });
+
+const pay = (person: Person, reference: string) =>
+  run(person, 'cofra_pay_brovik_receivable', {
+    p_client_uid: person.id,
+    p_cofra_reference: reference,
+  });
+
+const walletOf = async ({ token }: Person) => (await askApi('/wallet', { token })).reply;
+const fundsOf = (person: Person) =>
+  run(person, 'cofra_brovik_list_my_funds', { p_session_token: person.token });
+
+const askForShare = (person: Person, reference: string) =>
+  run(person, 'cofra_brovik_create_my_governed_request', {
+    p_session_token: person.token,
+    p_cofra_reference: reference,
+  });
+
+const decide = (action: string, request: string) =>
+  run(finance, 'cofra_transition_withdrawal', {
+    p_request_id: request,
+    p_action: action,
+    p_actor_uid: finance.id,
+    p_reason: 'A test',
+    p_settlement_reference: '',
+  });
+
+async function withdraw(person: Person, naira: number, account: string, id: string = randomUUID()) {
+  await confirm(person, id, naira);
+  const given = { p_id: id, p_account: account, p_amount: naira * 100 };
+  return run(person, 'cofra_request_withdrawal', given);
+}
+
+const ok = { ok: true };
+
+test('two phones pay an invoice at once: it is paid once, and everybody hears of it', async () => {
+  const ada = await openPayer(100_000);
+  const order = await agreeOnOrder(ada, folake);
+  const reference = await sendInvoice(folake, order);
+  const request = { piId: `PI-${order.id}`, totalAmount: 1, balance: 1, status: 'paid' };
+  const requestRow = { id: 'CFR-other', client_uid: ada.id, tailor_uid: folake.id };
+  await folake.client
+    .from('cofra_requests')
+    .insert({ ...requestRow, pi_id: request.piId, metadata: request })
+    .throwOnError();
+  expect(await rowsOf(ada, 'cofra_requests', { client_uid: ada.id })).toMatchObject([
+    { id: `CFR-${request.piId}`, amount: 89_385, balance: 89_385, status: 'pending' },
+  ]);
+
+  expect(await pay(ada, reference)).toMatch('with your PIN');
+  await confirm(ada, reference, 89_385);
+  const paid = { ok: true, amount: 89_385, cofraReference: reference };
+  expect(await Promise.all([pay(ada, reference), pay(ada, reference)])).toEqual([paid, paid]);
+  expect(await pay(folake, reference)).toMatch('no invoice with this reference for you');
+  expect(await walletOf(ada)).toMatchObject({ balance: 10_615_00 });
+
+  expect(await ada.getOrder(order.id)).toMatchObject({ balance: 0, paymentStatus: 'paid' });
+  expect(await rowsOf(ada, 'cofra_requests', { client_uid: ada.id })).toMatchObject([
+    { status: 'paid', balance: 0, metadata: { lifecycleStatus: 'paid_funds_governed' } },
+  ]);
+  expect(await ada.listClientOfficialInvoices(ada.id)).toMatchObject([
+    { totalAmount: 89_385, balance: 0, status: 'paid', createdAt: expect.any(Number) },
+  ]);
+  expect(await rowsOf(folake, 'cofra_payment_receipts', { uid: ada.id })).toMatchObject([
+    { amount: 89_385, status: 'completed', metadata: { tailorUid: folake.id } },
+  ]);
+  // Sending a paid invoice again opens nothing.
+  await sendInvoice(folake, order);
+  expect(await pay(ada, reference)).toEqual(paid);
+  expect(await walletOf(ada)).toMatchObject({ invoices: [{ balance: 0 }] });
+});
+
+test('an early share and the rest reach the business once each', async () => {
+  const ada = await openPayer(100_000);
+  const bola = await openBusiness('Bola Bespoke');
+  await shakeHands(ada, bola);
+  const order = await agreeOnOrder(ada, bola);
+  const reference = await sendInvoice(bola, order);
+  await confirm(ada, reference, 89_385);
+  await pay(ada, reference);
+
+  const release = { total_tailor_amount: 83_000, initial_access_amount: 60_500 };
+  expect(await fundsOf(bola)).toMatchObject({ releases: [release], withdrawalRequests: [] });
+  const [first, second] = await Promise.all([1, 2].map(() => askForShare(bola, reference)));
+  expect(first).toMatchObject({ requested_amount: 60_500, request_state: 'pending' });
+  expect(second).toEqual(first);
+  expect(await decide('reject', first.id)).toEqual(ok);
+  const { id } = await askForShare(bola, reference);
+  expect([await decide('approve', id), await decide('settle', id)]).toEqual([ok, ok]);
+  expect(await walletOf(bola)).toMatchObject({ balance: 60_500_00 });
+
+  const confirmReceipt = () => bola.client.rpc('release_as_server', { p_job: order.id });
+  await Promise.all([confirmReceipt().throwOnError(), confirmReceipt().throwOnError()]);
+  expect(await walletOf(bola)).toMatchObject({ balance: 83_000_00 });
+  expect(await fundsOf(bola)).toMatchObject({
+    releases: [{ wallet_transfer_state: 'transferred', approved_wallet_amount: 83_000 }],
+  });
+  expect(await askForShare(bola, reference)).toMatch('Nothing of this payment');
+});
+
+test('a receipt settles an open request, and a refund returns what is still held', async () => {
+  const ada = await openPayer(200_000);
+  const references: string[] = [];
+  const requests: string[] = [];
+  for (const step of ['receipt', 'refund']) {
+    const order = await agreeOnOrder(ada, folake, { serialNo: `BM-${step}` });
+    const reference = await sendInvoice(folake, order);
+    await confirm(ada, reference, 89_385);
+    await pay(ada, reference);
+    requests.push((await askForShare(folake, reference)).id);
+    references.push(reference);
+    if (step === 'receipt') await folake.client.rpc('release_as_server', { p_job: order.id });
+  }
+  expect(await decide('approve', requests[0] ?? '')).toMatch('is settled');
+  const [row] = await rowsOf(ada, 'cofra_receivables', { cofra_reference: references[1] });
+  await runDevAction('heldMoney/giveBack', String(row?.id));
+  expect(await decide('approve', requests[1] ?? '')).toMatch('is rejected');
+  expect(await walletOf(ada)).toMatchObject({ balance: (200_000 - 2 * 89_385 + 83_000) * 100 });
+});
+
+test('what is due follows the order, and a payment of another amount is refused', async () => {
+  const ada = await openPayer(100_000);
+  const order = await agreeOnOrder(ada, folake);
+  const reference = await sendInvoice(folake, order);
+  await confirm(ada, reference, 89_385);
+  await folake.upsertOrder({ ...order, depositPaid: 9_385, paidAmount: 9_385 });
+  expect(await pay(ada, reference)).toMatch('changed to ₦80,000');
+  await confirm(ada, reference, 80_000);
+  expect(await pay(ada, reference)).toMatchObject({ amount: 80_000 });
+
+  const unpaid = await agreeOnOrder(ada, folake);
+  const second = await sendInvoice(folake, unpaid);
+  await confirm(ada, second, 89_385);
+  expect(await pay(ada, second)).toMatch('not enough money in your wallet. You have ₦20,000');
+  await folake.deleteBrovikOrder(unpaid.id);
+  expect(await pay(ada, second)).toMatch('have to be paid any more');
+
+  const musa = await openBusiness('Arewa Stitches');
+  const payload = { invoice_id: `PI-${order.id}`, order_id: order.id };
+  const register = (person: Person, more: Fields) =>
+    run(person, 'cofra_upsert_brovik_receivable', {
+      p_reference: reference,
+      p_payload: { ...payload, ...more },
+    });
+  expect(await register(musa, {})).toMatch('order of this invoice does not exist');
+  expect(await register(folake, { invoice_id: 'PI-new' })).toMatch('belongs to another invoice');
+  expect(await register(folake, { currency: 'USD' })).toMatch('naira only');
+});
+
+test('two phones withdraw at once: only what is there goes, and a rejection returns it', async () => {
+  const ada = await signUpPerson('Ada Obi');
+  const account = await openWallet(ada, 10_000);
+  const answers = await Promise.all([1, 2].map(() => withdraw(ada, 9_000, account)));
+  expect(answers).toContainEqual(ok);
+  expect(answers).toContainEqual(expect.stringContaining('not enough money'));
+  const [request] = await rowsOf(finance, 'cofra_payout_requests', { uid: ada.id });
+  expect(request).toMatchObject({ bank_account_id: 'Zuma Bank 0123456789' });
+
+  const id = String(request?.id);
+  expect(await withdraw(ada, 9_000, account, id)).toEqual(ok);
+  expect(await decide('reject', id)).toEqual(ok);
+  expect(await walletOf(ada)).toMatchObject({ balance: 10_000_00 });
+  expect(await withdraw(ada, 50, account)).toMatch('costs ₦50');
+
+  const remove = () =>
+    askApi('/push/account/delete', { token: ada.token, body: { confirm: true } });
+  expect((await remove()).reply).toMatchObject({ error: expect.stringContaining('₦10,000') });
+});
+
+test('money leaves only to accounts that the bank or the staff know as this person’s', async () => {
+  const ada = await signUpPerson('Ada Obi');
+  const own = await openWallet(ada, 10_000);
+  const add = async (number: string) => {
+    const body = { bank: 'Zuma Bank', number };
+    const { reply } = await askApi('/wallet/accounts', { token: ada.token, body });
+    return (reply.account as Fields).id as string;
+  };
+  const profiles = () => finance.client.from('wallet_verification_profiles');
+  const review = (status: string, by: string) =>
+    profiles()
+      .update({ commandCenterStatus: status, [by]: finance.id })
+      .eq('id', ada.id)
+      .throwOnError();
+
+  const foreign = await add('0123456780');
+  expect(await withdraw(ada, 1_000, foreign)).toMatch('under another name');
+  await review('approved', 'approvedByUid');
+  expect(await withdraw(ada, 1_000, foreign)).toEqual(ok);
+  const later = await add('1123456780');
+  expect(await withdraw(ada, 1_000, later)).toMatch('under another name');
+  await review('held', 'heldByUid');
+  await add('0123456789');
+  expect(await withdraw(ada, 1_000, own)).toMatch('has verified who owns this wallet');
+});
+
+test('a PIN can be guessed five times, even all at once, and only a sign-in replaces it', async () => {
+  const ada = await signUpPerson('Ada Obi');
+  await openWallet(ada, 0);
+  const guesses = ['0000', '0001', '0002', '0003', '0004', '0005', '0006'];
+  const answers = await Promise.all(guesses.map((pin) => confirm(ada, 'any', 1, pin)));
+  expect(answers.map(({ result }) => result).sort()).toEqual([
+    ...['locked', 'locked', 'locked', 'wrong', 'wrong', 'wrong', 'wrong'],
+  ]);
+  expect(await confirm(ada, 'any', 1)).toMatchObject({ result: 'locked' });
+  expect(await run(ada, 'cofra_set_pin', { p_pin: '4321' })).toMatch('with your PIN');
+});
+
+test('a funding counts once, whatever gets lost, fails first or comes twice', async () => {
+  const ada = await signUpPerson('Ada Obi');
+  const begin = async () => {
+    const body = { amount: 25_000_00, link: 'orvanta://cofra/funding' };
+    return (await askApi('/wallet/fundings', { token: ada.token, body })).reply.page as string;
+  };
+  const press = async (page: string, action: string) => {
+    const body = new URLSearchParams({ action });
+    const { status, headers } = await fetch(page, { method: 'POST', body, redirect: 'manual' });
+    return status === 303 ? headers.get('location') : status;
+  };
+  const page = await begin();
+  expect(await press(page, 'close')).toBe('orvanta://cofra/funding');
+  await press(page, 'fail');
+  expect(await walletOf(ada)).toMatchObject({ balance: 0 });
+  await Promise.all([press(page, 'pay'), press(page, 'pay'), walletOf(ada)]);
+  await press(page, 'fail');
+  expect(await walletOf(ada)).toMatchObject({ balance: 25_000_00 });
+  await press(await begin(), 'payQuietly');
+  expect(await walletOf(ada)).toMatchObject({ balance: 50_000_00 });
+
+  expect(await press(page.replace('2500000', '9900000'), 'pay')).toBe(403);
+  const message = JSON.stringify({ reference: 'any', status: 'paid', amount: 1, currency: 'NGN' });
+  const forged = await askApi('/wallet/reports', { body: { message, signature: 'any' } });
+  expect(forged.status).toBe(403);
+});

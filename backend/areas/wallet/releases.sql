@@ -1,0 +1,230 @@
+-- What a client has paid is held until the order has arrived. The business can ask for an early share,
+-- as far as the client has agreed to that.
+
+create function hold_money(due cofra_receivables, entitlement numeric) returns void
+language plpgsql as $$
+declare
+  job brovik_orders;
+  early_share numeric := 0;
+begin
+  select * into job from brovik_orders where id = due.order_id;
+  if due.market_agreement_id is null and job.job_request_id is not null then
+    early_share := due.labour_amount * coalesce(job.labour_withdrawal_percent, 0) / 100
+      + due.fabric_cost * coalesce(job.fabric_withdrawal_percent, 0) / 100 - due.paid_amount;
+  end if;
+  insert into cofra_brovik_releases (
+    receivable_id, cofra_reference, tailor_uid, pi_reference, job_reference, total_tailor_amount,
+    initial_access_amount, metadata
+  ) values (
+    due.id, due.cofra_reference, due.tailor_uid, due.proforma_no, coalesce(job.job_ref, job.serial_no),
+    entitlement, greatest(least(early_share, entitlement), 0), jsonb_build_object(
+      'orderId', job.id,
+      'orderSerialNo', job.serial_no,
+      'jobRef', job.job_ref,
+      'piNo', due.proforma_no,
+      'piId', due.invoice_id,
+      'masterRef', due.cofra_reference
+    )
+  );
+  -- Some clients pay after they have got the order.
+  if job.receipt_confirmed_at is not null then
+    perform release_payment(due.id);
+  end if;
+end
+$$;
+
+-- Call this when the buyer has confirmed the receipt of an order, or of a sale of the market: what is
+-- still held goes into the business's wallet. Calling it again changes nothing.
+create function release_payments_for(order_or_sale text) returns void
+language plpgsql as $$
+begin
+  perform release_payment(id) from (
+    select id from cofra_receivables
+    where status = 'paid_funds_governed' and order_or_sale in (order_id, market_agreement_id)
+    for update
+  ) paid;
+end
+$$;
+
+create function release_payment(paid_id uuid) returns void
+language plpgsql as $$
+declare
+  release cofra_brovik_releases;
+  held bigint;
+begin
+  select * into release from cofra_brovik_releases where receivable_id = paid_id for update;
+  if release.wallet_transfer_state = 'returned' then
+    return;
+  end if;
+  held := balance_of('held:' || paid_id);
+  perform move_money('receipt', paid_id::text, jsonb_build_object(
+    'held:' || paid_id, -held, 'wallet:' || release.tailor_uid, held
+  ));
+  update cofra_brovik_releases
+  set wallet_transfer_state = 'transferred',
+    initial_access_amount = total_tailor_amount,
+    approved_wallet_amount = total_tailor_amount,
+    updated_at = now()
+  where id = release.id;
+  update cofra_receivables set financial_status = 'released', updated_at = now() where id = paid_id;
+  perform end_early_share(release.id, 'settled', 'The client has confirmed the receipt');
+end
+$$;
+
+-- For refunds: what is still held goes back to the client.
+create function return_payment(paid_id uuid) returns void
+language plpgsql as $$
+declare
+  due cofra_receivables;
+  release cofra_brovik_releases;
+  held bigint;
+begin
+  select * into due from cofra_receivables where id = paid_id for update;
+  select * into release from cofra_brovik_releases where receivable_id = paid_id for update;
+  held := balance_of('held:' || paid_id);
+  if held = 0 then
+    return;
+  end if;
+  perform move_money('refund', paid_id::text, jsonb_build_object(
+    'held:' || paid_id, -held, 'wallet:' || due.client_uid, held
+  ));
+  update cofra_brovik_releases
+  set wallet_transfer_state = 'returned', initial_access_amount = 0, updated_at = now()
+  where id = release.id;
+  update cofra_receivables set financial_status = 'returned', updated_at = now() where id = paid_id;
+  perform end_early_share(release.id, 'rejected', 'The money went back to the client');
+end
+$$;
+
+create function open_early_share(release_id uuid) returns cofra_payout_requests
+language sql as $$
+  select * from cofra_payout_requests
+  where metadata ->> 'releaseId' = release_id::text
+    and status in ('pending', 'simulation_pending', 'held', 'approved')
+$$;
+
+create function end_early_share(release_id uuid, outcome text, note text) returns void
+language sql as $$
+  update cofra_payout_requests
+  set status = outcome,
+    settled_at = case outcome when 'settled' then now() end,
+    rejected_at = case outcome when 'rejected' then now() end,
+    updated_at = now(),
+    metadata = metadata || jsonb_build_object('reviewNote', note)
+  where id = (open_early_share(release_id)).id
+$$;
+
+-- As the tailoring workspace reads it.
+create function early_share_request(request cofra_payout_requests) returns jsonb
+language sql stable as $$
+  select jsonb_build_object(
+    'id', request.id,
+    'brovik_release_id', request.metadata -> 'releaseId',
+    'cofra_reference', request.metadata -> 'cofraReference',
+    'request_reference', 'GWR-' || upper(left(request.id::text, 8)),
+    'request_state', case request.status
+      when 'settled' then 'approved'
+      when 'simulation_pending' then 'pending'
+      when 'failed' then 'rejected'
+      else request.status
+    end,
+    'requested_amount', request.amount,
+    'cc_decision', nullif(request.status, 'pending'),
+    'cc_decision_reason', request.metadata -> 'reviewNote',
+    'created_at', request.created_at
+  )
+$$;
+
+create function cofra_brovik_list_my_funds(p_session_token text) returns jsonb
+language plpgsql stable security definer set search_path = public as $$
+declare
+  me uuid := require_session(p_session_token);
+begin
+  return jsonb_build_object(
+    'releases', (
+      select coalesce(jsonb_agg(to_jsonb(release) order by created_at desc), '[]')
+      from cofra_brovik_releases release where tailor_uid = me::text
+    ),
+    'withdrawalRequests', (
+      select coalesce(jsonb_agg(early_share_request(request) order by requested_at desc), '[]')
+      from cofra_payout_requests request where uid = me and metadata ? 'releaseId'
+    )
+  );
+end
+$$;
+
+create function cofra_brovik_create_my_governed_request(p_session_token text, p_cofra_reference text)
+returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  me uuid := require_session(p_session_token);
+  release cofra_brovik_releases;
+  request cofra_payout_requests;
+begin
+  select * into release from cofra_brovik_releases
+  where cofra_reference = trim(p_cofra_reference) and tailor_uid = me::text
+  for update;
+  if release.id is null then
+    raise exception 'There is no payment to you with this reference.' using errcode = 'PT404';
+  end if;
+  request := open_early_share(release.id);
+  if request.id is null then
+    if release.wallet_transfer_state <> 'held' or release.initial_access_amount = 0 then
+      raise exception 'Nothing of this payment can be asked for now.' using errcode = 'PT409';
+    end if;
+    insert into cofra_wallets (user_id) values (me) on conflict do nothing;
+    insert into cofra_payout_requests (uid, amount, reason, metadata)
+    values (me, release.initial_access_amount, 'brovik_governed_release', jsonb_build_object(
+      'requestType', 'brovik_governed_release',
+      'releaseId', release.id,
+      'cofraReference', release.cofra_reference,
+      'fee', 0,
+      'netAmount', release.initial_access_amount
+    ))
+    returning * into request;
+  end if;
+  return early_share_request(request);
+end
+$$;
+
+-- Moves an approved early share into the business's wallet.
+create function pay_early_share(request cofra_payout_requests) returns void
+language plpgsql as $$
+declare
+  release cofra_brovik_releases;
+begin
+  select * into release from cofra_brovik_releases
+  where id = (request.metadata ->> 'releaseId')::uuid for update;
+  perform move_money('early_share', release.receivable_id::text, jsonb_build_object(
+    'held:' || release.receivable_id, -kobo(request.amount),
+    'wallet:' || release.tailor_uid, kobo(request.amount)
+  ));
+  update cofra_brovik_releases
+  set wallet_transfer_state = 'transferred', approved_wallet_amount = request.amount, updated_at = now()
+  where id = release.id;
+end
+$$;
+
+-- Phones ask for the release after each receipt. It has happened by then, if there was one.
+create function cofra_brovik_3i_govern_release(
+  p_cofra_reference text, p_approved_by_uid uuid, p_policy_snapshot jsonb, p_metadata jsonb
+) returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  me text := require_own_id(p_approved_by_uid)::text;
+  job_id text;
+begin
+  -- Most phones don't know the reference.
+  select job.id into job_id from brovik_orders job
+  where job.client_uid = me and job.receipt_confirmed_at is not null and (
+    job.id = p_metadata ->> 'orderId'
+    or job.id = (select order_id from cofra_receivables where cofra_reference = trim(p_cofra_reference))
+  );
+  if job_id is null then
+    raise exception 'The money is released when you have confirmed the receipt of your order.'
+      using errcode = 'PT409';
+  end if;
+  perform release_payments_for(job_id);
+  return jsonb_build_object('ok', true);
+end
+$$;

@@ -1,0 +1,159 @@
+import {
+  array,
+  boolean,
+  type DecoderType,
+  integer,
+  nullable,
+  object,
+  oneOf,
+  positiveInteger,
+  regex,
+  string,
+  uuid,
+} from 'decoders';
+
+import { apiPath } from './api';
+import { procedure } from './procedures';
+import { text } from './values';
+
+// All amounts here are in kobo.
+
+const bankAccount = object({
+  id: uuid,
+  bank: string,
+  number: string,
+  /** As the bank says. */
+  holder: string,
+  /** Whether money can go there: the holder is this person, or the staff have approved it. */
+  isUsable: boolean,
+});
+export type BankAccount = DecoderType<typeof bankAccount>;
+
+const invoice = object({
+  reference: string,
+  business: text,
+  /** What was made. */
+  title: text,
+  number: text,
+  /** For a garment of the market. */
+  isPurchase: boolean,
+  labour: integer,
+  fabric: integer,
+  vat: integer,
+  vantic: integer,
+  fgc: integer,
+  delivery: integer,
+  dgc: integer,
+  total: integer,
+  deposit: integer,
+  /** Still to pay. */
+  balance: integer,
+});
+export type WalletInvoice = DecoderType<typeof invoice>;
+
+const wallet = object({
+  balance: integer,
+  /** For each withdrawal. */
+  fee: integer,
+  hasPin: boolean,
+  banks: array(string),
+  accounts: array(bankAccount),
+  /** Also those that are paid, newest first. */
+  invoices: array(invoice),
+});
+export type Wallet = DecoderType<typeof wallet>;
+
+/** The server first asks the payment provider for news. */
+export const readWallet = apiPath('GET /wallet', { reply: wallet });
+
+const movement = object({
+  id: string,
+  kind: oneOf(['opening', 'fund', 'pay', 'early_share', 'receipt', 'refund', 'withdraw', 'reject']),
+  /** Negative if it has left the wallet. */
+  amount: integer,
+  at: string,
+  /** The other person or business, or the bank account. */
+  with: text,
+  /** Of a withdrawal. */
+  status: text,
+});
+export type WalletMovement = DecoderType<typeof movement>;
+
+export const readWalletHistory = apiPath('GET /wallet/history', {
+  /** The last one that is known already; "" for the newest. */
+  request: { before: string },
+  reply: { movements: array(movement), next: nullable(string) },
+});
+
+/** Begins a payment into the wallet. The person makes it on the payment provider's page. */
+export const beginFunding = apiPath('POST /wallet/fundings', {
+  /** The page leads back to the app by its own link. In a browser, it leads to the app's address. */
+  request: { amount: positiveInteger, link: regex(/^[a-z]+:\/\/cofra\/funding$/, 'No link') },
+  reply: { page: string },
+});
+
+/** The payment provider tells the result of a payment. The message is JSON. */
+export const reportPayment = apiPath('POST /wallet/reports', {
+  request: { message: string, signature: string },
+  isAnonymous: true,
+});
+
+/** Asks the bank who the account belongs to. */
+export const addBankAccount = apiPath('POST /wallet/accounts', {
+  request: { bank: string, number: regex(/^\d{10}$/, 'An account number has ten digits') },
+  reply: { account: bankAccount },
+});
+
+type Done = { ok: true };
+
+/** With a PIN already set, it needs either a permit for "new-pin" or a new sign-in. */
+export const setPin = procedure('cofra_set_pin', { p_pin: 'text' }).returns<Done>();
+
+export interface PinAnswer {
+  result: 'right' | 'wrong' | 'locked' | 'none';
+  triesLeft?: number;
+  lockedUntil?: string | null;
+}
+
+/** Permits one thing for two minutes: a payment by its reference, a withdrawal by its id. */
+export const confirmPin = procedure('cofra_confirm_pin', {
+  p_pin: 'text',
+  p_reference: 'text',
+  p_amount: 'bigint',
+}).returns<PinAnswer>();
+
+/** `p_id` is the phone's choice. The same one again is the same withdrawal. */
+export const requestWithdrawal = procedure('cofra_request_withdrawal', {
+  p_id: 'uuid',
+  p_account: 'uuid',
+  p_amount: 'bigint',
+}).returns<Done>();
+
+/** Pays an invoice whole. Here, and in all that follows, amounts are in naira. */
+export const payReceivable = procedure('cofra_pay_brovik_receivable', {
+  p_client_uid: 'uuid',
+  p_cofra_reference: 'text',
+}).returns<Done & { amount: number; cofraReference: string }>();
+
+/** Registers an invoice before it is sent. The reference that counts is the returned one. */
+export const upsertReceivable = procedure('cofra_upsert_brovik_receivable', {
+  p_reference: 'text',
+  p_payload: 'jsonb',
+}).returns<{ id: string; cofra_reference: string }>();
+
+export const governRelease = procedure('cofra_brovik_3i_govern_release', {
+  p_cofra_reference: 'text',
+  p_approved_by_uid: 'uuid',
+  p_policy_snapshot: 'jsonb',
+  p_metadata: 'jsonb',
+}).returns<Done>();
+
+export const listMyFunds = procedure('cofra_brovik_list_my_funds', {
+  p_session_token: 'text',
+}).returns<{ releases: object[]; withdrawalRequests: object[] }>();
+
+/** Asks for the early share of a payment. */
+export const requestGovernedFunds = procedure('cofra_brovik_create_my_governed_request', {
+  p_session_token: 'text',
+  p_cofra_reference: 'text',
+}).returns<{ id: string }>();
