@@ -5,19 +5,21 @@ import android.app.Application
 import android.content.Context
 import android.content.Intent
 import android.os.Bundle
+import java.util.concurrent.CopyOnWriteArrayList
 
 /**
  * The activity of the main app. The process can be in front without it: a feature or Android's own
  * ringing screen then covers the app, which is paused.
  */
 object MainScreen : Application.ActivityLifecycleCallbacks {
-  var activity: Activity? = null
+  @Volatile var activity: Activity? = null
     private set
-  var isInFront = false
+  @Volatile var isInFront = false
     private set
 
-  private val openings = mutableListOf<(Activity) -> Unit>()
-  private val returns = mutableListOf<(Activity) -> Unit>()
+  // Modules add theirs from other threads.
+  private val openings = CopyOnWriteArrayList<(Activity) -> Unit>()
+  private val returns = CopyOnWriteArrayList<(Activity) -> Unit>()
 
   /** Runs for the open activity and for each one after it. */
   fun onOpen(task: (Activity) -> Unit) {
@@ -32,7 +34,9 @@ object MainScreen : Application.ActivityLifecycleCallbacks {
 
   /** Opens the main app, or brings it to the front. */
   fun intent(context: Context): Intent =
-    checkNotNull(context.packageManager.getLaunchIntentForPackage(context.packageName)) { "The app has no main screen." }
+    checkNotNull(context.packageManager.getLaunchIntentForPackage(context.packageName)) {
+      "The app has no main screen."
+    }
 
   private fun isMain(activity: Activity) = activity.componentName == intent(activity).component
 

@@ -16,7 +16,14 @@ class PhoneStart : ContentProvider() {
     return true
   }
 
-  override fun query(uri: Uri, columns: Array<String>?, where: String?, values: Array<String>?, order: String?): Cursor? = null
+  override fun query(
+    uri: Uri,
+    columns: Array<String>?,
+    where: String?,
+    values: Array<String>?,
+    order: String?,
+  ): Cursor? = null
+
   override fun getType(uri: Uri): String? = null
   override fun insert(uri: Uri, values: ContentValues?): Uri? = null
   override fun delete(uri: Uri, where: String?, values: Array<String>?) = 0

@@ -11,7 +11,8 @@ import android.os.Build
 /** The app creates the channels. */
 fun notice(context: Context, channel: String): Notification.Builder {
   @Suppress("DEPRECATION")
-  val notice = if (Build.VERSION.SDK_INT >= 26) Notification.Builder(context, channel) else Notification.Builder(context)
+  val notice =
+    if (Build.VERSION.SDK_INT >= 26) Notification.Builder(context, channel) else Notification.Builder(context)
   // Belongs to the app, so that this module can't name it directly.
   val icon = context.resources.getIdentifier("notification_icon", "drawable", context.packageName)
   return notice.setSmallIcon(if (icon == 0) R.drawable.phone_call else icon)

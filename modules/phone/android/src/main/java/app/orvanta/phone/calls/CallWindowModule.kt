@@ -23,7 +23,8 @@ class CallWindowModule(context: ReactApplicationContext) : PhoneModule(context, 
   private var hasVideoCall = false
 
   private val canShrink
-    get() = Build.VERSION.SDK_INT >= 26 && context.packageManager.hasSystemFeature(PackageManager.FEATURE_PICTURE_IN_PICTURE)
+    get() = Build.VERSION.SDK_INT >= 26 &&
+      context.packageManager.hasSystemFeature(PackageManager.FEATURE_PICTURE_IN_PICTURE)
 
   init {
     context.addActivityEventListener(this)
@@ -67,7 +68,8 @@ class CallWindowModule(context: ReactApplicationContext) : PhoneModule(context, 
 
   @ReactMethod
   fun setCallFullScreen(isFull: Boolean, promise: Promise) = promise.answerOnScreen {
-    MainScreen.activity?.window?.let { if (Build.VERSION.SDK_INT >= 30) setBars(it, isFull) else setOldBars(it, isFull) }
+    val window = MainScreen.activity?.window ?: return@answerOnScreen null
+    if (Build.VERSION.SDK_INT >= 30) setBars(window, isFull) else setOldBars(window, isFull)
   }
 
   private fun setBars(window: Window, isFull: Boolean) {
@@ -79,7 +81,9 @@ class CallWindowModule(context: ReactApplicationContext) : PhoneModule(context, 
 
   @Suppress("DEPRECATION")
   private fun setOldBars(window: Window, isFull: Boolean) {
-    val hidden = View.SYSTEM_UI_FLAG_FULLSCREEN or View.SYSTEM_UI_FLAG_HIDE_NAVIGATION or View.SYSTEM_UI_FLAG_IMMERSIVE_STICKY
+    val hidden = View.SYSTEM_UI_FLAG_FULLSCREEN or
+      View.SYSTEM_UI_FLAG_HIDE_NAVIGATION or
+      View.SYSTEM_UI_FLAG_IMMERSIVE_STICKY
     val now = window.decorView.systemUiVisibility
     window.decorView.systemUiVisibility = if (isFull) now or hidden else now and hidden.inv()
   }

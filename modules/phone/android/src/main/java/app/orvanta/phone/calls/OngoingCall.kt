@@ -32,7 +32,8 @@ private const val HANG_UP = "hang up"
 class OngoingCall : HeadlessJsTaskService() {
   /** The one of React Native ends with any of its tasks, such as a push during the call. */
   private val wakefulness by lazy {
-    (getSystemService(Context.POWER_SERVICE) as PowerManager).newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "orvanta:call")
+    val power = getSystemService(Context.POWER_SERVICE) as PowerManager
+    power.newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "orvanta:call")
   }
 
   override fun onCreate() {

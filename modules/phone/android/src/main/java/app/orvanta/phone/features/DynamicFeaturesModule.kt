@@ -96,7 +96,10 @@ class DynamicFeaturesModule(context: ReactApplicationContext) : PhoneModule(cont
   }
 
   @ReactMethod
-  fun cancelInstall(sessionId: Double, promise: Promise) = promise.answer { play.cancelInstall(sessionId.toInt()).let {} }
+  fun cancelInstall(sessionId: Double, promise: Promise) = promise.answer {
+    play.cancelInstall(sessionId.toInt())
+    null
+  }
 
   /** Play removes it within a day. For the person it is gone at once. */
   @ReactMethod

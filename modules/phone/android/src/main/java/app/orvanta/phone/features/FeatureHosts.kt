@@ -22,7 +22,8 @@ private val mainAppOnly = listOf("io.invertase.firebase", "com.oney.WebRTCModule
 object FeatureHosts {
   private val hosts = mutableMapOf<Feature, ReactHost>()
 
-  fun of(feature: Feature, application: Application): ReactHost = hosts.getOrPut(feature) { create(feature, application) }
+  fun of(feature: Feature, application: Application): ReactHost =
+    hosts.getOrPut(feature) { create(feature, application) }
 
   @OptIn(UnstableReactNativeAPI::class)
   private fun create(feature: Feature, application: Application): ReactHost {

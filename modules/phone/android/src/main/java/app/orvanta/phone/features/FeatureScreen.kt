@@ -18,11 +18,12 @@ class FeatureScreen : ReactActivity() {
 
   override fun getMainComponentName() = feature.component
 
-  override fun createReactActivityDelegate(): ReactActivityDelegate = object : DefaultReactActivityDelegate(this, "", true) {
-    // Android tells the activity only later which feature it shows.
-    override fun getMainComponentName() = feature.component
-    override fun getReactHost() = FeatureHosts.of(feature, application)
-  }
+  override fun createReactActivityDelegate(): ReactActivityDelegate =
+    object : DefaultReactActivityDelegate(this, "", true) {
+      // Android tells the activity only later which feature it shows.
+      override fun getMainComponentName() = feature.component
+      override fun getReactHost() = FeatureHosts.of(feature, application)
+    }
 
   companion object {
     fun showing(context: Context, feature: Feature): Intent =

@@ -32,5 +32,6 @@ fun hasScreeningRole(context: Context): Boolean = roles(context)?.isRoleHeld(Rol
 /** Shows Android's own question. */
 fun requestScreeningRole() {
   val activity = MainScreen.activity ?: return
-  roles(activity)?.let { activity.startActivityForResult(it.createRequestRoleIntent(RoleManager.ROLE_CALL_SCREENING), REQUEST) }
+  val question = roles(activity)?.createRequestRoleIntent(RoleManager.ROLE_CALL_SCREENING) ?: return
+  activity.startActivityForResult(question, REQUEST)
 }

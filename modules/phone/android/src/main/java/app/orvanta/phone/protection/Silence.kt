@@ -32,6 +32,8 @@ object Silence {
     storedValues(context).edit().remove(IS_ON).apply()
   }
 
-  fun openSettings(context: Context) =
-    context.startActivity(Intent(Settings.ACTION_NOTIFICATION_POLICY_ACCESS_SETTINGS).addFlags(Intent.FLAG_ACTIVITY_NEW_TASK))
+  fun openSettings(context: Context) {
+    val page = Intent(Settings.ACTION_NOTIFICATION_POLICY_ACCESS_SETTINGS)
+    context.startActivity(page.addFlags(Intent.FLAG_ACTIVITY_NEW_TASK))
+  }
 }

@@ -18,7 +18,8 @@ import com.facebook.react.bridge.ReactMethod
 private const val PICKER = 4711
 
 /** The ringtone of calls, and Android's settings around it. */
-class RingtoneModule(context: ReactApplicationContext) : PhoneModule(context, "OrvantaRingtone"), ActivityEventListener {
+class RingtoneModule(context: ReactApplicationContext) :
+  PhoneModule(context, "OrvantaRingtone"), ActivityEventListener {
   private var picking: Promise? = null
 
   init {
@@ -78,13 +79,17 @@ class RingtoneModule(context: ReactApplicationContext) : PhoneModule(context, "O
 
   @ReactMethod
   fun openChatMessageNotificationSettings(promise: Promise) = promise.answer {
-    val page = if (Build.VERSION.SDK_INT >= 26) Settings.ACTION_CHANNEL_NOTIFICATION_SETTINGS else "android.settings.APP_NOTIFICATION_SETTINGS"
+    // Older versions have no channels, and know the page of the app by other names.
     open(
-      Intent(page)
-        .putExtra(Settings.EXTRA_APP_PACKAGE, context.packageName)
-        .putExtra(Settings.EXTRA_CHANNEL_ID, "chat_messages")
-        .putExtra("app_package", context.packageName)
-        .putExtra("app_uid", context.applicationInfo.uid),
+      if (Build.VERSION.SDK_INT >= 26) {
+        Intent(Settings.ACTION_CHANNEL_NOTIFICATION_SETTINGS)
+          .putExtra(Settings.EXTRA_APP_PACKAGE, context.packageName)
+          .putExtra(Settings.EXTRA_CHANNEL_ID, "chat_messages")
+      } else {
+        Intent("android.settings.APP_NOTIFICATION_SETTINGS")
+          .putExtra("app_package", context.packageName)
+          .putExtra("app_uid", context.applicationInfo.uid)
+      },
     )
   }
 

@@ -63,7 +63,8 @@ object RingtonePlayer {
 
   /** Null if the sound is gone, such as with a card that was taken out. */
   private fun open(context: Context, sound: String): MediaPlayer? {
-    val address = if (sound.isEmpty()) RingtoneManager.getDefaultUri(RingtoneManager.TYPE_RINGTONE) else Uri.parse(sound)
+    val phoneRingtone = RingtoneManager.getDefaultUri(RingtoneManager.TYPE_RINGTONE)
+    val address = if (sound.isEmpty()) phoneRingtone else Uri.parse(sound)
     val player = MediaPlayer()
     return try {
       player.setAudioAttributes(ringing)

@@ -3,6 +3,7 @@ package app.orvanta.phone.ringing
 import android.content.Context
 import android.graphics.Color
 import android.graphics.drawable.GradientDrawable
+import android.text.TextUtils
 import android.view.Gravity
 import android.view.View
 import android.view.ViewGroup.LayoutParams.MATCH_PARENT
@@ -33,10 +34,11 @@ fun ringingView(context: Context, call: IncomingCall, answer: (hasCamera: Boolea
     addView(line(context, call.callerName, 34f, white))
     addView(line(context, call.kind, 16f, grey))
   }
+  val answerIcon = if (call.isVideo) R.drawable.phone_camera else R.drawable.phone_call
   val buttons = LinearLayout(context).apply {
     addView(choice(context, "Decline", R.drawable.phone_hang_up, red, decline), share())
     if (call.isVideo) addView(choice(context, "Camera off", R.drawable.phone_call, quiet) { answer(false) }, share())
-    addView(choice(context, "Answer", if (call.isVideo) R.drawable.phone_camera else R.drawable.phone_call, green) { answer(true) }, share())
+    addView(choice(context, "Answer", answerIcon, green) { answer(true) }, share())
   }
   return column(context).apply {
     setBackgroundColor(nightBlue)
@@ -59,11 +61,13 @@ private fun choice(context: Context, label: String, icon: Int, color: Int, choos
     contentDescription = label
     setOnClickListener { choose() }
   }
+  val words = line(context, label, 14f, lightGrey)
+  // Screen readers already say them for the button.
+  words.importantForAccessibility = View.IMPORTANT_FOR_ACCESSIBILITY_NO
   return column(context).apply {
     gravity = Gravity.CENTER_HORIZONTAL
     addView(button, LinearLayout.LayoutParams(size, size))
-    // Screen readers already say it for the button.
-    addView(line(context, label, 14f, lightGrey).apply { importantForAccessibility = View.IMPORTANT_FOR_ACCESSIBILITY_NO })
+    addView(words)
   }
 }
 
@@ -72,6 +76,7 @@ private fun line(context: Context, words: String, size: Float, color: Int) = Tex
   textSize = size
   gravity = Gravity.CENTER
   maxLines = 2
+  ellipsize = TextUtils.TruncateAt.END
   setTextColor(color)
   setPadding(0, inPixels(context, 8), 0, 0)
 }

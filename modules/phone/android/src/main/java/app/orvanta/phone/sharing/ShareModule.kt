@@ -13,7 +13,8 @@ import com.facebook.react.bridge.ReactMethod
 import com.facebook.react.bridge.WritableMap
 
 /** What another app has shared into this one: a text, or one file, as chats send one at a time. */
-class ShareModule(context: ReactApplicationContext) : PhoneModule(context, "OrvantaShareIntent"), ActivityEventListener {
+class ShareModule(context: ReactApplicationContext) :
+  PhoneModule(context, "OrvantaShareIntent"), ActivityEventListener {
   /** Came while the app was open. */
   private var latest: Intent? = null
 

@@ -20,7 +20,8 @@ fun copyShared(context: Context, address: Uri): File? {
   }
   return try {
     val copy = File(folder, safeName(nameOf(context, address)))
-    context.contentResolver.openInputStream(address)?.use { from -> copy.outputStream().use { from.copyTo(it) } } ?: return null
+    val content = context.contentResolver.openInputStream(address) ?: return null
+    content.use { from -> copy.outputStream().use { to -> from.copyTo(to) } }
     copy
   } catch (_: IOException) {
     null

@@ -1,5 +1,8 @@
 package app.orvanta.phone.testing
 
+import android.content.res.Resources
+import android.media.AudioManager
+import android.os.Build
 import stand.Phone
 import kotlin.system.exitProcess
 
@@ -12,25 +15,32 @@ fun test(name: String, body: () -> Unit) {
   Phone.answer("UiThreadUtil.runOnUiThread") { (task) -> (task as Runnable).run().let { true } }
   rememberIntents()
   rememberValues()
+  Phone.answer("getSystemService") { (name) -> systemService(name as String) }
+  Phone.answer("getRingerMode") { AudioManager.RINGER_MODE_NORMAL }
+  Phone.answer("getResources") { make<Resources>() }
   try {
     body()
     passed++
   } catch (error: Throwable) {
     failed++
-    println("FAILED: $name")
+    println("FAILED on Android API ${Build.VERSION.SDK_INT}: $name")
     error.printStackTrace(System.out)
   }
 }
 
 fun main() {
-  packageTests()
-  identityTests()
-  sharingTests()
-  ringtoneTests()
-  ringingTests()
-  ongoingCallTests()
-  protectionTests()
-  featureTests()
+  // The oldest that the app supports, and the latest.
+  for (android in listOf(24, 36)) {
+    Build.VERSION.SDK_INT = android
+    packageTests()
+    identityTests()
+    sharingTests()
+    ringtoneTests()
+    ringingTests()
+    ongoingCallTests()
+    protectionTests()
+    featureTests()
+  }
   println("$passed passed, $failed failed")
   exitProcess(if (failed == 0) 0 else 1)
 }

@@ -34,7 +34,8 @@ fun featureTests() {
       told["errorMessage"] ?: told["state"]
     }
     val reason = "This phone has too little free space for the module."
-    assertEquals(listOf<Any?>("install-requested", "downloading", "installing", "installed", reason, "not-installed"), states)
+    val expected = listOf<Any?>("install-requested", "downloading", "installing", "installed", reason, "not-installed")
+    assertEquals(expected, states)
     assertEquals("kelbo" to 5e9, told["featureName"] to told["bytesDownloaded"])
   }
 

@@ -1,20 +1,17 @@
 package app.orvanta.phone.testing
 
-import android.app.NotificationManager
 import android.content.Intent
 import android.content.pm.PackageManager
 import android.content.pm.ServiceInfo
-import android.os.PowerManager
 import app.orvanta.phone.calls.CallChoice
 import app.orvanta.phone.calls.OngoingCall
+import android.os.Build
 import stand.Phone
 import kotlin.test.assertEquals
 import kotlin.test.assertNull
 
 fun ongoingCallTests() {
   fun prepare() {
-    Phone.answer("getSystemService") { (name) -> if (name == "power") make<PowerManager>() else make<NotificationManager>() }
-    Phone.answer("getResources") { make<android.content.res.Resources>() }
     Phone.answer("checkSelfPermission") { (name) ->
       if ("$name".endsWith("RECORD_AUDIO")) PackageManager.PERMISSION_GRANTED else PackageManager.PERMISSION_DENIED
     }
@@ -25,11 +22,12 @@ fun ongoingCallTests() {
     val service = OngoingCall().apply { onCreate() }
     inFront { service.onStartCommand(Intent().putExtra("title", "Orvanta Audio Call Active"), 0, 1) }
     val shown = Phone.of("Service.startForeground").single().arguments()
-    if (shown.size == 3) {
+    if (Build.VERSION.SDK_INT >= 30) {
       val types = ServiceInfo.FOREGROUND_SERVICE_TYPE_PHONE_CALL or ServiceInfo.FOREGROUND_SERVICE_TYPE_MICROPHONE
       assertEquals(types, shown[2])
     }
-    assertEquals(listOf("OrvantaCall", 0L, true), Phone.of("HeadlessJsTaskConfig.<init>").single().arguments().slice(listOf(0, 2, 3)))
+    val (task, _, timeout, isAllowedInFront) = Phone.of("HeadlessJsTaskConfig.<init>").single().arguments()
+    assertEquals(listOf("OrvantaCall", 0L, true), listOf(task, timeout, isAllowedInFront))
 
     // A new title in the background must not ask for the microphone again, which Android refuses there.
     OngoingCall.start(service, "Orvanta Video Call Active", "Call in progress")

@@ -17,7 +17,8 @@ fun packageTests() {
     for (name in names) {
       val module = checkNotNull(PhonePackage().getModule(name, script()))
       assertEquals(name, module.name)
-      val functions = module.javaClass.declaredMethods.filter { Promise::class.java in it.parameterTypes && '$' !in it.name }
+      val functions = module.javaClass.declaredMethods
+        .filter { Promise::class.java in it.parameterTypes && '$' !in it.name }
       assertTrue(functions.isNotEmpty(), name)
       for (function in functions) {
         // Otherwise it refuses the whole module.

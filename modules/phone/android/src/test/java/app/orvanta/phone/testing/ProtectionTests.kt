@@ -26,7 +26,6 @@ fun protectionTests() {
 
   test("Do Not Disturb ends at the next start if the app died during a call") {
     val application = make<Application>()
-    Phone.answer("getSystemService") { make<NotificationManager>() }
     Phone.answer("isNotificationPolicyAccessGranted") { true }
     Phone.answer("getCurrentInterruptionFilter") { NotificationManager.INTERRUPTION_FILTER_ALL }
     Phone.answer("getContext") { application }
@@ -36,6 +35,7 @@ fun protectionTests() {
     PhoneStart().onCreate()
     PhoneStart().onCreate()
     val filters = Phone.of("setInterruptionFilter").map { it.arguments()[0] }
-    assertEquals(listOf<Any?>(NotificationManager.INTERRUPTION_FILTER_PRIORITY, NotificationManager.INTERRUPTION_FILTER_ALL), filters)
+    val (quiet, usual) = NotificationManager.INTERRUPTION_FILTER_PRIORITY to NotificationManager.INTERRUPTION_FILTER_ALL
+    assertEquals(listOf<Any?>(quiet, usual), filters)
   }
 }

@@ -1,11 +1,7 @@
 package app.orvanta.phone.testing
 
-import android.app.KeyguardManager
-import android.app.NotificationManager
 import android.content.Intent
 import android.content.pm.ServiceInfo
-import android.media.AudioManager
-import android.os.Vibrator
 import android.view.ViewGroup
 import android.view.Window
 import app.orvanta.phone.calls.CallChoice
@@ -17,7 +13,7 @@ import app.orvanta.phone.ringing.Ringing
 import app.orvanta.phone.ringing.RingingScreen
 import app.orvanta.phone.ringing.RingingService
 import app.orvanta.phone.ringing.setPhoneOwner
-import com.facebook.react.bridge.ReactApplicationContext
+import android.os.Build
 import stand.Phone
 import java.time.Instant
 import kotlin.test.assertEquals
@@ -25,18 +21,7 @@ import kotlin.test.assertNull
 import kotlin.test.assertTrue
 
 fun ringingTests() {
-  fun prepare(): ReactApplicationContext {
-    Phone.answer("getSystemService") { (name) ->
-      when (name) {
-        "audio" -> make<AudioManager>()
-        "vibrator" -> make<Vibrator>()
-        "keyguard" -> make<KeyguardManager>()
-        else -> make<NotificationManager>()
-      }
-    }
-    Phone.answer("getResources") { make<android.content.res.Resources>() }
-    return script().also { setPhoneOwner(it, "ada") }
-  }
+  fun phoneOfAda() = script().also { setPhoneOwner(it, "ada") }
 
   fun push(type: String = "incoming_call", receiver: String = "ada", seconds: Long = 30) = Intent()
     .putExtra("type", type)
@@ -49,7 +34,7 @@ fun ringingTests() {
   fun startedServices() = Phone.of("startForegroundService").size + Phone.of("startService").size
 
   test("a push rings for the owner of the phone, until the caller gives up") {
-    val context = prepare()
+    val context = phoneOfAda()
     PushReceiver().onReceive(context, push())
     assertEquals(1, startedServices())
     val service = RingingService().apply { onCreate() }
@@ -57,7 +42,7 @@ fun ringingTests() {
     val shown = Phone.of("Service.startForeground").single().arguments()
     assertEquals(1, Phone.of("MediaPlayer.start").size)
     assertEquals("Ann", Phone.of("Builder.setContentTitle").first().arguments()[0])
-    if (shown.size == 3) assertEquals(ServiceInfo.FOREGROUND_SERVICE_TYPE_PHONE_CALL, shown[2])
+    if (Build.VERSION.SDK_INT >= 30) assertEquals(ServiceInfo.FOREGROUND_SERVICE_TYPE_PHONE_CALL, shown[2])
 
     PushReceiver().onReceive(context, push("call_missed"))
     assertEquals(1 to 1, Phone.of("MediaPlayer.release").size to Phone.of("stopSelf").size)
@@ -65,7 +50,7 @@ fun ringingTests() {
   }
 
   test("nothing rings for others, too late, or beside the app itself") {
-    val context = prepare()
+    val context = phoneOfAda()
     PushReceiver().onReceive(context, push(receiver = "eve"))
     PushReceiver().onReceive(context, push(seconds = -1))
     inFront { PushReceiver().onReceive(context, push()) }
@@ -75,7 +60,7 @@ fun ringingTests() {
   }
 
   test("a call that ended before its service began doesn't ring") {
-    prepare()
+    phoneOfAda()
     val service = RingingService().apply { onCreate() }
     service.onStartCommand(push(), 0, 1)
     // Android ends an app that doesn't show what it has announced.
@@ -85,7 +70,7 @@ fun ringingTests() {
   }
 
   test("an answer waits for the app, which shows above the lock only behind a curtain") {
-    val context = prepare()
+    val context = phoneOfAda()
     Phone.answer("isKeyguardLocked") { true }
     Phone.answer("getDecorView") { make<ViewGroup>() }
     Phone.answer("getWindow") { make<Window>() }
@@ -108,7 +93,7 @@ fun ringingTests() {
   }
 
   test("declining silences the phone at once, and then tells the server") {
-    val context = prepare()
+    val context = phoneOfAda()
     val call = checkNotNull(IncomingCall.of(push()))
     Ringing.begin(call)
     val service = RingingService().apply { onCreate() }

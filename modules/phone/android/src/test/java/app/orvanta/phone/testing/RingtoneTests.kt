@@ -1,21 +1,12 @@
 package app.orvanta.phone.testing
 
-import android.media.AudioManager
-import android.media.MediaPlayer
-import android.os.Vibrator
 import app.orvanta.phone.ringing.Ringer
 import app.orvanta.phone.ringing.RingtonePlayer
 import stand.Phone
 import kotlin.test.assertEquals
 
 fun ringtoneTests() {
-  fun prepare() {
-    Phone.answer("getSystemService") { (name) -> if (name == "audio") make<AudioManager>() else make<Vibrator>() }
-    Phone.answer("AudioManager.getRingerMode") { AudioManager.RINGER_MODE_NORMAL }
-  }
-
   test("Android's ringing screen hands over to the app's without a pause") {
-    prepare()
     val context = script()
     RingtonePlayer.start(context, Ringer.Android)
     RingtonePlayer.start(context, Ringer.App)
@@ -26,7 +17,6 @@ fun ringtoneTests() {
   }
 
   test("a sound that is gone is replaced by the phone's own") {
-    prepare()
     val context = script()
     RingtonePlayer.choose(context, isSilent = false, sound = "content://card/7")
     var tries = 0

@@ -21,7 +21,8 @@ fun sharingTests() {
     Phone.answer("getCacheDir") { folder }
     Phone.answer("getPackageName") { "app.orvanta" }
     Phone.answer("getContentResolver") { make<ContentResolver>() }
-    Phone.answer("ContentResolver.query") { standIn<Cursor> { function, _ -> if (function == "getString") name else true } }
+    val row = standIn<Cursor> { function, _ -> if (function == "getString") name else true }
+    Phone.answer("ContentResolver.query") { row }
     Phone.answer("ContentResolver.openInputStream") { secret.byteInputStream() }
     Phone.answer("Uri.getScheme") { "content" }
     Phone.answer("Uri.getAuthority") { authority }

@@ -1,10 +1,15 @@
 package app.orvanta.phone.testing
 
 import android.app.Activity
+import android.app.KeyguardManager
+import android.app.NotificationManager
 import android.content.ComponentName
 import android.content.Intent
 import android.content.SharedPreferences
 import android.content.pm.PackageManager
+import android.media.AudioManager
+import android.os.PowerManager
+import android.os.Vibrator
 import app.orvanta.phone.MainScreen
 import com.facebook.react.bridge.Promise
 import com.facebook.react.bridge.ReactApplicationContext
@@ -15,7 +20,16 @@ import java.util.IdentityHashMap
 import java.util.concurrent.CompletableFuture
 import java.util.concurrent.TimeUnit
 
-inline fun <reified T : Any> make(): T = checkNotNull(Phone.make(T::class.java)) { "Android makes no ${T::class.java.name}." }
+inline fun <reified T : Any> make(): T = checkNotNull(Phone.make(T::class.java)) { "There is no ${T::class}." }
+
+fun systemService(name: String): Any = when (name) {
+  "audio" -> make<AudioManager>()
+  "keyguard" -> make<KeyguardManager>()
+  "notification" -> make<NotificationManager>()
+  "power" -> make<PowerManager>()
+  "vibrator" -> make<Vibrator>()
+  else -> error("Tests know no service $name.")
+}
 
 /** A stand-in for an interface, of which the code under test uses only these functions. */
 inline fun <reified T : Any> standIn(crossinline answer: (function: String, arguments: List<Any?>) -> Any?): T {
@@ -35,7 +49,8 @@ inline fun <reified T : Any> standIn(crossinline answer: (function: String, argu
 fun answerOf(ask: (Promise) -> Unit): Any? {
   val answer = CompletableFuture<Any?>()
   ask(standIn { function, (value) ->
-    if (function == "resolve") answer.complete(value) else answer.completeExceptionally(value as? Throwable ?: Exception("$value"))
+    if (function == "resolve") answer.complete(value)
+    else answer.completeExceptionally(value as? Throwable ?: Exception("$value"))
   })
   return answer.get(10, TimeUnit.SECONDS)
 }
@@ -60,7 +75,7 @@ fun rememberValues() {
     if (function == "apply") null else editor
   }
   val store = standIn<SharedPreferences> { function, given ->
-    if (function == "edit") editor else if (function == "contains") given[0] in values else values[given[0] as String] ?: given[1]
+    if (function == "edit") editor else values[given[0] as String] ?: given[1]
   }
   Phone.answer("getSharedPreferences") { store }
 }
