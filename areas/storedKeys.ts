@@ -10,6 +10,7 @@ import * as chat from './chat/storedKeys';
 import * as conversations from './conversations/storedKeys';
 import * as groups from './groups/storedKeys';
 import * as home from './home/storedKeys';
+import * as kelbo from './kelbo/storedKeys';
 import * as messages from './messages/storedKeys';
 import * as modules from './modules/storedKeys';
 import * as people from './people/storedKeys';
@@ -35,6 +36,7 @@ export const storedKeys: readonly ListedKey[] = [
   calls,
   wallet,
   brovik,
+  kelbo,
   cards,
   verification,
   settings,

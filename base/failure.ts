@@ -10,6 +10,9 @@ export interface Failure {
   message: string;
 }
 
+/** Its message was written for people by the part that throws it, and is shown as it is. */
+export class PlainFailure extends Error {}
+
 /** The database's code for rows and functions that a person may not use. */
 const notAllowed = '42501';
 
@@ -19,7 +22,10 @@ const programmingErrors = /^(Type|Reference|Syntax|Range)Error$/;
 export function failureOf(error: unknown, fallback: string): Failure {
   const { code, status } = fieldsOf(error);
   const hasWords = error instanceof Error && !programmingErrors.test(error.name);
-  const message = sanitizeUserFacingError(hasWords ? error.message : error, fallback);
+  const message =
+    error instanceof PlainFailure
+      ? error.message || fallback
+      : sanitizeUserFacingError(hasWords ? error.message : error, fallback);
   if (isConnectionError(error)) return { kind: 'offline', message };
   const isRefused = code === notAllowed || status === 403;
   return { kind: isRefused ? 'refused' : 'failed', message };

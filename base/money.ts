@@ -84,6 +84,9 @@ export function decimalText({ minor, currency }: Money): string {
 
 const inGroups = (decimal: string) => decimal.replace(/\d(?=(\d{3})+(\.|$))/g, '$&,');
 
+/** 1,234 */
+export const formatCount = (count: number): string => inGroups(String(count));
+
 const written = (prefix: string, { minor, currency }: Money) =>
   (minor < 0 ? '−' : '') + prefix + inGroups(decimalText({ minor: Math.abs(minor), currency }));
 

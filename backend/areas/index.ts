@@ -4,6 +4,7 @@ import { brovik } from './brovik/brovik';
 import { calls } from './calls/calls';
 import { cards } from './cards/cards';
 import { staffConsole } from './console/console';
+import { kelbo } from './kelbo/kelbo';
 import { messages } from './messages/messages';
 import { modules } from './modules/modules';
 import { people } from './people/people';
@@ -25,5 +26,6 @@ export const areas: Area[] = [
   settings,
   wallet,
   brovik,
+  kelbo,
   staffConsole,
 ];

@@ -1,17 +1,30 @@
-import { FeatureScreen } from '@/navigation/feature/FeatureScreen';
-import { useAppStore } from '@/store/appStore';
-import { EmptyState } from '@/ui/EmptyState';
+import { useState } from 'react';
+import { useStore } from 'zustand';
 
-/** All that the feature Kelbo shows. */
+import { useAppStore } from '@/store/appStore';
+import { openKelbo } from '../workspace/kelbo';
+import { KelboLanding } from '../workspace/screens/KelboLanding';
+import { KelboTheme } from '../workspace/screens/KelboTheme';
+import { KelboWorkspace } from '../workspace/screens/KelboWorkspace';
+import { RoomScreensContext } from '../workspace/screens/roomScreens';
+import { roomScreens } from './allRooms';
+
+const entries = { bn: 'home', cr: 'cr-home' };
+
+/** All that the feature Kelbo shows. The frame mounts it anew for each person. */
 export function KelboFeatureRoot() {
-  const name = useAppStore(({ user }) => user?.name);
+  const userId = useAppStore(({ user }) => user?.ovUserId ?? '');
+  const [kelbo] = useState(() => openKelbo(userId));
+  const area = useStore(kelbo.store, (now) => now.area);
   return (
-    <FeatureScreen serviceName="Kelbo">
-      <EmptyState
-        icon="diamond-outline"
-        title={name ? `Welcome to Kelbo, ${name}` : 'Welcome to Kelbo'}
-        note="Businesses and clients come with a later version."
-      />
-    </FeatureScreen>
+    <KelboTheme preferences={kelbo.preferences}>
+      <RoomScreensContext value={roomScreens}>
+        {area ? (
+          <KelboWorkspace key={area} kelbo={kelbo} entry={entries[area]} />
+        ) : (
+          <KelboLanding kelbo={kelbo} />
+        )}
+      </RoomScreensContext>
+    </KelboTheme>
   );
 }

@@ -1,0 +1,3 @@
+import type { RoomScreens } from '../../workspace/screens/roomScreens';
+
+export const dealsScreens: RoomScreens = {};

@@ -1,0 +1,147 @@
+import { createStore } from 'zustand/vanilla';
+
+import { latestOnly } from '@/base/async';
+import type { KelboBusiness } from '@/contract/kelbo/businesses';
+import {
+  caseDetails,
+  type EnquiryCase,
+  enquiryReply,
+  enquiryResponses,
+  enquirySubmit,
+  enquiryThread,
+  type KelboEnquiry,
+  type KelboResponse,
+  replyToEnquiry,
+  submitEnquiry as submitEnquiryPath,
+} from '@/contract/kelbo/enquiries';
+import { pageState } from '@/store/pageState';
+import { actInKelboCapacity, KelboCapacityDenied, kelboRequest } from '../service/kelboService';
+import { createRequestKey } from '../service/requestKey';
+import { type Desk, select, visitState } from '../workspace/desk';
+
+interface ThreadState {
+  responses: readonly KelboResponse[];
+  isLoading: boolean;
+  reply: string;
+  /** Null unless a business has received the enquiry, and lets this person see where it lies. */
+  details: EnquiryCase | null;
+}
+
+/** The conversation about the open enquiry. */
+export const threadOf = visitState<ThreadState>(() => ({
+  responses: [],
+  isLoading: false,
+  reply: '',
+  details: null,
+}));
+
+const threadRuns = pageState(latestOnly);
+
+const loadResponses = ({ acting }: Desk, enquiryId: string) =>
+  acting
+    ? actInKelboCapacity(acting, enquiryThread, { enquiryId })
+    : kelboRequest(enquiryResponses, { enquiryId });
+
+async function loadCase({ acting }: Desk, enquiryId: string): Promise<EnquiryCase | null> {
+  if (acting?.capacity !== 'business-representative') return null;
+  try {
+    return await actInKelboCapacity(acting, caseDetails, { enquiryId });
+  } catch (error) {
+    // They may read the enquiry, but not how it is handled.
+    if (error instanceof KelboCapacityDenied) return null;
+    throw error;
+  }
+}
+
+/** Opens an enquiry with its conversation. In a capacity it opens once the server has allowed it. */
+export async function openEnquiryThread(
+  desk: Desk,
+  enquiry: KelboEnquiry,
+  perspective: 'sent' | 'received',
+): Promise<void> {
+  const thread = threadOf(desk);
+  const { visit } = desk.store.getState();
+  const isNewest = threadRuns(visit)();
+  const isCurrent = () => isNewest() && desk.store.getState().visit === visit;
+  const open = () => select(desk, { kind: 'enquiry-thread', data: enquiry, perspective });
+  if (!desk.acting) open();
+  desk.tell('');
+  thread.setState({ responses: [], reply: '', details: null, isLoading: true });
+  try {
+    const [responses, details] = await Promise.all([
+      loadResponses(desk, enquiry.id),
+      perspective === 'received' ? loadCase(desk, enquiry.id) : null,
+    ]);
+    if (!isCurrent()) return;
+    thread.setState({ responses, details });
+    if (desk.acting) open();
+  } catch (error) {
+    if (isCurrent()) await desk.showFailure(error);
+  } finally {
+    if (isNewest()) thread.setState({ isLoading: false });
+  }
+}
+
+export const sendEnquiryReply = (desk: Desk, enquiry: KelboEnquiry) =>
+  desk.run(async (isCurrent) => {
+    const thread = threadOf(desk);
+    const message = thread.getState().reply.trim();
+    if (message.length < 2) throw new Error('Enter your reply.');
+    const { acting } = desk;
+    const reply = { enquiryId: enquiry.id, message };
+    await (acting
+      ? actInKelboCapacity(acting, enquiryReply, reply)
+      : kelboRequest(replyToEnquiry, reply));
+    if (!isCurrent()) return;
+    thread.setState({ reply: '' });
+    const { selection } = desk.store.getState();
+    if (selection?.kind === 'enquiry-thread') {
+      select(desk, { ...selection, data: { ...selection.data, status: 'responded' } });
+    }
+    // The reply is there, even if the conversation can't be loaded again.
+    const responses = await loadResponses(desk, enquiry.id).catch((error) => {
+      console.warn('[Kelbo] conversation', error);
+    });
+    if (responses) thread.setState({ responses });
+  }, 'Reply recorded on this enquiry.');
+
+/** What somebody writes to a business. It stays until they begin with another one. */
+const createForm = () => ({
+  store: createStore(() => ({ purpose: 'general', subject: '', message: '' })),
+  key: createRequestKey(),
+});
+
+const formOfDesk = pageState(createForm);
+
+export const enquiryFormOf = (desk: Desk) => formOfDesk(desk);
+
+export function beginEnquiry(desk: Desk, business: KelboBusiness, keepsWords = false): void {
+  const { store } = enquiryFormOf(desk);
+  store.setState({ purpose: 'general', ...(!keepsWords && { subject: '', message: '' }) });
+  select(desk, { kind: 'enquire', data: business });
+}
+
+export function cancelEnquiry(desk: Desk): void {
+  enquiryFormOf(desk).key.forget();
+  select(desk, null);
+}
+
+export const submitEnquiry = (desk: Desk, business: KelboBusiness) =>
+  desk.run(async () => {
+    const { store, key } = enquiryFormOf(desk);
+    const { purpose, ...typed } = store.getState();
+    const [subject, message] = [typed.subject.trim(), typed.message.trim()];
+    if (!subject || !message) {
+      throw new Error('Subject, message and existing Orvanta session are required.');
+    }
+    const letter = { purpose, subject, message };
+    const { acting } = desk;
+    await (acting
+      ? actInKelboCapacity(acting, enquirySubmit, {
+          businessId: business.id,
+          requestId: key.of(acting, business.id, letter),
+          ...letter,
+        })
+      : kelboRequest(submitEnquiryPath, { to_business_id: business.id, ...letter }));
+    cancelEnquiry(desk);
+  }, 'Enquiry submitted.');

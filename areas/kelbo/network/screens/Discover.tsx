@@ -1,0 +1,158 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import type { KelboBusiness } from '@/contract/kelbo/businesses';
+import { Button } from '@/ui/Button';
+import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
+import { SearchField } from '@/ui/SearchField';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, sizes, spacing, useColors } from '@/ui/theme';
+import { select } from '../../workspace/desk';
+import { Empty, Heading, initials, Loaded, PanelCard, Section } from '../../workspace/screens/kit';
+import { useDesk, useDeskState, useIsDeskBusy } from '../../workspace/screens/useDesk';
+import { beginEnquiry } from '../enquiries';
+import { joined, matches, nameOf } from '../matches';
+import { saveBusinessToNetwork } from '../saveBusiness';
+
+/** The directory of businesses. */
+export function Discover() {
+  const [search, setSearch] = useState('');
+  const directory = useDeskState((now) => now.directory);
+  const found = directory.filter((business) =>
+    matches(
+      search,
+      business.legal_name,
+      business.trading_name,
+      business.category,
+      business.country_code,
+      business.description,
+    ),
+  );
+  return (
+    <>
+      <Heading
+        title="Discover"
+        subtitle="Find verified businesses and start meaningful connections."
+      />
+      <SearchField
+        accessibilityLabel="Search businesses"
+        placeholder="Name, industry or country"
+        value={search}
+        onChangeText={setSearch}
+      />
+      <Section title="Business directory" />
+      <Loaded section="Discover">
+        <Text variant="note" color="mutedText">{`${found.length} business records`}</Text>
+        {found.map((business) => (
+          <BusinessCard key={business.id} business={business} />
+        ))}
+        {found.length === 0 &&
+          (search ? (
+            <Empty
+              icon="search-outline"
+              title="No matching businesses"
+              detail="Try another name, category or country."
+              action="Clear search"
+              onPress={() => setSearch('')}
+            />
+          ) : (
+            <Empty
+              icon="business-outline"
+              title="No businesses available"
+              detail="Verified business profiles will appear when available."
+            />
+          ))}
+      </Loaded>
+    </>
+  );
+}
+
+const verified = ['business-verified', 'enhanced-verified'];
+
+function BusinessCard({ business }: { business: KelboBusiness }) {
+  const colors = useColors();
+  const desk = useDesk();
+  const isBusy = useIsDeskBusy();
+  const { category, country_code, description, verification_level } = business;
+  const name = nameOf(business) || 'Business';
+  const isVerified = verified.includes(verification_level);
+  return (
+    <PanelCard>
+      <Touchable
+        onPress={() => select(desk, { kind: 'profile', data: business })}
+        style={styles.head}
+      >
+        <View style={[styles.initials, { backgroundColor: colors.pressed }]}>
+          <Text aria-hidden variant="strong" allowFontScaling={false}>
+            {initials(name)}
+          </Text>
+        </View>
+        <View style={styles.words}>
+          <Text variant="strong" numberOfLines={1}>
+            {name}
+          </Text>
+          <Text variant="note" color="mutedText">
+            {joined(category, country_code)}
+          </Text>
+          <View style={styles.line}>
+            {isVerified && <Icon name="shield-checkmark" size={14} color="accent" />}
+            <Text variant="caption" color={isVerified ? 'accent' : 'mutedText'}>
+              {isVerified ? 'Verified business' : verification_level || 'Verification unavailable'}
+            </Text>
+          </View>
+        </View>
+      </Touchable>
+      {description !== '' && (
+        <Text variant="note" color="softText" numberOfLines={3}>
+          {description}
+        </Text>
+      )}
+      <View style={styles.actions}>
+        {desk.may('enquiry.submit') && (
+          <Button
+            compact
+            kind="outlined"
+            label="Enquire"
+            accessibilityLabel={`Enquire ${name}`}
+            onPress={() => beginEnquiry(desk, business)}
+            style={styles.fill}
+          />
+        )}
+        {desk.may('relationship.manage') && (
+          <IconButton
+            icon="bookmark-outline"
+            label="Save business"
+            size={20}
+            disabled={isBusy}
+            onPress={() => saveBusinessToNetwork(desk, business)}
+            style={[styles.save, { borderColor: colors.outline }]}
+          />
+        )}
+      </View>
+    </PanelCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.snug,
+    minHeight: sizes.touch,
+    borderRadius: radii.small,
+  },
+  initials: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    width: 48,
+    height: 48,
+    borderRadius: radii.medium,
+  },
+  words: { flex: 1, minWidth: 0 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny },
+  actions: { flexDirection: 'row', gap: spacing.small },
+  fill: { flex: 1 },
+  save: { borderWidth: 1, borderRadius: radii.medium },
+});

@@ -1,0 +1,86 @@
+import type { KelboEnquiry } from '@/contract/kelbo/enquiries';
+import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
+import { openDestination } from '../../workspace/desk';
+import { PanelCard } from '../../workspace/screens/kit';
+import { useDesk, useDeskState } from '../../workspace/screens/useDesk';
+import { openEnquiryThread } from '../enquiries';
+
+export function Enquiries() {
+  const desk = useDesk();
+  const { sent, received } = useDeskState((now) => now);
+  const receiver = desk.isCompanyChecked ? desk.label : 'your businesses';
+  return (
+    <>
+      <PanelCard>
+        <Text variant="strong">Enquiries</Text>
+        <Text variant="note" color="mutedText">
+          Every request is tied to a business and its contact purpose. The receiving business
+          controls internal routing.
+        </Text>
+        {desk.may('enquiry.submit') && (
+          <Button
+            compact
+            kind="outlined"
+            label="Contact a business"
+            onPress={() => openDestination(desk, 'Discover', 'bn')}
+          />
+        )}
+      </PanelCard>
+      <Text variant="heading">{`Sent enquiries (${sent.length})`}</Text>
+      {sent.map((enquiry) => (
+        <EnquiryCard
+          key={enquiry.id}
+          enquiry={enquiry}
+          action="View conversation"
+          onPress={() => openEnquiryThread(desk, enquiry, 'sent')}
+        />
+      ))}
+      {sent.length === 0 && <None text="No sent enquiries are accessible." />}
+      <Text variant="heading">{`Received by ${receiver} (${received.length})`}</Text>
+      {received.map((enquiry) => (
+        <EnquiryCard
+          key={enquiry.id}
+          isReceived
+          enquiry={enquiry}
+          action={desk.acting ? 'Open case' : 'Open and reply'}
+          onPress={() => openEnquiryThread(desk, enquiry, 'received')}
+        />
+      ))}
+      {received.length === 0 && <None text="No incoming enquiries are accessible." />}
+    </>
+  );
+}
+
+interface EnquiryCardProps {
+  enquiry: KelboEnquiry;
+  isReceived?: boolean;
+  action: string;
+  onPress: () => void;
+}
+
+const EnquiryCard = ({ enquiry, isReceived, action, onPress }: EnquiryCardProps) => (
+  <PanelCard>
+    <Text variant="strong">{enquiry.subject || 'Enquiry'}</Text>
+    <Text variant="note" color="mutedText">{`Status: ${enquiry.status || 'Unknown'}`}</Text>
+    {isReceived && (
+      <Text variant="caption" color="mutedText">{`Business: ${enquiry.to_business_id}`}</Text>
+    )}
+    <Text numberOfLines={4} color="softText">
+      {enquiry.message}
+    </Text>
+    <Button
+      compact
+      kind={isReceived ? 'filled' : 'outlined'}
+      label={action}
+      accessibilityLabel={`${action}: ${enquiry.subject}`}
+      onPress={onPress}
+    />
+  </PanelCard>
+);
+
+const None = ({ text }: { text: string }) => (
+  <Text variant="note" color="mutedText">
+    {text}
+  </Text>
+);

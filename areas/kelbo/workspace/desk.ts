@@ -1,0 +1,230 @@
+import { createStore, type StoreApi } from 'zustand/vanilla';
+
+import { latestOnly } from '@/base/async';
+import { failureOf } from '@/base/failure';
+import type { KelboPermission } from '@/contract/kelbo/acting';
+import type { KelboBusiness } from '@/contract/kelbo/businesses';
+import type { KelboEnquiry } from '@/contract/kelbo/enquiries';
+import type { KelboWork } from '@/contract/kelbo/work';
+import { pageState } from '@/store/pageState';
+import { createTasks, type IsCurrent } from '@/store/tasks';
+import { KelboCapacityDenied } from '../service/kelboService';
+import { runAfterRegistrationSave } from './registrationGuard';
+import { findKelboRoute, getKelboParentRoute, type KelboArea, type KelboRoute } from './routes';
+import {
+  emptyLists,
+  type SectionName,
+  sectionNames,
+  sections,
+  type WorkspaceLists,
+} from './sections';
+import type { ActingIdentity, Workspace } from './workspace';
+
+/** The sides of a deal. */
+export type DealSide = 'buyer' | 'provider';
+
+interface DealSelection {
+  caseId: string;
+  side: DealSide;
+}
+
+/** What is open above, or within, a destination. */
+export type WorkspaceSelection =
+  | { kind: 'profile'; data: KelboBusiness }
+  | { kind: 'enquire'; data: KelboBusiness }
+  | { kind: 'enquiry-thread'; data: KelboEnquiry; perspective: 'sent' | 'received' }
+  | { kind: 'own-business'; data: { id: string } }
+  | { kind: 'record'; data: KelboWork }
+  | { kind: 'bargain'; data: DealSelection }
+  | { kind: 'agreement'; data: DealSelection };
+
+export interface DeskState extends WorkspaceLists {
+  isLoading: boolean;
+  /** What the last load lacks. */
+  failures: readonly SectionName[];
+  /** One line above the content, until the person takes it away. */
+  notice: string;
+  selection: WorkspaceSelection | null;
+  isMoreOpen: boolean;
+  /** Of the settings of Business & Networks; "" is their menu. */
+  settingsPage: string;
+  /** Another object after each navigation, and after a capacity was refused. See `visitState`. */
+  visit: object;
+}
+
+const failure = 'The service could not complete the request.';
+
+const nothingOpen = { selection: null, isMoreOpen: false, settingsPage: '' };
+
+/**
+ * What somebody works at in one capacity. With another capacity or other permissions there is another
+ * desk, so that nothing stays of what was shown before.
+ */
+export function openDesk(workspace: Workspace, identity: ActingIdentity) {
+  const { acting, actions, isBlocked } = identity;
+  const store = createStore<DeskState>(() => ({
+    ...emptyLists,
+    isLoading: true,
+    failures: [],
+    notice: '',
+    ...nothingOpen,
+    settingsPage: workspace.store.getState().route.destination === 'Settings' ? 'business' : '',
+    visit: {},
+  }));
+  const tasks = createTasks();
+  const beginLoad = latestOnly();
+  const tell = (notice: string) => store.setState({ notice });
+
+  /** Loads the area again. Never fails: what is missing is in `failures`. */
+  async function load(): Promise<void> {
+    const isCurrent = beginLoad();
+    const { area } = workspace.store.getState().route;
+    store.setState({ isLoading: true, failures: [], notice: '' });
+    const wanted = sectionNames.filter((name) => sections[name].areas.includes(area));
+    const failures: SectionName[] = [];
+    const loadSection = async (name: SectionName) => {
+      const { list, load: loadList } = sections[name];
+      try {
+        const loaded = await loadList(acting);
+        if (isCurrent()) store.setState(loaded);
+      } catch (error) {
+        console.warn(`[Kelbo] ${name}`, error);
+        failures.push(name);
+        if (acting && isCurrent()) store.setState({ [list]: [] });
+      }
+    };
+    // Business & Networks shows the directory also to those whom the company refuses.
+    await Promise.all((isBlocked ? wanted.filter(isOpenToAll) : wanted).map(loadSection));
+    if (isCurrent()) store.setState({ failures, isLoading: false });
+  }
+
+  /** Takes away all that was shown in a capacity which the server has refused. */
+  async function loseAccess(message = ''): Promise<void> {
+    store.setState({ ...emptyLists, ...nothingOpen, visit: {} });
+    await load();
+    tell(message || failure);
+  }
+
+  return {
+    ...identity,
+    workspace,
+    store,
+    /** Says whether `run` is busy. */
+    tasks,
+    load,
+    loseAccess,
+    tell,
+
+    /** Whether the business lets its representative do this. */
+    may: (permission: KelboPermission): boolean =>
+      acting?.capacity !== 'business-representative' || actions.includes(permission),
+
+    /**
+     * Runs what somebody has started with a button, one at a time; then loads the lists again, and says
+     * that it has worked or why not.
+     */
+    async run(task: (isCurrent: IsCurrent) => Promise<unknown>, success: string): Promise<boolean> {
+      const isDone = await tasks.run({ failure, onFailure: tell }, async (isCurrent) => {
+        tell('');
+        try {
+          await task(isCurrent);
+        } catch (error) {
+          if (error instanceof KelboCapacityDenied && isCurrent()) await loseAccess(error.message);
+          throw error;
+        }
+        if (isCurrent()) await load();
+      });
+      if (isDone) tell(success);
+      return isDone;
+    },
+
+    /**
+     * For what a panel reads itself. Shows the failure, and takes everything away if the capacity was
+     * refused.
+     */
+    async showFailure(error: unknown): Promise<void> {
+      const { message } = failureOf(error, failure);
+      if (error instanceof KelboCapacityDenied) await loseAccess(message);
+      else tell(message);
+    },
+
+    open(): () => void {
+      void load();
+      return () => {
+        beginLoad();
+        tasks.close();
+      };
+    },
+  };
+}
+
+export type Desk = ReturnType<typeof openDesk>;
+
+const isOpenToAll = (name: SectionName) => sections[name].areas[0] === 'bn' && name !== 'Networks';
+
+/**
+ * Goes to a destination, with nothing open in it. Wait for it before you open something there. False if
+ * an open registration could not be saved.
+ */
+export async function navigateWorkspace({ workspace, store, load }: Desk, route: KelboRoute) {
+  return runAfterRegistrationSave(workspace.kelbo.registrationLeave, () => {
+    const isOtherArea = workspace.store.getState().route.area !== route.area;
+    workspace.store.setState({ route });
+    store.setState({ ...nothingOpen, notice: '', visit: {} });
+    if (isOtherArea) void load();
+  });
+}
+
+/** The same by name. False if the area has no such destination. */
+export async function openDestination(
+  desk: Desk,
+  destination: string,
+  area: KelboArea = desk.workspace.store.getState().route.area,
+): Promise<boolean> {
+  const route = findKelboRoute(area, destination);
+  return route !== null && navigateWorkspace(desk, route);
+}
+
+export async function openOwnBusinesses(desk: Desk): Promise<boolean> {
+  const isThere = await openDestination(desk, 'Settings', 'bn');
+  if (isThere) desk.store.setState({ settingsPage: 'business' });
+  return isThere;
+}
+
+export const select = ({ store }: Desk, selection: WorkspaceSelection | null) =>
+  store.setState({ selection });
+
+/** A room's part of the way back. Returns whether there was something to close. */
+export type BackStep = (desk: Desk) => boolean;
+
+/** One step back: closes the innermost thing that is open. */
+export async function handleWorkspaceBack(desk: Desk, steps: readonly BackStep[]): Promise<void> {
+  const { workspace, store } = desk;
+  const { registrationLeave, store: kelbo } = workspace.kelbo;
+  const { route, isPickerOpen } = workspace.store.getState();
+  const { isMoreOpen, selection, settingsPage } = store.getState();
+  if (registrationLeave.leave) {
+    await runAfterRegistrationSave(registrationLeave, () => {}, 'back');
+  } else if (isPickerOpen) workspace.closePicker();
+  else if (isMoreOpen) store.setState({ isMoreOpen: false });
+  else if (steps.some((goBack) => goBack(desk))) return;
+  else if (selection) select(desk, null);
+  else if (route.destination === 'Settings' && settingsPage) store.setState({ settingsPage: '' });
+  else {
+    const parent = getKelboParentRoute(route);
+    if (parent) await navigateWorkspace(desk, parent);
+    else kelbo.setState({ area: null });
+  }
+}
+
+/**
+ * State of a panel that ends with the next navigation, and with a refused capacity:
+ *
+ *     const branchForm = visitState(() => ({ name: '' }));
+ *
+ *     useStore(branchForm(desk), ({ name }) => name);
+ */
+export function visitState<State>(create: () => State): (desk: Desk) => StoreApi<State> {
+  const storeOf = pageState(() => createStore(create));
+  return ({ store }) => storeOf(store.getState().visit);
+}

@@ -1,0 +1,142 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+
+import { useBack } from '@/navigation/useBack';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
+import { ListRow } from '@/ui/ListRow';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import {
+  checkActingOptions,
+  type Kelbo,
+  type KelboCapacityChoice,
+  type KelboState,
+} from '../kelbo';
+
+interface CapacityMenuProps {
+  kelbo: Kelbo;
+  onClose: () => void;
+}
+
+function statusOf({ isChecking, capacityProblem, options }: KelboState): string {
+  if (isChecking) return 'Checking acting permissions…';
+  if (capacityProblem) return capacityProblem;
+  return options && !options.professional
+    ? 'Professional requires a current Professional Profile. Business permissions are verified by Orvanta.'
+    : 'Acting permissions are verified by Orvanta.';
+}
+
+/** In which capacity somebody acts. */
+export function CapacityMenu({ kelbo, onClose }: CapacityMenuProps) {
+  useBack(onClose);
+  const state = useStore(kelbo.store);
+  const { choice, options, capacityProblem } = state;
+  const [isListOpen, setListOpen] = useState(false);
+  const businesses = options?.businesses ?? [];
+
+  function choose(chosen: Partial<KelboState>) {
+    kelbo.store.setState({ business: null, ...chosen });
+    onClose();
+  }
+  if (isListOpen) {
+    return (
+      <Card padded={false} style={styles.menu}>
+        <Text variant="note" color="mutedText" style={styles.note}>
+          Choose the business you will act for.
+        </Text>
+        <ScrollView style={styles.list}>
+          {businesses.map((business, index) => (
+            <ListRow
+              key={business.id}
+              inset
+              separator={index > 0}
+              title={business.name}
+              leading={<Icon name="business-outline" color="accent" />}
+              onPress={() => choose({ choice: 'Representative', business })}
+            />
+          ))}
+        </ScrollView>
+        <Button
+          compact
+          kind="link"
+          label="Back to acting capacities"
+          onPress={() => setListOpen(false)}
+        />
+      </Card>
+    );
+  }
+  const capacities: {
+    value: KelboCapacityChoice;
+    label: string;
+    isOffered: boolean;
+    onPress: () => void;
+  }[] = [
+    {
+      value: 'Personal',
+      label: 'Personal',
+      isOffered: true,
+      onPress: () => choose({ choice: 'Personal' }),
+    },
+    {
+      value: 'Professional',
+      label: 'Professional',
+      isOffered: options?.professional === true,
+      onPress: () => choose({ choice: 'Professional' }),
+    },
+    {
+      value: 'Representative',
+      label: 'Authorized Business Representative',
+      isOffered: businesses.length > 0,
+      onPress: () => setListOpen(true),
+    },
+  ];
+  return (
+    <Card padded={false} style={styles.menu}>
+      {capacities.map(({ value, label, isOffered, onPress }, index) => (
+        <ListRow
+          key={value}
+          inset
+          accessibilityRole="radio"
+          aria-checked={value === choice}
+          separator={index > 0}
+          title={label}
+          disabled={!isOffered}
+          leading={
+            <Icon
+              name={value === choice ? 'checkmark-circle' : 'ellipse-outline'}
+              color={value === choice ? 'accent' : isOffered ? 'mutedText' : 'disabledText'}
+            />
+          }
+          onPress={onPress}
+        />
+      ))}
+      <View style={styles.note}>
+        <Text variant="caption" color="mutedText" accessibilityLiveRegion="polite">
+          {statusOf(state)}
+        </Text>
+        {options && businesses.length === 0 && (
+          <Text variant="caption" color="mutedText">
+            No active business permissions are available.
+          </Text>
+        )}
+      </View>
+      {capacityProblem !== '' && (
+        <Button
+          compact
+          kind="link"
+          label="Retry permissions"
+          onPress={() => checkActingOptions(kelbo)}
+        />
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  menu: { paddingBottom: spacing.small },
+  note: { gap: spacing.tiny, paddingHorizontal: 14, paddingVertical: spacing.small },
+  list: { maxHeight: 180 },
+});

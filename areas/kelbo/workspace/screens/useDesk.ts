@@ -1,0 +1,23 @@
+import { createContext, useContext } from 'react';
+import { useStore } from 'zustand';
+
+import { useTaskOf } from '@/store/useTask';
+import type { Desk, DeskState } from '../desk';
+
+export const DeskContext = createContext<Desk | null>(null);
+
+/** For everything within the workspace. */
+export function useDesk(): Desk {
+  const desk = useContext(DeskContext);
+  if (!desk) throw new Error('There is no open workspace around this.');
+  return desk;
+}
+
+/** Part of what the workspace shows: `useDeskState(({ sent }) => sent)`. */
+export const useDeskState = <Part>(choose: (state: DeskState) => Part): Part =>
+  useStore(useDesk().store, choose);
+
+/** Whether something is being done, so that buttons have to wait. */
+export const useIsDeskBusy = (): boolean => useTaskOf(useDesk().tasks).isBusy;
+
+export const usePreferences = () => useStore(useDesk().workspace.kelbo.preferences.store);

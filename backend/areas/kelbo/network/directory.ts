@@ -1,0 +1,118 @@
+import { actingCapacity, type KelboCompanyContext } from '../../../../contract/kelbo/acting';
+import {
+  type KelboBusiness,
+  type KelboOpportunity,
+  type KelboRelationship,
+  myRelationships,
+  openOpportunities,
+  publicBusinesses,
+  relationshipList,
+  relationshipSave,
+  requestRelationship,
+} from '../../../../contract/kelbo/businesses';
+import {
+  type KelboWork,
+  purchasedWork,
+  soldWork,
+  workPurchases,
+  workSales,
+} from '../../../../contract/kelbo/work';
+import type { Database } from '../../../hosted/database';
+import type { Answer } from '../../answer';
+import { Refusal } from '../../area';
+import { isUuid } from '../../fields';
+import { type AnswerAction, isProfessional } from '../acting';
+import { partiesOf } from '../parties';
+
+/** What the directory shows, and whom one can write to. */
+export const isListed = `verification_level in ('business-verified', 'enhanced-verified')
+  and coalesce(decision, 'approved') = 'approved'`;
+
+const relationshipsOf = (database: Database, parties: string[]) =>
+  database.query<KelboRelationship>(
+    `select relationship.id, relationship_type, relationship.status,
+       jsonb_build_object('trading_name', trading_name, 'legal_name', legal_name) as businesses
+     from kelbo_relationships relationship
+     join kelbo_businesses business on business.id = business_id
+     where party = any ($1) order by relationship.created_at desc`,
+    [parties],
+  );
+
+async function saveRelationship(
+  database: Database,
+  party: string,
+  businessId: string,
+  kind: string,
+): Promise<void> {
+  if (kind !== 'save') throw new Refusal(422, 'unknown_kind', 'Businesses can only be saved.');
+  const [found] = await database.query(
+    `with business as (select id from kelbo_businesses where id = $2 and ${isListed}),
+     saved as (
+       insert into kelbo_relationships (party, business_id, relationship_type, status)
+       select $1, id, 'save', 'saved' from business on conflict do nothing
+     )
+     select id from business`,
+    [party, isUuid(businessId) ? businessId : null],
+  );
+  if (!found) throw new Refusal(404, 'no_business', 'This business is no longer listed.');
+}
+
+const workOf = (database: Database, side: 'buyer' | 'provider', parties: string[]) =>
+  database.query<KelboWork>(
+    `select id, title, status, payment_status, description from kelbo_work
+     where ${side} = any ($1) order by created_at desc`,
+    [parties],
+  );
+
+/** The directory, and what people have in their network. */
+export function answerNetwork(answer: Answer, act: AnswerAction, database: Database): void {
+  answer(publicBusinesses, () =>
+    database.query<KelboBusiness>(
+      `select id, legal_name, trading_name, category, country_code, description, verification_level
+       from kelbo_businesses where ${isListed}
+       order by lower(coalesce(nullif(trading_name, ''), legal_name))`,
+    ),
+  );
+  answer(openOpportunities, () =>
+    database.query<KelboOpportunity>(
+      `select id, title, category, status, description from kelbo_opportunities
+       where status = 'open' order by created_at desc`,
+    ),
+  );
+
+  answer(actingCapacity, async (_request, { me }) => {
+    const companyContexts = await database.query<KelboCompanyContext>(
+      `select business_id as id, name, actions,
+         case when is_owner then 'owner' else 'representative' end as access
+       from kelbo_mandates where user_id = $1 order by lower(name)`,
+      [me],
+    );
+    return {
+      professional: await isProfessional(database, me),
+      businesses: companyContexts.map(({ id, name, actions }) => ({ id, name, actions })),
+      companyContexts,
+    };
+  });
+
+  answer(myRelationships, async (_request, { me }) =>
+    relationshipsOf(database, await partiesOf(database, me)),
+  );
+  answer(requestRelationship, ({ target_business_id, relationship_type }, { me }) =>
+    saveRelationship(database, `personal:${me}`, target_business_id, relationship_type),
+  );
+  act(relationshipList, (_request, { party }) => relationshipsOf(database, [party]));
+  act(
+    relationshipSave,
+    ({ businessId, kind }, { party }) => saveRelationship(database, party, businessId, kind),
+    'relationship.manage',
+  );
+
+  answer(purchasedWork, async (_request, { me }) =>
+    workOf(database, 'buyer', await partiesOf(database, me)),
+  );
+  answer(soldWork, async (_request, { me }) =>
+    workOf(database, 'provider', await partiesOf(database, me)),
+  );
+  act(workPurchases, (_request, { party }) => workOf(database, 'buyer', [party]));
+  act(workSales, (_request, { party }) => workOf(database, 'provider', [party]));
+}

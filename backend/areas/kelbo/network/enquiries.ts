@@ -1,0 +1,213 @@
+import {
+  enquiryInbox,
+  enquiryReply,
+  enquiryResponses,
+  enquirySent,
+  enquirySubmit,
+  enquiryThread,
+  KELBO_PURPOSES,
+  type KelboEnquiry,
+  type KelboResponse,
+  receivedEnquiries,
+  replyToEnquiry,
+  sentEnquiries,
+  submitEnquiry,
+} from '../../../../contract/kelbo/enquiries';
+import { type Database, serviceRole, type Transaction } from '../../../hosted/database';
+import type { Answer } from '../../answer';
+import { Refusal } from '../../area';
+import { isUuid } from '../../fields';
+import { type Actor, type AnswerAction, capacityDenied } from '../acting';
+import { partiesOf } from '../parties';
+import { isListed } from './directory';
+
+const columns = 'id, subject, message, status, to_business_id';
+
+/** Somebody who sends the same words again within this time has only pressed twice. */
+const repetition = `interval '5 minutes'`;
+
+interface Letter {
+  businessId: string;
+  requestId?: string;
+  purpose: string;
+  subject: string;
+  message: string;
+}
+
+/** Requests of one person that store something wait for each other, so that none is stored twice. */
+const inTurn = (
+  database: Database,
+  userId: string,
+  work: (transaction: Transaction) => Promise<void>,
+) =>
+  database.as(serviceRole, async (transaction) => {
+    await transaction.query('select pg_advisory_xact_lock(hashtextextended($1, 0))', [userId]);
+    await work(transaction);
+  });
+
+async function submit(database: Database, me: string, sender: string, letter: Letter) {
+  const { businessId, requestId = null, purpose } = letter;
+  const [subject, message] = [letter.subject.trim(), letter.message.trim()];
+  if (!subject || !message) {
+    throw new Refusal(422, 'empty', 'An enquiry needs a subject and a message.');
+  }
+  if (!KELBO_PURPOSES.some(({ value }) => value === purpose)) {
+    throw new Refusal(422, 'unknown_purpose', 'Choose why you are contacting this business.');
+  }
+  if (sender === `business:${businessId}`) {
+    throw new Refusal(409, 'own_business', 'A business can’t send an enquiry to itself.');
+  }
+  const [business] = await database.query(
+    `select from kelbo_businesses where id = $1 and ${isListed}`,
+    [isUuid(businessId) ? businessId : null],
+  );
+  if (!business) throw new Refusal(404, 'no_business', 'This business is no longer listed.');
+  await inTurn(database, me, async (transaction) => {
+    await transaction.query(
+      `with stored as (
+         insert into kelbo_enquiries (sender, from_user_id, to_business_id, request_id, purpose,
+           subject, message, department_id)
+         select $1, $2, $3, $4, $5, $6, $7, kelbo_queue_for($3, $5)
+         where not exists (
+           select from kelbo_enquiries
+           where from_user_id = $2 and (request_id = $4 or sender = $1 and to_business_id = $3
+             and purpose = $5 and subject = $6 and message = $7
+             and created_at > now() - ${repetition})
+         )
+         returning id, department_id
+       )
+       insert into kelbo_case_history (enquiry_id, revision, action, department_name)
+       select stored.id, 1, 'case.routed', coalesce(name, 'General queue')
+       from stored left join kelbo_departments department on department.id = department_id`,
+      [sender, me, businessId, requestId, purpose, subject, message],
+    );
+  });
+}
+
+async function reply(database: Database, me: string, enquiryId: string, text: string) {
+  const message = text.trim();
+  if (message.length < 2) throw new Refusal(422, 'too_short', 'Enter your reply.');
+  await inTurn(database, me, async (transaction) => {
+    await transaction.query(
+      `insert into kelbo_responses (enquiry_id, user_id, message)
+       select $1, $2, $3 where not exists (
+         select from kelbo_responses where enquiry_id = $1 and user_id = $2 and message = $3
+           and created_at > now() - ${repetition}
+       )`,
+      [enquiryId, me, message],
+    );
+    await transaction.query(`update kelbo_enquiries set status = 'responded' where id = $1`, [
+      enquiryId,
+    ]);
+  });
+}
+
+/** The responses. The sender learns from the status that the business has opened the enquiry. */
+async function readThread(database: Database, enquiryId: string, isReceived: boolean) {
+  if (isReceived) {
+    await database.query(
+      `update kelbo_enquiries set status = 'acknowledged' where id = $1 and status = 'sent'`,
+      [enquiryId],
+    );
+  }
+  return database.query<KelboResponse>(
+    `select id, message, to_jsonb(created_at) #>> '{}' as created_at from kelbo_responses
+     where enquiry_id = $1 order by created_at`,
+    [enquiryId],
+  );
+}
+
+/** Refuses whom the enquiry doesn't concern, or not any more. */
+export async function requireEnquiry(
+  database: Database,
+  { party, businessId, representativeId }: Actor,
+  enquiryId: string,
+): Promise<{ isReceived: boolean }> {
+  const [found] = await database.query<{ isReceived: boolean }>(
+    `select to_business_id = $3 as "isReceived" from kelbo_enquiries
+     where id = $1 and (sender = $2
+       or to_business_id = $3 and kelbo_is_in_queue($4, department_id))`,
+    [isUuid(enquiryId) ? enquiryId : null, party, businessId || null, representativeId],
+  );
+  if (!found) throw capacityDenied('This enquiry is not open to you in this capacity.');
+  return { isReceived: found.isReceived === true };
+}
+
+/** The same where no capacity is chosen: people see what their businesses have received. */
+async function requireOwnEnquiry(database: Database, me: string, enquiryId: string) {
+  const parties = await partiesOf(database, me);
+  const [found] = await database.query<{ isReceived: boolean }>(
+    `select 'business:' || to_business_id = any ($2) as "isReceived" from kelbo_enquiries
+     where id = $1 and (sender = any ($2) or 'business:' || to_business_id = any ($2))`,
+    [isUuid(enquiryId) ? enquiryId : null, parties],
+  );
+  if (!found) throw new Refusal(404, 'no_enquiry', 'This enquiry is not there any more.');
+  return found;
+}
+
+const notReceived = () =>
+  new Refusal(409, 'not_received', 'Only the business that has received it can reply.');
+
+export function answerEnquiries(answer: Answer, act: AnswerAction, database: Database): void {
+  act(enquirySent, (_request, { party }) =>
+    database.query<KelboEnquiry>(
+      `select ${columns} from kelbo_enquiries where sender = $1 order by created_at desc`,
+      [party],
+    ),
+  );
+  act(enquiryInbox, async (_request, { businessId, representativeId }) =>
+    businessId
+      ? database.query<KelboEnquiry>(
+          `select ${columns} from kelbo_enquiries
+           where to_business_id = $1 and kelbo_is_in_queue($2, department_id)
+           order by created_at desc`,
+          [businessId, representativeId],
+        )
+      : [],
+  );
+  act(enquiryThread, async ({ enquiryId }, actor) => {
+    const { isReceived } = await requireEnquiry(database, actor, enquiryId);
+    return readThread(database, enquiryId, isReceived);
+  });
+  act(
+    enquirySubmit,
+    (letter, { me, party }) => submit(database, me, party, letter),
+    'enquiry.submit',
+  );
+  act(
+    enquiryReply,
+    async ({ enquiryId, message }, actor) => {
+      const { isReceived } = await requireEnquiry(database, actor, enquiryId);
+      if (!isReceived) throw notReceived();
+      await reply(database, actor.me, enquiryId, message);
+    },
+    'enquiry.respond',
+  );
+
+  answer(sentEnquiries, async (_request, { me }) =>
+    database.query<KelboEnquiry>(
+      `select ${columns} from kelbo_enquiries where sender = any ($1) order by created_at desc`,
+      [await partiesOf(database, me)],
+    ),
+  );
+  answer(receivedEnquiries, (_request, { me }) =>
+    database.query<KelboEnquiry>(
+      `select ${columns} from kelbo_enquiries
+       where to_business_id in (select id from kelbo_businesses where owner_user_id = $1)
+       order by created_at desc`,
+      [me],
+    ),
+  );
+  answer(enquiryResponses, async ({ enquiryId }, { me }) => {
+    const { isReceived } = await requireOwnEnquiry(database, me, enquiryId);
+    return readThread(database, enquiryId, isReceived);
+  });
+  answer(replyToEnquiry, async ({ enquiryId, message }, { me }) => {
+    const { isReceived } = await requireOwnEnquiry(database, me, enquiryId);
+    if (!isReceived) throw notReceived();
+    await reply(database, me, enquiryId, message);
+  });
+  answer(submitEnquiry, ({ to_business_id, ...letter }, { me }) =>
+    submit(database, me, `personal:${me}`, { businessId: to_business_id, ...letter }),
+  );
+}

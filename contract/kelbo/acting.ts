@@ -1,0 +1,29 @@
+import { array, boolean, type DecoderType, object, string } from 'decoders';
+
+import { kelboPath } from './paths';
+
+export const kelboPermissions = [
+  'enquiry.submit',
+  'enquiry.respond',
+  'relationship.manage',
+  'offer.negotiate',
+] as const;
+export type KelboPermission = (typeof kelboPermissions)[number];
+
+const representedBusiness = { id: string, name: string, actions: array(string) };
+
+const actingBusiness = object(representedBusiness);
+export type KelboActingBusiness = DecoderType<typeof actingBusiness>;
+
+/** `access` is "owner" for owned businesses. */
+const companyContext = object({ ...representedBusiness, access: string });
+export type KelboCompanyContext = DecoderType<typeof companyContext>;
+
+const actingOptions = object({
+  professional: boolean,
+  businesses: array(actingBusiness),
+  companyContexts: array(companyContext),
+});
+export type KelboActingOptions = DecoderType<typeof actingOptions>;
+
+export const actingCapacity = kelboPath('GET /acting-capacity', { reply: actingOptions });
