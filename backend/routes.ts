@@ -11,10 +11,12 @@ import { paymentRoutes } from './dev/payments/paymentRoutes';
 import type { Caller } from './hosted/database';
 import { describeFailure, isUnreadable } from './hosted/failures';
 import { functionRoutes } from './hosted/functions';
+import { parseJson } from './hosted/json';
 import type { Catalog } from './hosted/rest/catalog';
 import { answerRest } from './hosted/rest/handler';
 import { storageRoutes } from './hosted/storage/routes';
 import { invitePage } from './invitePage';
+import { atMost, bodyLimits, usualBody } from './limits';
 import type { MediaServer } from './media/mediaServer';
 import { serveWebApp } from './webApp';
 
@@ -35,13 +37,14 @@ export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
     cors({ origin: (origin) => origin, exposeHeaders: ['content-range', 'etag', 'location'] }),
   );
   app.onError(answerError);
+  for (const [paths, maxSize] of Object.entries(bodyLimits)) app.use(paths, atMost(maxSize));
 
   app.all('/rest/v1/:path{.+}', (context) =>
     answerRest(database, catalog, callerOf(context), context.req.raw, context.req.param('path')),
   );
   app.route('/storage/v1', storageRoutes(backend.files, callerOf));
   app.post('/realtime/v1/api/broadcast', async (context) => {
-    const { messages } = fieldsOf(await context.req.json());
+    const { messages } = fieldsOf(parseJson(await context.req.text()));
     for (const message of [messages].flat().map(fieldsOf)) {
       const { topic, event, payload } = message;
       const broadcast = { event: String(event), payload };
@@ -60,6 +63,7 @@ export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
     }),
   );
   const api = new Hono();
+  api.use(atMost(usualBody));
   for (const area of areas) area.addRoutes?.(api, backend);
   app.route('/api', api);
   app.all('/api/*', () => {
@@ -83,8 +87,8 @@ export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
   );
 
   // The media client asks here why it couldn't connect.
-  app.get('/rtc/validate', (context) => {
-    const isValid = media.grantOf(context.req.query('access_token') ?? null);
+  app.get('/rtc/validate', async (context) => {
+    const isValid = await media.grantOf(context.req.query('access_token') ?? null);
     return isValid ? context.text('success') : context.text('The token is not valid.', 401);
   });
   app.get('/rtc/*', (context) => context.notFound());

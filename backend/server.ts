@@ -45,7 +45,10 @@ export async function startServer({
   await realtime.start();
 
   const roomTokenSecret = randomBytes(32).toString('hex');
-  const media = new MediaServer(roomTokenSecret);
+  const media = new MediaServer(roomTokenSecret, async ({ identity, room }) => {
+    const sql = 'select where is_in_room($1, $2)';
+    return (await database.query(sql, [identity, room])).length > 0;
+  });
   const backend: Backend = {
     database,
     realtime,
@@ -91,7 +94,7 @@ function acceptSocket(
   socket.on('error', () => {});
   const path = request.url?.split('?')[0];
   if (path === '/realtime/v1/websocket') realtime.accept(request, socket, head);
-  else if (path === '/rtc') media.accept(request, socket, head);
+  else if (path === '/rtc') void media.accept(request, socket, head);
   else socket.end('HTTP/1.1 404 Not Found\r\n\r\n');
 }
 

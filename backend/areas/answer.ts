@@ -1,10 +1,12 @@
+import { getConnInfo } from '@hono/node-server/conninfo';
 import { formatShort } from 'decoders';
 import type { Context, Hono } from 'hono';
-import { bodyLimit } from 'hono/body-limit';
 import { compress } from 'hono/compress';
 
 import type { AnyPath, ApiPath, SentFile, Service } from '../../contract/api';
 import type { Database } from '../hosted/database';
+import { parseJson } from '../hosted/json';
+import { atMost } from '../limits';
 import { readSession, type Session } from './account/session';
 import { Refusal } from './area';
 import { type Fields, isFields } from './fields';
@@ -17,6 +19,8 @@ export interface Caller {
   /** Empty unless the path takes a file. */
   file: SentFile;
   header: (name: string) => string;
+  /** Of the network that the request came from. */
+  address: string;
 }
 
 /** Nothing has to be returned where the reply has no fields. */
@@ -38,16 +42,11 @@ const folders: Record<Service, string> = {
 
 const nobody: Session = { id: '', token: '', userId: '', expiresAt: '' };
 
-const tooLarge = () => {
-  throw new Refusal(413, 'too_large', 'This is too large to be sent.');
-};
-
 export const answersOn =
   (router: Hono, database: Database): Answer =>
   (path, reply) => {
-    const address = folders[path.service] + path.path;
-    const limit = bodyLimit({ maxSize: path.maxBody, onError: tooLarge });
-    router.on(path.method, address, compress(), limit, async (context, next) => {
+    const url = folders[path.service] + path.path;
+    router.on(path.method, url, compress(), atMost(path.maxBody), async (context, next) => {
       const { fields, file } = await readRequest(context, path);
       if (path.action && fields.action !== path.action) return next();
       const session = path.isAnonymous
@@ -56,10 +55,12 @@ export const answersOn =
       const request = path.request.decode(fields);
       if (!request.ok) throw unreadable(formatShort(request.error));
       const header = (name: string) => context.req.header(name) ?? '';
-      const caller = { me: session.userId, session, file, header };
+      const caller = { me: session.userId, session, file, header, address: addressOf(context) };
       return writeReply(context, path, await reply(request.value, caller));
     });
   };
+
+const addressOf = (context: Context) => getConnInfo(context).remote.address ?? '';
 
 const unreadable = (reason: string) =>
   new Refusal(400, 'bad_request', 'The request could not be read.', { reason });
@@ -71,12 +72,14 @@ async function readRequest(
   let fields: unknown = fieldsIn === 'address' ? req.query() : {};
   let content = upload === 'body' ? await req.blob() : new Blob();
   if (fieldsIn === 'form') {
-    const { file, ...texts } = await req.parseBody();
+    const { file, ...texts } = await req.parseBody().catch(() => {
+      throw unreadable('The form is broken.');
+    });
     if (!(file instanceof Blob)) throw unreadable('The form has no file.');
     content = file;
     fields = texts;
   }
-  if (fieldsIn === 'body') fields = JSON.parse((await req.text()) || '{}');
+  if (fieldsIn === 'body') fields = parseJson((await req.text()) || '{}');
   if (!isFields(fields)) throw unreadable('The body is no object.');
   const bytes = new Uint8Array(await content.arrayBuffer());
   return { fields: { ...fields, ...req.param() }, file: { bytes, type: content.type } };

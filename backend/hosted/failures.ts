@@ -16,7 +16,7 @@ export function isDatabaseError(error: unknown): error is DatabaseError {
  */
 export function isUnreadable(error: unknown): boolean {
   const isMalformed = error instanceof SyntaxError || error instanceof URIError;
-  return isMalformed || (isDatabaseError(error) && error.code.startsWith('22'));
+  return isMalformed || (isDatabaseError(error) && /^(22|54001)/.test(error.code));
 }
 
 /**

@@ -17,7 +17,7 @@ const internationalNumber = /^\+[1-9]\d{7,14}$/;
 
 /** Proves phone numbers, for signing in or for changing an account's number. */
 export function answerNumbers(answer: Answer, { database }: Backend): void {
-  answer(paths.startCallVerification, async (request, { header }) => {
+  answer(paths.startCallVerification, async (request, { header, address }) => {
     deviceOf(request);
     const phone = request.phone.replace(/[\s().-]/g, '');
     if (!internationalNumber.test(phone)) {
@@ -29,9 +29,10 @@ export function answerNumbers(answer: Answer, { database }: Backend): void {
           database,
           'number_change',
           phone,
+          address,
           await requireNewNumber(database, header('authorization'), phone),
         )
-      : await startVerification(database, 'sign_in', phone);
+      : await startVerification(database, 'sign_in', phone, address);
     return {
       ok: true,
       verificationId: verification.id,

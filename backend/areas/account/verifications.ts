@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
 
-import type { Database } from '../../hosted/database';
+import { type Database, serviceRole } from '../../hosted/database';
 import { Refusal } from '../area';
 
 export type Purpose = 'sign_in' | 'number_change' | 'key_upgrade';
@@ -36,25 +36,38 @@ const expired = () =>
     'This verification has expired. Verify your phone number again.',
   );
 
+/** Of the twenty lines that can be called, how many one asker may take up for a number. */
+const linesOfAsker = 7;
+
 export async function startVerification(
   database: Database,
   purpose: Purpose,
   phone: string,
+  /** The network address that the request came from, or a signed-in person. */
+  asker: string,
   userId: string | null = null,
 ): Promise<Verification> {
   await database.query(
     `delete from sign_in_verifications where expires_at < now() - interval '1 day'`,
   );
-  const [verification] = await database.query<Verification>(
-    `insert into sign_in_verifications (purpose, phone, user_id, target)
-     select $1, $2, $3, line from (select '+2342015550' || generate_series(180, 199)) lines (line)
-     where not exists (
-       select from sign_in_verifications taken
-       where phone_key(taken.phone) = phone_key($2) and taken.target = line and expires_at > now()
-     )
-     order by line limit 1 returning ${columns}`,
-    [purpose, phone, userId],
-  );
+  const [verification] = await database.as(serviceRole, async (transaction) => {
+    // Two at once would get the same line, and a call would prove the wrong one.
+    await transaction.query('select pg_advisory_xact_lock(hashtext(phone_key($1)))', [phone]);
+    const { rows } = await transaction.query<Verification>(
+      `with taken as (
+         select target, asker from sign_in_verifications
+         where phone_key(phone) = phone_key($2) and expires_at > now()
+       )
+       insert into sign_in_verifications (purpose, phone, user_id, target, asker)
+       select $1, $2, $3, line, $4
+       from (select '+2342015550' || generate_series(180, 199)) lines (line)
+       where line not in (select target from taken)
+         and (select count(*) from taken where asker = $4) < ${linesOfAsker}
+       order by line limit 1 returning ${columns}`,
+      [purpose, phone, userId, asker],
+    );
+    return rows;
+  });
   if (!verification) {
     throw new Refusal(
       429,
@@ -71,7 +84,7 @@ export async function startProven(
   userId: string,
   phone: string,
 ): Promise<Verification> {
-  const verification = await startVerification(database, 'key_upgrade', phone, userId);
+  const verification = await startVerification(database, 'key_upgrade', phone, userId, userId);
   await database.query(
     `update sign_in_verifications
      set proven_at = now(), expires_at = now() + interval '1 hour' where id = $1`,

@@ -3,9 +3,10 @@ import { assetKindHeader } from '../../../contract/cards/records';
 import type { Answer } from '../answer';
 import type { Backend } from '../area';
 import { analyzeCard } from './analysis/analyzeCard';
-import { attachAsset, findAsset, paletteOf, storeAsset } from './assets';
+import { attachAsset, findAsset, storeAsset } from './assets';
 import { archiveCard, createCard, findCard, listCards, listVersions } from './cardStore';
 import { cutTitle } from './editing/applyOperation';
+import { drawn } from './rendering/drawn';
 import { renderedCard } from './rendering/renderedCard';
 import { commit, readSession, replaceDesign, step } from './sessionStore';
 
@@ -32,7 +33,7 @@ export function answerCards(answer: Answer, { database }: Backend): void {
   });
   answer(paths.exportFile, async ({ id, format, side }, { me }) => {
     const { design } = await findCard(database, me, id);
-    return renderedCard(database, design, format, side);
+    return renderedCard(database, me, design, format, side);
   });
 
   answer(paths.editorSession, async ({ id }, { me }) => {
@@ -60,7 +61,7 @@ export function answerCards(answer: Answer, { database }: Backend): void {
     return { bytes, type: contentType };
   });
   answer(paths.assetPalette, async ({ id }, { me }) =>
-    paletteOf(await findAsset(database, me, id)),
+    drawn(me, 'palette', await findAsset(database, me, id)),
   );
   answer(paths.attachAsset, async ({ id, assetId, purpose }, { me }) => {
     await findCard(database, me, id);

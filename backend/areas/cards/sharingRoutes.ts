@@ -37,7 +37,7 @@ export function answerSharing(answer: Answer, { database }: Backend): void {
   }));
   answer(paths.contactCardFile, async ({ id, format, side }, { me }) => {
     const { design } = await findReceivedCard(database, me, id);
-    return renderedCard(database, design, format, side);
+    return renderedCard(database, me, design, format, side);
   });
 
   answer(paths.cardRequests, async ({ role }, { me }) => ({

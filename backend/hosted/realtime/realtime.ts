@@ -3,6 +3,7 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 
+import { maxMessage } from '../../limits';
 import type { Caller, Database } from '../database';
 import { describeFailure } from '../failures';
 import {
@@ -40,7 +41,7 @@ type PresenceState = Record<string, { metas: Row[] }>;
 
 /** Channels with table changes, broadcasts and presence, as the client library expects them. */
 export class Realtime {
-  private readonly sockets = new WebSocketServer({ noServer: true });
+  private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: maxMessage });
   private readonly channels = new Map<string, Map<WebSocket, Member>>();
   private readonly feed: ChangeFeed;
   private readonly outbox: Outbox;

@@ -1,8 +1,8 @@
 import { checkCardDocument, checkDimensions } from '../../../../contract/cards/checkDocument';
-import type {
-  BcgCardDocument,
-  BcgCardElement,
-  CardSide,
+import {
+  type BcgCardDocument,
+  type BcgCardElement,
+  cardSides,
 } from '../../../../contract/cards/document';
 import type { CardAction, SideAction } from '../../../../contract/cards/editor';
 import type { Fields } from '../../../../contract/fields';
@@ -48,11 +48,11 @@ export function applyOperation(
   fields: Fields,
 ): Outcome {
   const copy = structuredClone(document);
-  const side = copy.faces[fields.side as CardSide];
+  const side = cardSides.find((name) => name === fields.side);
   const action = String(fields.action);
   const isOnSide = Object.hasOwn(onOneSide, action);
   if (isOnSide && !side) refuse('Choose a side of the card.');
-  const editing: Editing = { document: copy, face: side ?? copy.faces.front, fields, clipboard };
+  const editing: Editing = { document: copy, face: copy.faces[side ?? 'front'], fields, clipboard };
   const operations: Record<string, Operation> = isOnSide ? onOneSide : onTheCard;
   if (!Object.hasOwn(operations, action)) refuse('This kind of change isn’t known.');
   operations[action]?.(editing);

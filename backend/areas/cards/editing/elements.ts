@@ -36,14 +36,15 @@ const add =
 
 /** These have operations of their own, which know what may be moved and what belongs together. */
 const notPatched = [
-  ...['id', 'kind', 'layerId', 'groupId', 'locked', 'visible', 'assetId'],
+  ...['__proto__', 'id', 'kind', 'layerId', 'groupId', 'locked', 'visible', 'assetId'],
   ...['x', 'y', 'width', 'height', 'rotation', 'coordinateMode'],
 ];
 
 const update: Operation = (editing) => {
   const element = elementOf(editing);
   const patch = fieldsOf(editing.fields.patch);
-  if (notPatched.some((name) => name in patch)) refuse('This can’t be changed like that.');
+  if (notPatched.some((name) => Object.hasOwn(patch, name)))
+    refuse('This can’t be changed like that.');
   for (const [name, value] of Object.entries(patch)) {
     Object.assign(element, { [name]: value ?? undefined });
   }

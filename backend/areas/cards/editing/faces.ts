@@ -6,7 +6,7 @@ import {
   checkFraction,
   checkPatternDesign,
 } from '../../../../contract/cards/checkDocument';
-import type { BcgCardFace, CardSide } from '../../../../contract/cards/document';
+import { type BcgCardFace, cardSides } from '../../../../contract/cards/document';
 import {
   layerOf,
   movableElement,
@@ -29,11 +29,12 @@ const deleteLayer: Operation = (editing) => {
   }
 };
 
-const duplicateSide: Operation = ({ document, face, fields }) => {
-  const source = document.faces[fields.fromSide as CardSide];
-  if (!source || source === face) return refuse('Choose the other side to copy from.');
+const duplicateSide: Operation = ({ document, fields }) => {
+  const from = cardSides.find((name) => name === fields.fromSide);
+  const to = cardSides.find((name) => name === fields.side);
+  if (!from || !to || from === to) return refuse('Choose the other side to copy from.');
   if (fields.confirmReplace !== true) refuse('Confirm that this side is to be replaced.');
-  document.faces[fields.side as CardSide] = withNewIds(source);
+  document.faces[to] = withNewIds(document.faces[from]);
 };
 
 function withNewIds(source: BcgCardFace): BcgCardFace {

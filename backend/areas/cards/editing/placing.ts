@@ -63,14 +63,16 @@ const snap: Operation = (editing) => {
 };
 
 /** Where along the axis each edge lies: a share of the box's extent. */
-const edges: Record<string, { axis: 'x' | 'y'; share: number }> = {
-  left: { axis: 'x', share: 0 },
-  center: { axis: 'x', share: 0.5 },
-  right: { axis: 'x', share: 1 },
-  top: { axis: 'y', share: 0 },
-  middle: { axis: 'y', share: 0.5 },
-  bottom: { axis: 'y', share: 1 },
-};
+const edges = new Map<unknown, { axis: 'x' | 'y'; share: number }>(
+  Object.entries({
+    left: { axis: 'x', share: 0 },
+    center: { axis: 'x', share: 0.5 },
+    right: { axis: 'x', share: 1 },
+    top: { axis: 'y', share: 0 },
+    middle: { axis: 'y', share: 0.5 },
+    bottom: { axis: 'y', share: 1 },
+  }),
+);
 
 const extentOf = (box: Box, axis: 'x' | 'y') => (axis === 'x' ? box.width : box.height);
 
@@ -86,7 +88,7 @@ function moveAlong(
 /** Lines elements up with the outermost of them, or around the middle of all. */
 const align: Operation = (editing) => {
   const { face, document, fields } = editing;
-  const { axis, share } = edges[String(fields.edge)] ?? refuse('Choose an edge to align to.');
+  const { axis, share } = edges.get(fields.edge) ?? refuse('Choose an edge to align to.');
   const elements = elementsOf(editing);
   const boxes = elements.map((element) => outerBox(element, document));
   const start = Math.min(...boxes.map((box) => box[axis]));

@@ -1,0 +1,27 @@
+import { bodyLimit } from 'hono/body-limit';
+
+import { Refusal } from './areas/area';
+
+const tooLarge = () => {
+  throw new Refusal(413, 'too_large', 'This is too large to be sent.');
+};
+
+/** Refuses larger requests before they are read. In bytes. */
+export const atMost = (maxSize: number) => bodyLimit({ maxSize, onError: tooLarge });
+
+/** For what isn't in `contract/`, whose paths have limits of their own. */
+export const bodyLimits = {
+  '/rest/v1/*': 10_000_000,
+  /** Films and backups. */
+  '/storage/v1/*': 250_000_000,
+  '/realtime/v1/*': 1_000_000,
+  /** A piece of a backup. */
+  '/clouds/*': 10_000_000,
+  '/dev/*': 10_000_000,
+};
+
+/** Of `/functions` and `/api`, where `contract/` says nothing. */
+export const usualBody = 100_000;
+
+/** Of one message through a socket. */
+export const maxMessage = 1_000_000;
