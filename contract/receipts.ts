@@ -12,4 +12,5 @@ export const markRead = procedure('orvanta_mark_conversation_messages_read', {
   p_conversation_id: 'uuid',
   p_reader_user_id: 'uuid',
   p_read_at: 'timestamp with time zone',
+  p_last_message_id: 'uuid',
 }).returns<void>();

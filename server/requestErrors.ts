@@ -21,11 +21,15 @@ export class ServerRefusal extends Error {
 
 const networkWords =
   /network|fetch|timeout|timed out|offline|socket|connection|connect|unreachable|abort/i;
+/** A gateway that finds no server behind it. An upload's error has the status in brackets. */
+const gatewayWords = /bad gateway|service (temporarily )?unavailable|\(50[234]\)/i;
 
 /** Whether trying again later may help. A message that failed so waits; any other has failed. */
 export function isTransientNetworkError(error: unknown): boolean {
-  const { message } = fieldsOf(error);
-  return networkWords.test(String(message || error));
+  const { message, status } = fieldsOf(error);
+  const words = String(message || error);
+  const isGateway = typeof status === 'number' && status >= 502 && status <= 504;
+  return isGateway || networkWords.test(words) || gatewayWords.test(words);
 }
 
 /** The server refused the request, rather than failing. */

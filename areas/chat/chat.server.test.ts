@@ -1,3 +1,5 @@
+import { randomUUID } from 'node:crypto';
+
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 import { until, untilListening } from '@/backend/testing/waiting';
@@ -285,6 +287,44 @@ test('what was missed is there when somebody scrolls, in its place', async () =>
   await insertTexts(ann, later);
   bobs.goOnline(true);
   await until(chat, shows('Before', 'Seen', ...missed, ...later));
+});
+
+test('a gap behind what is known stays known as one, however much has arrived', async () => {
+  const bobs = await openPhone(bob);
+  const chat = bobs.chatWith(ann);
+  await until(chat, ({ newestChecked }) => newestChecked);
+  const seen = Array.from({ length: 8 }, (_, index) => `Seen ${index}`);
+  await insertTexts(ann, seen);
+  await until(chat, shows(...seen));
+  bobs.goOnline(false);
+  const missed = Array.from({ length: 170 }, (_, index) => `Missed ${index}`);
+  await insertTexts(ann, missed);
+  bobs.goOnline(true);
+  await until(
+    chat,
+    ({ hasOlderMessages, messages }) => hasOlderMessages && messages.at(-1)?.text === missed.at(-1),
+  );
+  while (chat.store.getState().hasOlderMessages) await bobs.loadOlderMessages(chat);
+  expect(textsOf(chat.store.getState())).toEqual([...seen, ...missed]);
+});
+
+test('what an interrupted app has left goes out before the next message', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const annsChat = anns.chatWith(bob);
+  await until(annsChat, ({ newestChecked }) => newestChecked);
+  const now = Date.now();
+  const left = ['One', 'Two'].map((text, index) => ({
+    id: randomUUID(),
+    senderOvUserId: ann.id,
+    type: 'rich_text',
+    status: 'sending' as const,
+    text,
+    plainText: text,
+    ts: now - 1000 + index,
+  }));
+  await anns.upsertLocalMessages(ann.id, annsChat.conversationId, left);
+  await anns.write(annsChat, 'Three');
+  await until(bobs.chatWith(ann), shows('One', 'Two', 'Three'));
 });
 
 test('what was missed is not forgotten, though a new message comes first and the chat closes', async () => {

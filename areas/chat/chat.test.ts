@@ -107,12 +107,19 @@ test('a reply from a notification and shared text go below the draft of their ow
   expect(inbox.look('pendingChatReply')).toBeNull();
 });
 
-test('a message that the phone cannot store shows nonetheless', async () => {
-  jest.spyOn(keyValue, 'set').mockRejectedValue(new Error('No space left'));
+test('words that can neither be stored nor sent stay in the composer', async () => {
+  const set = jest.spyOn(keyValue, 'set').mockRejectedValue(new Error('No space left'));
   handleTextChange(chat, 'Hello');
-  expect(await sendText(chat)).toBe(true);
-  await jest.advanceTimersByTimeAsync(20);
-  expect(state().messages).toMatchObject([{ text: 'Hello', status: 'queued' }]);
+  const sending = sendText(chat);
+  await Promise.resolve();
+  handleTextChange(chat, 'and');
+  expect(await sending).toBe(false);
+  expect(state()).toMatchObject({ plainText: 'Hello\nand', messages: [] });
+  set.mockRestore();
+  await jest.advanceTimersByTimeAsync(350);
+  chat.close();
+  await open();
+  expect(state()).toMatchObject({ plainText: 'Hello\nand', messages: [] });
 });
 
 test('what is typed after the press on send stays, and blanks are not sent', async () => {

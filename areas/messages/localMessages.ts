@@ -227,6 +227,21 @@ const mergeFailure: Merge = (earlier, later) =>
     ? { ...mergeIncoming(earlier, later), status: 'failed' }
     : earlier;
 
+/** Forgets a message that nobody else has. */
+export async function removeLocalMessage(
+  owner: string,
+  conversation: string,
+  id: string,
+): Promise<void> {
+  await change(owner, conversation, async (open, name) => {
+    const message = open.list.messages.findLast((one) => one.id === id);
+    if (!message) return;
+    open.list.remove(message);
+    tellFollowers(name, open);
+    await writeMessages(name, open, 'whole');
+  });
+}
+
 /** Replaces all messages of a conversation. */
 export async function saveLocalMessages(
   owner: string,

@@ -80,6 +80,8 @@ export type ChatMessage = {
   mediaName?: string | null;
   mediaMime?: string | null;
   mediaSize?: number | null;
+  /** Opens the stored file, in Base64. Files from before they were encrypted have none. */
+  fileKey?: string | null;
   /** In milliseconds. */
   duration?: number | null;
   noteKind?: string | null;

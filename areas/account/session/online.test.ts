@@ -156,7 +156,7 @@ test('in production the expiry from the sign-in ends the session', async () => {
   expect(state()).toMatchObject({ verifiedSession: null, recoveryRequired: true });
 });
 
-test('a server that doesn’t answer is asked again every half minute, while the app is in front', async () => {
+test('a server that doesn’t answer is asked again soon, but only while the app is in front', async () => {
   mockServer.owner = () => new Promise(() => {});
   await start();
   await jest.advanceTimersByTimeAsync(12_000);

@@ -2,6 +2,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 
 import { singleFlight } from '@/base/async';
 import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
+import { isInForeground } from '@/platform/app/appState';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import type { VerifiedSession } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
@@ -12,6 +13,8 @@ import { verifiedUser } from './verifiedUser';
 import { isStoredSession } from './verifySession';
 
 const retryInterval = 30_000;
+/** Milliseconds to wait after the first failures in a row: one lost answer isn't an absence. */
+const quickRetries = [1000, 3000, 10_000];
 const refreshInterval = 60_000;
 /** Longer delays overflow the timer, which then fires at once. */
 const maxTimerDelay = 2_147_483_647;
@@ -51,7 +54,10 @@ export interface SessionValidation {
   validate(input: ValidationInput): End;
   /** Validates again when the session expires. */
   watchExpiry(expiresAt: string | undefined): End;
-  /** Validates again every half minute and whenever the app comes to the front. */
+  /**
+   * Validates again soon after the first failures, then every half minute and whenever the app comes
+   * to the front.
+   */
   watchRetry(): End;
   /** Renews a development build's session before it expires. Does nothing in production. */
   refreshWhileAdmitted(session: VerifiedSession): End;
@@ -68,6 +74,7 @@ export function createSessionValidation(): SessionValidation {
     revalidationTick: 0,
   }));
   let pendingVerifiedSession: VerifiedSession | null = null;
+  let failures = 0;
 
   const revalidate = () =>
     store.setState(({ revalidationTick }) => ({ revalidationTick: revalidationTick + 1 }));
@@ -112,6 +119,7 @@ export function createSessionValidation(): SessionValidation {
         if (check.isDeviceRevoked) useAppStore.getState().updateUser({ localAccessRevoked: true });
         return undefined;
       case 'unclear':
+        failures += 1;
         return store.setState({ validationFailed: true });
       case 'outdated':
         return undefined;
@@ -127,6 +135,7 @@ export function createSessionValidation(): SessionValidation {
     // It may have expired during the other requests.
     if (Date.parse(expiresAt) <= Date.now()) return revalidate();
     const userId = identity.ovUserId;
+    failures = 0;
     store.setState({ verifiedSession: { userId, token } });
     setUser(verifiedUser(user, identity, expiresAt));
     if (iamStatus) {
@@ -173,7 +182,15 @@ export function createSessionValidation(): SessionValidation {
       const timer = setTimeout(revalidate, Math.min(Math.max(timeLeft, 0), maxTimerDelay));
       return () => clearTimeout(timer);
     },
-    watchRetry: () => repeatInForeground(revalidate, retryInterval),
+    watchRetry() {
+      const stopRepeating = repeatInForeground(revalidate, retryInterval);
+      const pause = quickRetries[failures - 1];
+      const timer = pause && setTimeout(() => isInForeground() && revalidate(), pause);
+      return () => {
+        stopRepeating();
+        clearTimeout(timer);
+      };
+    },
     refreshWhileAdmitted,
     revalidate,
     requireRecovery: () => store.setState({ verifiedSession: null, recoveryRequired: true }),

@@ -1,5 +1,5 @@
 import type { ChatRef } from '@/areas/chat/chat.types';
-import { resolveKey } from '@/areas/chat/keys/resolveKey';
+import { keyForSending } from '@/areas/chat/keys/sendingKey';
 import { announceMessage } from '@/areas/chat/sending/announceMessage';
 import { newMessage } from '@/areas/chat/sending/newMessage';
 import { sealMessage } from '@/areas/chat/sending/sealMessage';
@@ -32,7 +32,8 @@ export async function sendIncomingCallReply(
     plainText: text,
     metadata: { incoming_call_reply_id: callId },
   });
-  const sent = await transmit(chat, sealMessage(chat, message, await resolveKey(chat)));
+  const key = await keyForSending(chat, { isNewest: true });
+  const sent = await transmit(chat, message, sealMessage(chat, message, key));
   await upsertLocalMessages(chat.me, chat.conversationId, [sent]).catch((error) => {
     // The chat will load it from the server.
     console.warn('[CallReply] the message is not kept on this phone:', error);

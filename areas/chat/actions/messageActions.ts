@@ -6,7 +6,7 @@ import { copyText } from '@/platform/touch/clipboard';
 import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
 import { documentOfText } from '../composer/composer';
-import { findKeys, openKeyRing } from '../keys/keyRing';
+import { keyForSending } from '../keys/sendingKey';
 import { showAndSave } from '../messages/showAndSave';
 import { sealMessage } from '../sending/sealMessage';
 import { sendChange } from './changes';
@@ -63,13 +63,17 @@ export async function saveEdit(
 ): Promise<void> {
   const text = words.trim();
   if (!text) return;
-  const ring = await openKeyRing(chat);
-  await findKeys(chat, ring, [ring.current]);
+  const key = await keyForSending(chat);
   const richDocument = message.richDocument ? documentOfText(text) : null;
   const edited = { ...(message as LocalMessage), text, plainText: text, richDocument };
-  const { encryptedText, encryptionKeyVersion } = sealMessage(chat, edited, ring);
+  const { encryptedText, encryptionKeyVersion, sealedFile } = sealMessage(chat, edited, key);
   const editedAt = Date.now();
-  const marks = { encryptedText, edited: true, editedAt };
+  const marks = {
+    encryptedText,
+    edited: true,
+    editedAt,
+    ...(sealedFile && { sealed_file: sealedFile }),
+  };
   await change(
     chat,
     message,

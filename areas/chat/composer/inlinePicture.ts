@@ -12,9 +12,8 @@ import { files } from '@/platform/storage/files';
 import { hasOnlineAccess } from '@/server/access';
 import { uploadFile } from '@/server/storageUploads';
 import type { ChatSession } from '../chat.types';
-import { openKeyRing } from '../keys/keyRing';
 import { mediaKeyOf } from '../keys/pictureKeys';
-import { resolveKey } from '../keys/resolveKey';
+import { keyForSending } from '../keys/sendingKey';
 import { mayWrite } from '../sending/mayWrite';
 
 const maxBytes = 12_582_912;
@@ -60,11 +59,10 @@ export async function insertEncryptedInlineImage(
 }
 
 async function keyToWriteWith(chat: ChatSession) {
-  const known = await openKeyRing(chat);
-  const ring = known.current ? known : await resolveKey(chat);
-  const key = ring.keys.get(ring.current);
-  if (!key) throw new Error('Encryption must be ready before inserting an inline picture.');
-  return mediaKeyOf(chat, ring.current, key);
+  const found = await keyForSending(chat).catch(() => {
+    throw new Error('Encryption must be ready before inserting an inline picture.');
+  });
+  return mediaKeyOf(chat, found.version, found.key);
 }
 
 /** Uploads need a file, so write one for the upload only. */

@@ -75,7 +75,7 @@ async function lookForKeys(
   if (!chat.isGroup || ring.current) chat.store.setState({ chatKeyReady: true });
   if (hasOnlineAccess()) {
     // Version 1 is used only until both people have a phone with a key of its own.
-    if (isFirst || ring.current < 2) await resolveKey(chat);
+    if (isFirst || ring.current < 2) await resolveKey(chat, ring);
     if (!isCurrent()) return true;
     chat.store.setState({ chatKeyReady: true, keyError: '' });
   }

@@ -5,8 +5,8 @@ import {
   markConversationMessagesRead,
   updateMessageStatus,
 } from '@/areas/messages/repositories/messagesRepository';
-import { repeatable } from '@/base/async';
-import type { Fields } from '@/base/fields';
+import { persistent } from '@/base/async';
+import { type Fields, fieldsOf, timeOf } from '@/base/fields';
 import { isInForeground, onReturnToForeground } from '@/platform/app/appState';
 import type { ChatSession } from '../chat.types';
 import { keepReceivedMedia } from '../media/keepReceivedMedia';
@@ -26,7 +26,7 @@ export const watchConversationMessages: ChatJob = {
   start(chat, isCurrent) {
     const receipts = createReceipts(chat);
 
-    const sync = repeatable(async () => {
+    const { run: sync, stop: stopSync } = persistent(async () => {
       try {
         const added = await resyncRecentMessages(chat, isCurrent);
         if (!isCurrent()) return;
@@ -34,11 +34,10 @@ export const watchConversationMessages: ChatJob = {
         chat.shown.isSynced = true;
         receipts.acknowledge([...unread, ...added]);
         void keepReceivedMedia(chat, added);
-      } catch (error) {
-        console.warn('[ChatView] recent messages could not be loaded', error);
+      } finally {
+        if (isCurrent()) chat.store.setState({ newestChecked: true });
       }
-      if (isCurrent()) chat.store.setState({ newestChecked: true });
-    });
+    }, '[ChatView] recent messages could not be loaded');
 
     async function onRowChange(event: string, row: Fields): Promise<void> {
       if (event === 'DELETE' || !row.id) return;
@@ -67,6 +66,7 @@ export const watchConversationMessages: ChatJob = {
     const stopListening = onReturnToForeground(() => void sync());
     const stopWatching = watchMessages(chat, { onChange: onRowChange, onGap: sync });
     return () => {
+      stopSync();
       stopWatching();
       stopListening();
       receipts.stop();
@@ -79,32 +79,46 @@ function createReceipts(chat: ChatSession) {
   const { me, isGroup, conversationId, shown } = chat;
   let isReadPending = false;
 
-  const markRead = repeatable(async () => {
+  const reading = persistent(async () => {
+    // The person has put the phone away: they see the rest when they come back.
+    if (!isInForeground()) return;
     isReadPending = false;
-    const newest = shown.loaded().findLast(({ supabaseId }) => supabaseId);
-    if (isGroup) await markGroupConversationRead(conversationId, newest?.supabaseId);
-    else await markConversationMessagesRead(conversationId, me);
-  });
+    const lastId = lastReceived(shown.loaded())?.supabaseId;
+    if (isGroup) await markGroupConversationRead(conversationId, lastId);
+    else await markConversationMessagesRead(conversationId, me, lastId);
+  }, '[ChatView] messages could not be marked as read');
   const markDelivered = ({ supabaseId = '' }: LocalMessage) =>
-    isGroup
+    (isGroup
       ? markGroupMessageDelivered(supabaseId)
-      : updateMessageStatus(supabaseId, 'delivered', { delivered_at: Date.now() });
-  const warn = (error: unknown) => {
-    isReadPending = true;
-    console.warn('[ChatView] foreground delivery receipt failed', error);
-  };
+      : updateMessageStatus(supabaseId, 'delivered', { delivered_at: Date.now() })
+    ).catch((error) => console.warn('[ChatView] foreground delivery receipt failed', error));
   const stopListening = onReturnToForeground(() => {
-    if (isReadPending) markRead().catch(warn);
+    if (isReadPending) void reading.run();
   });
 
   return {
     acknowledge(messages: readonly LocalMessage[]) {
       const incoming = messages.filter((message) => isFromOther(me, message));
       if (!incoming.length) return;
-      if (isInForeground()) return void markRead().catch(warn);
       isReadPending = true;
-      for (const message of incoming) void markDelivered(message).catch(warn);
+      if (isInForeground()) void reading.run();
+      else for (const message of incoming) void markDelivered(message);
     },
-    stop: stopListening,
+    stop() {
+      stopListening();
+      reading.stop();
+    },
   };
+}
+
+/** The message that the server took last. One that had waited may stand further up. */
+function lastReceived(messages: readonly LocalMessage[]): LocalMessage | undefined {
+  const timeOfArrival = (message: LocalMessage) =>
+    timeOf(fieldsOf(message).created_at) || message.ts;
+  return messages
+    .filter(({ supabaseId }) => supabaseId)
+    .reduce<LocalMessage | undefined>(
+      (last, one) => (last && timeOfArrival(last) > timeOfArrival(one) ? last : one),
+      undefined,
+    );
 }

@@ -31,7 +31,7 @@ async function openPhone(person: Person) {
     register: keys.registerThisPhone,
     /** The version for sending, and its key. */
     async resolve() {
-      const ring = await keys.resolveKey(chat);
+      const ring = await keys.resolveKey(chat, await keys.openKeyRing(chat));
       return [ring.current, ring.keys.get(ring.current)] as const;
     },
     /** The key of an earlier version, as if the last request were long ago. */

@@ -8,7 +8,7 @@ import { singleFlight } from '@/base/async';
 import { generateGroupKey } from '@/base/crypto';
 import type { ChatRef } from '../chat.types';
 import { listPhones, openOwnEnvelope, publishKey, registerThisPhone, rowIdOf } from './envelopes';
-import { addKey, type KeyRing, openKeyRing } from './keyRing';
+import { addKey, type KeyRing } from './keyRing';
 import { storeCurrentVersion, storeKey } from './keyStorage';
 
 const running = new Map<string, () => Promise<KeyRing>>();
@@ -17,15 +17,14 @@ const running = new Map<string, () => Promise<KeyRing>>();
  * Gets the key for new messages from the server, or makes one where there is none. Rejects with a
  * sentence for people; the ring then keeps its current key.
  */
-export function resolveKey(chat: ChatRef): Promise<KeyRing> {
+export function resolveKey(chat: ChatRef, ring: KeyRing): Promise<KeyRing> {
   const name = localKeyOf(chat.me, chat.conversationId);
-  const run = running.get(name) ?? singleFlight(() => resolve(chat));
+  const run = running.get(name) ?? singleFlight(() => resolve(chat, ring));
   running.set(name, run);
   return run();
 }
 
-async function resolve(chat: ChatRef): Promise<KeyRing> {
-  const ring = await openKeyRing(chat);
+async function resolve(chat: ChatRef, ring: KeyRing): Promise<KeyRing> {
   const [conversationId] = await Promise.all([rowIdOf(chat), registerThisPhone()]);
   let version = await getActiveGroupCryptoKeyVersion(conversationId);
   let key = ring.keys.get(version) ?? (version > 0 ? await openOwnEnvelope(chat, version) : null);

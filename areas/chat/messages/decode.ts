@@ -6,6 +6,7 @@ import { decryptText, textCipherOf } from '@/base/crypto';
 import { fieldsOf, firstOf, firstText } from '@/base/fields';
 import type { KeyRing } from '../keys/keyRing';
 import { attachmentTextOf } from '../media/attachment';
+import { type FileDetails, readFileDetails, sealedFileOf } from '../media/fileDetails';
 
 const unable = '[Unable to decrypt message]';
 /** The decrypted texts of the oldest group messages begin with this. */
@@ -59,13 +60,26 @@ type DecodedMessageContent = Pick<
   | 'contentVersion'
   | 'schemaVersion'
   | 'featureVersion'
->;
+> &
+  FileDetails;
 
 const looksLikeEnvelope = (text: string) =>
   text.length <= maxEnvelopeLength && /^\s*\{/.test(text) && text.includes('"contentType"');
 
 /** The content of a message, decrypted where it is encrypted. */
 export function decodeStoredMessageContent(
+  cipherText: string,
+  message: MessageInput,
+  isGroup: boolean,
+  ring: KeyRing,
+): DecodedMessageContent {
+  const sealedFile = sealedFileOf(message);
+  const version = encryptionVersionForMessage(message);
+  const file = sealedFile && decryptCipherForMessage(sealedFile, version, isGroup, ring);
+  return { ...(file && readFileDetails(file)), ...decodeWords(cipherText, message, isGroup, ring) };
+}
+
+function decodeWords(
   cipherText: string,
   message: MessageInput,
   isGroup: boolean,

@@ -19,7 +19,7 @@ export async function findUnread(chat: ChatSession): Promise<LocalMessage[]> {
     ? incoming.slice(Math.max(0, incoming.length - count))
     : incoming.filter(({ status }) => status !== 'read');
   const isCut = isGroup ? count > incoming.length : unread.length === incoming.length;
-  const first = isCut && !shown.isComplete ? fetchFirstUnread(chat, count) : unread[0]?.id;
+  const first = isCut && !shown.isComplete() ? fetchFirstUnread(chat, count) : unread[0]?.id;
   const firstUnreadId = await Promise.resolve(first).catch((error) => {
     console.warn('[ChatView] the first unread message could not be found', error);
   });

@@ -61,8 +61,8 @@ async function receivePage(
   isCurrent: () => boolean,
 ): Promise<LocalMessage[]> {
   const { shown } = chat;
-  if (!isFull) shown.isComplete = true;
   const [start, end] = [Number(rows[0]?.ts), Number(rows.at(-1)?.ts)];
+  if (!isFull) shown.noteComplete(end || 0);
   const knownFrom = shown.knownSince(end) > start ? start : undefined;
   return receiveRows(chat, rows, isCurrent, knownFrom);
 }
@@ -146,7 +146,7 @@ async function loadOlder(chat: ChatSession): Promise<void> {
   try {
     await loadAllStored(chat);
     // Offline, older messages from beyond a gap are better than none.
-    if (shown.extend(shown.isComplete || !hasOnlineAccess())) {
+    if (shown.extend(shown.isComplete() || !hasOnlineAccess())) {
       refreshLists(chat);
       await retryDecryption(chat, isOpen);
     } else if (hasOnlineAccess()) {

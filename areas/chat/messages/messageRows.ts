@@ -29,8 +29,10 @@ export const withOwnQuote = (row: MessageInput, copy?: LocalMessage): MessageInp
 
 /** A row with everything that this phone's copy has in clear. */
 export function withOwnContent(row: MessageInput, copy: LocalMessage): MessageInput {
-  const { text, plainText, richDocument, senderName } = copy;
-  return { ...withOwnQuote(row, copy), text, plainText, richDocument, senderName };
+  const { text, plainText, richDocument, senderName, fileKey } = copy;
+  const { mediaName = row.mediaName, mediaMime = row.mediaMime } = copy;
+  const content = { text, plainText, richDocument, mediaName, mediaMime, fileKey };
+  return { ...withOwnQuote(row, copy), ...content, senderName };
 }
 
 export function cleanMessage(me: string, message: MessageInput): MessageInput {

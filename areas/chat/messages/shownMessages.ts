@@ -13,13 +13,14 @@ const maxLateness = 120_000;
 export class ShownMessages {
   /** The server has been asked for the newest messages since the chat opened. */
   isSynced = false;
-  /** The server has nothing older than the phone. */
-  isComplete = false;
   /** `stored` has all of the phone's messages, not only the newest. */
   isWhole = false;
 
   /** Up to here, nothing that arrives live can have been missed. Null until the next sync. */
   followedTo: number | null = null;
+
+  /** Nothing that was sent up to here is missing. -Infinity until the server has said so. */
+  private completeTo = -Infinity;
 
   private stored: readonly LocalMessage[] = [];
   private readonly unstored = new Map<string, LocalMessage>();
@@ -52,6 +53,11 @@ export class ShownMessages {
     if (this.unstored.get(id) === message) this.unstored.delete(id);
   }
 
+  /** Forgets a message that isn't stored. */
+  drop(id: string): void {
+    this.unstored.delete(id);
+  }
+
   loadFrom(time: number): void {
     this.start = Math.min(this.start, time);
   }
@@ -61,14 +67,25 @@ export class ShownMessages {
   }
 
   hasOlder(): boolean {
-    return !this.isComplete || !this.isWhole || this.firstIndex(this.start) > 0;
+    return !this.isWhole || this.firstIndex(this.start) > 0 || !this.isComplete();
+  }
+
+  /** Call it once the phone has all that the server has up to this time. */
+  noteComplete(time: number): void {
+    this.completeTo = Math.max(this.completeTo, time);
+  }
+
+  /** The phone has everything older than the loaded messages. More may have come after a gap since. */
+  isComplete(): boolean {
+    const oldest = this.oldestSent()?.ts ?? 0;
+    return oldest <= this.completeTo || this.knownSince(oldest) <= this.completeTo;
   }
 
   /**
    * Loads another page of stored messages. False at the oldest one and, unless `crossesGaps`, where
    * others may be missing.
    */
-  extend(crossesGaps = this.isComplete): boolean {
+  extend(crossesGaps = this.isComplete()): boolean {
     const first = this.firstIndex(this.start);
     const oldest = this.oldestSent()?.ts ?? this.start;
     const end = crossesGaps ? 0 : this.firstIndex(this.knownSince(oldest));
@@ -84,10 +101,15 @@ export class ShownMessages {
 
   /** How far back from this time the phone has everything that the server has. */
   knownSince(time: number): number {
-    return this.stored.reduceRight((since, { ts, knownFrom = ts }) => {
+    let since = time;
+    for (let index = this.stored.length - 1; index >= 0; index--) {
+      const { ts = 0, knownFrom = ts } = this.stored[index] ?? {};
+      // All others are older still.
+      if (ts < since) break;
       const isConnected = ts === since || ts - maxLateness >= since;
-      return isConnected && knownFrom < since ? knownFrom : since;
-    }, time);
+      if (isConnected && knownFrom < since) since = knownFrom;
+    }
+    return since;
   }
 
   /**

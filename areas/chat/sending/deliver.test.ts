@@ -1,17 +1,24 @@
-import { loadLocalMessages } from '@/areas/messages/localMessages';
+import { loadLocalMessages, upsertLocalMessages } from '@/areas/messages/localMessages';
 import type { LocalMessage } from '@/areas/messages/records';
 import { generateGroupKey } from '@/base/crypto';
 import { useAppStore } from '@/store/appStore';
 import type { ChatRef } from '../chat.types';
 import { addKey, openKeyRing } from '../keys/keyRing';
 import { deliverMessage } from './deliver';
+import { findUnsent } from './outbox';
 import { pushWithRetries } from './push';
+import type { SealedMessage } from './sealMessage';
 import { transmit } from './transmit';
 
 jest.mock('../sounds/sounds');
 jest.mock('../keys/resolveKey', () => ({ resolveKey: async () => {} }));
 jest.mock('./transmit', () => ({
-  transmit: jest.fn(async (_: ChatRef, message: LocalMessage) => ({ ...message, status: 'sent' })),
+  transmit: jest.fn(async (_: ChatRef, message: LocalMessage, sealed: SealedMessage) => ({
+    ...message,
+    encryptedPreview: sealed.encryptedPreview,
+    encryptionKeyVersion: sealed.encryptionKeyVersion,
+    status: 'sent',
+  })),
 }));
 jest.mock('./push', () => ({ pushWithRetries: jest.fn() }));
 
@@ -53,7 +60,7 @@ test('what was encrypted before somebody joined goes out with the key that he ha
   const written = { ...message, ...sealed, id: 'n', conversationId: 'band' };
   expect(await deliverMessage(band, written)).toBe(true);
   const [sent] = await loadLocalMessages(me, 'band');
-  expect(sent).toMatchObject({ status: 'sent', metadata: { key_version: 2 } });
+  expect(sent).toMatchObject({ status: 'sent', encryptionKeyVersion: 2 });
 });
 
 test('where one message gets no answer those behind it wait at once, and keep their order', async () => {
@@ -86,4 +93,17 @@ test('a photo whose upload ended with the app has failed, so that people can ret
   await deliverMessage({ ...chat, conversationId: 'duo' }, photo);
   expect(await loadLocalMessages(me, 'duo')).toMatchObject([{ status: 'failed' }]);
   expect(transmit).not.toHaveBeenCalled();
+});
+
+test('others are told of a message though its answer got lost and the change feed came first', async () => {
+  const pair = { ...chat, conversationId: 'pair' };
+  addKey(await openKeyRing(pair), 1, generateGroupKey());
+  const written = { ...message, id: 'lost', conversationId: 'pair' };
+  jest.mocked(transmit).mockRejectedValueOnce(new Error('The request timed out'));
+  expect(await deliverMessage(pair, written)).toBe(false);
+  await upsertLocalMessages(me, 'pair', [{ ...written, status: 'sent' }]);
+  const [waiting] = findUnsent(me, await loadLocalMessages(me, 'pair'));
+  jest.mocked(pushWithRetries).mockClear().mockResolvedValue();
+  if (waiting) await deliverMessage(pair, waiting);
+  expect(pushWithRetries).toHaveBeenCalledTimes(1);
 });

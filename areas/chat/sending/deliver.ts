@@ -10,13 +10,12 @@ import { hasOnlineAccess } from '@/server/access';
 import { isRefused, isTransientNetworkError, reasonOf } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
 import type { ChatRef } from '../chat.types';
-import { findKeys, openKeyRing } from '../keys/keyRing';
-import { resolveKey } from '../keys/resolveKey';
+import { keyForSending } from '../keys/sendingKey';
 import { needsUpload } from '../media/attachment';
 import { playSentMessageSound } from '../sounds/sounds';
 import { announceMessage } from './announceMessage';
 import { alertRefusal, explainRefusal } from './refusals';
-import { type SealedMessage, sealMessage } from './sealMessage';
+import { type SealedMessage, sealMessage, withCipher } from './sealMessage';
 import { transmit } from './transmit';
 
 /** Each conversation sends its messages in order. */
@@ -79,7 +78,7 @@ async function attempt(chat: ChatRef, message: LocalMessage): Promise<LocalMessa
   const sealed = canReachServer(chat) && (await sealForAll(chat, message));
   if (!sealed) return queueMessage(chat, message);
   try {
-    const sent = await transmit(chat, sealed);
+    const sent = await transmit(chat, message, sealed);
     await write(chat, sent);
     void playSentMessageSound();
     void describeFile(sent);
@@ -88,7 +87,8 @@ async function attempt(chat: ChatRef, message: LocalMessage): Promise<LocalMessa
     // A refusal doesn't count if the session has ended: the message is sent after the next sign-in.
     const isForLater =
       isTransientNetworkError(error) || !canReachServer(chat) || (await isSessionUnknown());
-    if (isForLater) return queueMessage(chat, message);
+    // The server may have it though the answer got lost. With its preview, others are still told.
+    if (isForLater) return queueMessage(chat, message, sealed);
     console.warn('[ChatView] message not sent', error);
     return markFailed(chat, message, error);
   }
@@ -110,21 +110,18 @@ async function describeFile(message: LocalMessage): Promise<void> {
 /** Encrypts a message with the newest key that this phone can get. Null while there is none. */
 async function sealForAll(chat: ChatRef, message: LocalMessage): Promise<SealedMessage | null> {
   try {
-    const ring = await openKeyRing(chat);
-    // Members who have joined a group since the message was written have only its newest key.
-    const mayBeOld = !ring.current || (chat.isGroup && message.status === 'queued');
-    if (mayBeOld) await resolveKey(chat).catch(warnOfKey);
-    // Pictures in the text are encrypted already, and their readers try the message's key.
-    const version = (firstRichImage(message) && message.encryptionKeyVersion) || ring.current;
-    await findKeys(chat, ring, [version]);
-    return sealMessage(chat, message, ring, version);
+    const key = await keyForSending(chat, {
+      // Pictures in the text are encrypted already, and their readers try the message's key.
+      version: firstRichImage(message) ? message.encryptionKeyVersion : undefined,
+      // Members who have joined a group since the message was written have only its newest key.
+      isNewest: chat.isGroup && message.status === 'queued',
+    });
+    return sealMessage(chat, message, key);
   } catch (error) {
-    warnOfKey(error);
+    console.warn('[ChatView] message waits for its key', error);
     return null;
   }
 }
-
-const warnOfKey = (error: unknown) => console.warn('[ChatView] message waits for its key', error);
 
 /** A status that can't be stored still shows, and sending goes on. */
 const write = (chat: ChatRef, message: LocalMessage, options?: { marksFailure: boolean }) =>
@@ -132,10 +129,15 @@ const write = (chat: ChatRef, message: LocalMessage, options?: { marksFailure: b
     console.warn('[ChatView] message state could not be stored', error);
   });
 
-async function queueMessage(chat: ChatRef, message: LocalMessage): Promise<LocalMessage> {
-  if (message.status === 'queued') return message;
+async function queueMessage(
+  chat: ChatRef,
+  message: LocalMessage,
+  tried?: SealedMessage,
+): Promise<LocalMessage> {
+  const isNews = tried !== undefined && !message.encryptedPreview;
+  if (message.status === 'queued' && !isNews) return message;
   const queued: LocalMessage = {
-    ...message,
+    ...(isNews ? withCipher(message, tried) : message),
     status: 'queued',
     failed: false,
     queuedAt: Date.now(),

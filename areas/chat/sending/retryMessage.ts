@@ -1,7 +1,7 @@
 import type { ChatMessage, LocalMessage } from '@/areas/messages/records';
 import type { ChatSession } from '../chat.types';
 import { needsUpload } from '../media/attachment';
-import { deliverMessage } from './deliver';
+import { deliverInOrder } from './deliverInOrder';
 import { saveUnsent } from './saveUnsent';
 import { deliverMedia } from './sendMedia';
 
@@ -18,5 +18,5 @@ export async function retryMessage(chat: ChatSession, { id }: ChatMessage): Prom
     mentionTokens: [],
   };
   await saveUnsent(chat, again);
-  await (needsUpload(again) ? deliverMedia(chat, again) : deliverMessage(chat, again));
+  await (needsUpload(again) ? deliverMedia(chat, again) : deliverInOrder(chat, again));
 }

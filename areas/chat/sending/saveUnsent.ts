@@ -6,12 +6,14 @@ import { noteUnsent } from './outbox';
 
 const storeDeadline = 5000;
 
-/** Shows a message and stores it. Never fails: one that can't be stored is still sent. */
-export async function saveUnsent(chat: ChatSession, message: LocalMessage): Promise<void> {
+/** Shows a message and stores it. False if it can't be stored: it can still be sent. */
+export async function saveUnsent(chat: ChatSession, message: LocalMessage): Promise<boolean> {
   const storing = Promise.all([showAndSave(chat, [message]), noteUnsent(chat)]);
   try {
     await withDeadline(storing, storeDeadline, 'Local message storage timed out');
+    return true;
   } catch (error) {
     console.warn('[ChatView] outgoing message could not be stored', error);
+    return false;
   }
 }

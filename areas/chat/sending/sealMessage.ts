@@ -6,11 +6,28 @@ import {
 } from '@/areas/richText';
 import { type ChatCipherText, textCipherOf } from '@/base/crypto';
 import type { ChatRef } from '../chat.types';
-import type { KeyRing } from '../keys/keyRing';
+import type { MessageKey } from '../keys/sendingKey';
 import { attachmentTextOf, mediaPreviewOf } from '../media/attachment';
+import { writeFileDetails } from '../media/fileDetails';
 
-/** An encrypted message: only these are sent. A file without a caption may have no words. */
-export type SealedMessage = LocalMessage & { encryptedText: ChatCipherText | null };
+/** What the server learns of a message beside its encrypted parts. */
+const openNames = [
+  ...['id', 'ts', 'type', 'metadata', 'mentionTokens'],
+  ...['contentType', 'contentVersion', 'schemaVersion', 'featureVersion'],
+  ...['mediaUrl', 'imageUrl', 'videoUrl', 'audioUrl', 'fileUrl'],
+  ...['storagePath', 'mediaSize', 'duration', 'noteKind'],
+] as const satisfies (keyof LocalMessage)[];
+
+/** An encrypted message: only these are sent. It has no field for anything that could be read. */
+export interface SealedMessage extends Pick<LocalMessage, (typeof openNames)[number]> {
+  encryptedText: ChatCipherText;
+  encryptedPreview: ChatCipherText;
+  encryptionKeyVersion: number;
+  /** The name and type of the message's file, and what opens it; null without a file. */
+  sealedFile: ChatCipherText | null;
+  answeredId: string | null;
+  answeredType?: string;
+}
 
 const previewLength = 240;
 
@@ -26,29 +43,42 @@ function previewOf(message: LocalMessage): string {
   return line.slice(0, previewLength);
 }
 
-/** Groups take no message without words, so a file without a caption gets some. */
-function contentOf({ isGroup }: ChatRef, message: LocalMessage): string {
+/** No message goes without words, so a file without a caption gets some. */
+function contentOf(message: LocalMessage): string {
   const { richDocument, plainText = '' } = message;
   if (richDocument) return serializeOrvantaRichEnvelope({ document: richDocument, plainText });
-  return plainText || (isGroup ? attachmentTextOf(message) : '');
+  return plainText || attachmentTextOf(message);
 }
 
-/** Encrypts a message and its preview, with the current key or an earlier one. */
+/** Encrypts all of a message that people can read. */
 export function sealMessage(
   chat: ChatRef,
   message: LocalMessage,
-  ring: KeyRing,
-  version = ring.current,
+  { version, key }: MessageKey,
 ): SealedMessage {
-  const key = ring.keys.get(version);
-  if (!key) throw new Error('Secure chat is still preparing. Please try again in a moment.');
   const cipher = textCipherOf(chat.isGroup, version);
-  const content = contentOf(chat, message);
+  const seal = (text: string) => cipher.encrypt(text, key);
+  const open = Object.fromEntries(openNames.map((name) => [name, message[name]]));
+  const file = writeFileDetails(message);
   return {
-    ...message,
-    encryptedText: content ? cipher.encrypt(content, key) : null,
-    encryptedPreview: cipher.encrypt(previewOf(message), key),
+    ...(open as Pick<LocalMessage, (typeof openNames)[number]>),
+    encryptedText: seal(contentOf(message)),
+    encryptedPreview: seal(previewOf(message)),
     encryptionKeyVersion: version,
-    metadata: { ...message.metadata, key_version: version },
+    sealedFile: file ? seal(file) : null,
+    answeredId: message.replyTo?.id ?? null,
+    answeredType: message.replyTo?.type,
   };
 }
+
+/** The message as the phone keeps it, with its encrypted form: the push has yet to go out. */
+export const withCipher = (
+  message: LocalMessage,
+  { encryptedText, encryptedPreview, encryptionKeyVersion }: SealedMessage,
+): LocalMessage => ({
+  ...message,
+  encryptedText,
+  encryptedPreview,
+  encryptionKeyVersion,
+  metadata: { ...message.metadata, key_version: encryptionKeyVersion },
+});

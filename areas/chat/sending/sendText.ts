@@ -1,3 +1,4 @@
+import { removeLocalMessage } from '@/areas/messages/localMessages';
 import type { LocalMessage } from '@/areas/messages/records';
 import {
   assertOrvantaRichDocumentSendable,
@@ -5,18 +6,19 @@ import {
   firstRichImage,
   hasRenderableOrvantaRichContent,
   isPlainDocument,
+  type OrvantaRichDocument,
   serializeOrvantaRichEnvelope,
 } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession, ComposerSnapshot } from '../chat.types';
-import { clearComposer } from '../composer/composer';
+import { clearComposer, showInComposer } from '../composer/composer';
 import { autosaveRichDraft } from '../composer/draft';
 import { endTypingWithMessage } from '../composer/typing';
 import { openKeyRing } from '../keys/keyRing';
 import { replyQuoteOf } from '../messages/quotes';
 import { refreshLists } from '../messages/refreshLists';
-import { deliverMessage } from './deliver';
+import { deliverInOrder } from './deliverInOrder';
 import { mayWrite } from './mayWrite';
 import { mentionTokensOf } from './mentions';
 import { newMessage, timeOfNext } from './newMessage';
@@ -30,16 +32,41 @@ export async function sendText(chat: ChatSession, snapshot?: ComposerSnapshot): 
   const composed = await takeFromComposer(chat, snapshot);
   if (!composed) return false;
   const storing = store(chat, composed);
-  void autosaveRichDraft(chat, storing);
+  const outcome = storing.then((message) => message !== null || sendUnstored(chat, composed));
+  void autosaveRichDraft(chat, outcome);
   const message = await storing;
-  // Earlier queued messages go first.
-  for (const earlier of chat.shown.loaded()) {
-    if (earlier.status === 'queued' && earlier.ts < message.ts) void deliverMessage(chat, earlier);
-  }
-  void deliverMessage(chat, message).then(() => {
+  if (!message) return outcome;
+  void deliverInOrder(chat, message).then(() => {
     if (!chat.store.getState().plainText) endTypingWithMessage(chat);
   });
   return true;
+}
+
+/** Sends a message that the phone can't keep. If it can't go out now, its words return. */
+async function sendUnstored(chat: ChatSession, composed: LocalMessage): Promise<boolean> {
+  const { me, conversationId, shown, store } = chat;
+  if (await deliverInOrder(chat, await withKeyOfPictures(chat, composed))) return true;
+  await removeLocalMessage(me, conversationId, composed.id).catch(() => {
+    // It is gone from memory, and was never stored.
+  });
+  shown.drop(composed.id);
+  const { text = '', plainText = text, richDocument, replyTo = null } = composed;
+  const written = { plainText, document: richDocument as OrvantaRichDocument };
+  const { document: typed, plainText: typedText, replyTarget } = store.getState();
+  const isEmpty = !hasRenderableOrvantaRichContent(typed);
+  showInComposer(chat, {
+    plainText: isEmpty ? plainText : `${plainText}\n${typedText}`,
+    document: isEmpty
+      ? written.document
+      : { type: 'doc', content: [...written.document.content, ...typed.content] },
+  });
+  store.setState({ replyTarget: replyTarget ?? replyTo });
+  refreshLists(chat);
+  brovikAlertAlert(
+    'Message not sent',
+    'There is no connection, and no space left on this phone to keep the message until there is. Your words are still here.',
+  );
+  return false;
 }
 
 /**
@@ -112,8 +139,8 @@ async function withKeyOfPictures(chat: ChatSession, message: LocalMessage): Prom
   return { ...message, encryptionKeyVersion: (await openKeyRing(chat)).current };
 }
 
-async function store(chat: ChatSession, composed: LocalMessage): Promise<LocalMessage> {
+/** Null if the phone can't store it. */
+async function store(chat: ChatSession, composed: LocalMessage): Promise<LocalMessage | null> {
   const message = await withKeyOfPictures(chat, composed);
-  await saveUnsent(chat, message);
-  return message;
+  return (await saveUnsent(chat, message)) ? message : null;
 }

@@ -7,7 +7,7 @@ import type { ChatRef } from '../chat.types';
 import { mediaTypeOf } from '../media/attachment';
 import { messageOfRow, withOwnContent } from '../messages/messageRows';
 import { buildGroupMentionMetadata } from './mentions';
-import type { SealedMessage } from './sealMessage';
+import { type SealedMessage, withCipher } from './sealMessage';
 
 const groupSendDeadline = 15_000;
 
@@ -18,16 +18,15 @@ const groupSendDeadline = 15_000;
 export const maxSendDelay = 60_000;
 
 /** The row's metadata about the encrypted content and the file. */
-const describe = (message: LocalMessage) => ({
-  ...(mediaTypeOf(message) && {
+const describe = (message: SealedMessage) => ({
+  ...(mediaTypeOf({ type: message.type }) && {
     media_url: message.mediaUrl,
     media_type: message.type,
-    media_name: message.mediaName,
-    media_mime: message.mediaMime,
     media_size: message.mediaSize,
     duration: message.duration,
     note_kind: message.noteKind,
     storage_path: message.storagePath,
+    sealed_file: message.sealedFile,
     caption: '',
   }),
   key_version: message.encryptionKeyVersion,
@@ -38,50 +37,55 @@ const describe = (message: LocalMessage) => ({
 });
 
 /**
- * Stores an encrypted message on the server, and returns it as sent. Repeating it stores nothing
- * twice.
+ * Stores an encrypted message on the server, and returns the message as sent. Repeating it stores
+ * nothing twice.
  */
-export async function transmit(chat: ChatRef, message: SealedMessage): Promise<LocalMessage> {
-  const row = await (chat.isGroup ? toGroup(chat, message) : toPerson(chat, message));
+export async function transmit(
+  chat: ChatRef,
+  message: LocalMessage,
+  sealed: SealedMessage,
+): Promise<LocalMessage> {
+  const row = await (chat.isGroup ? toGroup(chat, sealed) : toPerson(chat, sealed));
   if (!row?.id) throw new Error('Retry message was not saved');
   // As the row will come back through the change feed, so that nothing changes then.
   const { id, conversationId } = message;
-  const sent = { ...message, ...withOwnContent(row, message), id, conversationId };
+  const own = withOwnContent(row, message);
+  const sent = { ...withCipher(message, sealed), ...own, id, conversationId };
   return { ...sent, ts: row.ts ?? message.ts, status: 'sent', failed: false };
 }
 
-const toPerson = (chat: ChatRef, message: SealedMessage): Promise<MessageInput | null> =>
+const toPerson = (chat: ChatRef, sealed: SealedMessage): Promise<MessageInput | null> =>
   insertMessage({
-    ...message,
+    ...sealed,
+    localId: sealed.id,
     conversation_id: chat.conversationId,
     sender_user_id: chat.me,
     receiver_user_id: chat.contactUid,
-    metadata: { ...message.metadata, ...describe(message) },
+    replyTo: sealed.answeredId ? { id: sealed.answeredId, type: sealed.answeredType } : null,
+    metadata: { ...sealed.metadata, ...describe(sealed) },
     status: 'sent',
-    sent_at: Math.max(message.ts, Date.now() - maxSendDelay),
+    sent_at: Math.max(sealed.ts, Date.now() - maxSendDelay),
   });
 
-async function toGroup(chat: ChatRef, message: SealedMessage): Promise<MessageInput> {
+async function toGroup(chat: ChatRef, sealed: SealedMessage): Promise<MessageInput> {
   const { conversationId } = chat;
-  const { encryptedText } = message;
-  if (!encryptedText) throw new Error('Group encryption is not ready');
-  const replyId = message.replyTo?.id ?? null;
-  const mentions = await buildGroupMentionMetadata(conversationId, message.mentionTokens ?? []);
+  const { id, type, answeredId } = sealed;
+  const mentions = await buildGroupMentionMetadata(conversationId, sealed.mentionTokens ?? []);
   const sending = sendGroupMessage({
     conversationId,
-    clientMessageId: message.id,
-    encryptedText,
-    messageType: message.type,
-    keyVersion: message.encryptionKeyVersion,
-    replyToMessageId: replyId,
+    clientMessageId: id,
+    encryptedText: sealed.encryptedText,
+    messageType: type,
+    keyVersion: sealed.encryptionKeyVersion,
+    replyToMessageId: answeredId,
     metadata: {
-      ...message.metadata,
-      ...describe(message),
+      ...sealed.metadata,
+      ...describe(sealed),
       ...mentions,
-      local_id: message.id,
+      local_id: id,
       group_id: conversationId,
-      type: message.type,
-      reply_to: replyId,
+      type,
+      reply_to: answeredId,
     },
   });
   const row = await withDeadline(sending, groupSendDeadline, 'Group message send timed out');

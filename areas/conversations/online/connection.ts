@@ -1,6 +1,6 @@
 import { listMyGroupInvitations } from '@/areas/groups/groupService';
 import { refreshPhoneContactsFromServer } from '@/areas/people/contacts/contactRuntime';
-import { keyedQueue, latestOnly, repeatable } from '@/base/async';
+import { keyedQueue, persistent } from '@/base/async';
 import { changeRecords, type ListSession, type OnlineList } from '../listSession';
 import { hydrateDirectConversationProfiles } from './directProfiles';
 import { followConversations } from './feed';
@@ -19,51 +19,37 @@ export interface ListConnection extends OnlineList {
 export function connectList(session: ListSession): ListConnection {
   const { owner, store } = session;
   const enqueue = keyedQueue();
-  const beginInvitations = latestOnly();
   let endFeed: (() => void) | null = null;
 
-  async function refreshMembershipConversations(): Promise<void> {
-    try {
-      const changes = session.listed && (await fetchChanges(owner, session.listed));
-      const { conversations, listed } = changes ?? (await fetchListing(owner));
-      if (!connection.isOpen) return;
-      const take = changes ? takeChanges : takeListing;
-      await changeRecords(session, (records) => take(owner, records, conversations));
-      // A list that was closed meanwhile has not taken them, and asks again.
-      if (!connection.isOpen) return;
-      session.listed = listed;
-      void enqueue('details', async () => {
-        await hydrateDirectConversationProfiles(connection);
-        await readSealedPreviews(connection);
-      });
-    } catch (error) {
-      if (connection.isOpen) console.warn('Messages conversations load failed:', error);
-    }
-  }
+  // Calls during a listing lead to one more after it, as the running one may have missed their
+  // change.
+  const listing = persistent(async () => {
+    const changes = session.listed && (await fetchChanges(owner, session.listed));
+    const { conversations, listed } = changes ?? (await fetchListing(owner));
+    if (!connection.isOpen) return;
+    const take = changes ? takeChanges : takeListing;
+    await changeRecords(session, (records) => take(owner, records, conversations));
+    // A list that was closed meanwhile has not taken them, and asks again.
+    if (!connection.isOpen) return;
+    session.listed = listed;
+    void enqueue('details', async () => {
+      await hydrateDirectConversationProfiles(connection);
+      await readSealedPreviews(connection);
+    });
+  }, 'Messages conversations load failed:');
 
-  async function refreshInvitations(): Promise<void> {
-    const isNewest = beginInvitations();
-    try {
-      const invitations = await listMyGroupInvitations('pending');
-      if (!connection.isOpen || !isNewest()) return;
-      store.setState({ invitations: Array.isArray(invitations) ? invitations : [] });
-    } catch (error) {
-      if (!connection.isOpen) return;
-      console.warn('[Messages] pending group invitations load failed', error);
-    }
-  }
+  const invitations = persistent(async () => {
+    const pending = await listMyGroupInvitations('pending');
+    if (connection.isOpen) store.setState({ invitations: Array.isArray(pending) ? pending : [] });
+  }, '[Messages] pending group invitations load failed');
 
   const connection: ListConnection = {
     session,
     isOpen: true,
     asked: new Set(),
-    // Calls during a listing lead to one more after it, as the running one may have missed their
-    // change.
-    refresh: repeatable(async () => {
-      if (connection.isOpen) await refreshMembershipConversations();
-    }),
+    refresh: listing.run,
     refreshOnView() {
-      void refreshInvitations();
+      void invitations.run();
       // It writes to the phone's contacts, which the list subscribes to.
       void refreshPhoneContactsFromServer(owner, session.contacts ?? []);
     },
@@ -73,12 +59,14 @@ export function connectList(session: ListSession): ListConnection {
       endFeed = isLive
         ? followConversations(owner, {
             onConversations: connection.refresh,
-            onInvitations: refreshInvitations,
+            onInvitations: invitations.run,
           })
         : null;
     },
     close() {
       connection.isOpen = false;
+      listing.stop();
+      invitations.stop();
       connection.setLive(false);
     },
   };

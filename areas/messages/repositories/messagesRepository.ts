@@ -90,15 +90,18 @@ export async function updateMessageStatus(
   });
 }
 
+/** Marks the messages that arrived up to the given one, or all. */
 export async function markConversationMessagesRead(
   reference: string,
   readerId: string,
+  lastId?: string,
 ): Promise<void> {
   if (!reference || !readerId) return;
   await runProcedure(markRead, {
     p_conversation_id: await resolveMessageConversationId(reference),
     p_reader_user_id: readerId,
     p_read_at: new Date().toISOString(),
+    p_last_message_id: lastId || null,
   });
 }
 

@@ -104,6 +104,9 @@ language sql as $$
     and message.sent_at <= coalesce(
       (select sent_at from ov_messages where id = last_message), 'infinity'
     );
+  -- Whoever writes at this moment counts their message after this.
+  select from ov_conversation_members
+  where conversation_id = conversation and user_id = reader for update;
   update ov_conversation_members member
   set unread_count = unread, last_read_message_id = last_message, last_read_at = time_of_reading
   from (

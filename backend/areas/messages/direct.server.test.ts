@@ -116,7 +116,8 @@ test('strangers and blocked people write nothing, but a repeated send finds its 
 });
 
 test('delivery and reading come from the receiver, and never go back', async () => {
-  const [{ data: first }] = [await write(ann), await write(ann), await write(ann)];
+  const written = [await write(ann), await write(ann), await write(ann)];
+  const [first, second, third] = written.map(({ data }) => data);
   const mark = ({ client }: Person, status: string) =>
     client.rpc('orvanta_update_message_status', {
       p_message_id: first.id,
@@ -131,12 +132,17 @@ test('delivery and reading come from the receiver, and never go back', async () 
   expect([status, Date.parse(delivered_at)]).toEqual(['read', Date.parse('2030-01-01')]);
   expect(await unreadOf(bob)).toEqual([{ unread_count: 2 }]);
 
-  const markAll = ({ client }: Person) =>
+  const markAll = ({ client }: Person, p_last_message_id = null) =>
     client.rpc('orvanta_mark_conversation_messages_read', {
       p_conversation_id: conversationId,
       p_reader_user_id: bob.id,
       p_read_at: new Date().toISOString(),
+      p_last_message_id,
     });
+  // The third arrived after Bob had looked.
+  await markAll(bob, second.id);
+  expect((await read(ann, third.id)).status).toBe('sent');
+  expect(await unreadOf(bob)).toEqual([{ unread_count: 1 }]);
   expect((await markAll(ann)).error?.code).toBe('42501');
   expect((await markAll(bob)).error).toBeNull();
   expect(await unreadOf(bob)).toEqual([{ unread_count: 0 }]);

@@ -236,12 +236,19 @@ begin
 end
 $$;
 
+-- Up to the last message that the reader's phone had, or all. What waited may have an earlier time of
+-- sending, so the time of arrival counts.
 create function orvanta_mark_conversation_messages_read(
   p_conversation_id uuid,
   p_reader_user_id uuid,
-  p_read_at timestamptz default now()
+  p_read_at timestamptz default now(),
+  p_last_message_id uuid default null
 ) returns void
 language plpgsql security definer set search_path = public as $$
+declare
+  last_arrival timestamptz := coalesce(
+    (select created_at from ov_messages where id = p_last_message_id), 'infinity'
+  );
 begin
   if p_reader_user_id is distinct from session_user_id() then
     raise exception 'You can mark only your own messages as read.' using errcode = '42501';
@@ -250,8 +257,26 @@ begin
   set status = 'read', delivered_at = coalesce(delivered_at, p_read_at), read_at = p_read_at
   where conversation_id = p_conversation_id
     and receiver_user_id = p_reader_user_id
-    and status <> 'read';
-  -- Groups have no single receiver. This also resets the unread count.
-  perform read_group_messages(p_conversation_id, p_reader_user_id, null, p_read_at);
+    and status <> 'read'
+    and created_at <= last_arrival;
+  -- Whoever writes at this moment counts their message after this.
+  perform from ov_conversation_members
+  where conversation_id = p_conversation_id and user_id = p_reader_user_id for update;
+  update ov_conversation_members member
+  set unread_count = unread, last_read_message_id = p_last_message_id, last_read_at = p_read_at
+  from (
+    select count(*)::int as unread from ov_messages
+    where conversation_id = p_conversation_id
+      and receiver_user_id = p_reader_user_id
+      and status <> 'read'
+  ) waiting
+  where conversation_id = p_conversation_id and user_id = p_reader_user_id
+    and unread_count <> unread;
+  -- Groups have no single receiver.
+  if exists (select from ov_group_profiles where conversation_id = p_conversation_id) then
+    perform read_group_messages(
+      p_conversation_id, p_reader_user_id, p_last_message_id, p_read_at
+    );
+  end if;
 end
 $$;
