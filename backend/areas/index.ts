@@ -1,5 +1,6 @@
 import { account } from './account/account';
 import type { Area } from './area';
+import { biography } from './biography/biography';
 import { brovik } from './brovik/brovik';
 import { calls } from './calls/calls';
 import { cards } from './cards/cards';
@@ -22,6 +23,7 @@ export const areas: Area[] = [
   modules,
   telemetry,
   verification,
+  biography,
   cards,
   settings,
   wallet,

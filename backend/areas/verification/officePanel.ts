@@ -6,7 +6,7 @@ import {
 } from '../../../contract/verification/records';
 import { missingEvidence } from '../../../contract/verification/rules';
 import { type Backend, type DevPanel, type DevRow, Refusal } from '../area';
-import { changeCase, findCase, isLocked, type PersonalCase, progressOf } from './cases';
+import { changeCase, findCase, isLocked, openCase, type PersonalCase, progressOf } from './cases';
 
 /** The reopened sections, a colon, and the message to the person. */
 const exampleCorrection = 'residence: Please confirm where you live now.';
@@ -14,13 +14,17 @@ const exampleCorrection = 'residence: Please confirm where you live now.';
 async function listCases(backend: Backend): Promise<DevRow[]> {
   const people = await backend.database.query<{ id: string; name: string }>(
     `select person.id, display_name as name
-     from ov_verification_cases join ov_users person on person.id = user_id
-     order by ov_verification_cases.created_at desc limit 100`,
+     from ov_users person left join ov_verification_cases on person.id = user_id
+     order by ov_verification_cases.created_at desc nulls last, person.created_at desc limit 100`,
   );
   return Promise.all(
     people.map(async ({ id, name }) => {
       const personal = await findCase(backend, id);
-      return { key: id, title: name || 'Without a name', ...(personal && describe(personal)) };
+      return {
+        key: id,
+        title: name || 'Without a name',
+        ...(personal ? describe(personal) : { actions: { vouch: 'Verify without documents' } }),
+      };
     }),
   );
 }
@@ -51,6 +55,14 @@ function describe(personal: PersonalCase): Partial<DevRow> {
         }
       : {},
   };
+}
+
+/** Opens what needs a verified identity, for those who want to try that. */
+async function vouch(backend: Backend, userId: string): Promise<void> {
+  await openCase(backend, userId);
+  await changeCase(backend, userId, (personal) => {
+    personal.status = 'verified_standard';
+  });
 }
 
 /** Also ends temporary access. */
@@ -92,5 +104,6 @@ export const officePanel: DevPanel = {
     reject: decide('rejected'),
     sendBack,
     grant,
+    vouch,
   },
 };

@@ -1,0 +1,102 @@
+import * as paths from '../../../contract/biography/paths';
+import { soughtConfirmations } from '../../../contract/biography/records';
+import { isUuid } from '../../../contract/fields';
+import type { Answer } from '../answer';
+import { type Backend, Refusal } from '../area';
+import { noClaim } from './questionnaireRoutes';
+
+interface Invitation {
+  owner: string;
+  statement: string;
+  count: number;
+  relationship: string;
+  decision: string | null;
+}
+
+/** Contacts are asked whether a claim is true. */
+export function answerAttestations(answer: Answer, { database, pushes }: Backend): void {
+  answer(
+    paths.inviteToAttest,
+    async ({ id, verifierUserId: verifier, relationshipContext }, { me }) => {
+      const [asked] = await database.query<{ owner: string; isHidden: boolean }>(
+        `select display_name as owner,
+           sensitive or visibility = 'private' or withdrawn_at is not null as "isHidden"
+         from ov_biography_claims claim join ov_users person on person.id = user_id
+         where claim.id::text = $1 and user_id = $2`,
+        [id, me],
+      );
+      if (!asked) throw noClaim();
+      if (asked.isHidden) {
+        const message = 'Only you can see this now. Change who can see it before you ask others.';
+        throw new Refusal(409, 'hidden', message);
+      }
+      if (verifier === me || !isUuid(verifier)) throw notConnected();
+      const [contact] = await database.query<{ isContact: boolean }>(
+        'select relationship_refusal($1, $2) is null as "isContact"',
+        [me, verifier],
+      );
+      if (!contact?.isContact) throw notConnected();
+      const [invitation] = await database.query<{ id: string }>(
+        `insert into ov_biography_invitations (claim_id, verifier_id, relationship_context)
+         values ($1, $2, $3) on conflict do nothing returning id`,
+        [id, verifier, relationshipContext],
+      );
+      if (!invitation) {
+        throw new Refusal(409, 'invited', 'You have already asked this person to confirm it.');
+      }
+      await pushes.send(verifier, {
+        type: 'mirel_attestation_invitation',
+        invitationId: invitation.id,
+        fromUid: me,
+        recipientOvUserId: verifier,
+        title: 'Professional Attestation',
+        body: `${asked.owner} has invited you to confirm part of their professional story.`,
+      });
+    },
+  );
+
+  async function findInvitation(id: string, me: string): Promise<Invitation> {
+    // The owner may have hidden the claim since.
+    const [invitation] = await database.query<Invitation>(
+      `select display_name as owner, claim.statement, attestation_count as count,
+         relationship_context as relationship, decision
+       from ov_biography_invitations invitation
+       join ov_biography_claims stored on stored.id = claim_id
+       join ov_users person on person.id = stored.user_id
+       join lateral claims_shown_to(verifier_id, person.id) claim on claim.id = claim_id
+       where invitation.id::text = $1 and verifier_id = $2`,
+      [id, me],
+    );
+    if (!invitation) {
+      throw new Refusal(404, 'no_invitation', 'This invitation is no longer open.');
+    }
+    return invitation;
+  }
+
+  const answered = () => new Refusal(409, 'answered', 'You have already answered this invitation.');
+
+  answer(paths.readAttestation, async ({ id }, { me }) => {
+    const { owner, statement, count, relationship, decision } = await findInvitation(id, me);
+    if (decision) throw answered();
+    const progress = `${Math.min(count, soughtConfirmations)} of ${soughtConfirmations}`;
+    return {
+      owner: { display_name: owner },
+      claim: { statement, attestation_progress: progress },
+      invitation: { relationship_context: relationship },
+    };
+  });
+
+  answer(paths.answerAttestation, async ({ id, decision }, { me }) => {
+    await findInvitation(id, me);
+    // The same answer again: the reply to the first one got lost.
+    const recorded = await database.query(
+      `update ov_biography_invitations set decision = $2
+       where id = $1 and coalesce(decision, $2) = $2 returning id`,
+      [id, decision],
+    );
+    if (!recorded.length) throw answered();
+  });
+}
+
+const notConnected = () =>
+  new Refusal(403, 'no_contact', 'Only your Orvanta contacts can confirm your story.');

@@ -1,0 +1,178 @@
+import * as paths from '../../../contract/biography/paths';
+import {
+  buildMirelPresentation,
+  headlineOf,
+  longest,
+  withoutHidden,
+} from '../../../contract/biography/presentation';
+import type {
+  MirelClaim,
+  MirelContactBiography,
+  MirelPresentationChoices,
+  MirelPresentationInput,
+  StoryParagraph,
+} from '../../../contract/biography/records';
+import { isUuid } from '../../../contract/fields';
+import type { Answer } from '../answer';
+import { type Backend, Refusal } from '../area';
+import { textOf } from '../fields';
+import { claimsShownTo } from './claims';
+import { fullTextOf } from './composition';
+
+interface Published {
+  approvedAt: string;
+  style: string;
+  shortText: string;
+  paragraphs: StoryParagraph[];
+  sourceIds: string[];
+  choices: MirelPresentationChoices;
+  /** The title and name that the owner has chosen in the questionnaire. */
+  caption: string | null;
+  name: string;
+  portrait: string | null;
+}
+
+/** What others see of a biography, and what its owner decides about that. */
+export function answerReaders(answer: Answer, { database }: Backend): void {
+  /** Nothing unless the owner has approved it for this reader, and its sources are as they were. */
+  async function presentationFor(
+    reader: string,
+    owner: string,
+  ): Promise<MirelPresentationInput | undefined> {
+    const [story] = await database.query<Published>(
+      `select to_json(approved_at) #>> '{}' as "approvedAt", style, short_text as "shortText",
+         paragraphs, source_claim_ids as "sourceIds", choices,
+         checkpoint #>> '{establishedFacts,professionalCaption}' as caption,
+         display_name as name, photo_url as portrait
+       from ov_biography_stories story
+       join ov_users person on person.id = user_id
+       left join ov_biography_journeys journey on journey.user_id = person.id
+       where story.user_id = $2 and approved_at is not null and revoked_at is null
+         and choices is not null and has_its_sources(story)
+         and is_biography_reader($1, $2, disclosure_audience)`,
+      [reader, owner],
+    );
+    if (!story) return undefined;
+    const { caption, name } = story;
+    const shown = await claimsShownTo(database, reader, owner);
+    const sources = shown.filter(({ id }) => story.sourceIds.includes(id));
+    return withoutHidden({
+      story: {
+        short_introduction: story.shortText,
+        full_biography: fullTextOf(story),
+        style: story.style,
+        approved_at: story.approvedAt,
+        source_claim_ids: story.sourceIds,
+        paragraphs: story.paragraphs,
+      },
+      displayName: caption && caption.length <= longest.name ? caption : name,
+      professionalTitle: headlineOf(sources),
+      portraitUrl: story.portrait ?? '',
+      sources,
+      choices: story.choices,
+    });
+  }
+
+  answer(paths.readProfile, async ({ id }, { me }) => {
+    if (!isUuid(id)) throw new Refusal(404, 'no_person', 'This person could not be found.');
+    const [person] = await database.query<{ name: string; hasBegun: boolean }>(
+      `select display_name as name,
+         exists (select from ov_biography_journeys where user_id = person.id)
+           or exists (select from ov_biography_claims where user_id = person.id) as "hasBegun"
+       from ov_users person where id = $1`,
+      [id],
+    );
+    if (!person?.hasBegun) return { owner: id === me, claims: [], timeline: [] };
+    const claims = await claimsShownTo(database, me, id);
+    return {
+      profile: { display_name: person.name, owner_name: person.name, professional_headline: '' },
+      claims,
+      owner: id === me,
+      biographyPresentation: await presentationFor(me, id),
+      timeline: timelineOf(claims),
+    };
+  });
+
+  async function contactBiography(me: string, owner: string): Promise<MirelContactBiography> {
+    const input = await presentationFor(me, owner);
+    if (!input?.story) return { mode: 'not_available', message: '' };
+    return {
+      mode: 'biography',
+      message: '',
+      biography: {
+        shortIntroduction: input.story.short_introduction,
+        fullBiography: input.story.full_biography,
+        credentialIndicators: buildMirelPresentation(input).credentials.map((claim) => ({
+          id: claim.id,
+          statement: claim.statement,
+          verificationStatus: claim.verification_status,
+          attestationStatus: claim.attestation_status,
+        })),
+      },
+    };
+  }
+
+  answer(paths.acceptedContactBiography, async ({ id }, { me }) => {
+    const [found] = isUuid(id)
+      ? await database.query<{ isContact: boolean }>(
+          'select relationship_refusal($1, $2) is null as "isContact"',
+          [me, id],
+        )
+      : [];
+    if (!found?.isContact) throw notForYou();
+    return contactBiography(me, id);
+  });
+
+  answer(paths.requesterBiography, async ({ id }, { me }) => {
+    const [request] = await database.query<{ sender: string }>(
+      'select from_uid as sender from ov_contact_requests where id = $1 and to_uid = $2',
+      [id, me],
+    );
+    if (!request) throw notForYou();
+    return contactBiography(me, request.sender);
+  });
+
+  answer(paths.readChoices, async (_request, { me }) => {
+    const [story] = await database.query<{ id: string; choices: MirelPresentationChoices | null }>(
+      `select id, choices from ov_biography_stories
+       where user_id = $1 and approved_at is not null and revoked_at is null`,
+      [me],
+    );
+    return { storyDraftId: story?.id ?? '', choices: story?.choices };
+  });
+
+  answer(paths.saveChoices, async ({ storyDraftId, choices }, { me }) => {
+    if (!choices.visibleSections.includes('introduction')) {
+      const message = 'Select Professional introduction before enabling presentation.';
+      throw new Refusal(422, 'no_introduction', message);
+    }
+    const saved = await database.query(
+      `update ov_biography_stories set choices = $3
+       where id::text = $2 and user_id = $1 and approved_at is not null and revoked_at is null
+       returning id`,
+      [me, storyDraftId, choices],
+    );
+    if (!saved.length) {
+      const message = 'You have withdrawn or replaced this biography. Open it again.';
+      throw new Refusal(409, 'not_published', message);
+    }
+  });
+}
+
+const notForYou = () =>
+  new Refusal(403, 'not_allowed', 'This professional biography is not available to you.');
+
+const yearOf = (date: string): string => date.slice(0, 4);
+
+/** Where somebody worked and learned, newest first. */
+const timelineOf = (claims: readonly MirelClaim[]) =>
+  claims
+    .filter(({ start_date }) => start_date)
+    .sort((one, other) => other.start_date.localeCompare(one.start_date))
+    .map(({ id, statement, start_date, end_date, structured_data: details }) => ({
+      id,
+      start_date: yearOf(start_date),
+      end_date: yearOf(end_date),
+      title: textOf(details.role) || textOf(details.qualification) || statement,
+      organization: textOf(details.organisation) || textOf(details.institution),
+    }));

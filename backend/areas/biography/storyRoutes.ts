@@ -1,0 +1,285 @@
+import * as paths from '../../../contract/biography/paths';
+import { longest } from '../../../contract/biography/presentation';
+import {
+  type Audience,
+  type MirelClaim,
+  type MirelStoryVersion,
+  type StoryParagraph,
+  unsupportedChange,
+  type WritingStyle,
+} from '../../../contract/biography/records';
+import { serviceRole, type Transaction } from '../../hosted/database';
+import type { Answer } from '../answer';
+import { type Backend, Refusal } from '../area';
+import { claimsShownTo } from './claims';
+import {
+  attribute,
+  compose,
+  fullTextOf,
+  hasUnsupportedFacts,
+  type StoryText,
+  tellTogether,
+} from './composition';
+
+interface Story {
+  id: string;
+  style: WritingStyle;
+  disclosure_audience: Audience;
+  short_text: string;
+  paragraphs: StoryParagraph[];
+  source_claim_ids: string[];
+  validation_status: string;
+}
+
+/** From the permitted claims to the approved biography. */
+export function answerStories(answer: Answer, { database }: Backend): void {
+  /** What one person decides about their biography happens one after another. */
+  const decide = <Result>(me: string, work: (transaction: Transaction) => Promise<Result>) =>
+    database.as(serviceRole, async (transaction) => {
+      await transaction.query('select from ov_users where id = $1 for no key update', [me]);
+      return work(transaction);
+    });
+
+  answer(paths.eligibleClaims, async (_request, { me }) => ({
+    claims: await claimsShownTo(database, me, me),
+  }));
+
+  answer(paths.readSelection, async (_request, { me }) => {
+    const granted = await database.query<{ id: string }>(
+      `select claim_id as id from ov_biography_permissions
+       join ov_biography_claims on id = claim_id where user_id = $1 order by granted_at, claim_id`,
+      [me],
+    );
+    return { selectedClaimIds: granted.map(({ id }) => id) };
+  });
+
+  answer(paths.changeSelection, async (request, { me }) => {
+    const { selectedClaimIds: ids, consentForBiography, disclosureAudience } = request;
+    if (consentForBiography) {
+      // Passes over those that these readers may not see: the owner isn't shown them either.
+      await database.query(
+        `insert into ov_biography_permissions (claim_id, audience)
+         select id, $2 from claims_for_biography($1, $2) where id::text = any ($3)
+         on conflict (claim_id) do update set audience = excluded.audience`,
+        [me, disclosureAudience, ids],
+      );
+    } else {
+      await database.query(
+        `delete from ov_biography_permissions using ov_biography_claims
+         where id = claim_id and user_id = $1 and id::text = any ($2)`,
+        [me, ids],
+      );
+    }
+  });
+
+  const withdraw = (transaction: Transaction, me: string) =>
+    transaction.query(
+      `update ov_biography_stories set revoked_at = now()
+       where user_id = $1 and approved_at is not null and revoked_at is null`,
+      [me],
+    );
+
+  answer(paths.revokePermissions, async (_request, { me }) =>
+    decide(me, async (transaction) => {
+      await transaction.query(
+        `delete from ov_biography_permissions using ov_biography_claims
+         where id = claim_id and user_id = $1`,
+        [me],
+      );
+      await withdraw(transaction, me);
+    }),
+  );
+
+  answer(paths.revokeStory, async (_request, { me }) =>
+    decide(me, async (transaction) => {
+      await withdraw(transaction, me);
+    }),
+  );
+
+  /** The claims that may be used for these readers. */
+  async function permittedClaims(
+    transaction: Transaction,
+    me: string,
+    audience: Audience,
+    ids: readonly string[],
+  ): Promise<MirelClaim[]> {
+    const { rows } = await transaction.query<{ claim: MirelClaim }>(
+      `select to_jsonb(claim) as claim from biography_claims claim
+       join claims_for_biography($1, $2) usable using (id)
+       join ov_biography_permissions on claim_id = id and audience = $2
+       where id::text = any ($3) order by claim.created_at`,
+      [me, audience, ids],
+    );
+    return rows.map(({ claim }) => claim);
+  }
+
+  const ownName = async (transaction: Transaction, me: string): Promise<string> => {
+    const sql = 'select display_name as name from ov_users where id = $1';
+    return (await transaction.query<{ name: string }>(sql, [me])).rows[0]?.name ?? '';
+  };
+
+  async function store(
+    transaction: Transaction,
+    me: string,
+    { shortText, paragraphs }: StoryText,
+    claims: readonly MirelClaim[],
+    about: Pick<Story, 'style' | 'disclosure_audience'> & { action: string },
+  ): Promise<{ storyDraftId: string; requiresSourceUpdate: boolean }> {
+    const text = `${shortText}\n\n${fullTextOf({ paragraphs })}`;
+    const requiresSourceUpdate = hasUnsupportedFacts(text, claims, await ownName(transaction, me));
+    const { rows } = await transaction.query<{ id: string }>(
+      `insert into ov_biography_stories (user_id, style, disclosure_audience, short_text, paragraphs,
+         source_claim_ids, revision_action, validation_status)
+       values ($1, $2, $3, $4, $5, $6, $7, $8) returning id`,
+      [
+        me,
+        about.style,
+        about.disclosure_audience,
+        shortText,
+        JSON.stringify(paragraphs),
+        claims.map(({ id }) => id),
+        about.action,
+        requiresSourceUpdate ? unsupportedChange : 'valid',
+      ],
+    );
+    if (!rows[0]) throw new Error('The draft could not be stored.');
+    return { storyDraftId: rows[0].id, requiresSourceUpdate };
+  }
+
+  answer(paths.draftBiography, async (request, { me }) =>
+    decide(me, async (transaction) => {
+      const { selectedClaimIds, style, disclosureAudience, regenerateFromStoryId } = request;
+      const claims = await permittedClaims(transaction, me, disclosureAudience, selectedClaimIds);
+      if (!claims.length) {
+        const message = 'None of these facts can be shown to the chosen readers. Choose others.';
+        throw new Refusal(422, 'no_sources', message);
+      }
+      let text = compose(claims, style, false);
+      if (regenerateFromStoryId) {
+        const { rows } = await transaction.query<{ text: string }>(
+          `select full_text as text from biography_versions where id::text = $1 and user_id = $2`,
+          [regenerateFromStoryId, me],
+        );
+        if (!rows[0]) throw noDraft();
+        // The same facts in the same words would be no new version.
+        if (rows[0].text === fullTextOf(text)) text = compose(claims, style, true);
+      }
+      const action = regenerateFromStoryId ? 'regenerated' : 'generated';
+      const about = { style, disclosure_audience: disclosureAudience, action };
+      const { storyDraftId } = await store(transaction, me, text, claims, about);
+      return {
+        storyDraftId,
+        draft: {
+          short_introduction: { paragraphs: [{ text: text.shortText }] },
+          full_biography: { paragraphs: text.paragraphs },
+          publication_allowed: false,
+        },
+      };
+    }),
+  );
+
+  /** Only the newest version can be changed or approved. */
+  async function openDraft(transaction: Transaction, me: string, id: string): Promise<Story> {
+    const { rows } = await transaction.query<Story>('select * from open_biography_draft($1)', [me]);
+    if (rows[0]?.id !== id) throw noDraft();
+    return rows[0];
+  }
+
+  answer(paths.editStory, async ({ storyDraftId, shortText, fullText }, { me }) =>
+    decide(me, async (transaction) => {
+      const story = await openDraft(transaction, me, storyDraftId);
+      const text = {
+        shortText: shortText.trim(),
+        paragraphs: attribute(story.paragraphs, fullText),
+      };
+      if (!text.shortText || !text.paragraphs.length) {
+        throw new Refusal(422, 'empty', 'Write both the introduction and the full biography.');
+      }
+      if (text.shortText.length > longest.short || fullTextOf(text).length > longest.full) {
+        const message = `The introduction can have ${longest.short} characters, the full biography ${longest.full}.`;
+        throw new Refusal(422, 'too_long', message);
+      }
+      const claims = await sourcesOf(transaction, me, story);
+      const about = { ...story, action: 'edited' };
+      const stored = await store(transaction, me, text, claims, about);
+      return { ...stored, publicationAllowed: false };
+    }),
+  );
+
+  const sourcesOf = (
+    transaction: Transaction,
+    me: string,
+    { disclosure_audience, source_claim_ids }: Story,
+  ) => permittedClaims(transaction, me, disclosure_audience, source_claim_ids);
+
+  answer(paths.rewriteSection, async ({ storyDraftId, sectionIndex }, { me }) =>
+    decide(me, async (transaction) => {
+      const story = await openDraft(transaction, me, storyDraftId);
+      const claims = await sourcesOf(transaction, me, story);
+      const section = story.paragraphs[sectionIndex];
+      const own = claims.filter(({ id }) => section?.source_ids.includes(id));
+      const texts = [false, true].map((isBrief) => tellTogether(own, isBrief));
+      const text = texts.find((one) => one && one !== section?.text);
+      if (!section || !text) {
+        const message = 'No safe source-linked rewrite is available for that section';
+        throw new Refusal(422, 'no_rewrite', message);
+      }
+      const paragraphs = story.paragraphs.with(sectionIndex, { ...section, text });
+      const rewritten = { shortText: story.short_text, paragraphs };
+      const about = { ...story, action: 'section_rewritten' };
+      const stored = await store(transaction, me, rewritten, claims, about);
+      return {
+        storyDraftId: stored.storyDraftId,
+        sourceLinked: true,
+        externalAiUsed: false,
+        publicationAllowed: false,
+        shortText: story.short_text,
+        fullText: fullTextOf({ paragraphs }),
+      };
+    }),
+  );
+
+  answer(paths.approveStory, async ({ storyDraftId }, { me }) =>
+    decide(me, async (transaction) => {
+      const { rows } = await transaction.query(
+        `select from biography_versions where id::text = $1 and user_id = $2 and status = 'published'`,
+        [storyDraftId, me],
+      );
+      // The reply to the first approval got lost.
+      if (rows.length) return;
+      const story = await openDraft(transaction, me, storyDraftId);
+      if (story.validation_status === unsupportedChange) {
+        const message =
+          'Your facts don’t support this text yet. Update them and generate it again.';
+        throw new Refusal(409, 'unsupported', message);
+      }
+      await withdraw(transaction, me);
+      await transaction.query('update ov_biography_stories set approved_at = now() where id = $1', [
+        story.id,
+      ]);
+    }),
+  );
+
+  const versions = async (me: string, condition: string): Promise<MirelStoryVersion[]> => {
+    const rows = await database.query<{ version: MirelStoryVersion }>(
+      `select to_jsonb(version) - 'user_id' as version from biography_versions version
+       where user_id = $1 and ${condition} order by created_at desc`,
+      [me],
+    );
+    return rows.map(({ version }) => version);
+  };
+
+  answer(paths.currentStories, async (_request, { me }) => {
+    const isCurrent = `(status = 'published' or id in (select id from open_biography_draft($1)))`;
+    return { stories: await versions(me, isCurrent) };
+  });
+
+  answer(paths.storyHistory, async (_request, { me }) => ({ history: await versions(me, 'true') }));
+}
+
+const noDraft = () =>
+  new Refusal(
+    409,
+    'outdated',
+    'This draft is no longer the newest one, or some of its facts may not be used. Generate a new one.',
+  );
