@@ -13,6 +13,7 @@ import { runAfterRegistrationSave } from './registrationGuard';
 import { findKelboRoute, getKelboParentRoute, type KelboArea, type KelboRoute } from './routes';
 import {
   emptyLists,
+  noCapacityLists,
   type SectionName,
   sectionNames,
   sections,
@@ -33,7 +34,8 @@ export type WorkspaceSelection =
   | { kind: 'profile'; data: KelboBusiness }
   | { kind: 'enquire'; data: KelboBusiness }
   | { kind: 'enquiry-thread'; data: KelboEnquiry; perspective: 'sent' | 'received' }
-  | { kind: 'own-business'; data: { id: string } }
+  /** `isUpdating` leads straight to what new rules ask of its registration. */
+  | { kind: 'own-business'; data: { id: string }; isUpdating?: boolean }
   | { kind: 'record'; data: KelboWork }
   | { kind: 'bargain'; data: DealSelection }
   | { kind: 'agreement'; data: DealSelection };
@@ -48,13 +50,15 @@ export interface DeskState extends WorkspaceLists {
   isMoreOpen: boolean;
   /** Of the settings of Business & Networks; "" is their menu. */
   settingsPage: string;
+  /** The capacity was refused again after everything had gone: the page waits for the person. */
+  isRefused: boolean;
   /** Another object after each navigation, and after a capacity was refused. See `visitState`. */
   visit: object;
 }
 
 const failure = 'The service could not complete the request.';
 
-const nothingOpen = { selection: null, isMoreOpen: false, settingsPage: '' };
+const nothingOpen = { selection: null, isMoreOpen: false, settingsPage: '', isRefused: false };
 
 /**
  * What somebody works at in one capacity. With another capacity or other permissions there is another
@@ -74,6 +78,14 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
   const tasks = createTasks();
   const beginLoad = latestOnly();
   const tell = (notice: string) => store.setState({ notice });
+  let visitAfterRefusal: object | null = null;
+
+  /** Panels that are refused as soon as they open would otherwise open for ever. */
+  function dropAll(): void {
+    const isRefused = store.getState().visit === visitAfterRefusal;
+    visitAfterRefusal = {};
+    store.setState({ ...noCapacityLists, ...nothingOpen, isRefused, visit: visitAfterRefusal });
+  }
 
   /** Loads the area again. Never fails: what is missing is in `failures`. */
   async function load(): Promise<void> {
@@ -82,6 +94,7 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
     store.setState({ isLoading: true, failures: [], notice: '' });
     const wanted = sectionNames.filter((name) => sections[name].areas.includes(area));
     const failures: SectionName[] = [];
+    let isRefused = false;
     const loadSection = async (name: SectionName) => {
       const { list, load: loadList } = sections[name];
       try {
@@ -90,17 +103,21 @@ export function openDesk(workspace: Workspace, identity: ActingIdentity) {
       } catch (error) {
         console.warn(`[Kelbo] ${name}`, error);
         failures.push(name);
+        isRefused ||= error instanceof KelboCapacityDenied;
         if (acting && isCurrent()) store.setState({ [list]: [] });
       }
     };
     // Business & Networks shows the directory also to those whom the company refuses.
     await Promise.all((isBlocked ? wanted.filter(isOpenToAll) : wanted).map(loadSection));
-    if (isCurrent()) store.setState({ failures, isLoading: false });
+    if (!isCurrent()) return;
+    // Business & Networks is open to everybody, whatever they act as.
+    if (isRefused && area === 'cr') dropAll();
+    store.setState({ failures, isLoading: false });
   }
 
   /** Takes away all that was shown in a capacity which the server has refused. */
   async function loseAccess(message = ''): Promise<void> {
-    store.setState({ ...emptyLists, ...nothingOpen, visit: {} });
+    dropAll();
     await load();
     tell(message || failure);
   }

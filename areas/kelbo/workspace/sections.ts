@@ -39,15 +39,20 @@ export interface WorkspaceLists {
   received: readonly KelboEnquiry[];
 }
 
-export const emptyLists: WorkspaceLists = {
-  directory: [],
-  ownBusinesses: [],
-  opportunities: [],
+/** The lists that depend on the capacity in which somebody acts. */
+export const noCapacityLists = {
   relationships: [],
   purchases: [],
   sales: [],
   sent: [],
   received: [],
+};
+
+export const emptyLists: WorkspaceLists = {
+  directory: [],
+  ownBusinesses: [],
+  opportunities: [],
+  ...noCapacityLists,
 };
 
 type Acting = KelboActingContext | undefined;

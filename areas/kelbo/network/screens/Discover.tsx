@@ -20,6 +20,7 @@ import { saveBusinessToNetwork } from '../saveBusiness';
 export function Discover() {
   const [search, setSearch] = useState('');
   const directory = useDeskState((now) => now.directory);
+  const isKnown = useDeskState((now) => !now.isLoading && !now.failures.includes('Discover'));
   const found = directory.filter((business) =>
     matches(
       search,
@@ -42,9 +43,11 @@ export function Discover() {
         value={search}
         onChangeText={setSearch}
       />
-      <Section title="Business directory" />
+      <Section
+        title="Business directory"
+        aside={isKnown ? `${found.length} business records` : ''}
+      />
       <Loaded section="Discover">
-        <Text variant="note" color="mutedText">{`${found.length} business records`}</Text>
         {found.map((business) => (
           <BusinessCard key={business.id} business={business} />
         ))}

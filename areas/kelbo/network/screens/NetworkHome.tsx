@@ -314,7 +314,8 @@ const styles = StyleSheet.create({
   },
   metrics: { gap: 10 },
   beside: { flexDirection: 'row' },
-  side: { flex: 0.7 },
+  // As wide as its titles need, so that they stay on one line.
+  side: { flex: 0.7, minWidth: 148 },
   tile: {
     justifyContent: 'space-between',
     gap: spacing.small,

@@ -1,5 +1,7 @@
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
+import { Alerts } from './Alerts';
 import { BusinessProfile } from './BusinessProfile';
+import { KelboCaseHandover } from './CaseHandover';
 import { ClientsHome } from './ClientsHome';
 import { Conversation } from './Conversation';
 import { Discover } from './Discover';
@@ -18,6 +20,7 @@ export const networkScreens: RoomScreens = {
     'bn Opportunities': Opportunities,
     'bn Networks': Networks,
     'bn Marketplace': Marketplace,
+    'bn Alerts': Alerts,
     'cr Home': ClientsHome,
     'cr Relations': Relations,
     'cr Enquiries': Enquiries,
@@ -26,4 +29,5 @@ export const networkScreens: RoomScreens = {
     'cr Finance': Finance,
   },
   selections: { profile: BusinessProfile, enquire: EnquiryForm, 'enquiry-thread': Conversation },
+  caseSections: [KelboCaseHandover],
 };

@@ -17,7 +17,7 @@ import { runAfterRegistrationSave } from '../registrationGuard';
 import { isMissingSomething } from '../sections';
 import { type ActingIdentity, openWorkspace, type Workspace } from '../workspace';
 import { KelboCompanySwitcher } from './CompanySwitcher';
-import { PanelCard } from './kit';
+import { Empty, PanelCard } from './kit';
 import { type RoomScreens, useRoomScreens } from './roomScreens';
 import { DeskContext, useDesk, useDeskState, usePreferences } from './useDesk';
 import { WorkspaceBar } from './WorkspaceBar';
@@ -92,7 +92,7 @@ function Notices() {
   const colors = useColors();
   const desk = useDesk();
   const route = useStore(desk.workspace.store, (now) => now.route);
-  const { notice, isLoading, failures } = useDeskState((now) => now);
+  const { notice, isLoading, isRefused, failures } = useDeskState((now) => now);
   const { area, destination } = route;
   const companyNotice = area === 'cr' && desk.notice;
   return (
@@ -115,7 +115,7 @@ function Notices() {
           <Icon name="close" size={18} color="mutedText" />
         </Touchable>
       )}
-      {!isLoading && isMissingSomething(route, failures) && (
+      {!isLoading && !isRefused && isMissingSomething(route, failures) && (
         <View style={[styles.banner, { backgroundColor: colors.warningSoft }]}>
           <Text variant="label">Connection required</Text>
           <Text variant="note" color="softText">
@@ -176,10 +176,25 @@ function keyOf(visit: object): number {
 
 /** The page of the destination, or what is selected in it. */
 function Page() {
-  const { workspace, acting } = useDesk();
+  const { workspace, acting, store, load } = useDesk();
   const rooms = useRoomScreens();
   const { area, destination } = useStore(workspace.store, ({ route }) => route);
   const selection = useDeskState((now) => now.selection);
+  const isRefused = useDeskState((now) => now.isRefused);
+  if (isRefused) {
+    return (
+      <Empty
+        icon="lock-closed-outline"
+        title="Not open to you"
+        detail="In this capacity you have no access to this page."
+        action="Try again"
+        onPress={() => {
+          store.setState({ isRefused: false, visit: {} });
+          void load();
+        }}
+      />
+    );
+  }
   const Selection = selection && selectionScreen(rooms, selection.kind);
   if (Selection) return createElement(Selection, { selection });
   const place = `${area} ${destination}` as const;

@@ -224,7 +224,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: spacing.small,
     minHeight: sizes.touch,
-    marginTop: spacing.small,
+    // The line is higher than its text.
+    marginBottom: -spacing.small,
   },
   fill: { flex: 1 },
   link: { justifyContent: 'center', minHeight: sizes.touch, borderRadius: radii.small },

@@ -28,8 +28,6 @@ export interface RoomScreens {
   clientSettings?: readonly ComponentType[];
   /** In an open enquiry, between it and the conversation. Only with an acting context. */
   caseSections?: readonly ComponentType<CaseSectionProps>[];
-  /** In an own business, below its details. */
-  businessSections?: readonly ComponentType<{ businessId: string }>[];
   /** Lies around the whole content, and draws something else in its place while that is open. */
   Cover?: ComponentType<PropsWithChildren>;
   /** Closes the innermost thing that is open in the room's panels. */

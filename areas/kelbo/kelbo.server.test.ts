@@ -1,0 +1,127 @@
+import { createPhone } from '@/backend/testing/phone';
+import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
+import type { KelboActingContext } from '@/contract/kelbo/paths';
+
+const load = () => ({
+  ...(require('./service/kelboService') as typeof import('./service/kelboService')),
+  ...(require('@/contract/kelbo/acting') as typeof import('@/contract/kelbo/acting')),
+  ...(require('@/contract/kelbo/businesses') as typeof import('@/contract/kelbo/businesses')),
+  ...(require('@/contract/kelbo/enquiries') as typeof import('@/contract/kelbo/enquiries')),
+});
+
+type Phone = ReturnType<typeof load>;
+
+const uuidOf = (digit: number) => `00000000-0000-4000-8000-${String(digit).padStart(12, '0')}`;
+
+let customer: Phone;
+let owner: Phone;
+let helper: Phone;
+let helperPerson: Person;
+let business: string;
+let asBusiness: KelboActingContext;
+
+const asked = {
+  purpose: 'quotation',
+  subject: 'Gowns for a wedding',
+  message: 'Can you sew 45 gowns?',
+};
+
+beforeAll(async () => {
+  const [customerPerson, ownerPerson, third] = await Promise.all(
+    ['Chi Customer', 'Ola Owner', 'Hadiza Helper'].map(signUpPerson),
+  );
+  if (!customerPerson || !ownerPerson || !third) throw new Error('People are missing.');
+  helperPerson = third;
+  const name = `Stitches of ${ownerPerson.id}`;
+  business = await runDevAction<string>('kelbo/found', ownerPerson.id, name);
+  await runDevAction('kelbo/appoint', helperPerson.id, `${name}: offer.negotiate`);
+  asBusiness = { capacity: 'business-representative', actingBusinessId: business };
+  customer = await createPhone(customerPerson, load);
+  owner = await createPhone(ownerPerson, load);
+  helper = await createPhone(helperPerson, load);
+});
+
+const inboxOf = (phone: Phone) => phone.actInKelboCapacity(asBusiness, phone.enquiryInbox);
+
+const detailsFor = (phone: Phone, enquiryId: string) =>
+  phone.actInKelboCapacity(asBusiness, phone.caseDetails, { enquiryId });
+
+test('an enquiry reaches the queue for its purpose, is handed on there, and answered once', async () => {
+  const { asOneself, actInKelboCapacity, enquirySubmit } = customer;
+  const routing = await owner.actInKelboCapacity(owner.asOneself, owner.addDepartment, {
+    businessId: business,
+    name: ' Bridal orders ',
+  });
+  const departmentId = routing.departments[0]?.id ?? '';
+  expect(routing.departments).toEqual([{ id: departmentId, name: 'Bridal orders' }]);
+  await owner.actInKelboCapacity(owner.asOneself, owner.setRoute, {
+    businessId: business,
+    purpose: 'quotation',
+    departmentId,
+  });
+
+  const letter = { businessId: business, requestId: uuidOf(1), ...asked };
+  await actInKelboCapacity(asOneself, enquirySubmit, letter);
+  await actInKelboCapacity(asOneself, enquirySubmit, letter);
+  await actInKelboCapacity(asOneself, enquirySubmit, { ...letter, requestId: uuidOf(2) });
+  const [enquiry, ...others] = await inboxOf(owner);
+  expect(others).toEqual([]);
+  if (!enquiry) throw new Error('The enquiry has not arrived.');
+  const { id: enquiryId } = enquiry;
+
+  // The helper is only in the general queue.
+  expect(await inboxOf(helper)).toEqual([]);
+  await expect(detailsFor(helper, enquiryId)).rejects.toBeInstanceOf(helper.KelboCapacityDenied);
+
+  const details = await detailsFor(owner, enquiryId);
+  expect(details).toMatchObject({ departmentName: 'Bridal orders', revision: 1, canReply: true });
+  const move = {
+    enquiryId,
+    expectedRevision: 1,
+    reason: 'She knows the family.',
+    assigneeId: helperPerson.id,
+  };
+  const transfer = (changes: object) =>
+    owner.actInKelboCapacity(asBusiness, owner.caseTransfer, {
+      ...move,
+      departmentId: null,
+      ...changes,
+    });
+  await expect(transfer({ departmentId })).rejects.toThrow('does not answer enquiries');
+  await expect(transfer({ reason: ' ' })).rejects.toThrow('Say why');
+  await transfer({});
+  await expect(transfer({})).rejects.toThrow('Somebody else has handled this case');
+
+  const moved = await detailsFor(helper, enquiryId);
+  expect(moved).toMatchObject({ departmentId: null, assigneeName: 'Hadiza Helper' });
+  expect(moved.history.map(({ action }) => action)).toEqual(['case.routed', 'case.transfer']);
+
+  const reply = { enquiryId, message: 'Yes, ma.' };
+  await helper.actInKelboCapacity(asBusiness, helper.enquiryReply, reply);
+  await helper.actInKelboCapacity(asBusiness, helper.enquiryReply, reply);
+  const thread = await actInKelboCapacity(asOneself, customer.enquiryThread, { enquiryId });
+  expect(thread.map(({ message }) => message)).toEqual(['Yes, ma.']);
+  const sent = await actInKelboCapacity(asOneself, customer.enquirySent);
+  expect(sent).toMatchObject([{ id: enquiryId, status: 'responded' }]);
+});
+
+test('people act only for businesses that let them, and only within their permissions', async () => {
+  const denied = customer.actInKelboCapacity(asBusiness, customer.enquiryInbox);
+  await expect(denied).rejects.toBeInstanceOf(customer.KelboCapacityDenied);
+  await expect(
+    customer.actInKelboCapacity({ capacity: 'professional' }, customer.enquirySent),
+  ).rejects.toBeInstanceOf(customer.KelboCapacityDenied);
+  await expect(
+    helper.actInKelboCapacity(helper.asOneself, helper.workflowOf, { businessId: business }),
+  ).rejects.toBeInstanceOf(helper.KelboCapacityDenied);
+
+  const options = await helper.kelboRequest(helper.actingCapacity, {});
+  expect(options).toMatchObject({ professional: false, companyContexts: [{ id: business }] });
+  expect(options.businesses[0]?.actions).not.toContain('offer.negotiate');
+
+  const { actInKelboCapacity, relationshipSave, relationshipList } = owner;
+  const saved = { businessId: business, kind: 'save' };
+  await actInKelboCapacity(owner.asOneself, relationshipSave, saved);
+  expect(await actInKelboCapacity(owner.asOneself, relationshipList)).toHaveLength(1);
+  expect(await actInKelboCapacity(asBusiness, relationshipList)).toEqual([]);
+});

@@ -1,0 +1,104 @@
+import { StyleSheet, View } from 'react-native';
+
+import type { KelboPolicyUpdate } from '@/contract/kelbo/ownBusinesses';
+import { Button } from '@/ui/Button';
+import { Icon, type IconName } from '@/ui/Icon';
+import { Text } from '@/ui/Text';
+import { type Colors, spacing } from '@/ui/theme';
+import { select } from '../../workspace/desk';
+import { Empty, Heading, PanelCard } from '../../workspace/screens/kit';
+import { useDesk, useDeskState } from '../../workspace/screens/useDesk';
+import { nameOf } from '../matches';
+
+interface Look {
+  text: string;
+  icon: IconName;
+  color: keyof Colors;
+}
+
+const waitsForOwner = (text: string): Look => ({ text, icon: 'alert-circle', color: 'pending' });
+
+const looks: Record<string, Look> = {
+  required: waitsForOwner('Action required'),
+  in_progress: waitsForOwner('Update in progress'),
+  changes_requested: waitsForOwner('Correction required'),
+  submitted: { text: 'Submitted · awaiting Ridaviv Ozozaz', icon: 'time-outline', color: 'accent' },
+  accepted: { text: 'Accepted', icon: 'checkmark-circle', color: 'accent' },
+};
+
+const superseded: Look = { text: 'Superseded', icon: 'time-outline', color: 'accent' };
+
+const isOpen = ({ status }: KelboPolicyUpdate) => !['accepted', 'superseded'].includes(status);
+
+/** What new rules ask of the person's businesses. */
+export function Alerts() {
+  const desk = useDesk();
+  const businesses = useDeskState((now) => now.ownBusinesses);
+  const updates = businesses.flatMap((business) =>
+    business.policy_updates.map((update) => ({ business, update })),
+  );
+  const openCount = updates.filter(({ update }) => isOpen(update)).length;
+  return (
+    <>
+      <Heading
+        title="Alerts"
+        subtitle="Business Registration policy changes and requests from Ridaviv Ozozaz."
+      />
+      <PanelCard>
+        <Text variant="strong">Business Registration updates</Text>
+        <Text>{`${openCount} update(s) need attention across your businesses.`}</Text>
+        <Text variant="note" color="mutedText">
+          When Halvern publishes a new registration requirement, it appears here and in the affected
+          Business Profile.
+        </Text>
+      </PanelCard>
+      {updates.map(({ business, update }) => {
+        const { text, icon, color } = looks[update.status] ?? superseded;
+        return (
+          <PanelCard key={update.id}>
+            <Text variant="strong">{nameOf(business)}</Text>
+            <Text variant="label">{`${update.title} · Policy v${update.policy_version}`}</Text>
+            <View style={styles.status}>
+              <Icon name={icon} size={16} color={color} />
+              <Text variant="label" color={color}>
+                {text}
+              </Text>
+            </View>
+            <Text variant="note" color="softText">
+              {update.request_message ||
+                update.summary ||
+                'Additional Business Registration information is required.'}
+            </Text>
+            {update.decision_reason !== '' && (
+              <Text variant="note">{`Ridaviv Ozozaz: ${update.decision_reason}`}</Text>
+            )}
+            {isOpen(update) && (
+              <Button
+                compact
+                label={
+                  update.status === 'submitted'
+                    ? 'View submitted update'
+                    : 'Complete registration update'
+                }
+                onPress={() =>
+                  select(desk, { kind: 'own-business', data: business, isUpdating: true })
+                }
+              />
+            )}
+          </PanelCard>
+        );
+      })}
+      {updates.length === 0 && (
+        <Empty
+          icon="notifications-outline"
+          title="No Business Registration updates"
+          detail="When Ridaviv Ozozaz publishes a new registration requirement, the request will appear here. Your existing registration remains unchanged until an update is required."
+        />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  status: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny },
+});
