@@ -8,7 +8,10 @@ import { Touchable } from './Touchable';
 import { type Colors, sizes, spacing, useColors } from './theme';
 
 export interface ListRowProps
-  extends Pick<AccessibilityProps, 'accessibilityRole' | 'aria-busy' | 'aria-checked'> {
+  extends Pick<
+    AccessibilityProps,
+    'accessibilityLabel' | 'accessibilityRole' | 'aria-busy' | 'aria-checked'
+  > {
   title: string;
   /** After the title, for states such as muted or pinned. */
   titleIcon?: IconName;

@@ -2,7 +2,10 @@ import { ListRow, type ListRowProps } from './ListRow';
 import { Toggle } from './Toggle';
 
 interface SwitchRowProps
-  extends Pick<ListRowProps, 'title' | 'note' | 'leading' | 'separator' | 'inset' | 'disabled'> {
+  extends Pick<
+    ListRowProps,
+    'title' | 'accessibilityLabel' | 'note' | 'leading' | 'separator' | 'inset' | 'disabled'
+  > {
   value: boolean;
   onChange: (value: boolean) => void;
 }

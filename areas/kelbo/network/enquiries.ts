@@ -105,31 +105,28 @@ export const sendEnquiryReply = (desk: Desk, enquiry: KelboEnquiry) =>
     if (responses) thread.setState({ responses });
   }, 'Reply recorded on this enquiry.');
 
+const createForm = () => createStore(() => ({ purpose: 'general', subject: '', message: '' }));
+
 /** What somebody writes to a business. It stays until they begin with another one. */
-const createForm = () => ({
-  store: createStore(() => ({ purpose: 'general', subject: '', message: '' })),
-  key: createRequestKey(),
-});
+export const enquiryFormOf: (desk: Desk) => ReturnType<typeof createForm> = pageState(createForm);
 
-const formOfDesk = pageState(createForm);
-
-export const enquiryFormOf = (desk: Desk) => formOfDesk(desk);
+const keyOfVisit = pageState(createRequestKey);
+const requestKeyOf = ({ store }: Desk) => keyOfVisit(store.getState().visit);
 
 export function beginEnquiry(desk: Desk, business: KelboBusiness, keepsWords = false): void {
-  const { store } = enquiryFormOf(desk);
-  store.setState({ purpose: 'general', ...(!keepsWords && { subject: '', message: '' }) });
+  const words = keepsWords ? {} : { subject: '', message: '' };
+  enquiryFormOf(desk).setState({ purpose: 'general', ...words });
   select(desk, { kind: 'enquire', data: business });
 }
 
 export function cancelEnquiry(desk: Desk): void {
-  enquiryFormOf(desk).key.forget();
+  requestKeyOf(desk).forget();
   select(desk, null);
 }
 
 export const submitEnquiry = (desk: Desk, business: KelboBusiness) =>
   desk.run(async () => {
-    const { store, key } = enquiryFormOf(desk);
-    const { purpose, ...typed } = store.getState();
+    const { purpose, ...typed } = enquiryFormOf(desk).getState();
     const [subject, message] = [typed.subject.trim(), typed.message.trim()];
     if (!subject || !message) {
       throw new Error('Subject, message and existing Orvanta session are required.');
@@ -139,7 +136,7 @@ export const submitEnquiry = (desk: Desk, business: KelboBusiness) =>
     await (acting
       ? actInKelboCapacity(acting, enquirySubmit, {
           businessId: business.id,
-          requestId: key.of(acting, business.id, letter),
+          requestId: requestKeyOf(desk).of(acting, business.id, letter),
           ...letter,
         })
       : kelboRequest(submitEnquiryPath, { to_business_id: business.id, ...letter }));

@@ -2,20 +2,19 @@ import { useStore } from 'zustand';
 
 import type { KelboBusiness } from '@/contract/kelbo/businesses';
 import { KELBO_PURPOSES } from '@/contract/kelbo/enquiries';
-import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { Text } from '@/ui/Text';
 import { PanelCard, PanelInput } from '../../workspace/screens/kit';
-import { useDesk } from '../../workspace/screens/useDesk';
+import { useDesk, useIsDeskBusy } from '../../workspace/screens/useDesk';
 import { cancelEnquiry, enquiryFormOf, submitEnquiry } from '../enquiries';
 import { nameOf } from '../matches';
 
 /** Writes to a business. */
 export function EnquiryForm({ selection }: { selection: { data: KelboBusiness } }) {
   const desk = useDesk();
-  const { isBusy } = useTaskOf(desk.tasks);
-  const { store } = enquiryFormOf(desk);
+  const isBusy = useIsDeskBusy();
+  const store = enquiryFormOf(desk);
   const { purpose, subject, message } = useStore(store);
   return (
     <PanelCard>

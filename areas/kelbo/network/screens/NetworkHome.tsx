@@ -18,7 +18,7 @@ const previews = 3;
 const narrowBelow = 330;
 
 /** The first page of Business & Networks. */
-export function NetworkHome() {
+export function KelboNetworkHome() {
   const desk = useDesk();
   const { dashboardVisibility: visible, compact } = usePreferences();
   const state = useDeskState((now) => now);
@@ -315,7 +315,7 @@ const styles = StyleSheet.create({
   metrics: { gap: 10 },
   beside: { flexDirection: 'row' },
   // As wide as its titles need, so that they stay on one line.
-  side: { flex: 0.7, minWidth: 148 },
+  side: { flex: 0.7, minWidth: 152 },
   tile: {
     justifyContent: 'space-between',
     gap: spacing.small,

@@ -7,7 +7,7 @@ import { Conversation } from './Conversation';
 import { Discover } from './Discover';
 import { Enquiries } from './Enquiries';
 import { EnquiryForm } from './EnquiryForm';
-import { NetworkHome } from './NetworkHome';
+import { KelboNetworkHome } from './NetworkHome';
 import { Opportunities } from './Opportunities';
 import { Networks, Relations } from './Relationships';
 import { Finance, Marketplace } from './Statements';
@@ -15,7 +15,7 @@ import { WorkRecords } from './WorkRecords';
 
 export const networkScreens: RoomScreens = {
   pages: {
-    'bn Home': NetworkHome,
+    'bn Home': KelboNetworkHome,
     'bn Discover': Discover,
     'bn Opportunities': Opportunities,
     'bn Networks': Networks,

@@ -3,10 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { Radio, RadioGroup } from '@/ui/forms/Radio';
 import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
+import { SwitchRow } from '@/ui/SwitchRow';
 import { Text } from '@/ui/Text';
-import { Toggle } from '@/ui/Toggle';
-import { Touchable } from '@/ui/Touchable';
-import { radii, sizes, spacing, useColors } from '@/ui/theme';
+import { radii, spacing, useColors } from '@/ui/theme';
 import { defaultPreferences, type KelboTheme, kelboThemes } from '../preferences';
 import { Heading, Section, Surface } from './kit';
 import { useDesk, usePreferences } from './useDesk';
@@ -42,29 +41,32 @@ export function AppearancePage() {
       </RadioGroup>
       <Section title="Layout" />
       <Surface>
-        <SettingRow
+        <SwitchRow
+          inset
           title="Compact spacing"
           note="Reduce space between elements"
-          isOn={compact}
+          value={compact}
           onChange={(isOn) => change({ compact: isOn })}
         />
-        <SettingRow
+        <SwitchRow
+          inset
           separator
           title="List layout"
           note="Stack dashboard cards vertically"
-          isOn={layoutMode === 'list'}
+          value={layoutMode === 'list'}
           onChange={(isOn) => change({ layoutMode: isOn ? 'list' : 'cards' })}
         />
       </Surface>
       <Section title="Dashboard visibility" />
       <Surface>
         {panels.map(({ name, title }, index) => (
-          <SettingRow
+          <SwitchRow
+            inset
             key={name}
             separator={index > 0}
             title={title}
-            label={`Show ${name}`}
-            isOn={dashboardVisibility[name]}
+            accessibilityLabel={`Show ${name}`}
+            value={dashboardVisibility[name]}
             onChange={(isOn) =>
               change({ dashboardVisibility: { ...dashboardVisibility, [name]: isOn } })
             }
@@ -80,39 +82,6 @@ export function AppearancePage() {
         />
       </Surface>
     </>
-  );
-}
-
-interface SettingRowProps {
-  title: string;
-  note?: string;
-  /** For screen readers, in place of the title. */
-  label?: string;
-  separator?: boolean;
-  isOn: boolean;
-  onChange: (isOn: boolean) => void;
-}
-
-function SettingRow({ title, note, label = title, separator, isOn, onChange }: SettingRowProps) {
-  const colors = useColors();
-  return (
-    <Touchable
-      accessibilityRole="switch"
-      accessibilityLabel={label}
-      aria-checked={isOn}
-      onPress={() => onChange(!isOn)}
-      style={[styles.row, separator && { borderTopWidth: 1, borderColor: colors.border }]}
-    >
-      <View style={styles.fill}>
-        <Text variant="strong">{title}</Text>
-        {note && (
-          <Text variant="note" color="mutedText">
-            {note}
-          </Text>
-        )}
-      </View>
-      <Toggle isOn={isOn} />
-    </Touchable>
   );
 }
 
@@ -163,13 +132,5 @@ const styles = StyleSheet.create({
   sample: { gap: 5, padding: 7, borderRadius: 6 },
   stroke: { height: 4, borderRadius: 2 },
   short: { width: '55%' },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: spacing.snug,
-    minHeight: sizes.button,
-    paddingHorizontal: 14,
-    paddingVertical: 10,
-  },
   fill: { flex: 1 },
 });

@@ -54,6 +54,7 @@ export function CapacityMenu({ kelbo, onClose }: CapacityMenuProps) {
               inset
               separator={index > 0}
               title={business.name}
+              accessibilityLabel={`Act for ${business.name}`}
               leading={<Icon name="business-outline" color="accent" />}
               onPress={() => choose({ choice: 'Representative', business })}
             />

@@ -74,6 +74,7 @@ function Companies() {
         aria-checked={id === companyId}
         separator={index > 0}
         title={name}
+        accessibilityLabel={`Switch to ${name}`}
         note={actions.length ? role : `${role} · No C&R permissions`}
         trailing={id === companyId && <Icon name="checkmark" color="accent" />}
         onPress={() => workspace.select(company)}

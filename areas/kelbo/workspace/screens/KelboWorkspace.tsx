@@ -227,7 +227,7 @@ function NotYet() {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  notices: { gap: spacing.small, paddingHorizontal: spacing.gutter },
+  notices: { gap: spacing.small, paddingTop: spacing.small, paddingHorizontal: spacing.gutter },
   notice: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -241,7 +241,7 @@ const styles = StyleSheet.create({
   content: {
     gap: spacing.medium,
     paddingHorizontal: spacing.gutter,
-    paddingTop: spacing.small,
+    paddingTop: spacing.tiny,
     paddingBottom: spacing.large,
   },
   compact: { gap: spacing.snug, paddingHorizontal: spacing.snug },
