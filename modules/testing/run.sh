@@ -20,7 +20,7 @@ is_old() {
 if is_old "$made/run.jar" $kit; then
   node $kit/signatures.mjs "$made/android.api" $types/android-platform-37.d.ts $types/androidx-32.d.ts
   javac -cp "$library/kotlin-compiler.jar" -d "$made/tool" $kit/Stubs.java $kit/Phone.java
-  java -cp "$library/kotlin-compiler.jar:$made/tool" Stubs "$made" \
+  java -XX:TieredStopAtLevel=1 -cp "$library/kotlin-compiler.jar:$made/tool" Stubs "$made" \
     node_modules/react-native/ReactAndroid/api/ReactAndroid.api "$made/android.api" $kit/extra.api
 fi
 

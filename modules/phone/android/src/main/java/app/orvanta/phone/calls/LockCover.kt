@@ -7,12 +7,14 @@ import android.graphics.Color
 import android.os.Build
 import android.os.Handler
 import android.os.Looper
+import android.view.Gravity
 import android.view.View
 import android.view.ViewGroup
 import android.view.WindowManager
+import android.widget.TextView
 import app.orvanta.phone.MainScreen
 
-/** In milliseconds: the app draws its call before the curtain rises. */
+/** In milliseconds: the curtain rises when something else covers the app. */
 private const val DRAWING = 300L
 
 /** In milliseconds. An answered call connects sooner, or not at all. */
@@ -36,6 +38,7 @@ object LockCover {
   fun openForAnswer(context: Context) {
     if (!isLocked(context)) return
     isOpen = true
+    handler.removeCallbacksAndMessages(null)
     MainScreen.activity?.let(::show)
     handler.postDelayed(::close, MAX_CONNECTING)
   }
@@ -58,7 +61,8 @@ object LockCover {
     isInCall = false
     handler.removeCallbacksAndMessages(null)
     MainScreen.activity?.let { setAboveLock(it, false) }
-    raiseCurtain()
+    // By then the lock screen is in front again.
+    handler.postDelayed(::raiseCurtain, DRAWING)
   }
 
   fun isLocked(context: Context): Boolean =
@@ -67,12 +71,17 @@ object LockCover {
   private fun show(activity: Activity) {
     setAboveLock(activity, true)
     raiseCurtain()
-    curtain = View(activity).also { view ->
-      view.setBackgroundColor(Color.BLACK)
-      // Nothing below it can be pressed either.
-      view.isClickable = true
-      (activity.window.decorView as ViewGroup).addView(view)
-    }
+    curtain = curtainOf(activity).also { (activity.window.decorView as ViewGroup).addView(it) }
+  }
+
+  private fun curtainOf(activity: Activity) = TextView(activity).apply {
+    text = "Connecting…"
+    textSize = 20f
+    gravity = Gravity.CENTER
+    setTextColor(Color.WHITE)
+    setBackgroundColor(Color.BLACK)
+    // Nothing below it can be pressed either.
+    isClickable = true
   }
 
   private fun raiseCurtain() {

@@ -3,7 +3,6 @@ package app.orvanta.phone.ringing
 import android.app.Activity
 import android.content.Context
 import android.content.Intent
-import android.os.Build
 import android.os.Bundle
 import android.view.WindowManager.LayoutParams
 import app.orvanta.phone.MainScreen
@@ -20,7 +19,10 @@ class RingingScreen : Activity() {
   override fun onCreate(state: Bundle?) {
     super.onCreate(state)
     isOpening = true
-    showAboveLock()
+    window.addFlags(LayoutParams.FLAG_KEEP_SCREEN_ON)
+    // Newer versions read these in the manifest.
+    @Suppress("DEPRECATION")
+    window.addFlags(LayoutParams.FLAG_SHOW_WHEN_LOCKED or LayoutParams.FLAG_TURN_SCREEN_ON)
     Ringing.follow(followCall)
     take(intent)
   }
@@ -68,17 +70,6 @@ class RingingScreen : Activity() {
   override fun onDestroy() {
     Ringing.unfollow(followCall)
     super.onDestroy()
-  }
-
-  private fun showAboveLock() {
-    window.addFlags(LayoutParams.FLAG_KEEP_SCREEN_ON)
-    if (Build.VERSION.SDK_INT >= 27) {
-      setShowWhenLocked(true)
-      setTurnScreenOn(true)
-    } else {
-      @Suppress("DEPRECATION")
-      window.addFlags(LayoutParams.FLAG_SHOW_WHEN_LOCKED or LayoutParams.FLAG_TURN_SCREEN_ON)
-    }
   }
 
   companion object {
