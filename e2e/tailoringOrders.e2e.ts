@@ -16,41 +16,73 @@ async function openWorkshop(person: SeededPerson, width?: number): Promise<Page>
   return phone;
 }
 
-test('a tailor takes a walk-in job', async () => {
-  const ann = await createPerson(app.address, 'Ann Obi');
-  const phone = await openWorkshop(ann, 360);
+async function openSettings(phone: Page, title: string): Promise<void> {
+  await openTab(phone, 'Settings');
+  await phone.getByText(title, { exact: true }).tap();
+}
+
+async function takeJob(phone: Page): Promise<void> {
   await openTab(phone, 'Orders');
-  await phone.getByText('No jobs yet').waitFor();
-  await picture(phone, 'empty');
   await openTab(phone, 'New Order');
   await press(phone, 'Create New Job');
-  await picture(phone, 'form');
-  await press(phone, 'Select Client');
-  await phone.getByPlaceholder('Search clients...').fill('Folake Adeyemi');
-  await picture(phone, 'client');
-  await press(phone, /Use “Folake Adeyemi”/);
-  await phone.getByPlaceholder('Search garment, country, region or style').fill('agba');
-  await picture(phone, 'garment');
-  await phone
-    .getByRole('button', { name: /Agbada/ })
-    .first()
-    .tap();
+  await phone.getByLabel('Or a new client’s name').fill('Folake Adeyemi-Bankole');
+  await phone.getByPlaceholder('Search garment, country, region or style').fill('hausa');
+  await picture(phone, 'garments');
+  await press(phone, /^Babban Riga/);
   await phone.getByLabel('Style Description').fill('Wine aso-oke, gold thread at the neck');
-  await phone.getByLabel('Agreed Total').fill('85,000');
-  await picture(phone, 'pricing');
+  await press(phone, 'Fabric Type');
+  await phone.getByPlaceholder('Search fabric name or alias').fill('Hand-made');
+  await picture(phone, 'fabrics');
+  await press(phone, /^Use “Hand-made” as custom fabric/);
+  await phone.getByLabel('Agreed Total').fill('85000');
   await press(phone, 'Delivery Date');
-  await picture(phone, 'date');
   await press(phone, 'Next month');
   await phone.getByText('15', { exact: true }).tap();
   await press(phone, 'Confirm Date');
-  await picture(phone, 'filled');
+  await picture(phone, 'form');
   await press(phone, 'Save Order');
   await phone.getByText('Order Saved').waitFor();
-  await picture(phone, 'saved');
   await press(phone, 'OK');
   await press(phone, 'Open Order');
   await phone.getByText('Update Status').waitFor();
+}
+
+test('a walk-in job goes from the form to "Ready", also without a network', async () => {
+  const ann = await createPerson(app.address, 'Ann Obi');
+  const phone = await openWorkshop(ann, 360);
+  await takeJob(phone);
   await picture(phone, 'detail');
-  await phone.getByText('Cancel Order').scrollIntoViewIfNeeded();
-  await picture(phone, 'detail-end');
+
+  await openSettings(phone, 'Staff');
+  await phone.getByLabel('Staff / Tailor name').fill('Blessing Etim');
+  await press(phone, 'Save Staff Profile');
+  await press(phone, 'Assign Jobs');
+  await picture(phone, 'queue');
+  await press(phone, /^Assign tailor for BM-/);
+  await press(phone, /^Reassign tailor for BM-/);
+  await press(phone, 'OK');
+  await phone.getByRole('radio', { name: 'Cutting' }).tap();
+  await phone.getByRole('radio', { name: 'Cutting', checked: true }).waitFor();
+  await picture(phone, 'board');
+
+  const server = /\/(api|rest|realtime|storage)\//;
+  await phone.context().route(server, (route) => route.abort());
+  await openTab(phone, 'Orders');
+  await openTab(phone, 'Existing Jobs');
+  await press(phone, /^Babban Riga/);
+  await press(phone, 'Edit Order');
+  await phone.getByLabel('Order description').fill('Blue, with silver thread');
+  await phone.getByLabel('Total').fill('100,000');
+  await phone.getByRole('radio', { name: 'Urgent' }).tap();
+  await picture(phone, 'edit');
+  await press(phone, 'Save Order Changes');
+  await phone.getByRole('radio', { name: 'Ready' }).tap();
+  await phone.getByText('Status changed to ready').waitFor();
+  await picture(phone, 'ready');
+
+  await phone.context().unroute(server);
+  const other = await openWorkshop(ann);
+  await openTab(other, 'Orders');
+  await press(other, /^Babban Riga/);
+  await picture(other, 'other-phone');
 });

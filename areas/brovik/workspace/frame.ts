@@ -62,25 +62,16 @@ export function shownDetailOf(state: FrameState): DetailName | null {
   return names.find((name) => state[name] !== null && isAllowed(name)) ?? null;
 }
 
-/** A press on the tab bar. */
-export function pressTab(workspace: Workspace, tab: BrovikTabKey): void {
-  const { workspaceMode, activeTab } = frame.of(workspace);
-  const isInvoiceBar = workspaceMode === 'business' && activeTab === 'invoices';
-  frame.change(workspace, {
-    activeTab: tab,
-    ...(tab === 'clients' && { clientDetail: null }),
-    ...(isInvoiceBar && {
-      proformaPreview: null,
-      businessOfficialInvoiceDetail: null,
-      businessReceiptDetail: null,
-    }),
-  });
-}
+/** A press on the tab bar. What covered the old tab would cover the new one, too. */
+export const pressTab = (workspace: Workspace, activeTab: BrovikTabKey): void =>
+  frame.change(workspace, { activeTab, ...noDetails });
 
 /** The header's back control: to Home, and from there to the choice of a side. */
 export function leaveTab(workspace: Workspace): void {
-  frame.change(workspace, ({ activeTab }) =>
-    activeTab === 'dashboard' ? { workspaceMode: null } : { activeTab: 'dashboard' },
+  frame.change(workspace, (now) =>
+    now.activeTab === 'dashboard' && !shownDetailOf(now)
+      ? { workspaceMode: null }
+      : { activeTab: 'dashboard', ...noDetails },
   );
 }
 

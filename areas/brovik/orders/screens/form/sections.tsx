@@ -3,9 +3,12 @@ import { StyleSheet, View } from 'react-native';
 
 import { parseDay, typedDay } from '@/base/dates';
 import { type Fields, firstText, textOf } from '@/base/fields';
+import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { DateField } from '@/ui/forms/DateField';
+import { FieldButton } from '@/ui/forms/FieldButton';
+import { FieldGroup, FieldRow, PromptField } from '@/ui/forms/FieldGroup';
 import { FieldLabel } from '@/ui/forms/FieldLabel';
 import { FormSection } from '@/ui/forms/FormSection';
 import { MoneyField } from '@/ui/forms/MoneyField';
@@ -15,6 +18,7 @@ import { Segments } from '@/ui/Segments';
 import { SwitchRow } from '@/ui/SwitchRow';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
+import { ClientField } from '../../../clients/screens/ClientField';
 import { FabricField } from '../../../garments/screens/FabricField';
 import { GarmentPicker } from '../../../garments/screens/GarmentPicker';
 import { policies } from '../../../policies/policies';
@@ -22,33 +26,48 @@ import { useSlice } from '../../../workspace/screens/useWorkspace';
 import { chargesOf, type JobFormState, measurementsOf } from '../../jobForm';
 import { formatAmount, priorities } from '../../orderFacts';
 import { CarriedMedia, hasCarriedMedia } from './CarriedMedia';
-import { ClientField } from './ClientField';
 import { useJobForm } from './useJobForm';
+
+const nobody = { selectedClientId: '', clientUid: '', clientName: '', clientPhone: '' };
 
 function Client() {
   const { form, isLocked, edit } = useJobForm();
-  const { selectedClientId: id, clientUid: uid, clientName: name, clientPhone: phone } = form;
+  const { selectedClientId, clientName, clientPhone } = form;
+  if (isLocked) {
+    return (
+      <View style={styles.fields}>
+        <FieldButton disabled label="Client" value={clientName} onPress={() => {}} />
+      </View>
+    );
+  }
   return (
     <View style={styles.fields}>
       <ClientField
-        client={{ id, uid, name, phone }}
-        disabled={isLocked}
-        onPick={(client) =>
-          edit({
-            selectedClientId: client.id,
-            clientUid: client.uid,
-            clientName: client.name,
-            clientPhone: client.phone,
-          })
+        label="Select Client"
+        chosenId={selectedClientId}
+        onChoose={({ id, clientUid, fullName, phone }) =>
+          edit({ selectedClientId: id, clientUid, clientName: fullName, clientPhone: phone })
         }
       />
-      {name !== '' && id === '' && !isLocked && (
-        <TextField
-          label="Client’s phone"
-          keyboardType="phone-pad"
-          value={phone}
-          onChangeText={(clientPhone) => edit({ clientPhone })}
-        />
+      {selectedClientId ? (
+        <Button compact kind="link" label="Enter a new client" onPress={() => edit(nobody)} />
+      ) : (
+        <FieldGroup>
+          <FieldRow>
+            <PromptField
+              prompt="Or a new client’s name"
+              autoCapitalize="words"
+              value={clientName}
+              onChangeText={(text) => edit({ clientUid: '', clientName: text })}
+            />
+            <PromptField
+              prompt="Phone"
+              keyboardType="phone-pad"
+              value={clientPhone}
+              onChangeText={(text) => edit({ clientPhone: text })}
+            />
+          </FieldRow>
+        </FieldGroup>
       )}
     </View>
   );

@@ -1,0 +1,142 @@
+import { createPhone } from '@/backend/testing/phone';
+import { type Person, signUpPerson } from '@/backend/testing/server';
+import { until } from '@/backend/testing/waiting';
+
+const loadPhone = () => ({
+  ...(require('../openWorkspace') as typeof import('../openWorkspace')),
+  ...(require('./orders') as typeof import('./orders')),
+  ...(require('./jobForm') as typeof import('./jobForm')),
+  ...(require('./takeJob') as typeof import('./takeJob')),
+  ...(require('./statuses') as typeof import('./statuses')),
+  ...(require('./notes') as typeof import('./notes')),
+  ...(require('./editOrder') as typeof import('./editOrder')),
+  ...(require('../records/money/invoices') as typeof import('../records/money/invoices')),
+  ...(require('../records/work/orders') as typeof import('../records/work/orders')),
+  ...(require('../policies/policies') as typeof import('../policies/policies')),
+  ...(require('../workspace/frame') as typeof import('../workspace/frame')),
+  ...(require('@/server/client') as typeof import('@/server/client')),
+});
+
+const ends: (() => void)[] = [];
+afterAll(() => {
+  for (const end of ends) end();
+});
+
+async function openWorkshop(person: Person) {
+  const phone = await createPhone(person, loadPhone);
+  const workspace = phone.openWorkspace({ me: person.id, mode: 'business' });
+  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
+  await until(workspace, () => phone.orders.of(workspace).hasLoaded);
+  await until(workspace, () => phone.policies.of(workspace).financeSettings.vatPercent === '7.5');
+  const alert = () => phone.frame.of(workspace).alert;
+  return { ...phone, workspace, alert };
+}
+
+type Workshop = Awaited<ReturnType<typeof openWorkshop>>;
+
+const job = {
+  clientName: 'Folake',
+  description: 'Wine aso-oke',
+  agreedTotal: '100,000',
+  dueDate: '15/02/2027',
+};
+
+async function takeJob({ workspace, ...phone }: Workshop, fields: object = {}) {
+  phone.editJob(workspace, { ...job, ...fields });
+  await phone.saveOrderDraft(workspace);
+  await phone.openOrder(workspace);
+  const order = phone.frame.of(workspace).orderDetail;
+  if (!order) throw new Error(`Not opened: ${phone.frame.of(workspace).alert?.message}`);
+  return order;
+}
+
+test('an opened job has its invoice, and a new total reaches both until the client has it', async () => {
+  const ann = await signUpPerson('Ann');
+  const phone = await openWorkshop(ann);
+  const { workspace } = phone;
+  const order = await takeJob(phone);
+  expect(order).toMatchObject({ status: 'pending', totalAmount: 107_500, dueDate: '15/02/2027' });
+  const invoice = async () => (await phone.listBusinessProformaInvoices(ann.id))[0];
+  expect(await invoice()).toMatchObject({
+    id: order.piV2Id,
+    orderId: order.id,
+    subtotal: 100_000,
+    totalAmount: 107_500,
+    deliveryStatus: 'draft',
+  });
+  const form = phone.jobForm.of(workspace);
+  expect([form.savedDraftOrder, form.agreedTotal, form.clientName]).toEqual([null, '', '']);
+
+  const edit = async (amount: string) => {
+    phone.openScheduleEditor(workspace, phone.orderOf(workspace, order.id)!);
+    phone.scheduleEditor.change(workspace, { amount });
+    return phone.saveOrderSchedule(workspace);
+  };
+  expect(await edit('12,50')).toBe(false);
+  expect(await edit('53,750')).toBe(true);
+  const repriced = { subtotal: 50_000, vatAmount: 3750, totalAmount: 53_750, balance: 53_750 };
+  expect(await invoice()).toMatchObject(repriced);
+  expect(await phone.getOrder(order.id)).toMatchObject(repriced);
+
+  const sent = { ...(await invoice()), deliveryStatus: 'sent', clientVisible: true };
+  await phone.upsertBrovikProformaInvoice(String(order.piV2Id), sent);
+  expect(await edit('60,000')).toBe(false);
+  expect(phone.alert()?.message).toMatch('The client already has the invoice');
+  expect(phone.orderOf(workspace, order.id)?.totalAmount).toBe(53_750);
+});
+
+test('a draft is taken up on another phone, with the account of the client picked there', async () => {
+  const ann = await signUpPerson('Ann');
+  const first = await openWorkshop(ann);
+  first.editJob(first.workspace, { ...job, selectedClientId: 'C1', clientPhone: '080' });
+  await first.saveOrderDraft(first.workspace);
+  const [draft] = first.orders.of(first.workspace).orders;
+
+  const second = await openWorkshop(ann);
+  const { workspace } = second;
+  const [found] = second.orders.of(workspace).orders;
+  expect(found).toMatchObject({ id: draft?.id, status: 'draft' });
+  second.takeUpDraft(workspace, found!);
+  expect(second.jobForm.of(workspace)).toMatchObject({ ...job, agreedTotal: '100000' });
+  second.editJob(workspace, { selectedClientId: 'C2', clientUid: '', clientName: 'Bola' });
+  await second.openOrder(workspace);
+  expect(await second.getOrder(found!.id)).toMatchObject({
+    status: 'pending',
+    clientId: 'C2',
+    clientName: 'Bola',
+    clientUid: '',
+  });
+});
+
+test('work goes on from where it stands', async () => {
+  const phone = await openWorkshop(await signUpPerson('Ann'));
+  const { workspace } = phone;
+  const { id } = await takeJob(phone);
+  const now = () => phone.orderOf(workspace, id)!;
+
+  await phone.assignTailor(workspace, id, { tailorId: 'T1', tailorName: '' });
+  expect(now()).toMatchObject({ status: 'assigned', assignedTailorName: 'T1' });
+  await phone.changeOrderStatus(workspace, id, 'ready');
+  const { timeline } = now();
+  await phone.changeOrderStatus(workspace, id, 'ready');
+  expect(now().timeline).toEqual(timeline);
+
+  // The packaging video has been taken, and then something had to be mended.
+  phone.showOrder(workspace, { ...now(), packagingEvidenceId: 'EV-1' });
+  await phone.changeOrderStatus(workspace, id, 'in_progress');
+  await phone.changeOrderStatus(workspace, id, 'ready');
+  expect(now()).toMatchObject({ status: 'ready', handoverStatus: 'evidence_complete' });
+
+  await phone.changeOrderStatus(workspace, id, 'delivered');
+  expect(phone.alert()?.title).toBe('I/C Receipt Required');
+  await phone.cancelOrder(workspace, id);
+  await phone.changeOrderStatus(workspace, id, 'sewing');
+  expect(now().status).toBe('cancelled');
+  await phone.reopenOrder(workspace, id);
+  phone.typeNote(workspace, id, ' Neck opened by 1 cm ');
+  await phone.addProductionNote(workspace, id);
+  expect(await phone.getOrder(id)).toMatchObject({
+    status: 'in_progress',
+    productionNotes: [{ note: 'Neck opened by 1 cm' }],
+  });
+});

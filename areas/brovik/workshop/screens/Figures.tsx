@@ -1,0 +1,37 @@
+import { StyleSheet, View } from 'react-native';
+
+import { Card } from '@/ui/Card';
+import { Text } from '@/ui/Text';
+import { type Colors, spacing, useColors } from '@/ui/theme';
+
+interface Figure {
+  label: string;
+  value: number | string;
+  color?: keyof Colors;
+}
+
+/** Three to a line. */
+export function Figures({ figures }: { figures: readonly Figure[] }) {
+  const colors = useColors();
+  return (
+    <Card padded={false}>
+      <View style={[styles.figures, { backgroundColor: colors.border }]}>
+        {figures.map(({ label, value, color }) => (
+          <View key={label} accessible style={[styles.figure, { backgroundColor: colors.surface }]}>
+            <Text variant="heading" accessibilityRole="none" color={color}>
+              {value}
+            </Text>
+            <Text variant="caption" color="mutedText">
+              {label}
+            </Text>
+          </View>
+        ))}
+      </View>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  figures: { flexDirection: 'row', flexWrap: 'wrap', gap: 1 },
+  figure: { flexGrow: 1, flexBasis: '30%', padding: spacing.snug },
+});
