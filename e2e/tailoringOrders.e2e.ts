@@ -77,12 +77,20 @@ test('a walk-in job goes from the form to "Ready", also without a network', asyn
   await picture(phone, 'edit');
   await press(phone, 'Save Order Changes');
   await phone.getByRole('radio', { name: 'Ready' }).tap();
-  await phone.getByText('Status changed to ready').waitFor();
+  const notice = phone.getByText('Saved on this phone.');
+  await notice.waitFor();
   await picture(phone, 'ready');
 
   await phone.context().unroute(server);
+  await openTab(phone, 'Orders');
+  await press(phone, /^Babban Riga/);
+  await notice.waitFor({ state: 'detached' });
   const other = await openWorkshop(ann);
   await openTab(other, 'Orders');
   await press(other, /^Babban Riga/);
+  await other.getByText('Blue, with silver thread').waitFor();
+  await other.getByText('Blessing Etim').first().waitFor();
+  await other.getByText('₦100,000').first().waitFor();
+  await other.getByRole('radio', { name: 'Ready', checked: true }).waitFor();
   await picture(other, 'other-phone');
 });

@@ -31,6 +31,7 @@ export async function storeOrder(
     ownerUid: order.ownerUid || order.tailorUid || order.businessUid || me,
     tailorUid: order.tailorUid || me,
     businessUid: order.businessUid || me,
+    changedAt: null,
   };
   const step = waitingStep(workspace, order.id) === 'create' ? 'create' : invoiceStep;
   showOrder(workspace, owned);

@@ -6,12 +6,12 @@ import {
   brovikOrderFromRow,
   brovikOrderToRow,
   deleteBrovikOrder,
-  listAllBrovikOrders,
+  refreshBrovikOrders,
 } from '../records/work/orders';
 import { frame } from '../workspace/frame';
 import { loader, type WorkspaceJob } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
-import { type UnsentKind, unsent, withUnsent } from '../workspace/unsent';
+import { sendUnsent, type UnsentKind, unsent, withUnsent } from '../workspace/unsent';
 import type { Workspace } from '../workspace/workspace.types';
 import { sendOrder } from './sendOrder';
 
@@ -90,7 +90,7 @@ const newestFirst = (one: BrovikOrder, other: BrovikOrder) =>
 async function loadOrders(workspace: Workspace): Promise<BrovikOrder[]> {
   for (;;) {
     const { sent } = orders.of(workspace);
-    const loaded = await listAllBrovikOrders(workspace.me);
+    const loaded = await refreshBrovikOrders(workspace.me, orders.of(workspace).orders);
     // Otherwise, some were read before a change that has arrived since.
     if (sent === orders.of(workspace).sent) return loaded;
   }
@@ -114,9 +114,11 @@ export const ordersLoader = loader({
     }),
 });
 
-/** Loads them again. */
-export const visitOrders = (workspace: Workspace): void =>
+/** Sends what waits, and loads them again. */
+export function visitOrders(workspace: Workspace): void {
+  void sendUnsent(workspace);
   orders.change(workspace, ({ visits }) => ({ visits: visits + 1 }));
+}
 
 /** Other phones of the business may have changed them meanwhile. */
 export const ordersReturn: WorkspaceJob = {

@@ -6,7 +6,7 @@ import { frame } from './frame';
 import { runJobs } from './jobs';
 import { keepSnapshot, restoreSnapshot } from './snapshot';
 import { notifications } from './telling/notifications';
-import { sendUnsent, unsent } from './unsent';
+import { retryUnsent, sendUnsent, unsent } from './unsent';
 import type { BrovikWorkspaceMode, Workspace, WorkspaceRoom } from './workspace.types';
 
 interface WorkspaceOptions {
@@ -17,7 +17,7 @@ interface WorkspaceOptions {
 
 const ownRoom: WorkspaceRoom = {
   slices: [frame, unsent, business, businessForm, notifications],
-  jobs: [businessLoader],
+  jobs: [retryUnsent, businessLoader],
 };
 
 /** Shows what the phone kept, and then loads. */

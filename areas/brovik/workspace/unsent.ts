@@ -1,10 +1,12 @@
 import { keyedQueue, withDeadline } from '@/base/async';
 import { failureOf } from '@/base/failure';
 import { type Fields, fieldsOf } from '@/base/fields';
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError } from '@/server/requestErrors';
 import { SessionEnded } from '../records/mapping/rows';
 import { workspaceAlert } from './alerts';
+import type { WorkspaceJob } from './jobs';
 import { slice } from './slices';
 import type { Workspace } from './workspace.types';
 
@@ -27,11 +29,15 @@ interface UnsentChange {
   key: string;
 }
 
+interface UnsentState {
+  changes: UnsentChange[];
+}
+
 /**
  * Changes that the server hasn't confirmed, oldest first. They are sent again on every occasion.
  * Loaders pass their lists through `withUnsent`, so that no older row takes a change back.
  */
-export const unsent = slice('unsent', () => ({ changes: [] as UnsentChange[] }), ['changes']);
+export const unsent = slice<UnsentState>('unsent', () => ({ changes: [] }), ['changes']);
 
 const enqueue = keyedQueue();
 
@@ -95,6 +101,20 @@ export const sendUnsent = (workspace: Workspace): Promise<void> =>
     }
   });
 
+/** A bad network fails without being gone, so nothing tells when it is better. In milliseconds. */
+const retryInterval = 20_000;
+
+export const retryUnsent: WorkspaceJob = {
+  inputs: (workspace) => unsent.of(workspace).changes.length > 0 && [],
+  start: (workspace) => repeatInForeground(() => void sendUnsent(workspace), retryInterval),
+};
+
+/** Whether the server hasn't got a record as it is on this phone. */
+export const isWaiting =
+  ({ name }: UnsentKind, recordId: string) =>
+  (now: UnsentState): boolean =>
+    now.changes.some(({ kind, id }) => kind === name && id === recordId);
+
 /** How long people look at a spinner on a bad network. Sending goes on. */
 const patience = 5000;
 
@@ -113,8 +133,8 @@ async function change(
   const refusal = awaited.get(added.key);
   awaited.delete(added.key);
   if (refusal) throw refusal;
-  const isWaiting = unsent.of(workspace).changes.some(({ key }) => key === added.key);
-  return isWaiting ? 'waiting' : 'saved';
+  const stillWaits = unsent.of(workspace).changes.some(({ key }) => key === added.key);
+  return stillWaits ? 'waiting' : 'saved';
 }
 
 /**

@@ -9,6 +9,7 @@ import {
   hasStyles,
   OrderDetails,
   References,
+  WaitingNotice,
 } from './detail/OrderFacts';
 import {
   AuditTrail,
@@ -24,6 +25,7 @@ export const ordersScreens: RoomScreens = {
   business: { businessOrders: BusinessOrdersScreen },
   details: { orderDetail: OrderDetailScreen },
   orderSections: [
+    { place: 'edit', Section: WaitingNotice },
     { place: 'edit', Section: EditOrder },
     { place: 'details', Section: OrderDetails },
     { place: 'references', isShown: hasReferences, Section: References },

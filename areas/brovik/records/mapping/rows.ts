@@ -20,6 +20,8 @@ interface Rows {
 }
 
 interface ListedRows extends Rows {
+  /** Without it: every column. */
+  columns?: readonly string[];
   /** Sorted by this column: the newest time or greatest number first. */
   newest?: string;
   /** Sorted by these columns, from the lowest. */
@@ -34,8 +36,8 @@ const isNobodys = ({ where = {}, either }: Rows): boolean =>
 
 const quoted = (value: string) => `"${value.replace(/["\\]/g, '\\$&')}"`;
 
-function select(table: string, { where = {}, either, conditions = [] }: Rows) {
-  const query = supabase.from(table).select();
+function select(table: string, { where = {}, either, conditions = [], columns }: ListedRows) {
+  const query = supabase.from(table).select((columns?.join() ?? '*') as '*');
   for (const [column, value] of Object.entries(where)) {
     if (Array.isArray(value)) query.in(column, value);
     else query.eq(column, value);

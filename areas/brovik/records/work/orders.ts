@@ -154,6 +154,8 @@ const order = {
   source: filled('source', '.source').or('brovik_order'),
   createdAt: given<number>('created_at_ms', '.createdAt'),
   updatedAt: given<number>('updated_at_ms', '.updatedAt'),
+  /** When the server has stored it. Null for what this phone has changed since. */
+  changedAt: filled('changed_at'),
 };
 
 export type BrovikOrder = RecordOf<typeof order> & Fields;
@@ -284,23 +286,43 @@ async function listOrders(columns: string[], is: string, limit: number): Promise
 export const listBrovikOrders = (ownerUid: string, limit = 500): Promise<BrovikOrder[]> =>
   listOrders(['business_uid', 'tailor_uid'], ownerUid, limit);
 
-const pageSize = 200;
+const mostVersions = 1000;
+const mostRows = 50;
 
-/** All of them, however many there are. */
-export async function listAllBrovikOrders(ownerUid: string): Promise<BrovikOrder[]> {
-  const orders: BrovikOrder[] = [];
-  for (let last: unknown; ; ) {
-    const rows = await listRows(table, {
+/** Which orders there are, and when the server has stored each. */
+async function listVersions(ownerUid: string): Promise<Fields[]> {
+  const versions: Fields[] = [];
+  for (;;) {
+    const last = versions.at(-1)?.id;
+    const page = await listRows(table, {
+      columns: ['id', 'changed_at'],
       either: { columns: ['business_uid', 'tailor_uid'], is: ownerUid },
-      // Pages by number would skip orders that change meanwhile.
+      // Pages by number would skip orders that come or go meanwhile.
       conditions: last ? [['id', 'gt', last]] : [],
       sorted: ['id'],
-      limit: pageSize,
+      limit: mostVersions,
     });
-    orders.push(...rows.map(brovikOrderFromRow));
-    last = rows.at(-1)?.id;
-    if (rows.length < pageSize) return orders;
+    versions.push(...page);
+    if (page.length < mostVersions) return versions;
   }
+}
+
+/** All orders of a business, however many there are. Loads only those that aren't known as they are now. */
+export async function refreshBrovikOrders(
+  ownerUid: string,
+  known: readonly BrovikOrder[],
+): Promise<BrovikOrder[]> {
+  const found = new Map(known.map((order) => [order.id, order]));
+  const versions = await listVersions(ownerUid);
+  const changed = versions
+    .filter(({ id, changed_at: time }) => found.get(String(id))?.changedAt !== time)
+    .map(({ id }) => String(id));
+  for (let start = 0; start < changed.length; start += mostRows) {
+    const id = changed.slice(start, start + mostRows);
+    const rows = await listRows(table, { where: { id } });
+    for (const row of rows) found.set(String(row.id), brovikOrderFromRow(row));
+  }
+  return versions.flatMap(({ id }) => found.get(String(id)) ?? []);
 }
 
 export const listOrdersForClient = (clientUid: string, limit = 200): Promise<BrovikOrder[]> =>

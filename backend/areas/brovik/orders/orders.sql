@@ -289,3 +289,15 @@ $$;
 
 create trigger guard_order_deletion before delete on brovik_orders
   for each row execute function guard_order_deletion();
+
+create function stamp_order() returns trigger
+language plpgsql as $$
+begin
+  new.changed_at := clock_timestamp();
+  return new;
+end
+$$;
+
+-- Triggers run by name, so this one has the last word.
+create trigger stamp_order before insert or update on brovik_orders
+  for each row execute function stamp_order();

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { VideoFrame } from '@/platform/media/VideoFrame';
+import { Banner } from '@/ui/Banner';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { Cell, Cells } from '@/ui/records/Cells';
@@ -14,6 +15,8 @@ import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { formatDayMonthYear } from '../../../records/work/orderDates';
 import type { BrovikOrder } from '../../../records/work/orders';
+import { useSlice } from '../../../workspace/screens/useWorkspace';
+import { isWaiting, unsent } from '../../../workspace/unsent';
 import {
   formatAmount,
   garmentPictureOf,
@@ -22,10 +25,20 @@ import {
   styleReferencesOf,
   titleOf,
 } from '../../orderFacts';
+import { orderChanges } from '../../orders';
 import { MediaPreview } from '../MediaPreview';
 
 interface SectionProps {
   order: BrovikOrder;
+}
+
+/** Shows while the server hasn't got the order as it is here. */
+export function WaitingNotice({ order }: SectionProps) {
+  const isUnsent = useSlice(unsent, isWaiting(orderChanges, order.id));
+  if (!isUnsent) return null;
+  return (
+    <Banner kind="info" message="Saved on this phone. It is sent as soon as the network allows." />
+  );
 }
 
 export function OrderDetails({ order }: SectionProps) {

@@ -8,7 +8,7 @@ import { Card } from '@/ui/Card';
 import { ChipChoices } from '@/ui/forms/Choices';
 import { DateField } from '@/ui/forms/DateField';
 import { FieldButton } from '@/ui/forms/FieldButton';
-import { FieldGroup, FieldRow, PromptField } from '@/ui/forms/FieldGroup';
+import { FieldGroup, PromptField } from '@/ui/forms/FieldGroup';
 import { FieldLabel } from '@/ui/forms/FieldLabel';
 import { FormSection } from '@/ui/forms/FormSection';
 import { MoneyField } from '@/ui/forms/MoneyField';
@@ -53,20 +53,18 @@ function Client() {
         <Button compact kind="link" label="Enter a new client" onPress={() => edit(nobody)} />
       ) : (
         <FieldGroup>
-          <FieldRow>
-            <PromptField
-              prompt="Or a new client’s name"
-              autoCapitalize="words"
-              value={clientName}
-              onChangeText={(text) => edit({ clientUid: '', clientName: text })}
-            />
-            <PromptField
-              prompt="Phone"
-              keyboardType="phone-pad"
-              value={clientPhone}
-              onChangeText={(text) => edit({ clientPhone: text })}
-            />
-          </FieldRow>
+          <PromptField
+            prompt="Or a new client’s name"
+            autoCapitalize="words"
+            value={clientName}
+            onChangeText={(text) => edit({ clientUid: '', clientName: text })}
+          />
+          <PromptField
+            prompt="Phone"
+            keyboardType="phone-pad"
+            value={clientPhone}
+            onChangeText={(text) => edit({ clientPhone: text })}
+          />
         </FieldGroup>
       )}
     </View>
