@@ -106,7 +106,7 @@ export const addBankAccount = apiPath('POST /wallet/accounts', {
 
 type Done = { ok: true };
 
-/** With a PIN already set, it needs either a permit for "new-pin" or a new sign-in. */
+/** Replaces a PIN only within 15 minutes after a new sign-in. */
 export const setPin = procedure('cofra_set_pin', { p_pin: 'text' }).returns<Done>();
 
 export interface PinAnswer {

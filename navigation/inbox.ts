@@ -1,7 +1,12 @@
 import type { Href } from 'expo-router';
 import { createStore } from 'zustand/vanilla';
 
-import { workspaceRequestKey, workspaceShopKey, workspaceTargetKey } from './storedKeys';
+import {
+  workspaceRequestKey,
+  workspaceReturnKey,
+  workspaceShopKey,
+  workspaceTargetKey,
+} from './storedKeys';
 
 /** What another app shared into this one. */
 export interface SharedChatPayload {
@@ -99,6 +104,7 @@ const keptKeys = {
   BROVIK_PENDING_NOTIFICATION_TARGET: workspaceTargetKey,
   BROVIK_PENDING_NOTIFICATION_REQUEST_ID: workspaceRequestKey,
   BROVIK_PENDING_FIND_TAILOR_SHOP_ID: workspaceShopKey,
+  pendingBrovikManagerReturnContext: workspaceReturnKey,
 };
 
 type KeptName = keyof typeof keptKeys;

@@ -10,3 +10,5 @@ export const cardResumeKey = storedText('bcg:resume:', 'account');
 export const workspaceTargetKey = storedText('BROVIK_PENDING_NOTIFICATION_TARGET', 'session');
 export const workspaceRequestKey = storedText('BROVIK_PENDING_NOTIFICATION_REQUEST_ID', 'session');
 export const workspaceShopKey = storedText('BROVIK_PENDING_FIND_TAILOR_SHOP_ID', 'session');
+/** What the workspace shows when it is next opened: the invoice that was paid in the wallet, as JSON. */
+export const workspaceReturnKey = storedText('pendingBrovikManagerReturnContext', 'session');

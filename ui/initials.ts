@@ -1,7 +1,8 @@
 /** The letters that stand for a person without a picture. */
 export function initials(name: string): string {
+  const words = name.split(' ').filter((word) => word !== '&');
   // By characters, not code units, which would split an emoji.
-  const letters = name.split(' ').map((word) => [...word][0] ?? '');
+  const letters = words.map((word) => [...word][0] ?? '');
   return [...letters.join('').toUpperCase()].slice(0, 2).join('') || '??';
 }
 

@@ -3,7 +3,6 @@
  * its line here. Missing buttons and sections can be found by the words "later version".
  */
 export const laterScreens = {
-  CofraNative: 'Cofra',
   KelboCreateBusiness: 'Business application',
   Mirel: 'Professional biography',
   Attestation: 'Confirm a claim',

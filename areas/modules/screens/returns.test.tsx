@@ -5,7 +5,16 @@ import { CofraFundingReturn } from './CofraFundingReturn';
 import { FeatureReturnRoute } from './FeatureReturnRoute';
 import { ServicesScreen } from './ServicesScreen';
 
-const walletTitle = 'Cofra is not here yet';
+const walletTitle = 'The open wallet';
+
+jest.mock('@/areas/wallet/screens/CofraNative', () => {
+  const { Button } = jest.requireActual('@/ui/Button');
+  return {
+    CofraNative: ({ onClose }: { onClose: () => void }) => (
+      <Button label="The open wallet" accessibilityLabel="Back" onPress={onClose} />
+    ),
+  };
+});
 
 function openServices() {
   renderRouter(

@@ -1,10 +1,33 @@
-import { Later } from '@/navigation/later/Later';
+import { useEffect } from 'react';
+import { useStore } from 'zustand';
+
+import { onBackAction } from '@/platform/touch/backAction';
+import { useOpened } from '@/ui/useOpened';
+import { invoiceOf, openWalletSession, type WalletSession } from '../walletSession';
+import { HomePage } from './HomePage';
+import { InvoicePage } from './InvoicePage';
 
 interface CofraNativeProps {
   /** Called when the user leaves the wallet. */
   onClose: () => void;
 }
 
-export const CofraNative = ({ onClose }: CofraNativeProps) => (
-  <Later screen="CofraNative" onClose={onClose} />
-);
+export function CofraNative({ onClose }: CofraNativeProps) {
+  const session = useOpened(openWalletSession);
+  return session && <Wallet session={session} onClose={onClose} />;
+}
+
+function Wallet({ session, onClose }: CofraNativeProps & { session: WalletSession }) {
+  const reference = useStore(session.view, ({ invoice }) => invoice);
+  const wallet = useStore(session.overview.store, ({ rows }) => rows[0]);
+  const invoice = invoiceOf(wallet, reference);
+  const isOnInvoice = invoice !== null;
+
+  useEffect(
+    () => (isOnInvoice ? onBackAction(() => session.show('')) : undefined),
+    [isOnInvoice, session],
+  );
+
+  if (!wallet || !invoice) return <HomePage session={session} onClose={onClose} />;
+  return <InvoicePage key={reference} session={session} wallet={wallet} invoice={invoice} />;
+}

@@ -254,7 +254,7 @@ test('a PIN can be guessed five times, even all at once, and only a sign-in repl
     ...['locked', 'locked', 'locked', 'wrong', 'wrong', 'wrong', 'wrong'],
   ]);
   expect(await confirm(ada, 'any', 1)).toMatchObject({ result: 'locked' });
-  expect(await run(ada, 'cofra_set_pin', { p_pin: '4321' })).toMatch('with your PIN');
+  expect(await run(ada, 'cofra_set_pin', { p_pin: '4321' })).toMatch('sign out and in again');
 });
 
 test('a funding counts once, whatever gets lost, fails first or comes twice', async () => {

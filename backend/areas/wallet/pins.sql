@@ -1,5 +1,4 @@
--- Four digits. Setting one needs the old one, unless the person has just signed in: that is how a
--- forgotten PIN is replaced.
+-- Four digits. Only somebody who has just signed in can replace theirs.
 create function cofra_set_pin(p_pin text) returns jsonb
 language plpgsql security definer set search_path = public as $$
 declare
@@ -9,7 +8,7 @@ begin
     raise exception 'A PIN has four digits.';
   end if;
   if exists (select from cofra_pins where user_id = me) and not may_replace_pin(me) then
-    perform use_permit(me, 'new-pin', 0);
+    raise exception 'To choose a new PIN, sign out and in again first.' using errcode = '42501';
   end if;
   insert into cofra_pins (user_id, hash) values (me, crypt(p_pin, gen_salt('bf', 10)))
   on conflict (user_id) do update

@@ -116,6 +116,8 @@ begin
       else jsonb_build_object('reviewNote', p_reason)
     end
   where id = p_request_id;
+  -- The person's phone follows the wallet, and loads the history again.
+  update cofra_wallets set balance = balance where user_id = request.uid;
   return jsonb_build_object('ok', true);
 end
 $$;

@@ -1,0 +1,26 @@
+import type { WalletMovement } from '@/contract/wallet';
+
+type Kind = WalletMovement['kind'];
+
+const titles: Record<Kind, (other: string) => string> = {
+  opening: () => 'Balance from before',
+  fund: () => 'Money added',
+  pay: (business) => business || 'Invoice paid',
+  early_share: (client) => `Early share from ${client || 'a client'}`,
+  receipt: (client) => `Payment from ${client || 'a client'}`,
+  refund: (business) => `Refund from ${business || 'a business'}`,
+  withdraw: (account) => `Withdrawal to ${account.slice(-4)}`,
+  reject: () => 'Withdrawal returned',
+};
+
+export const titleOf = (movement: WalletMovement): string => titles[movement.kind](movement.with);
+
+/** Of a withdrawal that is still on its way. */
+const waiting: Record<string, string> = {
+  pending: 'Waiting for approval',
+  simulation_pending: 'Waiting for approval',
+  held: 'Held for review',
+  approved: 'Approved, on its way to the bank',
+};
+
+export const waitingNote = ({ status }: WalletMovement): string => waiting[status] ?? '';

@@ -1,0 +1,156 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { formatMoney, minorUnits } from '@/base/money';
+import type { Wallet, WalletInvoice } from '@/contract/wallet';
+import { Avatar } from '@/ui/Avatar';
+import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { CardParts } from '@/ui/records/CardParts';
+import { type Fact, Facts } from '@/ui/records/Facts';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { Sheet } from '@/ui/Sheet';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { type EnteredPin, payInvoice } from '../spending';
+import type { WalletSession } from '../walletSession';
+import { AddMoneySheet } from './AddMoneySheet';
+import { PinForm } from './PinForm';
+import { PinNote } from './PinNote';
+
+interface InvoicePageProps {
+  session: WalletSession;
+  wallet: Wallet;
+  invoice: WalletInvoice;
+}
+
+const inNaira = (kobo: number) => formatMoney(minorUnits(kobo));
+
+export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
+  const { reference, business, title, number, balance, total } = invoice;
+  const [sheet, setSheet] = useState<'pin' | 'add' | null>(null);
+  const isPaid = balance === 0;
+  const missing = Math.max(balance - wallet.balance, 0);
+  const close = () => setSheet(null);
+
+  async function pay(pin: EnteredPin) {
+    if (await payInvoice(session, invoice, pin)) close();
+  }
+
+  return (
+    <Screen
+      header={
+        <ScreenHeader title={isPaid ? 'Invoice' : 'Pay invoice'} onBack={() => session.show('')} />
+      }
+      footer={
+        !isPaid && (
+          <View style={styles.footer}>
+            {missing > 0 ? (
+              <>
+                <Text variant="note" color="mutedText" style={styles.centred}>
+                  Your balance is {inNaira(missing)} too low for this.
+                </Text>
+                <Button label={`Add ${inNaira(missing)}`} onPress={() => setSheet('add')} />
+              </>
+            ) : (
+              <>
+                <PinNote />
+                <Button label={`Pay ${inNaira(balance)}`} onPress={() => setSheet('pin')} />
+              </>
+            )}
+          </View>
+        )
+      }
+    >
+      <View style={styles.subject}>
+        <Avatar name={business} size={64} />
+        <Text color="softText" style={styles.centred}>
+          {business}
+        </Text>
+        <Text variant="display" numberOfLines={1} adjustsFontSizeToFit>
+          {inNaira(isPaid ? total : balance)}
+        </Text>
+        <Text variant="note" color="mutedText" style={styles.centred}>
+          {title}
+        </Text>
+      </View>
+      {isPaid && <Banner message="This invoice is paid." />}
+      <CardParts>
+        <Facts
+          facts={[
+            { label: 'Proforma', value: number || '—' },
+            { label: 'Cofra Ref', value: reference },
+          ]}
+        />
+        <Charges invoice={invoice} />
+      </CardParts>
+      {!isPaid && missing === 0 && (
+        <Card>
+          <Facts
+            facts={[
+              { label: 'Balance now', value: inNaira(wallet.balance) },
+              { label: 'After this payment', value: inNaira(wallet.balance - balance) },
+            ]}
+          />
+        </Card>
+      )}
+
+      <Sheet visible={sheet === 'pin'} title="Confirm payment" onClose={close}>
+        <PinForm
+          session={session}
+          hasPin={wallet.hasPin}
+          task={reference}
+          sentence={`You pay ${inNaira(balance)} to ${business}.`}
+          action={`Pay ${inNaira(balance)}`}
+          onPin={(pin) => void pay(pin)}
+        />
+      </Sheet>
+      <AddMoneySheet
+        session={session}
+        invoice={reference}
+        missing={minorUnits(missing)}
+        isOpen={sheet === 'add'}
+        onClose={close}
+      />
+    </Screen>
+  );
+}
+
+function Charges({ invoice }: Pick<InvoicePageProps, 'invoice'>) {
+  const { isPurchase, total, deposit, balance } = invoice;
+  const charges: [label: string, kobo: number][] = [
+    [isPurchase ? 'Garment' : 'Labour / Tailoring', invoice.labour],
+    ['Fabric', invoice.fabric],
+    ['VAT', invoice.vat],
+    ['VANTIC', invoice.vantic],
+    ['FGC', invoice.fgc],
+    ['Delivery', invoice.delivery],
+    ['DGC', invoice.dgc],
+  ];
+  const facts: Fact[] = charges
+    .filter(([, kobo]) => kobo > 0)
+    .map(([label, kobo]) => ({ label, value: inNaira(kobo) }));
+  const hasDeposit = deposit > 0 && balance > 0;
+  if (hasDeposit) {
+    facts.push({ label: 'Total', value: inNaira(total) });
+    facts.push({ label: 'Paid before', value: inNaira(-deposit) });
+  }
+  return (
+    <Facts
+      facts={facts}
+      total={
+        hasDeposit
+          ? { label: 'To pay', value: inNaira(balance) }
+          : { label: 'Total', value: inNaira(total) }
+      }
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  subject: { alignItems: 'center', gap: spacing.tiny, paddingVertical: spacing.small },
+  centred: { textAlign: 'center' },
+  footer: { gap: spacing.snug, paddingHorizontal: spacing.gutter, paddingVertical: spacing.snug },
+});

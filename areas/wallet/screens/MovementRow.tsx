@@ -1,0 +1,47 @@
+import type { ComponentProps } from 'react';
+
+import { formatRecent } from '@/base/dates';
+import { formatMoney, minorUnits } from '@/base/money';
+import type { WalletMovement } from '@/contract/wallet';
+import { IconTile } from '@/ui/IconTile';
+import { ListRow } from '@/ui/ListRow';
+import { Text } from '@/ui/Text';
+import { titleOf, waitingNote } from '../movementWords';
+
+type Tile = Pick<ComponentProps<typeof IconTile>, 'icon' | 'tint'>;
+
+const incoming: Tile = { icon: 'arrow-down', tint: 'sage' };
+const tiles: Partial<Record<WalletMovement['kind'], Tile>> = {
+  pay: { icon: 'cut-outline', tint: 'mauve' },
+  withdraw: { icon: 'arrow-up', tint: 'slate' },
+};
+
+interface MovementRowProps {
+  movement: WalletMovement;
+  separator: boolean;
+}
+
+export function MovementRow({ movement, separator }: MovementRowProps) {
+  const { kind, amount, at } = movement;
+  const waiting = waitingNote(movement);
+  const isIncoming = amount > 0;
+  return (
+    <ListRow
+      separator={separator}
+      leading={<IconTile {...(tiles[kind] ?? incoming)} />}
+      title={titleOf(movement)}
+      note={waiting ? undefined : formatRecent(Date.parse(at))}
+      trailing={
+        <Text variant="strong" color={isIncoming ? 'success' : 'text'}>
+          {(isIncoming ? '+' : '') + formatMoney(minorUnits(amount))}
+        </Text>
+      }
+    >
+      {waiting !== '' && (
+        <Text variant="note" color="warning" numberOfLines={1}>
+          {waiting}
+        </Text>
+      )}
+    </ListRow>
+  );
+}

@@ -1,0 +1,152 @@
+import { useState } from 'react';
+
+import { formatMoney, type Money, minorUnits, parseMoney, subtractMoney } from '@/base/money';
+import type { Wallet } from '@/contract/wallet';
+import { randomUuid } from '@/platform/security/random';
+import { Button } from '@/ui/Button';
+import { ChoiceField } from '@/ui/forms/ChoiceField';
+import { MoneyField } from '@/ui/forms/MoneyField';
+import { Facts } from '@/ui/records/Facts';
+import { Sheet } from '@/ui/Sheet';
+import { Text } from '@/ui/Text';
+import { type EnteredPin, withdraw, withdrawal } from '../spending';
+import type { WalletSession } from '../walletSession';
+import { BankAccountForm } from './BankAccountForm';
+import { PinForm } from './PinForm';
+import { PinNote } from './PinNote';
+
+interface WithdrawSheetProps {
+  session: WalletSession;
+  wallet: Wallet;
+  isOpen: boolean;
+  onClose: () => void;
+}
+
+const titles = { amount: 'Withdraw', account: 'Add bank account', pin: 'Confirm withdrawal' };
+
+export function WithdrawSheet({ isOpen, onClose, ...form }: WithdrawSheetProps) {
+  const { accounts } = form.wallet;
+  const [step, setStep] = useState<keyof typeof titles>('amount');
+  const shown = accounts.length ? step : 'account';
+
+  function close() {
+    onClose();
+    setStep('amount');
+  }
+
+  return (
+    <Sheet visible={isOpen} title={titles[shown]} onClose={close}>
+      <WithdrawForm {...form} step={shown} onStep={setStep} onDone={close} />
+    </Sheet>
+  );
+}
+
+interface WithdrawFormProps extends Pick<WithdrawSheetProps, 'session' | 'wallet'> {
+  step: keyof typeof titles;
+  onStep: (step: keyof typeof titles) => void;
+  onDone: () => void;
+}
+
+function WithdrawForm({ session, wallet, step, onStep, onDone }: WithdrawFormProps) {
+  const [id] = useState(randomUuid);
+  const [typed, setTyped] = useState('');
+  const [chosen, setChosen] = useState('');
+  const account =
+    wallet.accounts.find((known) => known.id === chosen) ??
+    wallet.accounts.find(({ isUsable }) => isUsable) ??
+    wallet.accounts[0];
+  const amount = parseMoney(typed);
+  const problem = amount ? problemOf(amount, wallet) : '';
+
+  if (step === 'account' || !account) {
+    return (
+      <BankAccountForm
+        session={session}
+        banks={wallet.banks}
+        onAdded={(added) => {
+          setChosen(added.id);
+          onStep('amount');
+        }}
+      />
+    );
+  }
+
+  const fee = minorUnits(wallet.fee);
+  const isReady = amount !== null && !problem && account.isUsable;
+
+  async function confirm(pin: EnteredPin) {
+    if (!amount || !account) return;
+    if (await withdraw(session, { id, account: account.id, amount }, pin)) onDone();
+  }
+
+  if (step === 'pin' && amount) {
+    return (
+      <PinForm
+        session={session}
+        hasPin={wallet.hasPin}
+        task={withdrawal}
+        sentence={`${formatMoney(amount)} goes to ${account.holder}, ${account.bank}, account ${account.number}.`}
+        action={`Withdraw ${formatMoney(amount)}`}
+        onPin={(pin) => void confirm(pin)}
+      />
+    );
+  }
+
+  return (
+    <>
+      <MoneyField
+        large
+        autoFocus
+        label="Amount"
+        aside={`${formatMoney(minorUnits(wallet.balance))} available`}
+        value={typed}
+        onChangeText={setTyped}
+        error={problem}
+      />
+      <ChoiceField
+        label="To"
+        choices={wallet.accounts.map(({ id: value, holder, bank, number }) => ({
+          value,
+          label: `${holder} · ${number.slice(-4)}`,
+          note: `${bank} ${number}`,
+        }))}
+        chosen={account.id}
+        onChoose={setChosen}
+        error={
+          account.isUsable
+            ? undefined
+            : 'The bank knows this account under another name. You can use it once Orvanta has approved it.'
+        }
+      />
+      <Button
+        compact
+        kind="link"
+        icon="add"
+        label="Add a bank account"
+        onPress={() => onStep('account')}
+      />
+      <Facts
+        facts={[{ label: 'Fee', value: formatMoney(fee) }]}
+        total={
+          amount && !problem
+            ? { label: 'You receive', value: formatMoney(subtractMoney(amount, fee)) }
+            : undefined
+        }
+      />
+      <Text variant="note" color="mutedText">
+        The amount is held now. It comes back if the withdrawal is rejected.
+      </Text>
+      <Button
+        label={amount && !problem ? `Withdraw ${formatMoney(amount)}` : 'Withdraw'}
+        disabled={!isReady}
+        onPress={() => onStep('pin')}
+      />
+      <PinNote />
+    </>
+  );
+}
+
+function problemOf({ minor }: Money, { balance, fee }: Wallet): string {
+  if (minor > balance) return 'There is not that much in your wallet.';
+  return minor <= fee ? 'This is no more than the fee.' : '';
+}

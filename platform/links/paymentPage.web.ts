@@ -1,0 +1,3 @@
+import type { OpenPaymentPage } from './paymentPage.types';
+
+export const openPaymentPage: OpenPaymentPage = async (page) => location.assign(page);
