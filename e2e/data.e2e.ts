@@ -59,7 +59,8 @@ test('data of an earlier version ends up with the same schema as new data', asyn
   await former.close();
 
   const current = await Database.open(data.database, schema);
-  assert.equal((await current.query('select from ov_users')).length, 1);
+  const kept = await current.query(`select from ov_users where display_name = 'Ann'`);
+  assert.equal(kept.length, 1);
   const fresh = await Database.open(anotherOn(data.database), schema);
   assert.deepEqual(await describe(current), await describe(fresh));
 });
