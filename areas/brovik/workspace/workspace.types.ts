@@ -2,6 +2,7 @@ import type { StoreApi } from 'zustand/vanilla';
 
 import type { BrovikOrder } from '../records/work/orders';
 import type { ActionSource } from './actionItems';
+import type { ClientRecordSource } from './clientRecords';
 import type { WorkspaceJob } from './jobs';
 import type { ListedSlice } from './slices';
 import type { UnsentKind } from './unsent';
@@ -28,6 +29,8 @@ export interface WorkspaceRoom {
   orderGates?: readonly OrderGate[];
   /** What the Action Center lists. */
   actionSources?: readonly ActionSource[];
+  /** What clients have ordered and owe. */
+  clientRecords?: ClientRecordSource;
 }
 
 /** An open workspace. Screens draw from its slices, and hand it to the operations. */

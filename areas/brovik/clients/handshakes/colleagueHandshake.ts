@@ -1,0 +1,51 @@
+import { failureOf } from '@/base/failure';
+import { firstText, isUuid } from '@/base/fields';
+import {
+  getBusinessProfile,
+  getBusinessProfileByShopId,
+} from '../../records/people/businessProfiles';
+import { requestB2BRelationship } from '../../records/people/partnerships';
+import { workspaceAlert } from '../../workspace/alerts';
+import { business } from '../../workspace/business/business';
+import type { Workspace } from '../../workspace/workspace.types';
+import { linkedBusinesses, loadLinkedBusinesses } from '../book/colleagues';
+import { type Person, shopIdOf } from '../book/people';
+
+const notLinked = 'This C/C contact is not linked to an authoritative registered T/B profile.';
+
+const tell = (workspace: Workspace, b2bStatusText: string) =>
+  linkedBusinesses.change(workspace, { b2bStatusText });
+
+/** Proves that a colleague has a business of their own, and asks it for a link. */
+export async function sendB2BHandshake(workspace: Workspace, person: Person): Promise<void> {
+  const { me } = workspace;
+  tell(workspace, 'Verifying registered T/B identity…');
+  try {
+    const uid = firstText(person, 'authoritativeBusinessUid', 'clientUid', 'uid');
+    const profile =
+      (isUuid(uid) ? await getBusinessProfile(uid) : null) ??
+      (await getBusinessProfileByShopId(shopIdOf(person)));
+    if (!profile) throw new Error(notLinked);
+    const { status } = await requestB2BRelationship({
+      initiatorUid: me,
+      initiatorShopId: business.of(workspace).stableShopId,
+      recipientUid: profile.ownerUid,
+      recipientShopId: profile.stableShopId,
+    });
+    linkedBusinesses.change(workspace, await loadLinkedBusinesses(workspace));
+    if (status === 'active') {
+      tell(workspace, 'B2B relationship already active.');
+      const message = 'This registered T/B is already connected for Sublet.';
+      workspaceAlert(workspace, 'success', 'B2B Already Active', message);
+    } else {
+      tell(workspace, 'B2B handshake sent. Sublet remains locked until the receiving T/B accepts.');
+      const message = 'The registered T/B must accept before Sublet is enabled.';
+      workspaceAlert(workspace, 'success', 'B2B Handshake Sent', message);
+    }
+  } catch (error) {
+    console.warn('[Brovik] B2B handshake not sent', error);
+    const { message } = failureOf(error, 'Unable to send B2B handshake.');
+    tell(workspace, message);
+    workspaceAlert(workspace, 'error', 'B2B Handshake Failed', message);
+  }
+}

@@ -1,0 +1,116 @@
+import { keyedQueue } from '@/base/async';
+import {
+  getBrovikIndividualMeasurements,
+  type MeasurementField,
+  type MeasurementUnit,
+  type MeasurementValue,
+  upsertBrovikIndividualMeasurements,
+} from '../../records/people/measurements';
+import { frame } from '../../workspace/frame';
+import { loader, type WorkspaceJob } from '../../workspace/jobs';
+import { slice } from '../../workspace/slices';
+import type { Workspace } from '../../workspace/workspace.types';
+
+interface OwnMeasurements {
+  individualMeasurementSetupFields: MeasurementField[];
+  individualMeasurements: MeasurementValue[];
+  individualMeasurementUnit: MeasurementUnit;
+  /** Changed here, and not yet on the server. */
+  individualMeasurementSyncPending: boolean;
+}
+
+/** The person's own body. Requests to tailors bring these values along. */
+export const ownMeasurements = slice<OwnMeasurements>(
+  'ownMeasurements',
+  () => ({
+    individualMeasurementSetupFields: [],
+    individualMeasurements: [],
+    individualMeasurementUnit: 'cm',
+    individualMeasurementSyncPending: false,
+  }),
+  [
+    'individualMeasurementSetupFields',
+    'individualMeasurements',
+    'individualMeasurementUnit',
+    'individualMeasurementSyncPending',
+  ],
+);
+
+export const changeOwnMeasurements = (
+  workspace: Workspace,
+  change: (now: OwnMeasurements) => Partial<OwnMeasurements>,
+): void =>
+  ownMeasurements.change(workspace, (now) => ({
+    ...change(now),
+    individualMeasurementSyncPending: true,
+  }));
+
+export const enterOwnValue = (
+  workspace: Workspace,
+  { id, label, category, zone }: MeasurementField,
+  value: string,
+): void =>
+  changeOwnMeasurements(workspace, ({ individualMeasurements: values }) => {
+    const entry = { id, label, category, zone, value };
+    const isKnown = values.some((each) => each.id === id);
+    return {
+      individualMeasurements: isKnown
+        ? values.map((each) => (each.id === id ? entry : each))
+        : [...values, entry],
+    };
+  });
+
+const isIndividual = (workspace: Workspace) => frame.of(workspace).workspaceMode === 'individual';
+
+export const ownMeasurementsLoader = loader({
+  what: 'own measurements',
+  inputs: (workspace) => isIndividual(workspace) && [],
+  load: ({ me }) => getBrovikIndividualMeasurements(me),
+  take(workspace, stored) {
+    if (!stored || ownMeasurements.of(workspace).individualMeasurementSyncPending) return;
+    ownMeasurements.change(workspace, {
+      individualMeasurementSetupFields: stored.template_fields,
+      individualMeasurements: stored.measurements,
+      individualMeasurementUnit: stored.unit,
+    });
+  },
+});
+
+/** Until the person has stopped typing. */
+const typingPause = 800;
+
+const enqueue = keyedQueue();
+
+/** Sends the measurements once they have changed, and again whenever there is a network. */
+export const ownMeasurementsSync: WorkspaceJob = {
+  inputs(workspace) {
+    const now = ownMeasurements.of(workspace);
+    return isIndividual(workspace) && now.individualMeasurementSyncPending && [now];
+  },
+  start(workspace, isCurrent) {
+    const now = ownMeasurements.of(workspace);
+    const send = async () => {
+      if (!isCurrent()) return;
+      try {
+        await upsertBrovikIndividualMeasurements(
+          workspace.me,
+          now.individualMeasurementSetupFields,
+          now.individualMeasurements,
+          now.individualMeasurementUnit,
+        );
+        if (isCurrent()) {
+          ownMeasurements.change(workspace, { individualMeasurementSyncPending: false });
+        }
+      } catch (error) {
+        console.warn('[Brovik] own measurements not sent yet', error);
+      }
+    };
+    const sendInTurn = () => enqueue(workspace.me, send);
+    const timer = setTimeout(sendInTurn, typingPause);
+    const stopRefreshing = workspace.onRefresh(sendInTurn);
+    return () => {
+      clearTimeout(timer);
+      stopRefreshing();
+    };
+  },
+};

@@ -1,0 +1,96 @@
+import type { BrovikClient, BrovikMeasurementEntry } from '../../records/people/clients';
+import type { MeasurementField, MeasurementUnit } from '../../records/people/measurements';
+import { workspaceAlert } from '../../workspace/alerts';
+import { slice } from '../../workspace/slices';
+import type { Workspace } from '../../workspace/workspace.types';
+import { findClient, saveClient } from '../book/clientBook';
+import { blankMeasurements, usualIcon } from './fields';
+import { measurementSetup } from './setup';
+
+interface Sheet {
+  entries: BrovikMeasurementEntry[];
+  unit: MeasurementUnit;
+}
+
+interface Worksheet {
+  measurementClientId: string;
+  /** What was typed and isn't saved yet, by client: nobody gets another one's values. */
+  drafts: Readonly<Record<string, Sheet>>;
+}
+
+/** The client who is being measured. */
+export const worksheet = slice<Worksheet>(
+  'worksheet',
+  () => ({ measurementClientId: '', drafts: {} }),
+  ['measurementClientId', 'drafts'],
+);
+
+/** What was typed for the client, else what is stored, else empty fields. */
+export function sheetOf(
+  client: Pick<BrovikClient, 'id' | 'measurements'> | undefined,
+  drafts: Worksheet['drafts'],
+  template: readonly MeasurementField[],
+): Sheet {
+  const draft = client && drafts[client.id];
+  if (draft) return draft;
+  const stored = client?.measurements ?? [];
+  return {
+    entries: stored.length ? stored : blankMeasurements(template),
+    unit: stored.find(({ unit }) => unit)?.unit ?? 'cm',
+  };
+}
+
+export function changeSheet(
+  workspace: Workspace,
+  client: BrovikClient,
+  change: (sheet: Sheet) => Partial<Sheet>,
+): void {
+  const { measurementTemplate } = measurementSetup.of(workspace);
+  worksheet.change(workspace, ({ drafts }) => {
+    const sheet = sheetOf(client, drafts, measurementTemplate);
+    return { drafts: { ...drafts, [client.id]: { ...sheet, ...change(sheet) } } };
+  });
+}
+
+/** Fields of the same name hold the same value. */
+export const enterValue = (
+  workspace: Workspace,
+  client: BrovikClient,
+  label: string,
+  value: string,
+) =>
+  changeSheet(workspace, client, ({ entries }) => ({
+    entries: entries.map((entry) => (entry.label === label ? { ...entry, value } : entry)),
+  }));
+
+export const dropSheet = (workspace: Workspace, clientId: string): void =>
+  worksheet.change(workspace, ({ drafts: { [clientId]: _dropped, ...drafts } }) => ({ drafts }));
+
+/** Rejects if the server refuses them. What was typed then stays on the sheet. */
+export async function saveMeasurementsToClient(
+  workspace: Workspace,
+  clientId: string,
+): Promise<void> {
+  const client = findClient(workspace, clientId);
+  if (!client) {
+    const message = 'Select a valid client before saving measurements.';
+    workspaceAlert(workspace, 'error', 'Client Not Found', message);
+    return;
+  }
+  const { measurementTemplate } = measurementSetup.of(workspace);
+  const saved = worksheet.of(workspace).drafts[clientId];
+  const { entries, unit } = sheetOf(client, worksheet.of(workspace).drafts, measurementTemplate);
+  const measurements = entries.map((entry) => ({ icon: usualIcon, ...entry, unit }));
+  const outcome = await saveClient(workspace, clientId, { measurements });
+  // What was typed meanwhile isn't saved yet.
+  if (worksheet.of(workspace).drafts[clientId] === saved) dropSheet(workspace, clientId);
+  const name = client.fullName || 'client';
+  workspaceAlert(
+    workspace,
+    'success',
+    'Measurements Saved',
+    outcome === 'saved'
+      ? `Measurements saved for ${name}.`
+      : `Measurements of ${name} are safe on this phone. They are sent as soon as there is a network.`,
+  );
+}

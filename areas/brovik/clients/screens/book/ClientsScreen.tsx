@@ -1,0 +1,155 @@
+import { FlashList } from '@shopify/flash-list';
+import { useState } from 'react';
+import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
+
+import { Button } from '@/ui/Button';
+import { Chip } from '@/ui/Chip';
+import { dragDismissal } from '@/ui/dragDismissal';
+import { EmptyState } from '@/ui/EmptyState';
+import { RadioGroup } from '@/ui/forms/Radio';
+import { Cell, Cells } from '@/ui/records/Cells';
+import { SearchField } from '@/ui/SearchField';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { frame } from '../../../workspace/frame';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { clientBook } from '../../book/clientBook';
+import { clientForm, openNewClient } from '../../book/clientForm';
+import { linkedBusinesses } from '../../book/colleagues';
+import { findPeople, isColleague, isMeasured, type Person, peopleOf } from '../../book/people';
+import { useClientRecords } from '../useClientRecords';
+import { ClientForm } from './ClientForm';
+import { PendingHandshakes } from './PendingHandshakes';
+import { PersonRow } from './PersonRow';
+
+const filters: Record<string, (person: Person) => boolean> = {
+  All: () => true,
+  Clients: (person) => !isColleague(person),
+  VIP: (person) => !isColleague(person) && person.isVip,
+  Colleagues: isColleague,
+};
+
+export const ClientsScreen = () =>
+  useSlice(clientForm, (now) => now.isOpen) ? <ClientForm /> : <People />;
+
+function People() {
+  const workspace = useWorkspace();
+  const clients = useSlice(clientBook, (now) => now.clients);
+  const colleagues = useSlice(linkedBusinesses, (now) => now.businessColleagues);
+  const records = useClientRecords();
+  const [search, setSearch] = useState('');
+  const [filter, setFilter] = useState('All');
+  const [isPulled, setPulled] = useState(false);
+
+  const people = peopleOf(clients, colleagues);
+  const shown = findPeople(people, search).filter((person) => filters[filter]?.(person));
+  const jobs = new Map<string, number>();
+  for (const { type, clientId } of records) {
+    if (type === 'Order' && clientId) jobs.set(clientId, (jobs.get(clientId) ?? 0) + 1);
+  }
+
+  async function pull() {
+    setPulled(true);
+    await workspace.refresh();
+    setPulled(false);
+  }
+
+  const header = (
+    <View style={styles.header}>
+      <View style={styles.title}>
+        <View style={styles.fill}>
+          <Text variant="title">Clients & Colleagues</Text>
+          <Text variant="note" color="mutedText">
+            Your fashion client book
+          </Text>
+        </View>
+        <Button
+          compact
+          icon="person-add-outline"
+          label="Add"
+          accessibilityLabel="Add client"
+          onPress={() => openNewClient(workspace)}
+        />
+      </View>
+      <PendingHandshakes />
+      <Cells>
+        <Cell label="Clients" value={people.filter((person) => !isColleague(person)).length} />
+        <Cell label="Colleagues" value={people.filter(isColleague).length} />
+        <Cell
+          label="Measured"
+          value={people.filter((person) => !isColleague(person) && isMeasured(person)).length}
+        />
+      </Cells>
+      <SearchField
+        value={search}
+        onChangeText={setSearch}
+        placeholder="Search by name or phone..."
+      />
+      <RadioGroup>
+        <ScrollView
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={styles.chips}
+        >
+          {Object.keys(filters).map((name) => (
+            <Chip
+              key={name}
+              label={name}
+              selected={name === filter}
+              onPress={() => setFilter(name)}
+            />
+          ))}
+        </ScrollView>
+      </RadioGroup>
+      <SectionLabel>{`${shown.length} ${filter === 'All' ? 'People' : filter}`}</SectionLabel>
+    </View>
+  );
+
+  return (
+    <FlashList
+      data={shown}
+      keyExtractor={({ id }) => id}
+      keyboardShouldPersistTaps="handled"
+      keyboardDismissMode={dragDismissal}
+      refreshControl={<RefreshControl refreshing={isPulled} onRefresh={() => void pull()} />}
+      ListHeaderComponent={header}
+      ListEmptyComponent={<Nobody isFound={!search} filter={filter} />}
+      renderItem={({ item, index }) => (
+        <PersonRow
+          person={item}
+          jobs={jobs.get(item.id) ?? 0}
+          hasLine={index > 0}
+          onOpen={() => frame.change(workspace, { clientDetail: item })}
+        />
+      )}
+      contentContainerStyle={styles.content}
+    />
+  );
+}
+
+const Nobody = ({ isFound, filter }: { isFound: boolean; filter: string }) => {
+  if (!isFound) return <EmptyState icon="search-outline" title="Nobody found" />;
+  return filter === 'Colleagues' ? (
+    <EmptyState
+      icon="people-outline"
+      title="No colleagues yet"
+      note="Registered T/B businesses appear here as Business Colleagues after a B2B handshake becomes active."
+    />
+  ) : (
+    <EmptyState
+      icon="people-outline"
+      title="No clients yet"
+      note="Tap the + button to add your first client"
+    />
+  );
+};
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  header: { gap: 14, paddingHorizontal: spacing.gutter, paddingTop: spacing.medium },
+  title: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
+  chips: { gap: spacing.small, paddingVertical: 5 },
+  content: { paddingBottom: spacing.large },
+});

@@ -1,0 +1,88 @@
+import { StyleSheet, View } from 'react-native';
+
+import { useTask } from '@/store/useTask';
+import { Avatar } from '@/ui/Avatar';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Card } from '@/ui/Card';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import type { BrovikBusinessHandshake } from '../../../records/people/handshakes';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import {
+  acceptClientHandshake,
+  businessHandshakes,
+  declineClientHandshake,
+} from '../../handshakes/businessHandshakes';
+
+const maxShown = 8;
+
+/** Clients who have found the business, and wait for its answer. */
+export function PendingHandshakes() {
+  const pending = useSlice(businessHandshakes, (now) => now.pendingClientHandshakes);
+  return (
+    <Card style={styles.card}>
+      <View>
+        <Text variant="strong" accessibilityRole="header">
+          Pending Handshakes
+        </Text>
+        <Text variant="note" color="mutedText">
+          {pending.length
+            ? 'Client-initiated Find Tailor handshakes waiting for business acceptance. Accepting adds the client into C/C.'
+            : 'No pending client handshake request.'}
+        </Text>
+      </View>
+      {pending.slice(0, maxShown).map((handshake) => (
+        <Handshake key={handshake.id} handshake={handshake} />
+      ))}
+    </Card>
+  );
+}
+
+function Handshake({ handshake }: { handshake: BrovikBusinessHandshake }) {
+  const workspace = useWorkspace();
+  const answering = useTask('This handshake could not be answered.');
+  const name = handshake.clientName || 'Client';
+  return (
+    <View style={styles.handshake}>
+      <View style={styles.person}>
+        <Avatar name={name} uri={handshake.clientAvatar} seed={handshake.clientUid} size={44} />
+        <View style={styles.words}>
+          <Text variant="strong">{name}</Text>
+          {handshake.clientPhone !== '' && (
+            <Text variant="note" color="mutedText">
+              {handshake.clientPhone}
+            </Text>
+          )}
+          <Text variant="caption" color="warning">
+            Waiting Acceptance
+          </Text>
+        </View>
+      </View>
+      <ButtonRow>
+        <Button
+          compact
+          kind="quiet"
+          label="Decline"
+          accessibilityLabel={`Decline ${name}`}
+          disabled={answering.isBusy}
+          onPress={() => answering.run(() => declineClientHandshake(workspace, handshake))}
+        />
+        <Button
+          compact
+          label="Accept"
+          accessibilityLabel={`Accept ${name}`}
+          busy={answering.isBusy}
+          onPress={() => answering.run(() => acceptClientHandshake(workspace, handshake))}
+        />
+      </ButtonRow>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.medium },
+  handshake: { gap: spacing.snug },
+  person: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
+  words: { flex: 1 },
+});

@@ -1,0 +1,44 @@
+import type { BrovikClient } from '../../../records/people/clients';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { newField } from '../../measurements/fields';
+import { measurementSetup } from '../../measurements/setup';
+import { changeSheet, enterValue, sheetOf, worksheet } from '../../measurements/worksheet';
+import type { FieldChange } from './FieldSheet';
+import { MeasurementEditor } from './MeasurementEditor';
+
+interface ClientMeasurementsProps {
+  client: BrovikClient;
+  children?: React.ReactNode;
+}
+
+/** The measurements of one client, with fields of their own. */
+export function ClientMeasurements({ client, children }: ClientMeasurementsProps) {
+  const workspace = useWorkspace();
+  const drafts = useSlice(worksheet, (now) => now.drafts);
+  const template = useSlice(measurementSetup, (now) => now.measurementTemplate);
+  const { entries, unit } = sheetOf(client, drafts, template);
+
+  async function changeFields({ entry: changed, next }: FieldChange) {
+    changeSheet(workspace, client, (sheet) => ({
+      entries: changed
+        ? sheet.entries.flatMap((entry) => {
+            if (entry.label !== changed.label || entry.id !== changed.id) return [entry];
+            return next ? [{ ...entry, ...next }] : [];
+          })
+        : [...sheet.entries, { ...newField(next?.label ?? '', next?.category ?? ''), value: '' }],
+    }));
+  }
+
+  return (
+    <MeasurementEditor
+      entries={entries}
+      unit={unit}
+      onUnit={(chosen) => changeSheet(workspace, client, () => ({ unit: chosen }))}
+      onValue={({ label }, value) => enterValue(workspace, client, label, value)}
+      onFields={changeFields}
+      removedFrom={`${client.fullName}'s profile only`}
+    >
+      {children}
+    </MeasurementEditor>
+  );
+}

@@ -1,0 +1,114 @@
+import { StyleSheet, View } from 'react-native';
+
+import { useBack } from '@/navigation/useBack';
+import { Button } from '@/ui/Button';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { spacing } from '@/ui/theme';
+import type { MeasurementField } from '../../../records/people/measurements';
+import { workspaceAlert } from '../../../workspace/alerts';
+import { businessForm } from '../../../workspace/business/business';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
+import { newField } from '../../measurements/fields';
+import {
+  changeOwnMeasurements,
+  enterOwnValue,
+  ownMeasurements,
+} from '../../measurements/ownMeasurements';
+import { measurementSetup, saveTemplate, shownFields } from '../../measurements/setup';
+import type { FieldChange } from './FieldSheet';
+import { MeasurementEditor } from './MeasurementEditor';
+
+/** The first change of an empty list keeps the fields that are shown in its place. */
+function changedFields(
+  fields: readonly MeasurementField[],
+  { entry, next }: FieldChange,
+): MeasurementField[] {
+  if (!entry) return next ? [...fields, newField(next.label, next.category)] : [...fields];
+  return fields.flatMap((field) => {
+    if (field.id !== entry.id) return [field];
+    return next ? [{ ...field, ...next }] : [];
+  });
+}
+
+/** Which measurements the business takes of its clients. */
+export function MeasurementSetupScreen() {
+  const workspace = useWorkspace();
+  const fields = shownFields(useSlice(measurementSetup, (now) => now.measurementTemplate));
+  const close = () => businessForm.change(workspace, { settingsPage: 'menu' });
+  useBack(close);
+  return (
+    <View style={styles.fill}>
+      <ScreenHeader
+        title="Measurement Setup"
+        note={`Precision tailoring metrics — ${fields.length} fields`}
+        onBack={close}
+      />
+      <WorkspacePage>
+        <MeasurementEditor
+          entries={fields.map((field) => ({ ...field, value: '' }))}
+          onFields={(change) => saveTemplate(workspace, changedFields(fields, change))}
+          removedFrom="what new clients are measured by"
+        />
+      </WorkspacePage>
+    </View>
+  );
+}
+
+/** The client's own body. */
+export function OwnMeasurementsScreen() {
+  const workspace = useWorkspace();
+  const own = useSlice(ownMeasurements, (now) => now);
+  const fields = shownFields(own.individualMeasurementSetupFields);
+  const valueOf = (id: string) =>
+    own.individualMeasurements.find((value) => value.id === id)?.value ?? '';
+
+  async function changeFields(change: FieldChange) {
+    const { entry, next } = change;
+    changeOwnMeasurements(workspace, ({ individualMeasurements: values }) => ({
+      individualMeasurementSetupFields: changedFields(fields, change),
+      individualMeasurements: values.flatMap((value) => {
+        if (!entry || value.id !== entry.id) return [value];
+        return next ? [{ ...value, ...next }] : [];
+      }),
+    }));
+  }
+
+  function save() {
+    changeOwnMeasurements(workspace, () => ({ individualMeasurementSetupFields: [...fields] }));
+    workspaceAlert(
+      workspace,
+      'success',
+      'Measurements Saved',
+      'Your measurements are saved on this phone and will synchronize with your Orvanta account.',
+    );
+  }
+
+  return (
+    <View style={styles.fill}>
+      <WorkspacePage>
+        <MeasurementEditor
+          entries={fields.map((field) => ({ ...field, value: valueOf(field.id) }))}
+          unit={own.individualMeasurementUnit}
+          onUnit={(unit) =>
+            changeOwnMeasurements(workspace, () => ({ individualMeasurementUnit: unit }))
+          }
+          onValue={(entry, value) => {
+            const field = fields.find(({ id }) => id === entry.id);
+            if (field) enterOwnValue(workspace, field, value);
+          }}
+          onFields={changeFields}
+          removedFrom="your measurements"
+        />
+      </WorkspacePage>
+      <View style={styles.footer}>
+        <Button label="Save My Measurements" onPress={save} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  footer: { paddingHorizontal: spacing.gutter, paddingVertical: spacing.small },
+});

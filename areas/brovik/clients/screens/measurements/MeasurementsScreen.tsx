@@ -1,0 +1,130 @@
+import { ScrollView, StyleSheet, View } from 'react-native';
+
+import { useTask } from '@/store/useTask';
+import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
+import { EmptyState } from '@/ui/EmptyState';
+import { Radio, RadioGroup } from '@/ui/forms/Radio';
+import { Icon } from '@/ui/Icon';
+import { Text } from '@/ui/Text';
+import { radii, spacing, useColors } from '@/ui/theme';
+import { openTab } from '../../../workspace/frame';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
+import { clientBook } from '../../book/clientBook';
+import { saveMeasurementsToClient, worksheet } from '../../measurements/worksheet';
+import { ClientMeasurements } from './ClientMeasurements';
+
+/** The tailor's sheet: choose a client, measure, save. */
+export function MeasurementsScreen() {
+  const workspace = useWorkspace();
+  const colors = useColors();
+  const clients = useSlice(clientBook, (now) => now.clients);
+  const chosenId = useSlice(worksheet, (now) => now.measurementClientId);
+  const client = clients.find(({ id }) => id === chosenId);
+  const saving = useTask('The measurements could not be saved.');
+
+  if (!clients.length) {
+    return (
+      <WorkspacePage>
+        <EmptyState
+          icon="resize-outline"
+          title="No clients yet"
+          note="Measurements belong to a client: add one first."
+        >
+          <Button compact label="Open C/C" onPress={() => openTab(workspace, 'clients')} />
+        </EmptyState>
+      </WorkspacePage>
+    );
+  }
+
+  const people = (
+    <View style={styles.group}>
+      <Text variant="label" color="softText">
+        Select Client
+      </Text>
+      <RadioGroup>
+        <ScrollView
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
+          style={styles.strip}
+          contentContainerStyle={styles.people}
+        >
+          {clients.map(({ id, fullName, phone }) => (
+            <Radio
+              key={id}
+              isChosen={id === chosenId}
+              onPress={() => worksheet.change(workspace, { measurementClientId: id })}
+              style={[
+                styles.person,
+                id === chosenId
+                  ? { borderColor: 'transparent', backgroundColor: colors.pressed }
+                  : { borderColor: colors.border },
+              ]}
+            >
+              <Icon name="person-outline" size={20} color="mutedText" />
+              <View>
+                <Text variant="label" numberOfLines={1}>
+                  {fullName}
+                </Text>
+                {phone !== '' && (
+                  <Text variant="caption" color="mutedText">
+                    {phone}
+                  </Text>
+                )}
+              </View>
+            </Radio>
+          ))}
+        </ScrollView>
+      </RadioGroup>
+    </View>
+  );
+
+  return (
+    <View style={styles.fill}>
+      <WorkspacePage>
+        {client ? (
+          <ClientMeasurements key={client.id} client={client}>
+            {people}
+          </ClientMeasurements>
+        ) : (
+          <>
+            {people}
+            <EmptyState icon="resize-outline" title="Whom do you measure?" />
+          </>
+        )}
+      </WorkspacePage>
+      {client && (
+        <View style={styles.footer}>
+          {saving.problem !== '' && <Banner kind="error" message={saving.problem} />}
+          <Button
+            label="Save to Client Profile"
+            busy={saving.isBusy}
+            onPress={() => saving.run(() => saveMeasurementsToClient(workspace, client.id))}
+          />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  group: { gap: spacing.small },
+  strip: { flexGrow: 0, marginHorizontal: -spacing.gutter },
+  people: { gap: spacing.small, paddingHorizontal: spacing.gutter },
+  person: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    maxWidth: 260,
+    minHeight: 52,
+    paddingVertical: 6,
+    paddingLeft: 10,
+    paddingRight: 14,
+    borderWidth: 1,
+    borderRadius: radii.medium,
+  },
+  footer: { gap: spacing.small, paddingHorizontal: spacing.gutter, paddingVertical: spacing.small },
+});

@@ -1,0 +1,21 @@
+import type { Money } from '@/base/money';
+import type { Workspace } from './workspace.types';
+
+/** A job or an invoice, as the page of its client lists it. */
+export interface ClientRecord {
+  id: string;
+  type: 'Order' | 'Invoice';
+  /** Of the entry in the client book, if the record was made from one. */
+  clientId: string | null;
+  clientName: string;
+  title: string;
+  subtitle: string;
+  /** In milliseconds; 0 if unknown. */
+  at: number;
+  /** What the client still owes. */
+  balance?: Money;
+  open: () => void;
+}
+
+/** Looks only at the workspace's slices. */
+export type ClientRecordSource = (workspace: Workspace) => readonly ClientRecord[];
