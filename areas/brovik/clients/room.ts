@@ -3,6 +3,9 @@ import { clientBook, clientBookLoader, clientKind } from './book/clientBook';
 import { clientForm } from './book/clientForm';
 import { linkedBusinesses, linkedBusinessesLoader } from './book/colleagues';
 import { businessHandshakes, pendingHandshakesLoader } from './handshakes/businessHandshakes';
+import { findTailor } from './handshakes/findTailor';
+import { cardSending } from './handshakes/sendCard';
+import { tailors, tailorsLoader } from './handshakes/tailors';
 import {
   ownMeasurements,
   ownMeasurementsLoader,
@@ -17,6 +20,9 @@ export const clients: WorkspaceRoom = {
     clientForm,
     linkedBusinesses,
     businessHandshakes,
+    tailors,
+    findTailor,
+    cardSending,
     measurementSetup,
     worksheet,
     ownMeasurements,
@@ -25,6 +31,7 @@ export const clients: WorkspaceRoom = {
     clientBookLoader,
     linkedBusinessesLoader,
     pendingHandshakesLoader,
+    tailorsLoader,
     measurementSetupLoader,
     ownMeasurementsLoader,
     ownMeasurementsSync,

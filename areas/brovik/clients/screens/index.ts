@@ -1,6 +1,8 @@
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
 import { ClientsScreen } from './book/ClientsScreen';
+import { CardActions } from './CardActions';
 import { PersonDetail } from './detail/PersonDetail';
+import { FindTailorScreen } from './findTailor/FindTailorScreen';
 import {
   MeasurementSetupScreen,
   OwnMeasurementsScreen,
@@ -9,7 +11,8 @@ import { MeasurementsScreen } from './measurements/MeasurementsScreen';
 
 export const clientsScreens: RoomScreens = {
   business: { clients: ClientsScreen, measurements: MeasurementsScreen },
-  individual: { measurements: OwnMeasurementsScreen },
+  individual: { measurements: OwnMeasurementsScreen, findTailor: FindTailorScreen },
   details: { clientDetail: PersonDetail },
+  shopIdActions: CardActions,
   settingsPages: { measurementSetup: MeasurementSetupScreen },
 };

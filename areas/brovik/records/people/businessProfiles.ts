@@ -85,3 +85,11 @@ export async function listBusinessProfiles(limit = 100): Promise<BrovikBusinessP
   });
   return rows.map(profileOf);
 }
+
+/** Those of these people who have a business. */
+export async function listBusinessProfilesOf(
+  ownerUids: readonly string[],
+): Promise<BrovikBusinessProfile[]> {
+  if (!ownerUids.length) return [];
+  return (await listRows(table, { where: { owner_uid: ownerUids } })).map(profileOf);
+}

@@ -1,10 +1,12 @@
 import { type ComponentType, createContext, useContext } from 'react';
 
+import type { Fields } from '@/base/fields';
 import type { IconName } from '@/ui/Icon';
 import type { tints } from '@/ui/theme';
 import type { BrovikOrder } from '../../records/work/orders';
 import type { DetailName } from '../frame';
 import type { BrovikTabKey } from '../tabs';
+import type { Workspace } from '../workspace.types';
 
 type TabScreens = Partial<Record<BrovikTabKey, ComponentType>>;
 
@@ -61,6 +63,8 @@ export interface RoomScreens {
   settingsPages?: Readonly<Record<string, ComponentType>>;
   /** In the settings of the business, below its shop id. */
   shopIdActions?: ComponentType;
+  /** Shows the finished works of a tailor to a client. */
+  openTailorCatalog?: (workspace: Workspace, tailor: Fields) => void;
   /** Sheets that may open over any screen. */
   sheets?: readonly ComponentType[];
   /** In the header of the tailor's side. */

@@ -18,6 +18,7 @@ import { BubbleFooter, footerRoom } from './BubbleFooter';
 import { BubbleQuote } from './BubbleQuote';
 import { BubbleRichText } from './BubbleRichText';
 import { BubbleText } from './BubbleText';
+import { BusinessCard, isBusinessCard } from './BusinessCard';
 import { mediaIn } from './media/mediaIn';
 import { UploadLine } from './media/UploadLine';
 
@@ -36,6 +37,8 @@ interface MessageBubbleProps {
 export function MessageBubble(props: MessageBubbleProps) {
   const { message, isOwn, hasName, ownColor, isTarget } = props;
   const colors = useColors();
+  // Businesses print it: it stays what it is.
+  if (isBusinessCard(message)) return <BusinessCard {...props} />;
   if (message.deleted) {
     return (
       <View style={[styles.bubble, corner(isOwn), styles.outlined, { borderColor: colors.border }]}>

@@ -1,0 +1,263 @@
+import { latestOnly } from '@/base/async';
+import { type Fields, firstText } from '@/base/fields';
+import { useAppStore } from '@/store/appStore';
+import {
+  type BrovikBusinessProfile,
+  getBusinessProfileByShopId,
+  listBusinessProfiles,
+} from '../../records/people/businessProfiles';
+import {
+  type FollowedBusiness,
+  unfollowBusiness,
+  upsertFollowedBusiness,
+} from '../../records/people/following';
+import { upsertBusinessHandshake } from '../../records/people/handshakes';
+import { workspaceAlert } from '../../workspace/alerts';
+import { openTab } from '../../workspace/frame';
+import { slice } from '../../workspace/slices';
+import { createNotification } from '../../workspace/telling/notifications';
+import { sendBrovikPush } from '../../workspace/telling/pushes';
+import type { Workspace } from '../../workspace/workspace.types';
+import { loadTailors, tailors } from './tailors';
+
+export type FindTailorSection = 'businessCard' | 'handshake' | 'following';
+
+/** A business that was found, or one that the client follows. */
+type FoundTailor = BrovikBusinessProfile | FollowedBusiness;
+
+interface FindTailor {
+  findTailorSection: FindTailorSection;
+  tailorSearchText: string;
+  tailorResults: BrovikBusinessProfile[];
+  /** Whom handshakes and requests go to. */
+  foundTailor: FoundTailor | null;
+  findTailorStatus: string;
+  isSearching: boolean;
+}
+
+export const findTailor = slice<FindTailor>('findTailor', () => ({
+  findTailorSection: 'businessCard',
+  tailorSearchText: '',
+  tailorResults: [],
+  foundTailor: null,
+  findTailorStatus: '',
+  isSearching: false,
+}));
+
+const nothingFound = { foundTailor: null, tailorResults: [], findTailorStatus: '' };
+
+const beginSearch = latestOnly();
+
+/** Emptying the text clears the choice, editing it doesn't. */
+export function changeTailorSearch(workspace: Workspace, tailorSearchText: string): void {
+  const isEmpty = !tailorSearchText.trim();
+  if (isEmpty) beginSearch();
+  findTailor.change(workspace, {
+    tailorSearchText,
+    ...(isEmpty && { ...nothingFound, isSearching: false }),
+  });
+}
+
+const maxProfiles = 200;
+
+const searchedTexts = (profile: BrovikBusinessProfile): string[] => [
+  profile.stableShopId,
+  profile.businessName,
+  profile.businessPhone,
+  profile.businessEmail,
+  profile.businessAddress,
+  profile.businessCountry,
+  ...profile.businessCategories,
+  ...profile.garmentSpecializations,
+];
+
+/** A shop id that was typed in full is found among any number of businesses. */
+async function search(me: string, query: string): Promise<BrovikBusinessProfile[]> {
+  const [exact, profiles] = await Promise.all([
+    getBusinessProfileByShopId(query),
+    listBusinessProfiles(maxProfiles),
+  ]);
+  const matching = profiles.filter((profile) =>
+    searchedTexts(profile).some((text) => text.toLowerCase().includes(query)),
+  );
+  const isListed = matching.some(({ id }) => id === exact?.id);
+  const found = exact?.isActive && !isListed ? [exact, ...matching] : matching;
+  return found.filter(({ ownerUid }) => ownerUid !== me);
+}
+
+export async function findTailorById(workspace: Workspace): Promise<void> {
+  const query = findTailor.of(workspace).tailorSearchText.trim().toLowerCase();
+  const isLatest = beginSearch();
+  findTailor.change(workspace, { ...nothingFound, isSearching: query !== '' });
+  if (!query) return;
+  findTailor.change(workspace, { findTailorStatus: 'Searching...' });
+  const outcome = await search(workspace.me, query).then(
+    (tailorResults) => {
+      const count = tailorResults.length;
+      const businesses = `matching business${count === 1 ? '' : 'es'}`;
+      const findTailorStatus = count
+        ? `${count} ${businesses} found. Tap one to view details.`
+        : 'No matching business found';
+      return { tailorResults, findTailorStatus };
+    },
+    (error) => {
+      console.warn('[Brovik] tailor search failed', error);
+      return { findTailorStatus: 'Search failed' };
+    },
+  );
+  if (isLatest()) findTailor.change(workspace, { ...outcome, isSearching: false });
+}
+
+export const nameOfTailor = (tailor: Fields): string =>
+  firstText(tailor, 'businessName', 'shopName', 'fullName', 'name') || 'Tailor Business';
+
+export function chooseTailor(workspace: Workspace, foundTailor: BrovikBusinessProfile): void {
+  const name = foundTailor.businessName || 'business';
+  findTailor.change(workspace, {
+    foundTailor,
+    findTailorStatus: `Selected ${name}. Review the details before sending a handshake.`,
+  });
+}
+
+/** For a request to a tailor whom the client follows. */
+export function loadFollowedTailor(workspace: Workspace, followed: FollowedBusiness): void {
+  findTailor.change(workspace, {
+    tailorSearchText: firstText(followed, 'stableShopId', 'shopId', 'tailorId', 'businessId'),
+    tailorResults: [],
+    foundTailor: followed,
+    findTailorStatus: `Loaded ${followed.businessName || 'business'} for service request.`,
+  });
+  openTab(workspace, 'requests');
+}
+
+/** What handshakes and followings need of the found tailor. */
+export function foundTailorRecord(workspace: Workspace) {
+  const { foundTailor } = findTailor.of(workspace);
+  if (!foundTailor) return null;
+  const shopId = firstText(foundTailor, 'stableShopId', 'shopId', 'businessId');
+  return {
+    businessUid: firstText(foundTailor, 'ownerUid', 'businessUid'),
+    shopId,
+    businessName: nameOfTailor(foundTailor),
+    businessPhone: firstText(foundTailor, 'businessPhone', 'phone'),
+    businessAddress: firstText(foundTailor, 'businessAddress', 'address'),
+    businessLogoUri: firstText(foundTailor, 'businessLogoUri', 'cardImageUri', 'logoUri'),
+  };
+}
+
+export async function sendClientHandshakeRequest(workspace: Workspace): Promise<void> {
+  const { me } = workspace;
+  const found = foundTailorRecord(workspace);
+  const warn = (title: string, message: string) =>
+    workspaceAlert(workspace, 'warning', title, message);
+  if (!found) {
+    return warn('No Tailor Found', 'Search and load a tailor before sending a handshake.');
+  }
+  const { businessUid, shopId, businessName } = found;
+  if (businessUid === me) {
+    return warn('Handshake Not Allowed', 'You cannot send a handshake to your own business.');
+  }
+  if (!businessUid || !shopId) {
+    const message = 'This tailor record is missing the business route needed for handshake.';
+    return warn('Handshake Incomplete', message);
+  }
+  const { user } = useAppStore.getState();
+  const id = `BHI-${shopId}-${me}`;
+  const clientName = firstText({ ...user }, 'display_name', 'name', 'email') || 'Client';
+  try {
+    await upsertBusinessHandshake(id, {
+      ...found,
+      tailorUid: businessUid,
+      businessId: shopId,
+      clientUid: me,
+      clientName,
+      clientPhone: user?.phone,
+      clientAvatar: user?.avatar,
+      type: 'business_handshake_request',
+      source: clientInitiated,
+      status: 'pending_business_acceptance',
+    });
+  } catch (error) {
+    console.warn('[Brovik] handshake request failed', error);
+    const message = 'Could not send handshake request now.';
+    workspaceAlert(workspace, 'error', 'Handshake Failed', message);
+    return;
+  }
+  findTailor.change(workspace, {
+    findTailorStatus: 'Handshake request sent to business. Waiting for business acceptance.',
+    findTailorSection: 'handshake',
+  });
+  await reload(workspace);
+  await sendBrovikPush(businessUid, 'brovik-handshake-request', id);
+  await createNotification(workspace, {
+    type: 'brovik_handshake_request',
+    title: 'New Handshake Request',
+    message: `${clientName} sent you a handshake request.`,
+    clientUid: businessUid,
+    clientName: businessName,
+    sourceId: id,
+    priority: 'high',
+    action: { target: 'business_pending_handshakes', handshakeId: id },
+  });
+}
+
+/** How a handshake tells that the client has asked for it. */
+const clientInitiated = 'find_tailor_client_initiated';
+
+export const isAskedByClient = ({ source }: Fields): boolean => source === clientInitiated;
+
+/** The lists also load by themselves; this only shows a step at once. */
+const reload = (workspace: Workspace) =>
+  loadTailors(workspace).then(
+    (loaded) => tailors.change(workspace, loaded),
+    (error) => console.warn('[Brovik] tailors not loaded', error),
+  );
+
+export async function followBusiness(workspace: Workspace): Promise<void> {
+  const found = foundTailorRecord(workspace);
+  if (!found) {
+    const message = 'Search and load a tailor before following.';
+    workspaceAlert(workspace, 'warning', 'No Tailor Found', message);
+    return;
+  }
+  try {
+    await upsertFollowedBusiness({
+      ...found,
+      clientUid: workspace.me,
+      businessId: found.shopId,
+      stableShopId: found.shopId,
+      metadata: { followedAt: Date.now(), source: 'find_tailor', status: 'following' },
+    });
+  } catch (error) {
+    console.warn('[Brovik] business not followed', error);
+    const message = 'Could not follow this business now.';
+    workspaceAlert(workspace, 'error', 'Follow Failed', message);
+    return;
+  }
+  findTailor.change(workspace, {
+    findTailorStatus: 'Business followed. You can now request service.',
+  });
+  openTab(workspace, 'requests');
+  await reload(workspace);
+}
+
+export function confirmUnfollowBusiness(workspace: Workspace, followed: FollowedBusiness): void {
+  async function unfollow() {
+    try {
+      await unfollowBusiness(followed.id);
+      tailors.change(workspace, ({ followedBusinesses }) => ({
+        followedBusinesses: followedBusinesses.filter(({ id }) => id !== followed.id),
+      }));
+    } catch (error) {
+      console.warn('[Brovik] business still followed', error);
+      const message = 'Could not remove this business now.';
+      workspaceAlert(workspace, 'error', 'Remove Following', message);
+    }
+  }
+  const name = followed.businessName || 'this business';
+  const message = `Remove ${name} from your Following list?`;
+  workspaceAlert(workspace, 'info', 'Remove Following', message, [
+    { text: 'No', style: 'cancel' },
+    { text: 'Yes', style: 'destructive', onPress: () => void unfollow() },
+  ]);
+}

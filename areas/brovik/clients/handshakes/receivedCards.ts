@@ -1,0 +1,110 @@
+import { failureOf } from '@/base/failure';
+import { useAppStore } from '@/store/appStore';
+import { enterClientBook } from '../../records/people/clients';
+import { upsertFollowedBusiness } from '../../records/people/following';
+import {
+  type BrovikReceivedBusinessCard,
+  deleteBusinessCardInbox,
+  upsertBusinessHandshake,
+} from '../../records/people/handshakes';
+import { workspaceAlert } from '../../workspace/alerts';
+import { sendBrovikPush } from '../../workspace/telling/pushes';
+import type { Workspace } from '../../workspace/workspace.types';
+import { loadTailors, tailors } from './tailors';
+
+const withoutCard = (workspace: Workspace, cardId: unknown) =>
+  tailors.change(workspace, ({ receivedBusinessCards }) => ({
+    receivedBusinessCards: receivedBusinessCards.filter(({ id }) => id !== cardId),
+  }));
+
+const cardId = (card: BrovikReceivedBusinessCard) => String(card.id);
+
+/**
+ * Connects the client with the business, follows it, and enters the client into its book. A second try
+ * writes the same records again.
+ */
+export async function acceptBusinessCard(
+  workspace: Workspace,
+  card: BrovikReceivedBusinessCard,
+): Promise<void> {
+  const { me } = workspace;
+  const { businessUid, shopId, businessName } = card;
+  const id = cardId(card);
+  const { user } = useAppStore.getState();
+  const name = user?.name || user?.phone || 'Orvanta Client';
+  const { businessPhone, businessAddress, businessLogoUri } = card;
+  const described = { businessName, businessPhone, businessAddress, businessLogoUri };
+  try {
+    if (!businessUid) {
+      throw new Error('This Business Card has no valid tailor identity. It cannot be saved.');
+    }
+    await upsertBusinessHandshake(`business-card:${id}`, {
+      ...described,
+      tailorUid: businessUid,
+      businessUid,
+      clientUid: me,
+      clientName: name,
+      clientPhone: user?.phone,
+      clientAvatar: user?.avatar,
+      businessId: shopId,
+      shopId,
+      cardId: id,
+      messageId: card.message_id,
+      type: 'business_card',
+      source: 'business_card',
+      status: 'accepted',
+      metadata: { acceptedAt: new Date().toISOString() },
+    });
+    await upsertFollowedBusiness({
+      ...described,
+      clientUid: me,
+      businessId: shopId || id,
+      businessUid,
+      stableShopId: shopId,
+    });
+    await enterClientBook(businessUid, {
+      uid: me,
+      name,
+      phone: user?.phone,
+      photo: user?.avatar,
+      type: 'Client',
+      source: 'business_card_accepted',
+      sourceCardId: id,
+      shopId,
+    });
+  } catch (error) {
+    console.warn('[BrovikManagerNative] acceptBusinessCard failed', error);
+    const { message } = failureOf(error, 'This card could not be saved.');
+    workspaceAlert(workspace, 'info', 'Save Failed', message);
+    return;
+  }
+  // The card has done its work. One that stays can be saved or deleted again.
+  await deleteBusinessCardInbox(me, id).catch((error) =>
+    console.warn('[acceptBusinessCard] inbox delete failed', error),
+  );
+  withoutCard(workspace, id);
+  const message = `${businessName || 'Tailor'} has been saved to your Following list.`;
+  workspaceAlert(workspace, 'success', 'Tailor Saved', message);
+  void sendBrovikPush(businessUid, 'brovik-business-card-accepted', id);
+  await loadTailors(workspace).then(
+    (loaded) => tailors.change(workspace, loaded),
+    (error) => console.warn('[Brovik] tailors not loaded', error),
+  );
+}
+
+export async function deleteReceivedBusinessCard(
+  workspace: Workspace,
+  card: BrovikReceivedBusinessCard,
+): Promise<void> {
+  try {
+    await deleteBusinessCardInbox(workspace.me, cardId(card));
+  } catch (error) {
+    console.warn('[BrovikManagerNative] deleteReceivedBusinessCard failed', error);
+    const { message } = failureOf(error, 'This card could not be deleted.');
+    workspaceAlert(workspace, 'info', 'Delete Failed', message);
+    return;
+  }
+  withoutCard(workspace, card.id);
+  const name = card.businessName || 'Business card';
+  workspaceAlert(workspace, 'success', 'Card Deleted', `${name} was removed from Received Cards.`);
+}

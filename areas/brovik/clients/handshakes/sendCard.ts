@@ -1,0 +1,235 @@
+import { convId } from '@/areas/messages/directConversationKey';
+import { upsertConversation } from '@/areas/messages/repositories/conversationsRepository';
+import { insertMessage } from '@/areas/messages/repositories/messagesRepository';
+import {
+  loadPhoneAuthoritativeContacts,
+  refreshPhoneContactsFromServer,
+} from '@/areas/people/contacts/contactRuntime';
+import { failureOf } from '@/base/failure';
+import type { Fields } from '@/base/fields';
+import { useAppStore } from '@/store/appStore';
+import { upsertBusinessCardInbox } from '../../records/people/handshakes';
+import { getOrvantaPhoneCountryByKey } from '../../records/people/phoneCountries';
+import { business, businessForm } from '../../workspace/business/business';
+import { normalizeBusinessPhoneLocal } from '../../workspace/business/phoneNumber';
+import { slice } from '../../workspace/slices';
+import { createNotification } from '../../workspace/telling/notifications';
+import { sendBrovikPush } from '../../workspace/telling/pushes';
+import type { Workspace } from '../../workspace/workspace.types';
+import { clientBook } from '../book/clientBook';
+
+type SendMode = 'direct' | 'chat';
+
+/** Somebody who uses Orvanta. */
+export interface BrovikCardRecipient {
+  uid: string;
+  name: string;
+  phone: string;
+  avatar: string;
+}
+
+interface CardSending {
+  recipientPickerVisible: boolean;
+  recipientSendMode: SendMode;
+  /** Gets the next card without being asked for. */
+  recipient: BrovikCardRecipient | null;
+  recipientPhoneContacts: BrovikCardRecipient[];
+}
+
+export const cardSending = slice<CardSending>('cardSending', () => ({
+  recipientPickerVisible: false,
+  recipientSendMode: 'direct',
+  recipient: null,
+  recipientPhoneContacts: [],
+}));
+
+const toRecipients = (
+  contacts: Awaited<ReturnType<typeof loadPhoneAuthoritativeContacts>>,
+): BrovikCardRecipient[] =>
+  contacts
+    .filter(({ ovUserId }) => ovUserId)
+    .map(({ ovUserId, name, phone, avatar }) => ({
+      uid: ovUserId,
+      name: name || 'Orvanta Contact',
+      phone: phone ?? '',
+      avatar: avatar ?? '',
+    }));
+
+export async function refreshCardRecipients(workspace: Workspace): Promise<void> {
+  const show = (recipientPhoneContacts: BrovikCardRecipient[]) =>
+    cardSending.change(workspace, { recipientPhoneContacts });
+  const contacts = await loadPhoneAuthoritativeContacts(workspace.me);
+  show(toRecipients(contacts));
+  const refreshed = await refreshPhoneContactsFromServer(workspace.me, contacts);
+  if (Array.isArray(refreshed)) show(toRecipients(refreshed));
+}
+
+/** The phone's contacts, then the clients who use Orvanta; each person once. */
+export function cardRecipients(workspace: Workspace): BrovikCardRecipient[] {
+  const clients = clientBook.of(workspace).clients.filter(({ clientUid }) => clientUid);
+  const all = [
+    ...cardSending.of(workspace).recipientPhoneContacts,
+    ...clients.map(({ clientUid, fullName, phone, avatar }) => ({
+      uid: clientUid,
+      name: fullName || 'Client',
+      phone,
+      avatar,
+    })),
+  ];
+  return [...new Map(all.reverse().map((each) => [each.uid, each])).values()].reverse();
+}
+
+const notice = (workspace: Workspace, text: string) =>
+  businessForm.change(workspace, { notice: text });
+
+export function openRecipientPicker(workspace: Workspace, recipientSendMode: SendMode): void {
+  cardSending.change(workspace, { recipientPickerVisible: true, recipientSendMode });
+  void refreshCardRecipients(workspace).catch((error) =>
+    console.warn('[BrovikManagerNative] phone contacts load failed', error),
+  );
+}
+
+function buildBusinessCard(workspace: Workspace): Fields {
+  const { me } = workspace;
+  const now = business.of(workspace);
+  const { name: countryName, dial } = getOrvantaPhoneCountryByKey(now.businessCountry);
+  const { businessLogoUri: logo, businessName, stableShopId } = now;
+  return {
+    type: 'brovik_business_card',
+    version: 1,
+    shopId: stableShopId,
+    stableShopId,
+    ownerUid: me,
+    senderUid: me,
+    businessUid: me,
+    tailorUid: me,
+    businessName,
+    businessInitial: businessName.slice(0, 1).toUpperCase(),
+    businessLogoUri: logo,
+    cardImageUri: logo,
+    businessCardImageUri: logo,
+    ownerName: useAppStore.getState().user?.name || 'Tailor',
+    businessPhone: dial + normalizeBusinessPhoneLocal(now.businessPhone, dial),
+    businessCategory: now.businessCategory,
+    businessCountry: now.businessCountry,
+    businessCountryName: countryName,
+    businessCountryDial: dial,
+    businessAddress: now.businessAddress,
+    createdAt: new Date().toISOString(),
+    source: 'brovik_manager_business_profile',
+  };
+}
+
+/** Rejects unless the recipient gets the card, in the chat or among the received cards. */
+async function deliverBusinessCardThroughChat(
+  workspace: Workspace,
+  { uid, name, phone }: BrovikCardRecipient,
+  card: Fields,
+): Promise<void> {
+  const { me } = workspace;
+  const now = Date.now();
+  const conversationKey = convId(me, uid);
+  const messageId = `BUSINESS-CARD-CHAT-${card.shopId}-${now}`;
+  const cardId = `${card.shopId}-${now}`;
+  const type = 'brovik_business_card';
+  const text = `Business Card from ${card.businessName}`;
+
+  async function sendMessage() {
+    await upsertConversation({
+      conversation_key: conversationKey,
+      type: 'direct',
+      created_by_uid: me,
+      participants: [me, uid],
+      last_message: text,
+      last_ts: now,
+      lastMessageType: type,
+      lastSenderUid: me,
+    });
+    await insertMessage({
+      conversation_id: conversationKey,
+      client_message_id: messageId,
+      sender_uid: me,
+      receiver_uid: uid,
+      type,
+      message_type: type,
+      text,
+      body: text,
+      status: 'sent',
+      ts: now,
+      sent_at: now,
+      metadata: { type, businessCard: card, senderName: card.ownerName, receiverUid: uid },
+    });
+  }
+
+  const ways = await Promise.allSettled([
+    sendMessage(),
+    upsertBusinessCardInbox(uid, cardId, {
+      ...card,
+      id: cardId,
+      receiverUid: uid,
+      conversationId: conversationKey,
+      messageId,
+      status: 'delivered',
+      source: 'orvanta_chat_business_card_send',
+    }),
+  ]);
+  const failures = ways.filter((way) => way.status === 'rejected');
+  for (const { reason } of failures) console.warn('[BrovikManagerNative] card delivery', reason);
+  if (failures.length === ways.length) throw failures[0]?.reason;
+  if (ways[1].status === 'rejected') return;
+  await sendBrovikPush(uid, 'brovik-business-card', cardId);
+  await createNotification(workspace, {
+    type,
+    title: 'New Business Card',
+    message: `${card.businessName} sent you a Business Card.`,
+    clientUid: uid,
+    clientPhone: phone,
+    clientName: name,
+    sourceId: cardId,
+    action: { type: 'open_conversation', conversationKey, messageId },
+  });
+}
+
+const texts = {
+  direct: {
+    open: 'Send Card opened. Search/select a Orvanta user. Selecting a user will send immediately.',
+    sending: (name: string) => `Sending Business Card to ${name}...`,
+    sent: (name: string) =>
+      `Business Card sent to ${name} through Orvanta Messages. BHI is pending client acceptance.`,
+  },
+  chat: {
+    open: 'Send via Orvanta Chat opened. Search/select a Orvanta user. Selecting a user will send immediately.',
+    sending: (name: string) => `Sending Business Card through Orvanta Chat to ${name}...`,
+    sent: (name: string) =>
+      `Business Card sent via Orvanta Chat to ${name}. BHI is pending client acceptance.`,
+  },
+};
+
+/** Sends the card to the chosen recipient, or asks for one. */
+export async function sendBusinessCard(workspace: Workspace, mode: SendMode): Promise<void> {
+  const { recipient } = cardSending.of(workspace);
+  if (recipient) return sendBusinessCardToRecipientNow(workspace, recipient, mode);
+  notice(workspace, texts[mode].open);
+  openRecipientPicker(workspace, mode);
+}
+
+export async function sendBusinessCardToRecipientNow(
+  workspace: Workspace,
+  recipient: BrovikCardRecipient,
+  mode: SendMode,
+): Promise<void> {
+  cardSending.change(workspace, { recipient, recipientPickerVisible: false });
+  const { sending, sent } = texts[mode];
+  notice(workspace, sending(recipient.name));
+  try {
+    await deliverBusinessCardThroughChat(workspace, recipient, {
+      ...buildBusinessCard(workspace),
+      deliveryMode: mode === 'chat' ? 'orvanta_chat' : 'direct_card_chat_visible',
+      originalSendMode: mode,
+    });
+    notice(workspace, sent(recipient.name));
+  } catch (error) {
+    const { message } = failureOf(error, 'Unknown error');
+    notice(workspace, `Business Card send failed: ${message}`);
+  }
+}

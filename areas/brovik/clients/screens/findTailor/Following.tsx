@@ -1,0 +1,75 @@
+import { useTask } from '@/store/useTask';
+import { Avatar } from '@/ui/Avatar';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { EmptyState } from '@/ui/EmptyState';
+import { IconButton } from '@/ui/IconButton';
+import { ListRow } from '@/ui/ListRow';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import {
+  confirmUnfollowBusiness,
+  followBusiness,
+  loadFollowedTailor,
+} from '../../handshakes/findTailor';
+import { tailors } from '../../handshakes/tailors';
+import { Section } from './Section';
+
+const maxShown = 6;
+
+export function Following() {
+  const workspace = useWorkspace();
+  const followed = useSlice(tailors, (now) => now.followedBusinesses);
+  const following = useTask('Could not follow this business now.');
+  return (
+    <Section title="Following" note="Saved tailors you can return to without searching again.">
+      <Button
+        compact
+        kind="quiet"
+        label="Follow Found Business"
+        busy={following.isBusy}
+        onPress={() => following.run(() => followBusiness(workspace))}
+      />
+      {followed.length ? (
+        <Card padded={false}>
+          {followed.slice(0, maxShown).map((business, index) => {
+            const name = business.businessName || 'Tailor Business';
+            return (
+              <ListRow
+                key={business.id}
+                inset
+                separator={index > 0}
+                title={name}
+                note={business.businessPhone || business.businessCategory || 'Saved business'}
+                leading={
+                  <Avatar
+                    name={name}
+                    uri={business.businessLogoUri}
+                    seed={business.businessUid}
+                    size={40}
+                  />
+                }
+                trailing={
+                  <IconButton
+                    icon="close"
+                    size={18}
+                    color="mutedText"
+                    label={`Stop following ${name}`}
+                    onPress={() => confirmUnfollowBusiness(workspace, business)}
+                  />
+                }
+                onPress={() => loadFollowedTailor(workspace, business)}
+                onLongPress={() => confirmUnfollowBusiness(workspace, business)}
+              />
+            );
+          })}
+        </Card>
+      ) : (
+        <EmptyState
+          icon="bookmark-outline"
+          title="No followed businesses"
+          note="Load a card and tap Follow to save a tailor here."
+        />
+      )}
+    </Section>
+  );
+}

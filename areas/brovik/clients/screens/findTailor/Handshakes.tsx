@@ -1,0 +1,196 @@
+import { StyleSheet, View } from 'react-native';
+
+import { useTask } from '@/store/useTask';
+import { Avatar } from '@/ui/Avatar';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { EmptyState } from '@/ui/EmptyState';
+import { ListRow } from '@/ui/ListRow';
+import { SearchField } from '@/ui/SearchField';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import type { BrovikBusinessHandshake } from '../../../records/people/handshakes';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import {
+  changeTailorSearch,
+  chooseTailor,
+  findTailor,
+  findTailorById,
+  foundTailorRecord,
+  isAskedByClient,
+  sendClientHandshakeRequest,
+} from '../../handshakes/findTailor';
+import { tailors } from '../../handshakes/tailors';
+import { CatalogButton } from './CatalogButton';
+import { Section } from './Section';
+
+const maxResults = 20;
+const maxHandshakes = 8;
+
+export function Handshakes() {
+  const workspace = useWorkspace();
+  const now = useSlice(findTailor, (state) => state);
+  const handshakes = useSlice(tailors, (state) => state.clientHandshakes);
+  const isEmpty = !now.tailorSearchText.trim();
+  const search = () => {
+    if (!isEmpty) void findTailorById(workspace);
+  };
+  return (
+    <Section title="Handshakes" note="Connections with tailors you've initiated or received.">
+      <View style={styles.search}>
+        <View style={styles.field}>
+          <SearchField
+            value={now.tailorSearchText}
+            onChangeText={(text) => changeTailorSearch(workspace, text)}
+            placeholder="Enter tailor ID  (e.g. SHOP-BFX-2265)"
+            autoCapitalize="characters"
+            busy={now.isSearching}
+            onSubmitEditing={search}
+          />
+        </View>
+        <Button
+          compact
+          kind="quiet"
+          label="Search Businesses"
+          disabled={isEmpty}
+          onPress={search}
+          style={styles.button}
+        />
+      </View>
+      {now.findTailorStatus !== '' && (
+        <Text variant="note" color="softText" accessibilityLiveRegion="polite">
+          {now.findTailorStatus}
+        </Text>
+      )}
+      {now.foundTailor ? (
+        <Recipient />
+      ) : (
+        now.tailorResults.length > 0 && (
+          <Card padded={false}>
+            {now.tailorResults.slice(0, maxResults).map((profile, index) => (
+              <ListRow
+                key={profile.id}
+                inset
+                chevron
+                separator={index > 0}
+                title={profile.businessName || 'Tailor Business'}
+                note={
+                  profile.stableShopId ||
+                  profile.businessPhone ||
+                  profile.businessCountry ||
+                  'Business profile'
+                }
+                leading={
+                  <Avatar
+                    name={profile.businessName || 'T'}
+                    uri={profile.businessLogoUri}
+                    seed={profile.ownerUid}
+                    size={40}
+                  />
+                }
+                onPress={() => chooseTailor(workspace, profile)}
+              />
+            ))}
+          </Card>
+        )
+      )}
+      {!handshakes.length && isEmpty && (
+        <EmptyState
+          icon="people-outline"
+          title="No handshakes yet"
+          note="Search for a business, select it, then send a handshake."
+        />
+      )}
+      <View style={styles.handshakes}>
+        {handshakes.slice(0, maxHandshakes).map((handshake, index) => (
+          <ClientHandshakeCard key={handshake.id} handshake={handshake} hasLine={index > 0} />
+        ))}
+      </View>
+    </Section>
+  );
+}
+
+function Recipient() {
+  const workspace = useWorkspace();
+  const sending = useTask('Could not send handshake request now.');
+  // Drawn again whenever another tailor is found.
+  useSlice(findTailor, (now) => now.foundTailor);
+  const found = foundTailorRecord(workspace);
+  if (!found) return null;
+  const { businessName, businessLogoUri, businessUid, shopId, businessPhone } = found;
+  return (
+    <Card style={styles.recipient}>
+      <Text variant="overline" color="mutedText">
+        HANDSHAKE RECIPIENT
+      </Text>
+      <View style={styles.person}>
+        <Avatar name={businessName} uri={businessLogoUri} seed={businessUid} size={48} />
+        <View style={styles.words}>
+          <Text variant="strong">{businessName}</Text>
+          <Text variant="note" color="mutedText">
+            {[shopId, businessPhone].filter(Boolean).join(' · ')}
+          </Text>
+        </View>
+      </View>
+      <View style={styles.buttons}>
+        <CatalogButton tailor={found} />
+        <Button
+          compact
+          label="Send Handshake to Found Tailor"
+          busy={sending.isBusy}
+          onPress={() => sending.run(() => sendClientHandshakeRequest(workspace))}
+          style={styles.button}
+        />
+      </View>
+    </Card>
+  );
+}
+
+const waitingFor: Record<string, string> = {
+  pending_business_acceptance: 'WAITING FOR BUSINESS',
+  pending_client_acceptance: 'WAITING FOR CLIENT',
+};
+
+interface ClientHandshakeCardProps {
+  handshake: BrovikBusinessHandshake;
+  hasLine: boolean;
+}
+
+function ClientHandshakeCard({ handshake, hasLine }: ClientHandshakeCardProps) {
+  const { status, businessLogoUri, businessUid } = handshake;
+  const name = handshake.businessName || 'Tailor Business';
+  const isDeclined = status === 'declined';
+  return (
+    <ListRow
+      separator={hasLine}
+      title={name}
+      leading={<Avatar name={name} uri={businessLogoUri} seed={businessUid} size={44} />}
+    >
+      <Text variant="overline" color={isDeclined ? 'dangerText' : 'warning'}>
+        {waitingFor[status] ?? status.toUpperCase()}
+      </Text>
+      <Text variant="note" color="mutedText">
+        {isAskedByClient(handshake)
+          ? 'You requested this connection.'
+          : 'Waiting for your response.'}
+      </Text>
+      {isDeclined && (
+        <Text variant="note" color="dangerText">
+          ✕ Declined. Try searching for another tailor.
+        </Text>
+      )}
+    </ListRow>
+  );
+}
+
+const styles = StyleSheet.create({
+  search: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
+  field: { flexGrow: 1, flexBasis: 180 },
+  button: { flexGrow: 1 },
+  recipient: { gap: spacing.snug },
+  person: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
+  words: { flex: 1 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
+  // From edge to edge.
+  handshakes: { marginHorizontal: -spacing.gutter },
+});

@@ -1,0 +1,89 @@
+import { StyleSheet, View } from 'react-native';
+
+import { useTask } from '@/store/useTask';
+import { Avatar } from '@/ui/Avatar';
+import { Badge } from '@/ui/Badge';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Card } from '@/ui/Card';
+import { EmptyState } from '@/ui/EmptyState';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import type { BrovikReceivedBusinessCard } from '../../../records/people/handshakes';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { acceptBusinessCard, deleteReceivedBusinessCard } from '../../handshakes/receivedCards';
+import { tailors } from '../../handshakes/tailors';
+import { CatalogButton } from './CatalogButton';
+import { Section } from './Section';
+
+const maxShown = 8;
+
+export function ReceivedCards() {
+  const cards = useSlice(tailors, (now) => now.receivedBusinessCards);
+  return (
+    <Section
+      title="Business Cards"
+      note="Cards from tailors land here. Save a tailor or request service directly."
+    >
+      {!cards.length && (
+        <EmptyState
+          icon="card-outline"
+          title="No cards yet"
+          note="Business Cards sent to you will appear here."
+        />
+      )}
+      {cards.slice(0, maxShown).map((card) => (
+        <ReceivedCard key={String(card.id)} card={card} />
+      ))}
+    </Section>
+  );
+}
+
+function ReceivedCard({ card }: { card: BrovikReceivedBusinessCard }) {
+  const workspace = useWorkspace();
+  const saving = useTask('This card could not be saved.');
+  const deleting = useTask('This card could not be deleted.');
+  const name = card.businessName || 'Tailor Business';
+  return (
+    <Card style={styles.card}>
+      <View style={styles.head}>
+        <Avatar name={name} uri={card.cardImageUri} seed={card.businessUid} size={48} />
+        <View style={styles.words}>
+          <Text variant="overline" color="mutedText">
+            Fashion Business Card
+          </Text>
+          <Text variant="strong">{name}</Text>
+          <Text variant="note" color="mutedText">
+            {card.shopId || 'Orvanta Tailor'}
+          </Text>
+        </View>
+        <Badge label={String(card.status || 'received').toUpperCase()} />
+      </View>
+      <ButtonRow>
+        <CatalogButton tailor={card} />
+        <Button
+          compact
+          kind="quiet"
+          label="Delete"
+          accessibilityLabel={`Delete the card of ${name}`}
+          busy={deleting.isBusy}
+          disabled={saving.isBusy}
+          onPress={() => deleting.run(() => deleteReceivedBusinessCard(workspace, card))}
+        />
+        <Button
+          compact
+          label="Save Tailor"
+          busy={saving.isBusy}
+          disabled={deleting.isBusy}
+          onPress={() => saving.run(() => acceptBusinessCard(workspace, card))}
+        />
+      </ButtonRow>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.snug },
+  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
+  words: { flex: 1 },
+});
