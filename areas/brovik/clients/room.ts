@@ -3,7 +3,7 @@ import { clientBook, clientBookLoader, clientKind } from './book/clientBook';
 import { clientForm } from './book/clientForm';
 import { linkedBusinesses, linkedBusinessesLoader } from './book/colleagues';
 import { businessHandshakes, pendingHandshakesLoader } from './handshakes/businessHandshakes';
-import { findTailor } from './handshakes/findTailor';
+import { findTailor, loadShopId } from './handshakes/findTailor';
 import { cardSending } from './handshakes/sendCard';
 import { tailors, tailorsLoader } from './handshakes/tailors';
 import {
@@ -37,4 +37,11 @@ export const clients: WorkspaceRoom = {
     ownMeasurementsSync,
   ],
   unsent: [clientKind, setupKind],
+  targets: {
+    individual_received_cards: (workspace) =>
+      findTailor.change(workspace, { findTailorSection: 'businessCard' }),
+    individual_handshakes: (workspace) =>
+      findTailor.change(workspace, { findTailorSection: 'handshake' }),
+    shop_id: loadShopId,
+  },
 };

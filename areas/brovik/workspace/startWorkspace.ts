@@ -4,6 +4,7 @@ import { onOnlineAccess } from '@/server/access';
 import { business, businessForm, businessLoader } from './business/business';
 import { frame } from './frame';
 import { runJobs } from './jobs';
+import { pendingTargets } from './pendingTargets';
 import { keepSnapshot, restoreSnapshot } from './snapshot';
 import { notifications } from './telling/notifications';
 import { retryUnsent, sendUnsent, unsent } from './unsent';
@@ -17,7 +18,7 @@ interface WorkspaceOptions {
 
 const ownRoom: WorkspaceRoom = {
   slices: [frame, unsent, business, businessForm, notifications],
-  jobs: [retryUnsent, businessLoader],
+  jobs: [pendingTargets, retryUnsent, businessLoader],
 };
 
 /** Shows what the phone kept, and then loads. */

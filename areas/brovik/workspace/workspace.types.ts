@@ -29,6 +29,8 @@ export interface WorkspaceRoom {
   orderGates?: readonly OrderGate[];
   /** What the Action Center lists. */
   actionSources?: readonly ActionSource[];
+  /** What to show, beside the tab, for whom a notification (its target) or a card leads here. */
+  targets?: Readonly<Record<string, (workspace: Workspace, value: string) => void>>;
   /** What clients have ordered and owe. */
   clientRecords?: ClientRecordSource;
 }

@@ -58,6 +58,14 @@ export function changeTailorSearch(workspace: Workspace, tailorSearchText: strin
   });
 }
 
+/** From a business card in a chat. */
+export const loadShopId = (workspace: Workspace, shopId: string): void =>
+  findTailor.change(workspace, {
+    findTailorSection: 'handshake',
+    tailorSearchText: shopId,
+    findTailorStatus: `Business Card Shop ID loaded: ${shopId}. Tap Find Tailor to continue.`,
+  });
+
 const maxProfiles = 200;
 
 const searchedTexts = (profile: BrovikBusinessProfile): string[] => [

@@ -1,0 +1,44 @@
+import { keptInbox } from '@/navigation/inbox';
+import { frame } from './frame';
+import type { WorkspaceJob } from './jobs';
+import type { BrovikTabKey } from './tabs';
+import type { BrovikWorkspaceMode, Workspace } from './workspace.types';
+
+/** Where notifications lead. Rooms add what else is to be shown, as their `targets`. */
+const places: Readonly<Record<string, [BrovikWorkspaceMode, BrovikTabKey]>> = {
+  individual_received_cards: ['individual', 'findTailor'],
+  individual_handshakes: ['individual', 'findTailor'],
+  individual_client_proforma: ['individual', 'clientInvoices'],
+  individual_client_requests: ['individual', 'requests'],
+  individual_client_order: ['individual', 'myOrders'],
+  individual_market: ['individual', 'marketplace'],
+  business_clients_colleagues: ['business', 'clients'],
+  business_pending_handshakes: ['business', 'clients'],
+  business_incoming_orders: ['business', 'businessOrders'],
+  business_market: ['business', 'marketplace'],
+  shop_id: ['individual', 'findTailor'],
+};
+
+function open(workspace: Workspace, target: string, value = ''): void {
+  const place = Object.hasOwn(places, target) && places[target];
+  if (!place) return;
+  const [workspaceMode, activeTab] = place;
+  frame.change(workspace, { workspaceMode, activeTab });
+  for (const { targets } of workspace.rooms) targets?.[target]?.(workspace, value);
+}
+
+/** Opens what the main app has sent the person here for: a notification counts more than a card. */
+export const pendingTargets: WorkspaceJob = {
+  inputs: () => [],
+  start(workspace, isCurrent) {
+    async function follow() {
+      const shopId = await keptInbox.take('BROVIK_PENDING_FIND_TAILOR_SHOP_ID');
+      if (shopId && isCurrent()) open(workspace, 'shop_id', shopId);
+      const target = await keptInbox.take('BROVIK_PENDING_NOTIFICATION_TARGET');
+      if (target && isCurrent()) open(workspace, target);
+    }
+    follow().catch((error) =>
+      console.warn('[BrovikManagerNative] pending notification target load failed', error),
+    );
+  },
+};
