@@ -7,6 +7,8 @@ import { createPerson, openPhone, picturesOf, press, type SeededPerson } from '.
 const app = startApp();
 const picture = picturesOf('client-book');
 
+const server = /\/(api|rest|realtime|storage)\//;
+
 const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
 const openFeature = (phone: Page) => phone.goto(`${app.address}/features/brovik-manager/`);
 const untilShown = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
@@ -84,7 +86,7 @@ test('a client is found, measured without a network, and known to two businesses
   await untilShown(client, 'Ace Fashion House has been saved to your Following list.');
   await press(client, 'OK');
 
-  await tailor.context().route(/\/(api|rest|realtime|storage)\//, (route) => route.abort());
+  await tailor.context().route(server, (route) => route.abort());
   await openTab(tailor, 'C/C');
   await openPerson(tailor, 'Bola Ade');
   await press(tailor, 'Edit Measurement Summary');
@@ -98,7 +100,7 @@ test('a client is found, measured without a network, and known to two businesses
   await openPerson(tailor, 'Bola Ade');
   await untilShown(tailor, '88');
   await picture(tailor, 'detail');
-  await tailor.context().unroute(/\/(api|rest|realtime|storage)\//);
+  await tailor.context().unroute(server);
 
   const otherPhone = await openTailor(ann);
   await openTab(otherPhone, 'C/C');
@@ -107,6 +109,7 @@ test('a client is found, measured without a network, and known to two businesses
   const secondTailor = await openBusiness(cyn, 'Cyn Stitches');
   await askForHandshake(client, 'Cyn Stitches');
   await acceptHandshake(secondTailor, 'Bola Ade');
+  await picture(secondTailor, 'second');
   await untilShown(secondTailor, 'NOT MEASURED');
   await openPerson(otherPhone, 'Bola Ade');
   await untilShown(otherPhone, '88');

@@ -10,7 +10,7 @@ import type { Fields } from '@/base/fields';
 import { useAppStore } from '@/store/appStore';
 import { upsertBusinessCardInbox } from '../../records/people/handshakes';
 import { getOrvantaPhoneCountryByKey } from '../../records/people/phoneCountries';
-import { business, businessForm } from '../../workspace/business/business';
+import { business } from '../../workspace/business/business';
 import { normalizeBusinessPhoneLocal } from '../../workspace/business/phoneNumber';
 import { slice } from '../../workspace/slices';
 import { createNotification } from '../../workspace/telling/notifications';
@@ -34,6 +34,8 @@ interface CardSending {
   /** Gets the next card without being asked for. */
   recipient: BrovikCardRecipient | null;
   recipientPhoneContacts: BrovikCardRecipient[];
+  /** How the last sending went. */
+  notice: string;
 }
 
 export const cardSending = slice<CardSending>('cardSending', () => ({
@@ -41,6 +43,7 @@ export const cardSending = slice<CardSending>('cardSending', () => ({
   recipientSendMode: 'direct',
   recipient: null,
   recipientPhoneContacts: [],
+  notice: '',
 }));
 
 const toRecipients = (
@@ -80,7 +83,7 @@ export function cardRecipients(workspace: Workspace): BrovikCardRecipient[] {
 }
 
 const notice = (workspace: Workspace, text: string) =>
-  businessForm.change(workspace, { notice: text });
+  cardSending.change(workspace, { notice: text });
 
 export function openRecipientPicker(workspace: Workspace, recipientSendMode: SendMode): void {
   cardSending.change(workspace, { recipientPickerVisible: true, recipientSendMode });

@@ -24,7 +24,7 @@ import {
 /** Sends the business's card to people who use Orvanta. */
 export function CardActions() {
   const workspace = useWorkspace();
-  const { recipient, recipientPickerVisible, recipientSendMode } = useSlice(
+  const { recipient, recipientPickerVisible, recipientSendMode, notice } = useSlice(
     cardSending,
     (now) => now,
   );
@@ -46,6 +46,11 @@ export function CardActions() {
           onPress={() => sending.run(() => sendBusinessCard(workspace, 'chat'))}
         />
       </ButtonRow>
+      {notice !== '' && (
+        <Text variant="note" accessibilityLiveRegion="polite">
+          {notice}
+        </Text>
+      )}
       {recipient && (
         <View style={styles.recipient}>
           <Text variant="note" color="mutedText" style={styles.fill}>
@@ -55,7 +60,7 @@ export function CardActions() {
             compact
             kind="link"
             label="Change recipient"
-            onPress={() => cardSending.change(workspace, { recipient: null })}
+            onPress={() => cardSending.change(workspace, { recipient: null, notice: '' })}
           />
         </View>
       )}

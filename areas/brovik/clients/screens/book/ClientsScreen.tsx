@@ -7,7 +7,6 @@ import { Chip } from '@/ui/Chip';
 import { dragDismissal } from '@/ui/dragDismissal';
 import { EmptyState } from '@/ui/EmptyState';
 import { RadioGroup } from '@/ui/forms/Radio';
-import { Cell, Cells } from '@/ui/records/Cells';
 import { SearchField } from '@/ui/SearchField';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
@@ -18,6 +17,7 @@ import { clientBook } from '../../book/clientBook';
 import { clientForm, openNewClient } from '../../book/clientForm';
 import { linkedBusinesses } from '../../book/colleagues';
 import { findPeople, isColleague, isMeasured, type Person, peopleOf } from '../../book/people';
+import { Figures } from '../Figures';
 import { useClientRecords } from '../useClientRecords';
 import { ClientForm } from './ClientForm';
 import { PendingHandshakes } from './PendingHandshakes';
@@ -73,14 +73,16 @@ function People() {
         />
       </View>
       <PendingHandshakes />
-      <Cells>
-        <Cell label="Clients" value={people.filter((person) => !isColleague(person)).length} />
-        <Cell label="Colleagues" value={people.filter(isColleague).length} />
-        <Cell
-          label="Measured"
-          value={people.filter((person) => !isColleague(person) && isMeasured(person)).length}
-        />
-      </Cells>
+      <Figures
+        figures={[
+          ['Clients', people.filter((person) => !isColleague(person)).length],
+          ['Colleagues', people.filter(isColleague).length],
+          [
+            'Measured',
+            people.filter((person) => !isColleague(person) && isMeasured(person)).length,
+          ],
+        ]}
+      />
       <SearchField
         value={search}
         onChangeText={setSearch}

@@ -12,7 +12,6 @@ import { Card } from '@/ui/Card';
 import { Confirmation } from '@/ui/forms/Confirmation';
 import { IconTile } from '@/ui/IconTile';
 import { ListRow } from '@/ui/ListRow';
-import { Cell, Cells } from '@/ui/records/Cells';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
@@ -26,6 +25,7 @@ import { editClient, openClientMeasurementEditor } from '../../book/clientForm';
 import { linkedBusinesses } from '../../book/colleagues';
 import { filledIn, shopIdOf } from '../../book/people';
 import { sendB2BHandshake } from '../../handshakes/colleagueHandshake';
+import { Figures } from '../Figures';
 import { useClientRecords } from '../useClientRecords';
 
 const maxTimeline = 8;
@@ -45,11 +45,13 @@ export function ClientDetail({ client }: { client: BrovikClient }) {
       <ScreenHeader title={client.fullName} note="Client fashion profile" onBack={close} />
       <WorkspacePage>
         <Profile client={client} />
-        <Cells>
-          <Cell label="Jobs" value={records.filter(({ type }) => type === 'Order').length} />
-          <Cell label="Measured" value={`${measured}%`} />
-          <Cell label="Balance" value={formatMoney(addMoney(minorUnits(0), ...balances))} />
-        </Cells>
+        <Figures
+          figures={[
+            ['Jobs', records.filter(({ type }) => type === 'Order').length],
+            ['Measured', `${measured}%`],
+            ['Balance', formatMoney(addMoney(minorUnits(0), ...balances))],
+          ]}
+        />
         {mayLink && <BusinessConnection client={client} />}
         <Notes client={client} />
         <Measurements client={client} />
@@ -272,6 +274,7 @@ const Part = ({ title, action, onAction, children }: PartProps) => (
           label={action}
           accessibilityLabel={`${action} ${title}`}
           onPress={onAction}
+          style={styles.action}
         />
       )}
     </View>
@@ -291,6 +294,8 @@ const styles = StyleSheet.create({
   badges: { flexDirection: 'row', flexWrap: 'wrap', gap: 6, marginTop: 6 },
   part: { gap: spacing.small },
   head: { flexDirection: 'row', alignItems: 'center', minHeight: 32 },
+  // Its label ends where the card's content does.
+  action: { marginVertical: -spacing.small, marginRight: -spacing.medium },
   measurements: { flexDirection: 'row', flexWrap: 'wrap', columnGap: spacing.large },
   measurement: {
     flexDirection: 'row',

@@ -4,7 +4,6 @@ import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
-import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
 import { Text } from '@/ui/Text';
@@ -59,7 +58,7 @@ function ReceivedCard({ card }: { card: BrovikReceivedBusinessCard }) {
         </View>
         <Badge label={String(card.status || 'received').toUpperCase()} />
       </View>
-      <ButtonRow>
+      <View style={styles.buttons}>
         <CatalogButton tailor={card} />
         <Button
           compact
@@ -76,8 +75,9 @@ function ReceivedCard({ card }: { card: BrovikReceivedBusinessCard }) {
           busy={saving.isBusy}
           disabled={deleting.isBusy}
           onPress={() => saving.run(() => acceptBusinessCard(workspace, card))}
+          style={styles.main}
         />
-      </ButtonRow>
+      </View>
     </Card>
   );
 }
@@ -86,4 +86,6 @@ const styles = StyleSheet.create({
   card: { gap: spacing.snug },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
   words: { flex: 1 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
+  main: { flexGrow: 1 },
 });

@@ -1,0 +1,37 @@
+import { StyleSheet, View } from 'react-native';
+
+import { Card } from '@/ui/Card';
+import { Text } from '@/ui/Text';
+import { spacing, useColors } from '@/ui/theme';
+
+/** A few figures side by side, each above what it counts. */
+export function Figures({
+  figures,
+}: {
+  figures: readonly [label: string, value: string | number][];
+}) {
+  const colors = useColors();
+  return (
+    <Card padded={false} style={styles.card}>
+      {figures.map(([label, value], index) => (
+        <View
+          key={label}
+          accessible
+          style={[styles.figure, index > 0 && { borderLeftWidth: 1, borderColor: colors.border }]}
+        >
+          <Text variant="heading" accessibilityRole="none" numberOfLines={1} adjustsFontSizeToFit>
+            {value}
+          </Text>
+          <Text variant="caption" color="mutedText" numberOfLines={1} maxFontSizeMultiplier={1.3}>
+            {label}
+          </Text>
+        </View>
+      ))}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { flexDirection: 'row' },
+  figure: { flex: 1, minWidth: 0, paddingVertical: spacing.snug, paddingHorizontal: 14 },
+});
