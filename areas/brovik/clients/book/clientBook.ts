@@ -22,24 +22,50 @@ import type { Workspace } from '../../workspace/workspace.types';
 const maxClients = 2000;
 
 /** The business's clients, and the colleagues that it has written down itself. */
-export const clientBook = slice('clientBook', () => ({ clients: [] as BrovikClient[] }), [
-  'clients',
-]);
+export const clientBook = slice(
+  'clientBook',
+  () => ({
+    clients: [] as BrovikClient[],
+    /** Rises whenever the server has taken a change. */
+    sent: 0,
+  }),
+  ['clients'],
+);
+
+const countSent = (workspace: Workspace) =>
+  clientBook.change(workspace, ({ sent }) => ({ sent: sent + 1 }));
 
 /** Only what was changed is sent: another phone may have changed the rest. */
 export const clientKind: UnsentKind = {
   name: 'client',
   refusal: 'Client not saved',
-  save: ({ me }, record) => upsertBrovikClient(me, String(record.id), fieldsOf(record.unsent)),
-  remove: ({ me }, id) => deleteBrovikClient(me, id),
+  async save(workspace, record) {
+    await upsertBrovikClient(workspace.me, String(record.id), fieldsOf(record.unsent));
+    countSent(workspace);
+  },
+  async remove(workspace, id) {
+    await deleteBrovikClient(workspace.me, id);
+    countSent(workspace);
+  },
 };
+
+async function load(workspace: Workspace): Promise<BrovikClient[]> {
+  for (;;) {
+    const { sent } = clientBook.of(workspace);
+    const loaded = await listBrovikClients(workspace.me, maxClients);
+    // Otherwise, some were read before a change that has arrived since.
+    if (sent === clientBook.of(workspace).sent) return loaded;
+  }
+}
+
+const take = (workspace: Workspace, loaded: BrovikClient[]) =>
+  clientBook.change(workspace, { clients: withUnsent(workspace, clientKind, loaded) });
 
 export const clientBookLoader = loader({
   what: 'clients',
   inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
-  load: ({ me }) => listBrovikClients(me, maxClients),
-  take: (workspace, loaded) =>
-    clientBook.change(workspace, { clients: withUnsent(workspace, clientKind, loaded) }),
+  load,
+  take,
   // Clients who keep the business's card enter themselves.
   watch: ({ me }) => ({ brovik_business_handshakes: `business_uid=eq.${me}` }),
 });
@@ -47,9 +73,14 @@ export const clientBookLoader = loader({
 export const findClient = (workspace: Workspace, id: string): BrovikClient | undefined =>
   clientBook.of(workspace).clients.find((client) => client.id === id);
 
-/** By the client's own account. */
-export const findLinkedClient = (workspace: Workspace, uid: string): BrovikClient | undefined =>
-  clientBook.of(workspace).clients.find(({ clientUid }) => uid !== '' && clientUid === uid);
+/** By the client's own account. Asks the server first: the client may just have entered the book. */
+export async function findLinkedClient(
+  workspace: Workspace,
+  uid: string,
+): Promise<BrovikClient | undefined> {
+  take(workspace, await load(workspace));
+  return clientBook.of(workspace).clients.find(({ clientUid }) => clientUid === uid);
+}
 
 const unsentChangesOf = (workspace: Workspace, id: string): Fields => {
   const waiting = unsent

@@ -56,7 +56,7 @@ export async function acceptClientHandshake(
   try {
     await upsertBusinessHandshake(id, { ...handshake, ...sides, status: 'accepted' });
     // An entry that the business has written itself keeps its id, and all that is known of the client.
-    const known = findLinkedClient(workspace, clientUid);
+    const known = await findLinkedClient(workspace, clientUid);
     await saveClient(workspace, known?.id ?? linkedClientId(me, clientUid), {
       uid: clientUid,
       name: clientName,

@@ -64,7 +64,7 @@ export async function acceptBusinessCard(
     });
     await enterClientBook(businessUid, {
       uid: me,
-      name,
+      name: user?.name,
       phone: user?.phone,
       photo: user?.avatar,
       type: 'Client',

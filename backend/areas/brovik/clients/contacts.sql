@@ -19,7 +19,8 @@ begin
     insert into brovik_contacts (
       tailor_uid, id, contact_type, name, phone, photo, uid, source, source_card_id, shop_id
     ) values (
-      entry.tailor_uid, entry.tailor_uid || '_' || client, 'Client', entry.name, entry.phone,
+      entry.tailor_uid, entry.tailor_uid || '_' || client, 'Client',
+      coalesce(nullif(entry.name, ''), nullif(entry.phone, ''), 'Orvanta Client'), entry.phone,
       entry.photo, client, 'business_card_accepted', entry.source_card_id, entry.shop_id
     );
   end if;

@@ -1,0 +1,102 @@
+import { createPhone } from '@/backend/testing/phone';
+import { type Person, signUpPerson } from '@/backend/testing/server';
+import { until } from '@/backend/testing/waiting';
+import { openBusiness, openClient } from '@/backend/testing/workshops';
+
+const loadPhone = () => ({
+  ...(require('../openWorkspace') as typeof import('../openWorkspace')),
+  ...(require('./book/clientBook') as typeof import('./book/clientBook')),
+  ...(require('./handshakes/businessHandshakes') as typeof import('./handshakes/businessHandshakes')),
+  ...(require('./handshakes/receivedCards') as typeof import('./handshakes/receivedCards')),
+  ...(require('./handshakes/tailors') as typeof import('./handshakes/tailors')),
+  ...(require('./measurements/setup') as typeof import('./measurements/setup')),
+  ...(require('@/server/client') as typeof import('@/server/client')),
+});
+
+const ends: (() => void)[] = [];
+afterAll(() => {
+  for (const end of ends) end();
+});
+
+async function open(person: Person, mode: 'business' | 'individual') {
+  const phone = await createPhone(person, loadPhone);
+  const workspace = phone.openWorkspace({ me: person.id, mode });
+  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
+  return { ...phone, workspace };
+}
+
+const clientsOf = ({ clientBook, workspace }: Awaited<ReturnType<typeof open>>) =>
+  clientBook.of(workspace).clients;
+
+test('two phones of a business change a client side by side', async () => {
+  const ann = await signUpPerson('Ann');
+  const [shop, home] = [await open(ann, 'business'), await open(ann, 'business')];
+  await shop.saveClient(shop.workspace, 'C1', {
+    name: 'Bola',
+    phone: '+2348031234567',
+    notes: 'x',
+  });
+  await home.workspace.refresh();
+  await until(home.workspace, () => clientsOf(home).length === 1);
+
+  const measurements = [{ label: 'Waist', value: '88' }];
+  await shop.saveClient(shop.workspace, 'C1', { measurements });
+  // This phone doesn't know the measurements.
+  await home.saveClient(home.workspace, 'C1', { notes: '', isVip: true });
+  await shop.workspace.refresh();
+  await until(shop.workspace, () => clientsOf(shop)[0]?.isVip === true);
+  expect(clientsOf(shop)).toMatchObject([
+    { fullName: 'Bola', phone: '+2348031234567', notes: '', isVip: true, measurements },
+  ]);
+  await home.removeClient(home.workspace, 'C1');
+  await shop.workspace.refresh();
+  await until(shop.workspace, () => clientsOf(shop).length === 0);
+});
+
+test('whoever shakes hands and saves a card is in the book once, as the business has them', async () => {
+  const [business, client] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+  await client.upsertBusinessHandshake('BHI-ROOM-1', {
+    businessUid: business.id,
+    clientUid: client.id,
+    shopId: business.shopId,
+  });
+  const tailor = await open(business, 'business');
+  const { businessHandshakes, workspace } = tailor;
+  await tailor.saveClient(workspace, 'own', {
+    name: 'Ada',
+    uid: client.id,
+    notes: 'Loose sleeves',
+  });
+  const pending = () => businessHandshakes.of(workspace).pendingClientHandshakes;
+  await until(workspace, () => pending().length === 1);
+  await tailor.acceptClientHandshake(workspace, pending()[0]!);
+  expect(pending()).toEqual([]);
+
+  const card = { senderUid: business.id, shopId: business.shopId };
+  await business.upsertBusinessCardInbox(client.id, 'ROOM-1', card);
+  const individual = await open(client, 'individual');
+  const { tailors } = individual;
+  const received = () => tailors.of(individual.workspace).receivedBusinessCards;
+  await until(individual.workspace, () => received().length === 1);
+  await individual.acceptBusinessCard(individual.workspace, received()[0]!);
+  // One business, whichever road led to it.
+  await until(individual.workspace, () => received().length === 0);
+  expect(tailors.of(individual.workspace).followedBusinesses).toMatchObject([
+    { businessName: 'Folake Couture', shopId: business.shopId },
+  ]);
+  await workspace.refresh();
+  expect(clientsOf(tailor)).toMatchObject([
+    { id: 'own', fullName: 'Ada Obi', notes: 'Loose sleeves', clientUid: client.id },
+  ]);
+});
+
+test('a list of measurements that was never seen is not replaced', async () => {
+  const ann = await signUpPerson('Ann');
+  const { workspace, measurementSetup, saveTemplate, shownFields } = await open(ann, 'business');
+  await expect(saveTemplate(workspace, [])).rejects.toThrow('Load your measurement setup');
+  await until(workspace, () => measurementSetup.of(workspace).hasLoaded);
+  await saveTemplate(workspace, shownFields([]).slice(0, 2));
+  const other = await open(ann, 'business');
+  const template = () => other.measurementSetup.of(other.workspace).measurementTemplate;
+  await until(other.workspace, () => template().length === 2);
+});

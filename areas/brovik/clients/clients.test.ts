@@ -1,0 +1,46 @@
+import { changedClient } from '../records/people/clients';
+import type { BrovikColleagueEntry } from './book/colleagues';
+import { findPeople, isColleague, peopleOf } from './book/people';
+import { phoneParts } from './book/phoneCountry';
+import { sheetOf } from './measurements/worksheet';
+
+const person = (id: string, fields: object) => changedClient(undefined, id, { ...fields });
+
+const linked = (uid: string, shopId: string) =>
+  ({
+    ...person(`link-${uid}`, { name: `Shop of ${uid}`, uid, type: 'Business Colleague' }),
+    isB2BColleague: true,
+    authoritativeBusinessUid: uid,
+    shopId,
+  }) as BrovikColleagueEntry;
+
+test.each([
+  ['+2348031234567', '', 'NG', '8031234567'],
+  ['08031234567', '', 'NG', '8031234567'],
+  ['+18761234567', '', 'JM', '1234567'],
+  ['+15551234567', 'US', 'US', '5551234567'],
+  ['+2330241234567', 'NG', 'GH', '241234567'],
+])('the number %s (%s) belongs to %s', (phone, chosen, key, local) => {
+  expect(phoneParts(phone, chosen)).toEqual({ key, local });
+});
+
+test('a business that the book holds is listed once, and found by its shop id', () => {
+  const book = [
+    person('1', { name: 'Ada', uid: 'ada', type: 'Colleague' }),
+    person('2', { name: 'Bola', phone: '080 31' }),
+  ];
+  const people = peopleOf(book, [linked('ada', 'SHOP-ADA-0001'), linked('cyn', 'SHOP-CYN-0002')]);
+  expect(people.map(({ id }) => id)).toEqual(['1', '2', 'link-cyn']);
+  expect(people.map(isColleague)).toEqual([true, false, true]);
+  expect(findPeople(people, 'cyn-0').map(({ id }) => id)).toEqual(['link-cyn']);
+  expect(findPeople(people, '080 3').map(({ id }) => id)).toEqual(['2']);
+});
+
+test('everybody is measured on a sheet of their own', () => {
+  const ada = person('1', { measurements: [{ label: 'Hip', value: '40', unit: 'inch' }] });
+  const drafts = { 1: { entries: [{ label: 'Hip', value: '41' }], unit: 'inch' as const } };
+  expect(sheetOf(ada, drafts, [])).toBe(drafts[1]);
+  expect(sheetOf(ada, {}, [])).toEqual({ entries: ada.measurements, unit: 'inch' });
+  const other = sheetOf(person('2', {}), drafts, []);
+  expect(other.entries.map(({ value }) => value)).toEqual(['', '', '', '', '', '']);
+});
