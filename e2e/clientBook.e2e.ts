@@ -109,7 +109,6 @@ test('a client is found, measured without a network, and known to two businesses
   const secondTailor = await openBusiness(cyn, 'Cyn Stitches');
   await askForHandshake(client, 'Cyn Stitches');
   await acceptHandshake(secondTailor, 'Bola Ade');
-  await picture(secondTailor, 'second');
   await untilShown(secondTailor, 'NOT MEASURED');
   await openPerson(otherPhone, 'Bola Ade');
   await untilShown(otherPhone, '88');
