@@ -12,6 +12,7 @@ import {
   invitationAssociation,
   mostImageBytes,
   assetPalette as palette,
+  receivedCard,
 } from './records';
 
 /** Of the card service. Designs may hold long drawings. */
@@ -103,7 +104,10 @@ export const contactStatus = path('GET /v1/integrations/contacts/:id/status', {
   request: one,
   reply: { contact: object({ status: string }) },
 });
-export const contactCard = path('GET /v1/contacts/:id/card', { request: one, reply: card });
+export const contactCard = path('GET /v1/contacts/:id/card', {
+  request: one,
+  reply: { card: receivedCard },
+});
 export const contactCardFile = path('POST /v1/contacts/:id/card/export-file', {
   request: { id, format: constant('png'), side },
   ...drawn,

@@ -1,4 +1,13 @@
-import { array, type DecoderType, natural, object, oneOf, optional, string } from 'decoders';
+import {
+  array,
+  type DecoderType,
+  natural,
+  number,
+  object,
+  oneOf,
+  optional,
+  string,
+} from 'decoders';
 
 import { objectOf } from '../values';
 import type { BcgCardDocument } from './document';
@@ -13,6 +22,15 @@ export const cardRecord = object({
   design: objectOf<BcgCardDocument>(),
 });
 export type BcgCardRecord = DecoderType<typeof cardRecord>;
+
+/** What contacts get of a card besides its pictures. The design also holds what the owner has hidden. */
+export const receivedCard = object({
+  id: string,
+  title: string,
+  version: natural,
+  design: object({ dimensions: object({ width: number, height: number }) }),
+});
+export type BcgContactCard = DecoderType<typeof receivedCard>;
 
 export const cardVersion = object({ version: natural, title: string, savedAt: optional(string) });
 export type BcgCardVersion = DecoderType<typeof cardVersion>;

@@ -33,20 +33,10 @@ interface Sources {
   staff?: StaffUser | null;
 }
 
-/** The account's fields. If there is a staff record, it alone decides about roles. */
+/** The account's fields. The staff record alone decides about roles. */
 function describePerson({ user, phone, profile = user, staff }: Sources) {
-  const roles = firstSet<string[]>(
-    staff?.commander_roles,
-    profile.admin_roles,
-    profile.adminRoles,
-    [],
-  );
-  const status = firstSet(
-    staff?.commander_status,
-    profile.admin_status,
-    profile.adminStatus,
-    'none',
-  );
+  const roles = staff?.commander_roles ?? [];
+  const status = staff?.commander_status ?? 'none';
   return {
     name: firstSet(profile.name, profile.display_name, user.name, ''),
     phone: firstSet(profile.phone, user.phone, phone),
@@ -58,12 +48,8 @@ function describePerson({ user, phone, profile = user, staff }: Sources) {
     commanderRoles: roles,
     adminStatus: status,
     commanderStatus: status,
-    commandCenterEnabled: [
-      staff?.command_center_enabled,
-      profile.command_center_enabled,
-      profile.commandCenterEnabled,
-    ].includes(true),
-    commanderLevel: firstSet(staff?.commander_level, 'none'),
+    commandCenterEnabled: staff?.command_center_enabled === true,
+    commanderLevel: staff?.commander_level ?? 'none',
   } satisfies Partial<SessionUser>;
 }
 

@@ -221,7 +221,7 @@ test('a session is kept although the profile can not be read', async () => {
   signIn.close();
 });
 
-test('the staff record decides about roles, even with an empty list', async () => {
+test('the staff record alone decides about roles', async () => {
   answers['verify-call-otp'] = signedIn;
   answers.ov_users = [{ id: ada, display_name: 'Ada Obi', metadata: { admin_roles: ['chief'] } }];
   const signIn = await open();
@@ -232,7 +232,7 @@ test('the staff record decides about roles, even with an empty list', async () =
     await settle();
     return useAppStore.getState().user;
   };
-  expect(await userWith([])).toMatchObject({ name: 'Ada Obi', adminRoles: ['chief'] });
+  expect(await userWith([])).toMatchObject({ name: 'Ada Obi', adminRoles: [] });
   const staff = { uid: ada, commander_roles: [], admin_status: 'approved' };
   expect(await userWith([staff])).toMatchObject({ adminRoles: [], adminStatus: 'approved' });
   signIn.close();

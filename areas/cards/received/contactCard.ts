@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { latestOnly } from '@/base/async';
-import type { BcgCardRecord, BcgCardRequest } from '@/contract/cards/records';
+import type { BcgCardRequest, BcgContactCard } from '@/contract/cards/records';
 import { shareVCard } from '../export/shareFile';
 import { buildBcgVCard } from '../export/vCard';
 import {
@@ -16,7 +16,7 @@ import { errorText } from '../studio/studio';
 
 export interface ContactCardState {
   state: 'loading' | 'restricted' | 'unavailable' | 'none' | 'available';
-  card: BcgCardRecord | null;
+  card: BcgContactCard | null;
   /** The person's own open request for this card. */
   request: BcgCardRequest | null;
   message: string;

@@ -1,6 +1,6 @@
 import type { CardSide } from '@/contract/cards/document';
 import * as paths from '@/contract/cards/paths';
-import { type BcgCardRecord, mostImageBytes } from '@/contract/cards/records';
+import { type BcgContactCard, mostImageBytes } from '@/contract/cards/records';
 import { ServerRefusal } from '@/server/requestErrors';
 import { askCards, checkCardId } from './transport';
 
@@ -20,7 +20,7 @@ export const linkInvitation = (id: string, invitationId: string) =>
 export const contactSharingStatus = (id: string) => askCards(paths.contactStatus, { id });
 
 /** The card that a contact shares with the person, or null. */
-export const receivedCard = (id: string): Promise<{ card: BcgCardRecord | null }> =>
+export const receivedCard = (id: string): Promise<{ card: BcgContactCard | null }> =>
   askCards(paths.contactCard, { id }).catch((error) => {
     if (error instanceof ServerRefusal && error.status === 404) return { card: null };
     throw error;

@@ -1,14 +1,14 @@
 import { createStore } from 'zustand/vanilla';
 
 import { latestOnly } from '@/base/async';
-import type { BcgCardRecord } from '@/contract/cards/records';
+import type { BcgContactCard } from '@/contract/cards/records';
 import { receivedCard } from '../service/sharing';
 import { ignoredCardsKey } from '../storedKeys';
 import type { CardContact } from './cardSharing';
 
 export interface BcgReceivedCard {
   person: CardContact;
-  card: BcgCardRecord;
+  card: BcgContactCard;
 }
 
 interface ReceivedCardsState {

@@ -60,8 +60,8 @@ test('three people at most lead the staff, and only they appoint another one', a
     commander_level: 'super_commander',
   });
 
-  for (const name of ['Bola Ade', 'Chidi Eze']) {
-    const { phone } = await signUpPerson(name);
+  const others = [await signUpPerson('Bola Ade'), await signUpPerson('Chidi Eze')];
+  for (const { phone } of others) {
     expect(await chief.promote(phone)).toBe('Super Commander promoted ✓');
   }
   const refusal = 'Super Commander limit reached: maximum 3';
@@ -70,4 +70,9 @@ test('three people at most lead the staff, and only they appoint another one', a
   await expect(chief.upsertCommanderUser({ ...fourth, uid: member.id })).rejects.toMatchObject({
     message: refusal,
   });
+
+  const [leaver] = others;
+  await leaver?.client.from('ov_users').delete().eq('id', leaver.id).throwOnError();
+  const { phone } = await signUpPerson('Dayo Bello');
+  expect(await chief.promote(phone)).toBe('Super Commander promoted ✓');
 });

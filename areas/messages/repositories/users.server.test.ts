@@ -1,5 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, signUpPerson } from '@/backend/testing/server';
+import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 import { untilListening } from '@/backend/testing/waiting';
 
 const loadUsers = () => ({
@@ -29,6 +29,7 @@ afterAll(() => {
 });
 
 test('a text to search for is never a part of the filter', async () => {
+  await runDevAction('staff/setRoles', bob.id, 'support_admin');
   const find = async (text: string) =>
     (await bobsPhone.users.searchUserProfiles(text)).map(({ id }) => id);
   expect(await find('ann, (b)')).toContain(ann.id);

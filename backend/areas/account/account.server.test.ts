@@ -1,12 +1,19 @@
 import { askApi, createHostedClient, runDevAction, signUpPerson } from '../../testing/server';
 
-test('signed-in people see each other and change only themselves', async () => {
+test('people see and change only themselves, whatever the staff may see', async () => {
   const ann = await signUpPerson('Ann');
   const bob = await signUpPerson('Bob');
   const stranger = createHostedClient();
 
   expect((await stranger.from('ov_users').select()).data).toEqual([]);
-  expect((await ann.client.from('ov_users').select('id').eq('id', bob.id)).data).toHaveLength(1);
+  const seenBy = async ({ client }: typeof ann) =>
+    (await client.from('ov_users').select('phone').in('id', [ann.id, bob.id])).data;
+  expect(await seenBy(ann)).toEqual([{ phone: ann.phone }]);
+  const helper = await signUpPerson('Helper');
+  await runDevAction('staff/setRoles', helper.id, 'support_admin');
+  expect(await seenBy(helper)).toHaveLength(2);
+  await runDevAction('staff/setRoles', helper.id, 'auditor');
+  expect(await seenBy(helper)).toEqual([]);
   const change = { display_name: 'Robert' };
   const byAnn = await ann.client.from('ov_users').update(change).eq('id', bob.id).select();
   const byBob = await bob.client.from('ov_users').update(change).eq('id', bob.id).select();

@@ -9,6 +9,10 @@ $$;
 create function token_hash(token text) returns bytea
 language sql immutable as $$ select sha256(convert_to(trim(token), 'UTF8')) $$;
 
+-- "phone", "tablet", "browser" …
+create function device_class(device ov_devices) returns text
+language sql immutable as $$ select coalesce(lower(device.context ->> 'deviceClass'), 'phone') $$;
+
 -- The owner of a valid session, or null. In plpgsql, as every row policy calls it: it is planned
 -- once only, unlike SQL.
 create function user_id_of(session_token text) returns uuid
@@ -42,8 +46,17 @@ $$;
 create function orvanta_session_user_id(p_session_token text) returns text
 language sql stable as $$ select user_id_of(p_session_token)::text $$;
 
-create policy "signed-in people see each other" on ov_users
-  for select using ((select session_user_id()) is not null);
+-- Of others, procedures tell what the app shows of them.
+create policy "people see themselves" on ov_users
+  for select using (id = (select session_user_id()));
+
+create policy "staff who help, verify or appoint people see them" on ov_users
+  for select using (
+    (select has_staff_role(
+      'super_admin', 'support_admin', 'customer_care_manager', 'customer_care_agent',
+      'verification_admin'
+    )) or (select may_appoint_staff(session_user_id()))
+  );
 
 create policy "people add only themselves" on ov_users
   for insert with check (id = (select session_user_id()));
@@ -150,10 +163,11 @@ language sql immutable as $$
 $$;
 
 create function orvanta_get_profile_identity_metadata(p_user_ids text[]) returns setof jsonb
-language sql stable as $$
+language sql stable security definer set search_path = public as $$
   select profile_identity(ov_users)
   from (select distinct as_uuid(reference) as id from unnest(p_user_ids) reference) wanted
   join ov_users using (id)
+  where (select session_user_id()) is not null
 $$;
 
 -- Null leaves a field unchanged.

@@ -52,6 +52,20 @@ export async function openSession(
        set context = excluded.context, revoked_at = null, updated_at = now()`,
       [userId, device.deviceId, device.context ?? {}],
     );
+    // An account has one phone, one tablet and so on: the former one may be lost.
+    await database.query(
+      `with former as (
+         update ov_devices device set push_token = null
+         from ov_devices present
+         where present.user_id = $1 and present.device_id = $2
+           and device.user_id = $1 and device.device_id <> $2
+           and device_class(device) = device_class(present)
+         returning device.device_id
+       )
+       update ov_sessions set ended_at = now()
+       where ended_at is null and user_id = $1 and device_id in (select device_id from former)`,
+      [userId, device.deviceId],
+    );
   }
   const [session] = await database.query<{ id: string; expiresAt: string }>(
     `insert into ov_sessions (token_hash, user_id, device_id, auth_method)

@@ -124,6 +124,24 @@ test('a revoked phone that is trusted again has lost its old sessions', async ()
   expect(await ask('mak-migration-status', {}, token)).toMatchObject({ status: 401 });
 });
 
+test('a new phone ends the session of the former one, but not of a tablet', async () => {
+  const deviceIds = ['lost phone', 'tablet', 'next phone'];
+  const [lost, tablet, next] = deviceIds.map(phoneOf) as [Phone, Phone, Phone];
+  const { number, mak, token } = await register(lost);
+  const signIn = async (ask: Phone, deviceClass: string) => {
+    const { verificationId } = await prove(ask, number);
+    const reply = await ask('complete-mak', { verificationId, mak, deviceClass });
+    return (reply as unknown as { session: { token: string } }).session.token;
+  };
+  const isSignedIn = async (as: string) =>
+    (await lost('mak-migration-status', {}, as)).status === 200;
+  const onTablet = await signIn(tablet, 'tablet');
+  expect([await isSignedIn(token), await isSignedIn(onTablet)]).toEqual([true, true]);
+  const onNext = await signIn(next, 'phone');
+  const sessions = [token, onTablet, onNext];
+  expect(await Promise.all(sessions.map(isSignedIn))).toEqual([false, true, true]);
+});
+
 test('an account moves to a new number with its session, the proven number and the key', async () => {
   const ask = phoneOf('moving phone');
   const [{ number, mak, token }, stranger] = [await register(ask), await signUpPerson('Bob')];

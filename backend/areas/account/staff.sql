@@ -41,6 +41,18 @@ $$;
 create trigger limit_super_commanders before insert or update on commander_users
   for each row execute function limit_super_commanders();
 
+-- Or they would keep one of the few places.
+create function drop_staff_record() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  delete from commander_users where uid = old.id::text;
+  return null;
+end
+$$;
+
+create trigger drop_staff_record after delete on ov_users
+  for each row execute function drop_staff_record();
+
 create function staff_member_has_role(person uuid, variadic roles text[]) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (

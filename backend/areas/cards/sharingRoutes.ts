@@ -32,9 +32,10 @@ export function answerSharing(answer: Answer, { database }: Backend): void {
     const isContact = await areContacts(database, me, id);
     return { contact: { status: isContact ? 'accepted' : 'none' } };
   });
-  answer(paths.contactCard, async ({ id }, { me }) => ({
-    card: await findReceivedCard(database, me, id),
-  }));
+  answer(paths.contactCard, async ({ id: contact }, { me }) => {
+    const { id, title, version, design } = await findReceivedCard(database, me, contact);
+    return { card: { id, title, version, design: { dimensions: design.dimensions } } };
+  });
   answer(paths.contactCardFile, async ({ id, format, side }, { me }) => {
     const { design } = await findReceivedCard(database, me, id);
     return renderedCard(database, me, design, format, side);

@@ -60,7 +60,7 @@ export function answerUserLookup(answer: Answer, { database }: Backend): void {
 }
 
 const devicesSql = `
-  select device_id, coalesce(lower(context ->> 'deviceClass'), 'phone') as device_class,
+  select device_id, device_class(device) as device_class,
     revoked_at is null and exists (
       select from ov_sessions session
       where (session.user_id, session.device_id) = (device.user_id, device.device_id)

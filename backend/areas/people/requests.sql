@@ -209,7 +209,7 @@ $$;
 -- Finds names by their words in any order, and numbers, in any spelling. Wildcards have no effect.
 create function orvanta_search_users_for_contact(p_query text, p_requester_uid uuid)
 returns setof jsonb
-language sql stable as $$
+language sql stable security definer set search_path = public as $$
   select public_identity(person)
   from ov_users person,
     (

@@ -65,6 +65,8 @@ test('withdrawals are for finance staff, and verifications for verification staf
     expect((await person.client.from('cofra_payout_requests').select()).data).toEqual([]);
   }
   expect(await decide(ada, 'approve', request, finance.id)).toMatch('Sign in again');
+  const own = await withdraw(finance, '9000');
+  expect(await decide(finance, 'approve', own)).toMatch('Somebody else has to decide');
 
   const approve = async ({ client }: Person, approvedByUid: string, more = {}) => {
     const decision = { commandCenterStatus: 'approved', approvedByUid, ...more };

@@ -68,6 +68,9 @@ begin
   if not found then
     raise exception 'This withdrawal does not exist.' using errcode = 'P0002';
   end if;
+  if request.uid = p_actor_uid then
+    raise exception 'Somebody else has to decide on your own withdrawal.' using errcode = '42501';
+  end if;
 
   select move.next_status, move.allowed_from into next_status, allowed_from
   from (values

@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 
-import type { BcgCardRecord } from '@/contract/cards/records';
+import type { BcgContactCard } from '@/contract/cards/records';
 import { PictureViewer } from '@/ui/PictureViewer';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
@@ -11,7 +11,7 @@ import { radii } from '@/ui/theme';
 import type { Face } from './useFace';
 
 interface FacePictureProps {
-  card: BcgCardRecord;
+  card: BcgContactCard;
   face: Face;
 }
 

@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import type { CardSide } from '@/contract/cards/document';
-import type { BcgCardRecord } from '@/contract/cards/records';
+import type { BcgContactCard } from '@/contract/cards/records';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
@@ -14,7 +14,7 @@ import { useFace } from './useFace';
 
 interface ReceivedFaceProps {
   contactId: string;
-  card: BcgCardRecord;
+  card: BcgContactCard;
   /** The words on the button that gives the picture to other apps. */
   saveLabel: string;
 }

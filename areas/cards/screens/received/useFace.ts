@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import type { CardSide } from '@/contract/cards/document';
-import type { BcgCardRecord } from '@/contract/cards/records';
+import type { BcgContactCard } from '@/contract/cards/records';
 import { toBase64 } from '../../service/images';
 import { errorText } from '../../studio/studio';
 
@@ -13,7 +13,7 @@ export interface Face {
 
 /** A side of a card as the server draws it, once for each version. */
 export function useFace(
-  { id, version }: BcgCardRecord,
+  { id, version }: BcgContactCard,
   side: CardSide,
   download: () => Promise<Uint8Array>,
 ): Face {
