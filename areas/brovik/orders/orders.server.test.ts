@@ -1,6 +1,7 @@
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
+import { openBusiness, openClient, shakeHands } from '@/backend/testing/workshops';
 
 const loadPhone = () => ({
   ...(require('../openWorkspace') as typeof import('../openWorkspace')),
@@ -8,6 +9,8 @@ const loadPhone = () => ({
   ...(require('./jobForm') as typeof import('./jobForm')),
   ...(require('./takeJob') as typeof import('./takeJob')),
   ...(require('./statuses') as typeof import('./statuses')),
+  ...(require('./proformas') as typeof import('./proformas')),
+  ...(require('./receivables') as typeof import('./receivables')),
   ...(require('./notes') as typeof import('./notes')),
   ...(require('./editOrder') as typeof import('./editOrder')),
   ...(require('../records/money/invoices') as typeof import('../records/money/invoices')),
@@ -106,6 +109,24 @@ test('a draft is taken up on another phone, with the account of the client picke
     clientName: 'Bola',
     clientUid: '',
   });
+});
+
+test('an invoice is registered with the wallet once, for the client of its order', async () => {
+  const [tailor, client] = [await openBusiness('Ann’s'), await openClient('Bola')];
+  await shakeHands(client, tailor);
+  const phone = await openWorkshop(tailor);
+  const { workspace } = phone;
+  const order = await takeJob(phone, { clientUid: client.id });
+  const [invoice] = phone.proformas.of(workspace).businessProformas;
+  const registered = await phone.createCofraReceivable(workspace, invoice!, order);
+  expect(registered).toMatchObject({ paymentStatus: 'proforma_unpaid', balance: 107_500 });
+  expect(registered.cofraReference).toMatch(/^VURE-PF-\d{8}-/);
+  const again = await phone.createCofraReceivable(workspace, registered, order);
+  expect(again.cofraReceivableId).toBe(registered.cofraReceivableId);
+
+  const walkIn = await takeJob(phone);
+  const [unlinked] = phone.proformas.of(workspace).businessProformas;
+  expect(await phone.createCofraReceivable(workspace, unlinked!, walkIn)).toBe(unlinked);
 });
 
 test('work goes on from where it stands', async () => {

@@ -19,7 +19,8 @@ export function showProforma(workspace: Workspace, shown: BrovikProformaInvoice)
 }
 
 /** YYYYMMDD in UTC, for numbers. */
-const dateNumber = (time: number) => new Date(time).toISOString().slice(0, 10).replace(/-/g, '');
+export const dateNumber = (time: number) =>
+  new Date(time).toISOString().slice(0, 10).replace(/-/g, '');
 
 /** The balance of an invoice and what its payment state is called. */
 export function balanceOf(total: number, deposit: number) {
@@ -94,7 +95,8 @@ const repeated = {
   balance: 0,
 } satisfies Fields;
 
-function repeatedFields(order: BrovikOrder): Fields {
+/** From an order, or from its invoice. */
+export function repeatedFields(order: Fields): Fields {
   const entries = Object.entries(repeated).map(([name, fallback]) => {
     const value = firstSet<unknown>(order[name], fallback);
     return [name, typeof fallback === 'number' ? numberOf(value) : value];

@@ -216,7 +216,7 @@ function Pricing() {
       <View style={styles.wide}>
         <SwitchRow
           title="Apply VAT to this Proforma"
-          note="Uses global VAT rate."
+          note="Uses global VAT rate. Turn off for this transaction only."
           disabled={isLocked}
           value={form.applyVat}
           onChange={(applyVat) => edit({ applyVat })}
