@@ -1,4 +1,5 @@
 import assert from 'node:assert/strict';
+import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { test } from 'node:test';
@@ -50,6 +51,11 @@ const emptyDatabase = {
   },
 };
 
+const crypto = {
+  digestAsync: async (_algorithm: string, data: Uint8Array) =>
+    new Uint8Array(createHash('sha256').update(data).digest()).buffer,
+};
+
 class Emitter {
   addListener = () => ({ remove() {} });
 }
@@ -64,11 +70,12 @@ interface Notice {
 type Dispatch = (view: unknown, event: string, payload: object) => void;
 
 /** The globals of the Android app's script, without those of Node or browsers. */
-function createPhone(earlierAnswer: object | null) {
+function createPhone() {
   const texts: string[] = [];
   const errors: unknown[] = [];
   const notices: Notice[] = [];
   const answers: ((response: object) => void)[] = [];
+  const tasks: ((event: object) => void)[] = [];
   let dispatch: Dispatch = () => {};
 
   const reactNative = findModule({
@@ -83,14 +90,19 @@ function createPhone(earlierAnswer: object | null) {
   const expo = findModule({
     ExponentConstants: { executionEnvironment: 'bare', manifest: '{"scheme":"orvantastaging"}' },
     ExpoApplication: { applicationId: 'app.orvanta.staging' },
+    ExpoCrypto: crypto,
     ExpoNotificationScheduler: {
       scheduleNotificationAsync: async (_id: string, notice: Notice) => void notices.push(notice),
     },
     ExpoNotificationsEmitter: {
       addListener: (_event: string, listener: (response: object) => void) => answers.push(listener),
-      getLastNotificationResponse: () => earlierAnswer,
+      getLastNotificationResponse: () => null,
     },
     ExpoSQLite: emptyDatabase,
+    ExpoTaskManager: {
+      __expo_module_name__: 'ExpoTaskManager',
+      addListener: (_event: string, listener: (event: object) => void) => tasks.push(listener),
+    },
   });
 
   const phone = createContext({
@@ -137,14 +149,14 @@ function createPhone(earlierAnswer: object | null) {
     TextEncoder,
   });
   runInContext('globalThis.global = globalThis', phone);
-  return { phone, texts, errors, notices, answers };
+  return { phone, texts, errors, notices, answers, tasks };
 }
 
 /** Runs the app's script, as Android does even without opening a screen. */
-function startApp(earlierAnswer: object | null = null) {
+function startApp() {
   const folder = join(scripts, 'android');
   const [script = ''] = readdirSync(folder).filter((name) => name.endsWith('.js'));
-  const started = createPhone(earlierAnswer);
+  const started = createPhone();
   runInContext(readFileSync(join(folder, script), 'utf8'), started.phone);
   assert.deepEqual(started.errors, []);
   return started;
@@ -172,7 +184,10 @@ test('an answer in a notification is dealt with while no screen is open', async 
   const answer = { notification, actionIdentifier: 'chat_reply', userText: 'Hi' };
   const running = startApp();
   for (const listener of running.answers) listener(answer);
-  const startedLater = startApp(answer);
+  // What is away, Android starts for the task.
+  const startedLater = startApp();
+  const executionInfo = { eventId: '1', taskName: 'OrvantaQuickActions' };
+  for (const run of startedLater.tasks) run({ data: answer, executionInfo });
   for (const { notices } of [running, startedLater]) {
     await until(() => notices.length > 0);
     const [{ title, body, categoryIdentifier, sound } = {}] = notices;
