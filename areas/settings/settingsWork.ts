@@ -1,4 +1,4 @@
-import { refreshAccount } from '@/areas/account/signIn/sessionUser';
+import { followStaffRecord, refreshAccount } from '@/areas/account/signIn/sessionUser';
 import type { WorkItem } from '@/areas/account/work/workItem';
 import { consoleWork } from '@/areas/console/consoleWork';
 import { inbox } from '@/navigation/inbox';
@@ -120,6 +120,12 @@ const staffRoles: SettingsWork = {
   },
 };
 
+/** Whoever is dismissed loses the console at once. */
+const staffRecord: SettingsWork = {
+  inputs: ({ isConsoleEligible, userId }) => isConsoleEligible && [userId],
+  start: ({ userId }) => followStaffRecord(userId),
+};
+
 /** What runs while Settings is open, whichever section shows. */
 export const settingsWork: readonly SettingsWork[] = [
   screenColour,
@@ -131,5 +137,6 @@ export const settingsWork: readonly SettingsWork[] = [
   callPermissions,
   globalFinance,
   staffRoles,
+  staffRecord,
   ...consoleWork,
 ];

@@ -1,5 +1,6 @@
 import { type Fields, fieldsOf, firstSet, textOf } from '@/base/fields';
 import { isCanonicalUserId } from '@/server/access';
+import { watchRows } from '@/server/watchRows';
 import { type SessionUser, useAppStore } from '@/store/appStore';
 import { setPresenceStatus } from '../profiles/presenceRecords';
 import type { StaffUser } from '../profiles/staffUserRecords';
@@ -106,3 +107,11 @@ export async function refreshAccount(): Promise<void> {
   const [profile, staff] = await Promise.all([getUserProfile(id), getCommanderUser(id)]);
   updateAccount(id, { user, phone, profile: profile ?? user, staff });
 }
+
+/** Refreshes the account when the person's staff record changes. Returns the function that ends it. */
+export const followStaffRecord = (id: string): (() => void) =>
+  watchRows({
+    name: 'staff_record',
+    tables: { commander_users: `uid=eq.${id}` },
+    onChange: () => void refreshAccount().catch(() => {}),
+  });

@@ -14,6 +14,8 @@ create policy "staff see themselves, and their chiefs see all" on commander_user
     uid = (select session_user_id())::text or (select may_appoint_staff(session_user_id()))
   );
 
+alter publication supabase_realtime add table commander_users;
+
 create policy "chiefs appoint" on commander_users
   for all using ((select may_appoint_staff(session_user_id())));
 
