@@ -3,9 +3,9 @@ import { useStore } from 'zustand';
 
 import { useAppStore } from '@/store/appStore';
 import { openKelbo } from '../workspace/kelbo';
-import { KelboLanding } from '../workspace/screens/KelboLanding';
 import { KelboTheme } from '../workspace/screens/KelboTheme';
 import { KelboWorkspace } from '../workspace/screens/KelboWorkspace';
+import { KelboLanding } from '../workspace/screens/landing/KelboLanding';
 import { RoomScreensContext } from '../workspace/screens/roomScreens';
 import { roomScreens } from './allRooms';
 

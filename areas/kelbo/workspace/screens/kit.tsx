@@ -11,7 +11,7 @@ import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
-import { type Colors, radii, sizes, spacing, useColors } from '@/ui/theme';
+import { type Colors, radii, spacing, useColors } from '@/ui/theme';
 import type { SectionName } from '../sections';
 import { useDesk, useDeskState, usePreferences } from './useDesk';
 
@@ -63,7 +63,7 @@ export const Section = ({
       </Text>
     )}
     {action && onPress && (
-      <Touchable onPress={onPress} accessibilityLabel={action} style={styles.link}>
+      <Touchable hitSlop={6} onPress={onPress} accessibilityLabel={action} style={styles.link}>
         <Text variant="label" color="accent">
           {`${action} ›`}
         </Text>
@@ -223,12 +223,11 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: spacing.small,
-    minHeight: sizes.touch,
-    // The line is higher than its text.
-    marginBottom: -spacing.small,
+    minHeight: 32,
+    marginTop: spacing.small,
   },
   fill: { flex: 1 },
-  link: { justifyContent: 'center', minHeight: sizes.touch, borderRadius: radii.small },
+  link: { justifyContent: 'center', minHeight: 32, borderRadius: radii.small },
   tile: {
     alignItems: 'center',
     justifyContent: 'center',

@@ -15,7 +15,6 @@ const points: [x: number, y: number][] = [
   [1.02, 0.52],
   [0.14, 0.88],
   [0.85, 0.92],
-  [0.5, 0.62],
 ];
 
 const lines: [from: number, to: number][] = [
@@ -37,15 +36,19 @@ const lines: [from: number, to: number][] = [
 ];
 
 const height = 270;
+const middle = { x: 0.5, y: 0.62 };
 
-/** The faint net behind the brand. */
+/** A faint net that meets in the middle of what lies around it. */
 export function NetworkLines() {
   const { width: screen } = useWindowDimensions();
   const width = Math.min(screen, 640);
   const backgroundColor = useColors().border;
-  const places = points.map(([x, y]) => ({ x: x * width, y: y * height }));
+  const places = [...points, [middle.x, middle.y] as const].map(([x, y]) => ({
+    x: x * width,
+    y: y * height,
+  }));
   return (
-    <View aria-hidden style={[styles.picture, { width }]}>
+    <View aria-hidden style={[styles.picture, { width, marginLeft: -width * middle.x }]}>
       {lines.map(([from, to]) => {
         const [a, b] = [places[from], places[to]];
         if (!a || !b) return null;
@@ -75,7 +78,15 @@ export function NetworkLines() {
 }
 
 const styles = StyleSheet.create({
-  picture: { position: 'absolute', top: 0, left: 0, height, pointerEvents: 'none' },
+  picture: {
+    position: 'absolute',
+    top: '50%',
+    left: '50%',
+    height,
+    marginTop: -height * middle.y,
+    opacity: 0.6,
+    pointerEvents: 'none',
+  },
   line: { position: 'absolute', height: 1 },
   dot: { position: 'absolute', width: 6, height: 6, borderRadius: 3 },
 });

@@ -9,10 +9,10 @@ import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
-import { actingLabelOf, checkActingOptions, type Kelbo } from '../kelbo';
-import type { KelboArea } from '../routes';
+import { actingLabelOf, checkActingOptions, type Kelbo } from '../../kelbo';
+import type { KelboArea } from '../../routes';
+import { TintedIcon } from '../kit';
 import { CapacityMenu } from './CapacityMenu';
-import { TintedIcon } from './kit';
 import { NetworkLines } from './NetworkLines';
 
 interface AreaCard {
@@ -57,7 +57,6 @@ export function KelboLanding({ kelbo }: { kelbo: Kelbo }) {
   }
   return (
     <Screen style={[styles.screen, isCompact && styles.compact]}>
-      <NetworkLines />
       <IconButton
         icon="arrow-back"
         label="Return to Orvanta Services"
@@ -65,10 +64,13 @@ export function KelboLanding({ kelbo }: { kelbo: Kelbo }) {
         style={styles.back}
       />
       <View style={styles.brand}>
-        <View
-          style={[styles.logo, isCompact && styles.smallLogo, { backgroundColor: colors.accent }]}
-        >
-          <Icon name="diamond-outline" size={isCompact ? 30 : 40} color="onAccent" />
+        <View style={styles.emblem}>
+          <NetworkLines />
+          <View
+            style={[styles.logo, isCompact && styles.smallLogo, { backgroundColor: colors.accent }]}
+          >
+            <Icon name="diamond-outline" size={isCompact ? 30 : 40} color="onAccent" />
+          </View>
         </View>
         <Text variant="display">Kelbo</Text>
         <Text color="mutedText">Orvanta Business Network</Text>
@@ -97,21 +99,23 @@ export function KelboLanding({ kelbo }: { kelbo: Kelbo }) {
           <Icon name="chevron-forward" size={18} color="mutedText" />
         </Touchable>
       ))}
-      {isMenuOpen && <CapacityMenu kelbo={kelbo} onClose={() => setMenuOpen(false)} />}
-      <Touchable
-        accessibilityLabel={`Act as ${label}`}
-        aria-expanded={isMenuOpen}
-        onPress={toggleMenu}
-        style={[styles.selector, { borderColor: colors.border, backgroundColor: colors.bar }]}
-      >
-        <Text variant="label" color="mutedText">
-          Act As
-        </Text>
-        <Text variant="strong" numberOfLines={1} style={styles.label}>
-          {label}
-        </Text>
-        <Icon name={isMenuOpen ? 'chevron-up' : 'chevron-down'} size={18} color="mutedText" />
-      </Touchable>
+      <View>
+        {isMenuOpen && <CapacityMenu kelbo={kelbo} onClose={() => setMenuOpen(false)} />}
+        <Touchable
+          accessibilityLabel={`Act as ${label}`}
+          aria-expanded={isMenuOpen}
+          onPress={toggleMenu}
+          style={[styles.selector, { borderColor: colors.border, backgroundColor: colors.bar }]}
+        >
+          <Text variant="label" color="mutedText">
+            Act As
+          </Text>
+          <Text variant="strong" numberOfLines={1} style={styles.label}>
+            {label}
+          </Text>
+          <Icon name={isMenuOpen ? 'chevron-up' : 'chevron-down'} size={18} color="mutedText" />
+        </Touchable>
+      </View>
     </Screen>
   );
 }
@@ -127,15 +131,15 @@ const styles = StyleSheet.create({
     gap: spacing.tiny,
     paddingBottom: spacing.large,
   },
+  emblem: { marginBottom: spacing.medium },
   logo: {
     alignItems: 'center',
     justifyContent: 'center',
     width: 76,
     height: 76,
-    marginBottom: spacing.medium,
     borderRadius: radii.large,
   },
-  smallLogo: { width: 56, height: 56, marginBottom: spacing.small },
+  smallLogo: { width: 56, height: 56 },
   card: {
     flexDirection: 'row',
     alignItems: 'center',

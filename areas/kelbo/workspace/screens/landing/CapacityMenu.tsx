@@ -8,13 +8,13 @@ import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
-import { spacing } from '@/ui/theme';
+import { elevation, spacing, useColors } from '@/ui/theme';
 import {
   checkActingOptions,
   type Kelbo,
   type KelboCapacityChoice,
   type KelboState,
-} from '../kelbo';
+} from '../../kelbo';
 
 interface CapacityMenuProps {
   kelbo: Kelbo;
@@ -32,6 +32,7 @@ function statusOf({ isChecking, capacityProblem, options }: KelboState): string 
 /** In which capacity somebody acts. */
 export function CapacityMenu({ kelbo, onClose }: CapacityMenuProps) {
   useBack(onClose);
+  const colors = useColors();
   const state = useStore(kelbo.store);
   const { choice, options, capacityProblem } = state;
   const [isListOpen, setListOpen] = useState(false);
@@ -43,7 +44,7 @@ export function CapacityMenu({ kelbo, onClose }: CapacityMenuProps) {
   }
   if (isListOpen) {
     return (
-      <Card padded={false} style={styles.menu}>
+      <Card padded={false} style={[styles.menu, { backgroundColor: colors.raised }]}>
         <Text variant="note" color="mutedText" style={styles.note}>
           Choose the business you will act for.
         </Text>
@@ -95,7 +96,7 @@ export function CapacityMenu({ kelbo, onClose }: CapacityMenuProps) {
     },
   ];
   return (
-    <Card padded={false} style={styles.menu}>
+    <Card padded={false} style={[styles.menu, { backgroundColor: colors.raised }]}>
       {capacities.map(({ value, label, isOffered, onPress }, index) => (
         <ListRow
           key={value}
@@ -137,7 +138,16 @@ export function CapacityMenu({ kelbo, onClose }: CapacityMenuProps) {
 }
 
 const styles = StyleSheet.create({
-  menu: { paddingBottom: spacing.small },
+  // Above the selector, over what lies there.
+  menu: {
+    position: 'absolute',
+    right: 0,
+    bottom: '100%',
+    left: 0,
+    marginBottom: spacing.small,
+    paddingBottom: spacing.small,
+    boxShadow: elevation.floating,
+  },
   note: { gap: spacing.tiny, paddingHorizontal: 14, paddingVertical: spacing.small },
   list: { maxHeight: 180 },
 });
