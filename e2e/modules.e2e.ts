@@ -90,8 +90,8 @@ test('a failed installation shows on its card, and can be repeated', async () =>
   await runDevActionAt(app.address, 'modules/mend', 'kelbo');
   await phone.getByText('RETRY').tap();
   await press(phone, 'Open Kelbo');
-  await phone.getByText('Welcome to Kelbo, Cyn Eze').waitFor();
+  await phone.getByText('Choose Module').waitFor();
   await picture(phone, 'kelbo');
-  await press(phone, 'Back to Services');
+  await press(phone, 'Return to Orvanta Services');
   await phone.getByRole('button', { name: 'Open Kelbo' }).waitFor();
 });
