@@ -81,8 +81,8 @@ export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
   app.route('/clouds', cloudRoutes(backend.vault, backend.files));
   app.route(
     '/payments',
-    paymentRoutes(backend, (report) =>
-      app.request('/api/wallet/reports', { method: 'POST', body: JSON.stringify(report) }),
+    paymentRoutes(backend, (report, { env }) =>
+      app.request('/api/wallet/reports', { method: 'POST', body: JSON.stringify(report) }, env),
     ),
   );
 

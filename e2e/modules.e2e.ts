@@ -34,7 +34,7 @@ test('a service is installed, leads from its work to a chat and the wallet, and 
 
   await phone.goto(`${app.address}/feature-return?target=cofra`);
   await phone.waitForURL('**/services');
-  await phone.getByText('Cofra is not here yet').waitFor();
+  await phone.getByRole('button', { name: 'Add money' }).waitFor();
   await picture(phone, 'wallet');
   await phone.goBack();
 

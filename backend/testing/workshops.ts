@@ -16,6 +16,7 @@ export async function openClient(name: string) {
     ...(require('@/areas/brovik/records/work/jobRequests') as typeof import('@/areas/brovik/records/work/jobRequests')),
     ...(require('@/areas/brovik/records/work/orders') as typeof import('@/areas/brovik/records/work/orders')),
     ...(require('@/areas/brovik/records/money/invoices') as typeof import('@/areas/brovik/records/money/invoices')),
+    ...(require('@/areas/wallet/receipts') as typeof import('@/areas/wallet/receipts')),
     ...(require('@/areas/brovik/records/showcase/market') as typeof import('@/areas/brovik/records/showcase/market')),
     ...(require('@/areas/brovik/records/showcase/catalogue') as typeof import('@/areas/brovik/records/showcase/catalogue')),
   }));

@@ -86,6 +86,24 @@ language sql stable as $$
   where user_id = owner_id and balance + reserved > withdrawal_fee
 $$;
 
+create function guard_account_deletion() returns trigger
+language plpgsql as $$
+begin
+  if is_written_by_phone() and money_left_of_caller() is not null then
+    raise exception '%', money_left_of_caller();
+  end if;
+  return old;
+end
+$$;
+
+create trigger guard_account_deletion before delete on ov_users
+  for each row execute function guard_account_deletion();
+
+create function money_left_of_caller() returns text
+language sql stable security definer set search_path = public as $$
+  select money_left(session_user_id())
+$$;
+
 -- What has come into somebody's wallet and gone out of it, newest first, from before an entry.
 create function wallet_history(owner_id uuid, before bigint, count int) returns table (
   id bigint, kind text, amount bigint, "at" timestamptz, "with" text, status text

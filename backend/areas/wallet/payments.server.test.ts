@@ -113,9 +113,9 @@ test('two phones pay an invoice at once: it is paid once, and everybody hears of
   expect(await ada.listClientOfficialInvoices(ada.id)).toMatchObject([
     { totalAmount: 89_385, balance: 0, status: 'paid', createdAt: expect.any(Number) },
   ]);
-  expect(await rowsOf(folake, 'cofra_payment_receipts', { uid: ada.id })).toMatchObject([
-    { amount: 89_385, status: 'completed', metadata: { tailorUid: folake.id } },
-  ]);
+  const receipt = { paidAmount: 89_385, status: 'completed', piId: request.piId };
+  expect(await folake.listBrovikBusinessReceipts(folake.id)).toMatchObject([receipt]);
+  expect(await ada.listWalletReceipts(ada.id)).toMatchObject([receipt]);
   // Sending a paid invoice again opens nothing.
   await sendInvoice(folake, order);
   expect(await pay(ada, reference)).toEqual(paid);
@@ -199,6 +199,37 @@ test('what is due follows the order, and a payment of another amount is refused'
   expect(await register(folake, { currency: 'USD' })).toMatch('naira only');
 });
 
+test('two buyers pay for the last piece at once: one gets it, the other keeps the money', async () => {
+  const buyers = await Promise.all([openPayer(1_000), openPayer(1_000)]);
+  const listing = { id: `MKT-${folake.id}`, sellerUid: folake.id, title: 'Gown', quantity: 1 };
+  const price = { pricingMode: 'fixed', askingPrice: 200 };
+  await folake.upsertMarketListing({ ...listing, metadata: price });
+  const references: string[] = [];
+  for (const { id, upsertBrovikJobRequest } of buyers) {
+    const wish = { requestKind: 'market_purchase', marketListingId: listing.id };
+    await upsertBrovikJobRequest(`MREQ-${id}`, { fromUid: id, toUid: folake.id, ...wish });
+    const sides = { seller_uid: folake.id, buyer_uid: id, listing_id: listing.id };
+    const sale = { id: `MAG-${id}`, request_id: `MREQ-${id}`, ...sides };
+    await folake.client.from('brovik_market_agreements').insert(sale).throwOnError();
+    const order = { businessUid: folake.id, clientUid: id, marketAgreementId: sale.id };
+    references.push(
+      await sendInvoice(folake, await folake.upsertBrovikOrder(`BM-MKT-${id}`, order)),
+    );
+  }
+  const answers = await Promise.all(
+    buyers.map(async (buyer, index) => {
+      const { invoices } = (await walletOf(buyer)) as { invoices: { balance: number }[] };
+      const reference = references[index] ?? '';
+      await confirm(buyer, reference, (invoices[0]?.balance ?? 0) / 100);
+      return pay(buyer, reference);
+    }),
+  );
+  expect(answers).toContainEqual(expect.objectContaining(ok));
+  expect(answers).toContain('This garment has been sold to somebody else.');
+  const balances = await Promise.all(buyers.map(async (buyer) => (await walletOf(buyer)).balance));
+  expect(balances).toContain(1_000_00);
+});
+
 test('two phones withdraw at once: only what is there goes, and a rejection returns it', async () => {
   const ada = await signUpPerson('Ada Obi');
   const account = await openWallet(ada, 10_000);
@@ -210,6 +241,7 @@ test('two phones withdraw at once: only what is there goes, and a rejection retu
 
   const id = String(request?.id);
   expect(await withdraw(ada, 9_000, account, id)).toEqual(ok);
+  expect(await withdraw(ada, 900, account, id)).toMatch('already asked for ₦9,000');
   expect(await decide('reject', id)).toEqual(ok);
   expect(await walletOf(ada)).toMatchObject({ balance: 10_000_00 });
   expect(await withdraw(ada, 50, account)).toMatch('costs ₦50');
@@ -217,6 +249,8 @@ test('two phones withdraw at once: only what is there goes, and a rejection retu
   const remove = () =>
     askApi('/push/account/delete', { token: ada.token, body: { confirm: true } });
   expect((await remove()).reply).toMatchObject({ error: expect.stringContaining('₦10,000') });
+  const { error } = await ada.client.from('ov_users').delete().eq('id', ada.id);
+  expect(error?.message).toMatch('₦10,000');
 });
 
 test('money leaves only to accounts that the bank or the staff know as this person’s', async () => {
@@ -272,9 +306,10 @@ test('a funding counts once, whatever gets lost, fails first or comes twice', as
   expect(await press(page, 'close')).toBe('orvanta://cofra/funding');
   await press(page, 'fail');
   expect(await walletOf(ada)).toMatchObject({ balance: 0 });
-  await Promise.all([press(page, 'pay'), press(page, 'pay'), walletOf(ada)]);
+  await Promise.all([press(page, 'pay'), press(page, 'pay')]);
   await press(page, 'fail');
-  expect(await walletOf(ada)).toMatchObject({ balance: 25_000_00 });
+  // Without asking the provider again.
+  expect(await rowsOf(ada, 'cofra_wallets', {})).toMatchObject([{ balance: 25_000_00 }]);
   await press(await begin(), 'payQuietly');
   expect(await walletOf(ada)).toMatchObject({ balance: 50_000_00 });
 

@@ -1,7 +1,9 @@
 create policy "businesses follow their payments" on brovik_cofra_payments
   for select using (tailor_uid = (select caller_uid()));
 create policy "both sides read receipts" on cofra_payment_receipts
-  for select using ((select caller_uid()) in (uid, metadata ->> 'tailorUid'));
+  for select using (
+    uid = (select caller_uid()) or metadata ->> 'tailorUid' = (select caller_uid())
+  );
 create policy "both sides read official invoices" on brovik_official_invoices
   for select using ((select caller_uid()) in (client_uid, tailor_uid));
 

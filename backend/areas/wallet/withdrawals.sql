@@ -33,9 +33,11 @@ language plpgsql security definer set search_path = public as $$
 declare
   me uuid := require_own_id(session_user_id());
   account cofra_bank_accounts;
+  known cofra_payout_requests;
 begin
   perform from cofra_wallets where user_id = me for update;
-  if not exists (select from cofra_payout_requests where id = p_id and uid = me) then
+  select * into known from cofra_payout_requests where id = p_id and uid = me;
+  if known.id is null then
     select * into account from cofra_bank_accounts where id = p_account and user_id = me;
     perform require_verified(me);
     if (account.is_matched or account.is_approved) is not true then
@@ -44,6 +46,10 @@ begin
     end if;
     perform use_permit(me, p_id::text, p_amount);
     perform request_withdrawal(p_id, me, p_amount, account.bank || ' ' || account.number);
+  elsif kobo(known.amount) <> p_amount then
+    raise exception 'You have already asked for %. Close this and begin again for more.',
+      in_words(kobo(known.amount))
+      using errcode = 'PT409';
   end if;
   return jsonb_build_object('ok', true);
 end

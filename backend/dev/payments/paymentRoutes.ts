@@ -1,4 +1,4 @@
-import { Hono } from 'hono';
+import { type Context, Hono } from 'hono';
 import { html } from 'hono/html';
 
 import { formatMoney, minorUnits } from '../../../base/money';
@@ -31,10 +31,15 @@ interface Played {
   vault: Vault;
 }
 
+interface Report {
+  message: string;
+  signature: string;
+}
+
 /** Takes the place of the payment provider. `report` brings its messages to the server. */
 export function paymentRoutes(
   { database, vault }: Played,
-  report: (signed: { message: string; signature: string }) => unknown = () => {},
+  report: (signed: Report, from: Context) => unknown = () => {},
 ): Hono {
   const key = playedKey(vault);
   const router = new Hono();
@@ -69,7 +74,8 @@ export function paymentRoutes(
         [reference, amount, status],
       );
       const message = JSON.stringify({ reference, status, amount, currency });
-      if (action !== 'payQuietly') await report({ message, signature: sign(key, message) });
+      if (action !== 'payQuietly')
+        await report({ message, signature: sign(key, message) }, context);
     }
     return context.redirect(returnTo, 303);
   });
