@@ -1,9 +1,8 @@
 import { procedure } from './procedures';
 
-/** A version of a direct conversation's key, and the phones of the two people that lack it. */
+/** A version of a conversation's key, and the phones that lack it. */
 export interface WaitingPhones {
   conversation_id: string;
-  conversation_key: string;
   version: number;
   phones: {
     id: string;
@@ -14,7 +13,14 @@ export interface WaitingPhones {
   }[];
 }
 
+/** Of direct conversations. */
 export const listWaitingPhones = procedure('ov_crypto_list_waiting_phones', {
   p_session_token: 'text',
   p_device_id: 'text',
-}).returns<WaitingPhones[]>();
+}).returns<(WaitingPhones & { conversation_key: string })[]>();
+
+/** Of groups and of their private discussions. */
+export const listWaitingGroupPhones = procedure('ov_crypto_list_waiting_group_phones', {
+  p_session_token: 'text',
+  p_device_id: 'text',
+}).returns<(WaitingPhones & { is_seclusion: boolean })[]>();

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
+import { askApi, type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 import { until, untilListening } from '@/backend/testing/waiting';
 import type { ChatSession, ChatState } from './';
 
@@ -409,7 +409,7 @@ async function inviteToGroup() {
   return { phones, group, eve };
 }
 
-async function join({ groups }: Phone): Promise<void> {
+async function join({ groups }: Pick<Phone, 'groups'>): Promise<void> {
   const [invitation] = await groups.listMyGroupInvitations('pending');
   await groups.respondToGroupInvitation(invitation?.invitation_id ?? '', true);
 }
@@ -491,4 +491,43 @@ test('a group of three writes, answers and loses a member', async () => {
   await bobs.write(bobsChat, 'A pity');
   await until(annsChat, ({ messages }) => messages.at(-1)?.text === 'A pity');
   await until(anns.chatIn(group), ({ messages }) => messages.at(-2)?.status === 'read');
+});
+
+test('who is removed holds no key of what is written next, though another member has no phone', async () => {
+  const eve = await signUpPerson('Eve');
+  await runDevAction('people/connect', ann.id, eve.id);
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const { groups } = await createPhone(eve, loadPhone);
+  const lost = { deviceId: 'lost', platform: 'android', publicKey: `${'A'.repeat(43)}=` };
+  await groups.registerDeviceCryptoKey(lost);
+  const group = await anns.groups.createGroupAtomic({
+    creationToken: `grp_${ann.id}`,
+    groupName: 'Choir',
+    purpose: 'Singing together',
+    memberUserIds: [bob.id, eve.id],
+  });
+  for (const member of [bobs, { groups }]) await join(member);
+  const body = { deviceId: lost.deviceId, token: 'push' };
+  await askApi('/push/device/fcm-token', { token: eve.token, body });
+  await runDevAction('accounts/revoke', eve.id);
+
+  const annsChat = anns.chatIn(group);
+  await until(annsChat, ({ chatKeyReady }) => chatKeyReady);
+  await anns.write(annsChat, 'To all');
+  await until(annsChat, lastIs('sent'));
+  await anns.groups.removeGroupMember(group, bob.id);
+  // Her phone may not have heard of it yet.
+  await anns.write(annsChat, 'Without Bob');
+  const { messages } = await until(annsChat, ({ messages }) =>
+    messages.some(({ text, status }) => text === 'Without Bob' && status === 'sent'),
+  );
+  const versionOf = (words: string) =>
+    messages.find(({ text }) => text === words)?.encryptionKeyVersion;
+  expect(versionOf('Without Bob')).toBeGreaterThan(versionOf('To all') ?? 0);
+
+  await runDevAction('accounts/allow', eve.id);
+  const eves = (await openPhone(eve)).chatIn(group);
+  await until(eves, ({ messages }) =>
+    ['To all', 'Without Bob'].every((words) => messages.some(({ text }) => text === words)),
+  );
 });

@@ -48,8 +48,8 @@ test('approved history goes from phone to phone, and nothing of it stays here', 
     approved_history_ranges: [{ to: state?.joined_at }],
   });
 
-  // Bob joined after Ann, so his phone can't have everything.
-  expect(await bob.groups.listHistoryTransfersForSource(group)).toEqual([]);
+  // Bob joined after Ann, but before the first message: his phone may have everything, too.
+  expect(await bob.groups.listHistoryTransfersForSource(group)).toHaveLength(1);
   const [offer] = await ann.groups.listHistoryTransfersForSource(group);
   expect(offer).toMatchObject({ status: 'pending_source', recipient_display_name: 'Dan' });
   const session = offer?.session_id ?? '';
@@ -61,12 +61,12 @@ test('approved history goes from phone to phone, and nothing of it stays here', 
       messageCount: 1,
     });
   const notYours = refusal('This history transfer is not yours to provide.');
-  const bobs = await bob.register();
-  await expect(bob.groups.claimHistoryTransfer(session, bobs.id)).rejects.toMatchObject(notYours);
   await expect(upload(bob, [])).rejects.toMatchObject(notYours);
 
   const anns = await ann.register();
   const { recipient_device_keys } = await ann.groups.claimHistoryTransfer(session, anns.id);
+  const bobs = await bob.register();
+  await expect(bob.groups.claimHistoryTransfer(session, bobs.id)).rejects.toMatchObject(notYours);
   const dans = await dan.register();
   expect(recipient_device_keys).toEqual([
     { device_key_id: dans.id, public_encryption_key: dan.device.publicKey },
@@ -87,6 +87,22 @@ test('approved history goes from phone to phone, and nothing of it stays here', 
   expect(await dan.groups.getMyHistoryTransfers(group)).toMatchObject([
     { status: 'consumed', payload_ciphertext: null, recipient_envelopes: null },
   ]);
+  expect(await stateOf(dan)).toMatchObject({ has_history_gap: false, can_request_history: false });
+});
+
+test('what a phone could not supply can be asked for again', async () => {
+  await approveRequest();
+  const [offer] = await bob.groups.listHistoryTransfersForSource(group);
+  const sessionId = offer?.session_id ?? '';
+  await bob.groups.claimHistoryTransfer(sessionId, (await bob.register()).id);
+  await bob.groups.uploadHistoryTransfer({
+    sessionId,
+    payloadCiphertext: 'OV2.sealed.nothing',
+    recipientEnvelopes: [],
+    messageCount: 0,
+  });
+  await dan.groups.acknowledgeHistoryTransfer(sessionId);
+  expect(await stateOf(dan)).toMatchObject({ has_history_gap: true, can_request_history: true });
 });
 
 test('a request is decided once, and can be repeated when nobody supplied the history', async () => {

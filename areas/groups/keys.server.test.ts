@@ -38,7 +38,9 @@ test('every phone of a group opens the key, which is published once per version'
   const group = await foundGroup(ann, bob, eve);
   const key = await fetchKey(ann, group, 1);
   expect([await fetchKey(bob, group, 1), await fetchKey(eve, group, 1)]).toEqual([key, key]);
-  await expect(publishKey(bob, group, 1)).rejects.toMatchObject(published);
+  // Whoever knows the key may hand it on, but replaces nobody's.
+  await publishKey(bob, group, 1);
+  expect(await fetchKey(eve, group, 1)).toBe(key);
   await expect(publishKey(bob, group, 3)).rejects.toMatchObject(refusal('next key version is 2'));
 
   const fay = await openPhone('Fay');
@@ -91,6 +93,13 @@ test('whoever joins or leaves a group takes the key out of use, as a new phone d
   await join(dan, group);
   expect(await versions()).toEqual([0, 2]);
   expect(await publishKey(ann, group, 3)).toBe(await fetchKey(dan, group, 3));
+  // What was written before Dan joined stays closed to him, whoever would hand it on.
+  const dans = (await dan.groups.listGroupMemberCryptoKeys(group)).filter(
+    ({ user_id }) => user_id === dan.id,
+  );
+  await expect(
+    bob.groups.publishGroupCryptoKey(group, 2, bob.seal(key, dans)),
+  ).rejects.toMatchObject(sealedWrongly);
   const second = await openPhone(dan);
   await second.register();
   expect(await versions()).toEqual([0, 3]);

@@ -4,6 +4,7 @@ import {
   join,
   openPhone,
   type Phone,
+  publishKey,
   refusal,
 } from '@/backend/testing/groupPhones';
 import { createHostedClient } from '@/backend/testing/server';
@@ -87,7 +88,10 @@ test('newcomers read from their first day, and those who leave read no more', as
   const dan = await openPhone('Dan');
   await invite(ann, dan, group);
   await join(dan, group);
-  const second = await send(ann);
+  // The key that others had before Dan is out of use.
+  await expect(send(ann)).rejects.toMatchObject({ code: '55000' });
+  await publishKey(ann, group, 2);
+  const second = await send(ann, { keyVersion: 2 });
   expect(await idsOf(dan)).toEqual([second.id]);
   await eve.groups.leaveGroup(group);
   await expect(idsOf(eve)).rejects.toMatchObject(refusal('Active group membership is required'));

@@ -71,7 +71,8 @@ async function publishNextKey(
   if (!people.length) throw new Error('No active group members are available for secure key setup');
   const waiting = people.filter((id) => !phones.some((phone) => phone.user_id === id)).length;
   if (waiting && !chat.isGroup) return false;
-  if (waiting) {
+  // In a group nobody waits for members without a phone: a new one makes a new key necessary.
+  if (waiting === people.length) {
     const keys = waiting === 1 ? 'key' : 'keys';
     throw new Error(`Secure group setup is waiting for ${waiting} member device ${keys}`);
   }

@@ -1,15 +1,20 @@
+import { handOnSeclusionKey } from '@/areas/groups/seclusion/seclusionKey';
 import { directPairOf } from '@/areas/messages/directConversationKey';
 import { followMemberships } from '@/areas/messages/memberships';
 import { repeatable } from '@/base/async';
 import { ensureOrvantaDeviceId } from '@/base/crypto';
-import { listWaitingPhones, type WaitingPhones } from '@/contract/conversationKeys';
+import {
+  listWaitingGroupPhones,
+  listWaitingPhones,
+  type WaitingPhones,
+} from '@/contract/conversationKeys';
 import { runProcedure } from '@/server/runProcedure';
 import type { ChatRef } from '../chat.types';
 import { publishKey, registerThisPhone } from './envelopes';
 import { findKeys, openKeyRing } from './keyRing';
 
 /**
- * Gives the keys of direct chats to phones that were added later, so that they can read earlier
+ * Gives the keys of conversations to phones that were added later, so that they can read earlier
  * messages: now, and whenever there is a new one. Returns the function that ends it.
  */
 export function startKeySharing(me: string): () => void {
@@ -39,18 +44,30 @@ export function startKeySharing(me: string): () => void {
 export async function shareKeys(me: string): Promise<void> {
   // Only a registered phone can seal keys.
   await registerThisPhone();
-  const waiting = await runProcedure(listWaitingPhones, {
-    p_device_id: await ensureOrvantaDeviceId(),
-  });
-  for (const one of waiting) await handOn(me, one);
+  const phone = { p_device_id: await ensureOrvantaDeviceId() };
+  for (const one of await runProcedure(listWaitingPhones, phone)) {
+    const conversationId = one.conversation_key;
+    const contactUid = directPairOf(conversationId)?.find((id) => id !== me) ?? '';
+    await handOn({ me, isGroup: false, conversationId, contactUid }, one);
+  }
+  for (const one of await runProcedure(listWaitingGroupPhones, phone)) {
+    const conversationId = one.conversation_id;
+    if (one.is_seclusion) await handOnSeclusionKey(conversationId, one.version, one.phones);
+    else await handOn({ me, isGroup: true, conversationId, contactUid: '' }, one);
+  }
 }
 
-async function handOn(me: string, waiting: WaitingPhones): Promise<void> {
-  const { conversation_id, conversation_key: conversationId, version, phones } = waiting;
-  const contactUid = directPairOf(conversationId)?.find((id) => id !== me) ?? '';
-  const chat: ChatRef = { me, isGroup: false, conversationId, contactUid };
-  const ring = await openKeyRing(chat);
-  await findKeys(chat, ring, [version]);
-  const key = ring.keys.get(version);
-  if (key) await publishKey(conversation_id, version, key, phones);
+/** One key that can't be handed on keeps no other back. */
+async function handOn(
+  chat: ChatRef,
+  { conversation_id, version, phones }: WaitingPhones,
+): Promise<void> {
+  try {
+    const ring = await openKeyRing(chat);
+    await findKeys(chat, ring, [version]);
+    const key = ring.keys.get(version);
+    if (key) await publishKey(conversation_id, version, key, phones);
+  } catch (error) {
+    console.warn('[ChatCrypto] a key could not be handed on', error);
+  }
 }

@@ -5,6 +5,7 @@ import { insertMessageAttachment } from '@/areas/messages/repositories/attachmen
 import { firstRichImage } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { keyedQueue } from '@/base/async';
+import { fieldsOf } from '@/base/fields';
 import { chatOnScreen } from '@/navigation/chatOnScreen';
 import { hasOnlineAccess } from '@/server/access';
 import { isRefused, isTransientNetworkError, reasonOf } from '@/server/requestErrors';
@@ -78,7 +79,12 @@ async function attempt(chat: ChatRef, message: LocalMessage): Promise<LocalMessa
   const sealed = canReachServer(chat) && (await sealForAll(chat, message));
   if (!sealed) return queueMessage(chat, message);
   try {
-    const sent = await transmit(chat, message, sealed);
+    const sent = await transmit(chat, message, sealed).catch(async (error) => {
+      if (!isKeyRetired(error)) throw error;
+      const anew = await sealForAll(chat, message, true);
+      if (!anew) throw new Error('The connection ended before the new key was there');
+      return transmit(chat, message, anew);
+    });
     await write(chat, sent);
     void playSentMessageSound();
     void describeFile(sent);
@@ -107,14 +113,21 @@ async function describeFile(message: LocalMessage): Promise<void> {
   }).catch((error) => console.warn('[ChatView] file could not be described', error));
 }
 
+/** Somebody has left the group, or joined it, since this phone asked for the key. */
+const isKeyRetired = (error: unknown): boolean => fieldsOf(error).code === '55000';
+
 /** Encrypts a message with the newest key that this phone can get. Null while there is none. */
-async function sealForAll(chat: ChatRef, message: LocalMessage): Promise<SealedMessage | null> {
+async function sealForAll(
+  chat: ChatRef,
+  message: LocalMessage,
+  isRetired = false,
+): Promise<SealedMessage | null> {
   try {
     const key = await keyForSending(chat, {
-      // Pictures in the text are encrypted already, and their readers try the message's key.
-      version: firstRichImage(message) ? message.encryptionKeyVersion : undefined,
+      // Pictures in the text are encrypted already, and their readers try the message's key first.
+      version: firstRichImage(message) && !isRetired ? message.encryptionKeyVersion : undefined,
       // Members who have joined a group since the message was written have only its newest key.
-      isNewest: chat.isGroup && message.status === 'queued',
+      isNewest: isRetired || (chat.isGroup && message.status === 'queued'),
     });
     return sealMessage(chat, message, key);
   } catch (error) {

@@ -164,5 +164,6 @@ async function store({ me, conversationId }: OpenGroup, sent: HistoryTransfer): 
     );
   }
   await upsertLocalMessages(me, conversationId, messages);
-  return messages.length;
+  const before = new Set(known.map(({ id }) => id));
+  return messages.filter(({ id = '' }) => !before.has(id)).length;
 }

@@ -12,6 +12,7 @@ import {
   listSeclusionMemberCryptoKeys,
   publishSeclusionKey,
 } from '../groupService';
+import type { MemberDeviceKey } from '../records';
 
 export interface SeclusionKey {
   key: string;
@@ -24,12 +25,32 @@ export async function resolveSeclusionKey(sessionId: string): Promise<SeclusionK
   const found = await getActiveSeclusionKeyVersion(sessionId);
   const version = found || (await createKey(sessionId));
   if (!version) throw new Error('Seclusion encryption is not ready.');
-  const deviceId = await ensureOrvantaDeviceId();
   // Never the key that was just created: another phone's may have been published first.
+  const key = await openOwnEnvelope(sessionId, version);
+  if (!key) throw new Error('This device has not received the Seclusion Discussion key.');
+  return { key, version };
+}
+
+async function openOwnEnvelope(sessionId: string, version: number): Promise<string | null> {
+  const deviceId = await ensureOrvantaDeviceId();
   const envelope = usableEnvelope(await getMySeclusionEnvelope(sessionId, version, deviceId));
-  if (!envelope) throw new Error('This device has not received the Seclusion Discussion key.');
+  if (!envelope) return null;
   const { privateKey } = await ensureDeviceCryptoIdentity();
-  return { key: openGroupKey(envelope, privateKey), version };
+  return openGroupKey(envelope, privateKey);
+}
+
+/** Gives the key of a discussion to new phones of its people. Never fails. */
+export async function handOnSeclusionKey(
+  sessionId: string,
+  version: number,
+  phones: readonly MemberDeviceKey[],
+): Promise<void> {
+  try {
+    const key = await openOwnEnvelope(sessionId, version);
+    if (key) await publishSeclusionKey(sessionId, version, await sealFor(phones, key));
+  } catch (error) {
+    console.warn('[GroupCrypto] the key of a discussion could not be handed on', error);
+  }
 }
 
 async function createKey(sessionId: string): Promise<number> {

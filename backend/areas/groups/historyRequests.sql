@@ -12,14 +12,19 @@ $$;
 create function has_history_gap(membership ov_conversation_members) returns boolean
 language sql stable as $$
   select exists (
-    select from ov_messages
-    where conversation_id = membership.conversation_id and sent_at < membership.joined_at
-  ) and not exists (
-    select from ov_group_history_requests request join ov_group_history_transfers transfer using (id)
+    select from ov_messages message
     where conversation_id = membership.conversation_id
-      and requester_user_id = membership.user_id
-      and to_at >= membership.joined_at
-      and transfer.status = 'consumed'
+      and sent_at < membership.joined_at
+      and not metadata @> '{"deleted": true}'
+      and not exists (
+        select from ov_group_history_requests request
+        join ov_group_history_transfers transfer using (id)
+        where request.conversation_id = membership.conversation_id
+          and requester_user_id = membership.user_id
+          and transfer.status = 'consumed'
+          and is_whole
+          and message.sent_at >= from_at and message.sent_at < to_at
+      )
   )
 $$;
 

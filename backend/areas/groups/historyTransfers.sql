@@ -1,5 +1,5 @@
--- Who may supply a transfer: other members who joined before it begins, or else the one who joined
--- first. A phone that has started is given some time.
+-- Who may supply a transfer: other members who joined before its first message, or else the one who
+-- joined first. A phone that has started is given some time.
 create function may_supply(
   member uuid, request ov_group_history_requests, transfer ov_group_history_transfers
 ) returns boolean
@@ -20,7 +20,15 @@ language sql stable as $$
           and member_status = 'active'
           and user_id <> request.requester_user_id
       ) others
-      where joined_at <= greatest(request.from_at, first_joined_at)
+      where joined_at <= greatest(
+        request.from_at,
+        first_joined_at,
+        (
+          select min(sent_at) from ov_messages
+          where conversation_id = request.conversation_id
+            and sent_at >= request.from_at and sent_at < request.to_at
+        )
+      )
     )
 $$;
 
@@ -84,7 +92,13 @@ begin
     payload_ciphertext = p_payload_ciphertext,
     recipient_envelopes = p_recipient_envelopes,
     message_count = p_message_count,
-    payload_digest = p_payload_digest
+    payload_digest = p_payload_digest,
+    is_whole = p_message_count >= (
+      select count(*) from ov_group_history_requests request join ov_messages using (conversation_id)
+      where request.id = p_session_id
+        and sent_at >= from_at and sent_at < to_at
+        and not metadata @> '{"deleted": true}'
+    )
   where id = p_session_id
     and status = 'awaiting_upload'
     and source_user_id = require_session(p_session_token);

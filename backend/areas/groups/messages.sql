@@ -12,6 +12,7 @@ language plpgsql security definer set search_path = public as $$
 declare
   me uuid := require_member(p_session_token, p_conversation_id);
   answered uuid;
+  is_retired boolean;
   message ov_messages;
 begin
   select * into message from ov_messages
@@ -21,11 +22,16 @@ begin
   if message.id is not null then
     return message;
   end if;
-  if coalesce(p_encrypted_text, '') = '' or not exists (
-    select from ov_conversation_keys
-    where conversation_id = p_conversation_id and version = p_key_version
-  ) then
+  -- Locked, so that nobody leaves with the key while something is written with it.
+  select retired_at is not null into is_retired from ov_conversation_keys
+  where conversation_id = p_conversation_id and version = p_key_version
+  for share;
+  if coalesce(p_encrypted_text, '') = '' or is_retired is null then
     raise exception 'A group message has to be encrypted with a key of the group.';
+  elsif is_retired then
+    -- The phone encrypts the message again.
+    raise exception 'The members of this group have changed, and with them its key.'
+      using errcode = '55000';
   end if;
   select id into answered from ov_messages
   where id = as_uuid(p_reply_to_message_id) and conversation_id = p_conversation_id;

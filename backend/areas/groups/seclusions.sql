@@ -90,7 +90,8 @@ language sql security definer set search_path = public as $$
     p_session_id,
     p_key_version,
     p_envelopes,
-    secluded_people(p_session_id)
+    secluded_people(p_session_id),
+    true
   )
 $$;
 

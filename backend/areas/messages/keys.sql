@@ -142,18 +142,32 @@ begin
 end
 $$;
 
+-- The people who may read what is written with a version: whoever joined a group after it was retired
+-- gets nothing of it. All members, for a version that is yet to come.
+create function key_readers(conversation uuid, key_version int) returns uuid[]
+language sql stable as $$
+  select array_agg(user_id) from ov_conversation_members member
+  where conversation_id = conversation and member_status = 'active' and not exists (
+    select from ov_conversation_keys key
+    join ov_conversations on id = key.conversation_id and type = 'group'
+    where key.conversation_id = conversation
+      and version = key_version
+      and retired_at <= member.joined_at
+  )
+$$;
+
 create function ov_crypto_publish_group_key(
   p_session_token text, p_conversation_id uuid, p_key_version int, p_envelopes jsonb
 ) returns void
-language plpgsql security definer set search_path = public as $$
-declare
-  me uuid := require_participant(p_session_token, p_conversation_id);
-begin
-  perform publish_key(
-    me, p_conversation_id, p_key_version, p_envelopes, members_of(p_conversation_id),
-    is_direct_member(p_conversation_id, me)
-  );
-end
+language sql security definer set search_path = public as $$
+  select publish_key(
+    require_participant(p_session_token, p_conversation_id),
+    p_conversation_id,
+    p_key_version,
+    p_envelopes,
+    key_readers(p_conversation_id, p_key_version),
+    true
+  )
 $$;
 
 create function fetch_envelope(me uuid, conversation uuid, key_version int, device text)

@@ -22,6 +22,37 @@ language sql security definer set search_path = public as $$
   limit 100
 $$;
 
+-- The same for groups and their private discussions, as far as the phones' owners may read there.
+create function ov_crypto_list_waiting_group_phones(p_session_token text, p_device_id text)
+returns table (conversation_id uuid, is_seclusion boolean, version int, phones jsonb)
+language sql security definer set search_path = public as $$
+  select mine.conversation_id, seclusion.id is not null, mine.version, jsonb_agg(to_jsonb(phone))
+  from ov_device_keys own
+  join ov_key_envelopes mine on recipient_device_key_id = own.id and fetched_at is not null
+  left join ov_seclusions seclusion on seclusion.id = mine.conversation_id
+  left join ov_group_profiles profile on profile.conversation_id = mine.conversation_id
+  cross join lateral (
+    select case
+      when seclusion.id is null then key_readers(mine.conversation_id, mine.version)
+      else secluded_people(seclusion.id)
+    end as people
+  ) readers
+  cross join lateral active_device_keys(people) phone
+  where own.user_id = require_session(p_session_token)
+    and own.device_id = p_device_id
+    and coalesce(seclusion.conversation_id, profile.conversation_id) is not null
+    and own.user_id = any (people)
+    and not exists (
+      select from ov_key_envelopes theirs
+      where theirs.conversation_id = mine.conversation_id
+        and theirs.version = mine.version
+        and theirs.recipient_device_key_id = phone.id
+    )
+  group by mine.conversation_id, seclusion.id, mine.version
+  order by mine.version desc
+  limit 100
+$$;
+
 -- Tells the phones of both people, which follow their own memberships.
 create function announce_phone_to_contacts() returns trigger
 language plpgsql security definer set search_path = public as $$
