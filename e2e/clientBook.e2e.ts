@@ -1,7 +1,9 @@
+import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
+import { createContacts, openChat, openPhoneWithContacts } from './chats';
 import { createPerson, openPhone, picturesOf, press, type SeededPerson } from './phone';
 
 const app = startApp();
@@ -24,14 +26,18 @@ const openClient = async (person: SeededPerson) => openWorkspace(person, 'Indivi
 const openTailor = async (person: SeededPerson, width?: number) =>
   openWorkspace(person, 'Tailor / Business', width);
 
-async function openBusiness(person: SeededPerson, name: string, width?: number): Promise<Page> {
-  const phone = await openTailor(person, width);
+async function saveBusiness(phone: Page, name: string): Promise<void> {
   await openTab(phone, 'Settings');
   await phone.getByText('Business Profile').tap();
   await phone.getByLabel('Business Name').fill(name);
   await press(phone, 'Save Settings');
   await untilShown(phone, 'Business profile updated successfully.');
   await press(phone, 'OK');
+}
+
+async function openBusiness(person: SeededPerson, name: string, width?: number): Promise<Page> {
+  const phone = await openTailor(person, width);
+  await saveBusiness(phone, name);
   return phone;
 }
 
@@ -112,4 +118,65 @@ test('a client is found, measured without a network, and known to two businesses
   await untilShown(secondTailor, 'NOT MEASURED');
   await openPerson(otherPhone, 'Bola Ade');
   await untilShown(otherPhone, '88');
+});
+
+test('a client who was written down is measured on a sheet of their own', async () => {
+  const tailor = await openTailor(await createPerson(app.address, 'Ann Obi'), 360);
+  await openTab(tailor, 'Settings');
+  await tailor.getByText('Measurement Setup').tap();
+  await press(tailor, 'Add Field');
+  await tailor.getByLabel('Field Name').fill('Bicep');
+  await tailor.getByRole('button', { name: 'Add Field', exact: true }).last().tap();
+  await untilShown(tailor, '21 fields');
+  await picture(tailor, 'setup');
+
+  await openTab(tailor, 'C/C');
+  await press(tailor, 'Add client');
+  await tailor.getByLabel('Full Name').fill('Folake Adeyemi-Bankole');
+  await tailor.getByLabel('Phone Number').fill('0803 555 0117');
+  await tailor.getByRole('switch').tap();
+  await picture(tailor, 'form');
+  await press(tailor, 'Save Client Profile');
+  await tailor.getByLabel('Bicep, cm').fill('31');
+  await press(tailor, 'Save Measurements');
+  await untilShown(tailor, 'Measurements saved for Folake Adeyemi-Bankole.');
+  await press(tailor, 'OK');
+  await press(tailor, 'Add client');
+  await tailor.getByLabel('Full Name').fill('Chukwuemeka Obi');
+  await press(tailor, 'Save Client Profile');
+  await press(tailor, 'Skip for now');
+
+  await openPerson(tailor, 'Folake');
+  await press(tailor, 'Edit');
+  assert.equal(await tailor.getByLabel('Phone Number').inputValue(), '8035550117');
+  assert.ok(await tailor.getByRole('switch', { checked: true }).isVisible());
+  await tailor.getByLabel('Full Name').fill('Folake Adeyemi');
+  await press(tailor, 'Save Client Profile');
+  await tailor.getByRole('radio', { name: /^Folake Adeyemi/, checked: true }).waitFor();
+  assert.equal(await tailor.getByLabel('Bicep, cm').inputValue(), '31');
+  await picture(tailor, 'worksheet');
+  await tailor.getByRole('radio', { name: /^Chukwuemeka/ }).tap();
+  assert.equal(await tailor.getByLabel('Bicep, cm').inputValue(), '');
+});
+
+test('a card in a chat leads to its business', async () => {
+  const [ann, bola] = await createContacts(app.address, 'Ann Obi', 'Bola Ade');
+  const tailor = await openPhoneWithContacts(app, ann, [bola]);
+  await openFeature(tailor);
+  await press(tailor, 'Tailor / Business');
+  await saveBusiness(tailor, 'Balogun Bespoke');
+  await press(tailor, 'Send via Orvanta Chat');
+  await tailor.getByRole('button', { name: /^Bola Ade/ }).tap();
+  await untilShown(tailor, /^Business Card sent via Orvanta Chat to Bola Ade/);
+
+  const client = await openPhoneWithContacts(app, bola, [ann]);
+  await openChat(client, 'Ann Obi');
+  await untilShown(client, 'Balogun Bespoke');
+  await picture(client, 'chat');
+  await press(client, 'Save · Follow · Request Service');
+  await untilShown(client, /is ready. Open Brovik Manager/);
+  await openFeature(client);
+  await untilShown(client, /^Business Card Shop ID loaded: SHOP-BB/);
+  await press(client, 'Search Businesses');
+  await client.getByRole('button', { name: /^Balogun Bespoke/ }).waitFor();
 });

@@ -2,6 +2,7 @@ import type { WorkspaceRoom } from '../workspace/workspace.types';
 import { clientBook, clientBookLoader, clientKind } from './book/clientBook';
 import { clientForm } from './book/clientForm';
 import { linkedBusinesses, linkedBusinessesLoader } from './book/colleagues';
+import { followPortraits } from './book/portraits';
 import { businessHandshakes, pendingHandshakesLoader } from './handshakes/businessHandshakes';
 import { findTailor, loadShopId } from './handshakes/findTailor';
 import { cardSending } from './handshakes/sendCard';
@@ -31,6 +32,7 @@ export const clients: WorkspaceRoom = {
     clientBookLoader,
     linkedBusinessesLoader,
     pendingHandshakesLoader,
+    followPortraits,
     tailorsLoader,
     measurementSetupLoader,
     ownMeasurementsLoader,

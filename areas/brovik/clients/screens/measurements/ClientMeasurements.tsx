@@ -8,11 +8,17 @@ import { MeasurementEditor } from './MeasurementEditor';
 
 interface ClientMeasurementsProps {
   client: BrovikClient;
+  /** Off where one only measures. */
+  hasOwnFields?: boolean;
   children?: React.ReactNode;
 }
 
 /** The measurements of one client, with fields of their own. */
-export function ClientMeasurements({ client, children }: ClientMeasurementsProps) {
+export function ClientMeasurements({
+  client,
+  hasOwnFields = true,
+  children,
+}: ClientMeasurementsProps) {
   const workspace = useWorkspace();
   const drafts = useSlice(worksheet, (now) => now.drafts);
   const template = useSlice(measurementSetup, (now) => now.measurementTemplate);
@@ -35,7 +41,7 @@ export function ClientMeasurements({ client, children }: ClientMeasurementsProps
       unit={unit}
       onUnit={(chosen) => changeSheet(workspace, client, () => ({ unit: chosen }))}
       onValue={({ label }, value) => enterValue(workspace, client, label, value)}
-      onFields={changeFields}
+      onFields={hasOwnFields ? changeFields : undefined}
       removedFrom={`${client.fullName}'s profile only`}
     >
       {children}

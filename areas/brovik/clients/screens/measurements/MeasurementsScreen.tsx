@@ -85,7 +85,7 @@ export function MeasurementsScreen() {
     <View style={styles.fill}>
       <WorkspacePage>
         {client ? (
-          <ClientMeasurements key={client.id} client={client}>
+          <ClientMeasurements key={client.id} client={client} hasOwnFields={false}>
             {people}
           </ClientMeasurements>
         ) : (
