@@ -125,3 +125,26 @@ test('people act only for businesses that let them, and only within their permis
   expect(await actInKelboCapacity(owner.asOneself, relationshipList)).toHaveLength(1);
   expect(await actInKelboCapacity(asBusiness, relationshipList)).toEqual([]);
 });
+
+test('where no capacity can be chosen, people see all that is theirs, and nothing else', async () => {
+  const letter = { ...asked, purpose: 'general', subject: 'Opening hours' };
+  await customer.kelboRequest(customer.submitEnquiry, { to_business_id: business, ...letter });
+  const received = await owner.kelboRequest(owner.receivedEnquiries, {});
+  const enquiry = received.find(({ subject }) => subject === 'Opening hours');
+  if (!enquiry) throw new Error('The enquiry has not arrived.');
+  const { id: enquiryId } = enquiry;
+  const reply = { enquiryId, message: 'From nine to five.' };
+  await expect(customer.kelboRequest(customer.replyToEnquiry, reply)).rejects.toThrow(
+    'Only the business',
+  );
+  await owner.kelboRequest(owner.replyToEnquiry, reply);
+  expect(await customer.kelboRequest(customer.enquiryResponses, { enquiryId })).toMatchObject([
+    { message: 'From nine to five.' },
+  ]);
+
+  // The helper only reads it when acting for the business.
+  expect(await helper.kelboRequest(helper.receivedEnquiries, {})).toEqual([]);
+  await expect(helper.kelboRequest(helper.enquiryResponses, { enquiryId })).rejects.toThrow(
+    'not there any more',
+  );
+});
