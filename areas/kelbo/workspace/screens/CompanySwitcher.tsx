@@ -63,7 +63,7 @@ function Companies() {
   if (!companies?.length) {
     return <Text color="mutedText">There are no companies available for this account.</Text>;
   }
-  return companies.map((company, index) => {
+  const rows = companies.map((company, index) => {
     const { id, name, access, actions } = company;
     const role = access === 'owner' ? 'Owned business' : 'Authorized representative';
     return (
@@ -81,6 +81,7 @@ function Companies() {
       />
     );
   });
+  return <View style={styles.rows}>{rows}</View>;
 }
 
 const styles = StyleSheet.create({
@@ -93,5 +94,7 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
   },
   fill: { flex: 1 },
+  // Their text begins where the sheet's title does.
+  rows: { marginHorizontal: -14 },
   state: { alignItems: 'center', gap: spacing.snug, padding: spacing.medium },
 });
