@@ -147,10 +147,13 @@ test('others are answered while huge pictures and blurred cards are drawn', asyn
   const elements = Array.from({ length: 40 }, (_, number) => ({
     ...{ id: `bc020000-0000-4020-8020-1${String(number).padStart(11, '0')}`, layerId: layer?.id },
     ...{ kind: 'shape', shape: 'rect', fill: '#FF0000', blurRadius: 400 },
-    ...{ x: 0, y: 0, width: 1050, height: 600 },
+    ...{ x: 0, y: 0, width: 4000, height: 4000 },
   }));
   const faces = { ...blank.faces, front: { ...blank.faces.front, elements } };
-  const { reply } = await createCard(ann, { faces });
+  const { reply } = await createCard(ann, {
+    faces,
+    dimensions: { width: 4000, height: 4000, unit: 'px' },
+  });
   const { id } = reply.card as { id: string };
 
   const answered: string[] = [];
@@ -170,7 +173,7 @@ test('others are answered while huge pictures and blurred cards are drawn', asyn
     await cards(bob, 'cards');
     answered.push('asked');
   }
-  for (const status of await Promise.all(drawing)) expect([200, 422]).toContain(status);
+  expect(await Promise.all(drawing)).toEqual([200, 422]);
   expect(answered.slice(0, 10)).toEqual(Array(10).fill('asked'));
 });
 

@@ -62,7 +62,7 @@ test('finance staff approve a withdrawal, then settle it, and the audit shows bo
   await picture(phone, 'settled');
 });
 
-test('the server refuses decisions at once when somebody has lost the role for them', async () => {
+test('whoever loses a role decides nothing more, and whoever is dismissed loses the console', async () => {
   const chidi = await createPerson(app.address, 'Chidi Eze');
   await act('wallet/deposit', chidi.id, '50000');
   await act('wallet/withdraw', chidi.id, '7000');
@@ -81,7 +81,6 @@ test('the server refuses decisions at once when somebody has lost the role for t
   await see(phone, 'Your role does not allow this.');
   await press(phone, 'REVIEW: ₦6,950');
   await act('staff/dismiss', vera.id);
-  await press(phone, 'REJECT WITHDRAWAL');
-  await see(phone, 'Only finance staff decide on withdrawals.');
-  await picture(phone, 'refused');
+  await phone.getByText('₦6,950').first().waitFor({ state: 'detached' });
+  await picture(phone, 'dismissed');
 });
