@@ -1,9 +1,7 @@
-import { type Fields, firstText, textOf } from '@/base/fields';
-import { formatMoney, moneyOf } from '@/base/money';
+import { type Fields, textOf } from '@/base/fields';
 import type { BrovikOrder } from '../records/work/orders';
+import { type StyleReference, styleReferenceOf } from '../records/work/styleReferences';
 import { wordsOf } from './statuses';
-
-export const formatAmount = (amount: unknown): string => formatMoney(moneyOf(Number(amount) || 0));
 
 /** "In progress" */
 export function labelOfStatus(status: string): string {
@@ -20,22 +18,6 @@ export const priorities = [
 
 export const titleOf = ({ garmentType, title }: BrovikOrder): string =>
   garmentType || (title === 'Tailoring Order' ? '' : title) || 'Job Order';
-
-/** A picture or video of how the garment should look. */
-export interface StyleReference {
-  type: 'image' | 'video';
-  uri: string;
-  /** From 1, or a word. */
-  sequence: string;
-}
-
-export function styleReferenceOf(reference: Fields): StyleReference {
-  return {
-    type: reference.type === 'video' ? 'video' : 'image',
-    uri: firstText(reference, 'url', 'uri'),
-    sequence: textOf(reference.sequence),
-  };
-}
 
 /** Those that were accepted with the request; older orders have a single picture. */
 export function styleReferencesOf(order: BrovikOrder): StyleReference[] {

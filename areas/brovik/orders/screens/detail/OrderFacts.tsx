@@ -13,20 +13,15 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
+import { formatAmount } from '../../../records/money/formatAmount';
 import { formatDayMonthYear } from '../../../records/work/orderDates';
 import type { BrovikOrder } from '../../../records/work/orders';
+import type { StyleReference } from '../../../records/work/styleReferences';
+import { MediaPreview } from '../../../workspace/screens/MediaPreview';
 import { useSlice } from '../../../workspace/screens/useWorkspace';
 import { isWaiting, unsent } from '../../../workspace/unsent';
-import {
-  formatAmount,
-  garmentPictureOf,
-  priorities,
-  type StyleReference,
-  styleReferencesOf,
-  titleOf,
-} from '../../orderFacts';
+import { garmentPictureOf, priorities, styleReferencesOf, titleOf } from '../../orderFacts';
 import { orderChanges } from '../../orders';
-import { MediaPreview } from '../MediaPreview';
 
 interface SectionProps {
   order: BrovikOrder;

@@ -3,9 +3,9 @@ import { useState } from 'react';
 import { FormSection } from '@/ui/forms/FormSection';
 import { MediaTiles } from '@/ui/records/MediaTiles';
 import { Text } from '@/ui/Text';
+import { type StyleReference, styleReferenceOf } from '../../../records/work/styleReferences';
+import { MediaPreview } from '../../../workspace/screens/MediaPreview';
 import type { JobFormState } from '../../jobForm';
-import { type StyleReference, styleReferenceOf } from '../../orderFacts';
-import { MediaPreview } from '../MediaPreview';
 import { useJobForm } from './useJobForm';
 
 function carriedMedia({ selectedGarment, fabricImage, styleReferences }: JobFormState) {

@@ -22,9 +22,10 @@ import { ClientField } from '../../../clients/screens/ClientField';
 import { FabricField } from '../../../garments/screens/FabricField';
 import { GarmentPicker } from '../../../garments/screens/GarmentPicker';
 import { policies } from '../../../policies/policies';
+import { formatAmount } from '../../../records/money/formatAmount';
 import { useSlice } from '../../../workspace/screens/useWorkspace';
 import { chargesOf, type JobFormState, measurementsOf } from '../../jobForm';
-import { formatAmount, priorities } from '../../orderFacts';
+import { priorities } from '../../orderFacts';
 import { CarriedMedia, hasCarriedMedia } from './CarriedMedia';
 import { useJobForm } from './useJobForm';
 

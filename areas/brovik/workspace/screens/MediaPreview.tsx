@@ -11,14 +11,14 @@ import { PictureViewer } from '@/ui/PictureViewer';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { darkColors, spacing, ThemeColors } from '@/ui/theme';
-import type { StyleReference } from '../orderFacts';
+import type { StyleReference } from '../../records/work/styleReferences';
 
 interface MediaPreviewProps {
   media: StyleReference;
   onClose: () => void;
 }
 
-/** A picture or a video of an order on the whole screen. */
+/** A picture or a video of a job on the whole screen. */
 export function MediaPreview({ media: { type, uri, sequence }, onClose }: MediaPreviewProps) {
   const { top, bottom } = useSafeAreaInsets();
   const caption = `${type === 'video' ? 'STYLE VIDEO' : 'STYLE IMAGE'} · ${sequence}`;
