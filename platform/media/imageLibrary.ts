@@ -24,6 +24,23 @@ export interface PickedMedia extends PickedImage {
   duration?: number;
 }
 
+/** Lets the person choose several pictures or videos, up to this many. */
+export async function pickSeveral(
+  type: 'images' | 'videos',
+  selectionLimit: number,
+  quality?: number,
+): Promise<PickedMedia[]> {
+  const { assets } = await launchImageLibraryAsync({
+    mediaTypes: [type],
+    allowsMultipleSelection: true,
+    selectionLimit,
+    quality,
+  });
+  const usualType = type === 'images' ? 'image/jpeg' : 'video/mp4';
+  // Some phones let people choose more.
+  return (assets ?? []).slice(0, selectionLimit).map((asset) => mediaOf(asset, usualType));
+}
+
 /** Lets the person choose a picture, without cropping. Null if they cancel. */
 export const pickImage = (quality = 1): Promise<PickedMedia | null> =>
   firstOf(launchImageLibraryAsync({ mediaTypes: ['images'], quality }), 'image/jpeg');
@@ -59,7 +76,10 @@ async function firstOf(
 ): Promise<PickedMedia | null> {
   const { assets } = await picking;
   const [picked] = assets ?? [];
-  if (!picked) return null;
+  return picked ? mediaOf(picked, usualType) : null;
+}
+
+function mediaOf(picked: ImagePickerAsset, usualType: string): PickedMedia {
   const { uri, mimeType, fileName, fileSize } = picked;
   return {
     uri,

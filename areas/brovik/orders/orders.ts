@@ -26,8 +26,6 @@ export const orders = slice(
     hasLoaded: false,
     problem: '',
     businessOrdersSubTab: 'jobs' as OrdersSubTab,
-    /** New requests of clients. */
-    incomingOrdersBadge: 0,
     /** Rises whenever the Orders tab opens, which loads them again. */
     visits: 0,
     /** Rises whenever the server has taken a change. */

@@ -1,4 +1,11 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
+import { jobAcceptance } from './acceptRequest';
+import {
+  clientOrders,
+  clientOrdersLoader,
+  openWantedRequest,
+  wantNotifiedRequest,
+} from './clientOrders';
 import { clientRecords } from './clientRecords';
 import { scheduleEditor } from './editOrder';
 import { jobForm } from './jobForm';
@@ -7,12 +14,14 @@ import { orderChanges, ordersLoader, ordersReturn, orders as ordersSlice } from 
 import { proformas } from './proformas';
 
 export const orders: WorkspaceRoom = {
-  slices: [ordersSlice, jobForm, scheduleEditor, noteDrafts, proformas],
-  jobs: [ordersLoader, ordersReturn],
+  slices: [ordersSlice, jobForm, scheduleEditor, noteDrafts, proformas, clientOrders],
+  jobs: [ordersLoader, ordersReturn, clientOrdersLoader, openWantedRequest],
   unsent: [orderChanges],
   clientRecords,
+  acceptances: { job: jobAcceptance },
   targets: {
     business_incoming_orders: (workspace) =>
       ordersSlice.change(workspace, { businessOrdersSubTab: 'incoming' }),
+    individual_client_order: (workspace) => void wantNotifiedRequest(workspace),
   },
 };

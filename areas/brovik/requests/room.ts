@@ -1,3 +1,9 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
+import { bargains } from './bargains';
+import { incomingRequestsLoader, jobRequests, sentRequestsLoader } from './jobRequests';
+import { requestForm } from './requestForm';
 
-export const requests: WorkspaceRoom = {};
+export const requests: WorkspaceRoom = {
+  slices: [jobRequests, bargains, requestForm],
+  jobs: [incomingRequestsLoader, sentRequestsLoader],
+};

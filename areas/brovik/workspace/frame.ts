@@ -2,6 +2,7 @@ import type { Fields } from '@/base/fields';
 import type { BrovikOfficialInvoice, BrovikProformaInvoice } from '../records/money/invoices';
 import type { BrovikClientPaymentRequest } from '../records/money/paymentRequests';
 import type { BrovikClient } from '../records/people/clients';
+import type { BrovikJobRequest } from '../records/work/jobRequests';
 import type { BrovikOrder } from '../records/work/orders';
 import type { WorkspaceAlert } from './alerts';
 import { slice } from './slices';
@@ -15,6 +16,7 @@ export interface OpenDetails {
   clientCofraRequestDetail: BrovikClientPaymentRequest | null;
   clientProformaDetail: BrovikProformaInvoice | null;
   proformaPreview: BrovikProformaInvoice | null;
+  requestDetail: BrovikJobRequest | null;
   orderDetail: BrovikOrder | null;
   clientDetail: BrovikClient | null;
 }
@@ -27,6 +29,7 @@ const noDetails: OpenDetails = {
   clientCofraRequestDetail: null,
   clientProformaDetail: null,
   proformaPreview: null,
+  requestDetail: null,
   orderDetail: null,
   clientDetail: null,
 };
@@ -34,6 +37,7 @@ const noDetails: OpenDetails = {
 const onlyForBusinesses: readonly DetailName[] = [
   'businessReceiptDetail',
   'businessOfficialInvoiceDetail',
+  'requestDetail',
 ];
 
 interface FrameState extends OpenDetails {

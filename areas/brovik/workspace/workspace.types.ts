@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 
+import type { BrovikJobRequest } from '../records/work/jobRequests';
 import type { BrovikOrder } from '../records/work/orders';
 import type { ActionSource } from './actionItems';
 import type { ClientRecordSource } from './clientRecords';
@@ -17,6 +18,16 @@ export type OrderGate = (
   status: string,
 ) => { title: string; message: string } | null;
 
+/** What becomes of a client's request once the business accepts it. */
+export interface RequestAcceptance {
+  /** Stores the acceptance and goes on with the work. False if it has told why it can't. */
+  accept: (workspace: Workspace, request: BrovikJobRequest) => Promise<boolean>;
+  /** Goes on with a request that was accepted before. */
+  resume?: (workspace: Workspace, request: BrovikJobRequest) => void;
+  /** Whether an accepted one still waits for the business. */
+  isUnfinished?: (workspace: Workspace, request: BrovikJobRequest) => boolean;
+}
+
 /** What a room of the workspace brings along. Its screens are listed apart, as a `RoomScreens`. */
 export interface WorkspaceRoom {
   /** The parts of the workspace's state that the room keeps. */
@@ -31,6 +42,8 @@ export interface WorkspaceRoom {
   actionSources?: readonly ActionSource[];
   /** What to show, beside the tab, for whom a notification (its target) or a card leads here. */
   targets?: Readonly<Record<string, (workspace: Workspace, value: string) => void>>;
+  /** For requests for a garment to be made, and to buy one on the market. */
+  acceptances?: { job?: RequestAcceptance; purchase?: RequestAcceptance };
   /** What clients have ordered and owe. */
   clientRecords?: ClientRecordSource;
 }

@@ -20,13 +20,21 @@ interface GarmentPickerProps {
   name: string;
   garment: PickedGarment | null;
   onPick: (name: string, garment: PickedGarment | null) => void;
+  /** For forms in which a typed name counts only once the person has said so. */
+  onUse?: (name: string) => void;
   disabled?: boolean;
 }
 
 const mostResults = 12;
 
 /** Chooses a garment from the shared library, or takes the name that is typed. */
-export function GarmentPicker({ name, garment, onPick, disabled = false }: GarmentPickerProps) {
+export function GarmentPicker({
+  name,
+  garment,
+  onPick,
+  onUse,
+  disabled = false,
+}: GarmentPickerProps) {
   if (garment) {
     return (
       <ChosenGarment garment={garment} disabled={disabled} onChange={() => onPick('', null)} />
@@ -42,7 +50,7 @@ export function GarmentPicker({ name, garment, onPick, disabled = false }: Garme
         onChangeText={(text) => onPick(text, null)}
       />
       {name.trim() !== '' && !disabled && (
-        <Results text={name} onPick={(found) => onPick(found.name, found)} />
+        <Results text={name} onPick={(found) => onPick(found.name, found)} onUse={onUse} />
       )}
     </View>
   );
@@ -54,9 +62,10 @@ const placeOf = ({ country, region, category }: PickedGarment) =>
 interface ResultsProps {
   text: string;
   onPick: (garment: PickedGarment) => void;
+  onUse?: (name: string) => void;
 }
 
-function Results({ text, onPick }: ResultsProps) {
+function Results({ text, onPick, onUse }: ResultsProps) {
   const { garments, garmentLibraryLoading, garmentLibraryNotice } = useSlice(library, (now) => now);
   if (garmentLibraryLoading && !garments.length) {
     return (
@@ -87,8 +96,18 @@ function Results({ text, onPick }: ResultsProps) {
         </Card>
       ) : (
         <Text variant="note" color="mutedText">
-          No matching garment. Your own words will do, too.
+          {onUse
+            ? 'If your garment is not listed, use the name you typed for this request.'
+            : 'No matching garment. Your own words will do, too.'}
         </Text>
+      )}
+      {onUse && (
+        <Button
+          compact
+          kind="quiet"
+          label={`Use “${text.trim()}” as my garment`}
+          onPress={() => onUse(text.trim())}
+        />
       )}
       {garmentLibraryNotice !== '' && (
         <Text variant="note" color="mutedText">

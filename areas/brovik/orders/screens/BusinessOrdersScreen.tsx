@@ -6,6 +6,7 @@ import { Card } from '@/ui/Card';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { jobRequests } from '../../requests/jobRequests';
 import { workspaceAlert } from '../../workspace/alerts';
 import { useRoomScreens } from '../../workspace/screens/roomScreens';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -19,17 +20,18 @@ import { JobList } from './JobList';
 export function BusinessOrdersScreen() {
   const workspace = useWorkspace();
   const subTab = useSlice(orders, (now) => now.businessOrdersSubTab);
-  const badge = useSlice(orders, (now) => now.incomingOrdersBadge);
+  const badge = useSlice(jobRequests, (now) => now.incomingOrdersBadge);
   const isFormOpen = useSlice(jobForm, (now) => now.newJobFormOpen);
   const Incoming = useRoomScreens().find(({ incomingOrders }) => incomingOrders)?.incomingOrders;
   useEffect(() => visitOrders(workspace), [workspace]);
 
   if (subTab === 'manual' && isFormOpen) return <JobForm />;
-  const open = (businessOrdersSubTab: OrdersSubTab) =>
-    orders.change(workspace, {
-      businessOrdersSubTab,
-      ...(businessOrdersSubTab === 'incoming' && { incomingOrdersBadge: 0 }),
-    });
+  const open = (businessOrdersSubTab: OrdersSubTab) => {
+    orders.change(workspace, { businessOrdersSubTab });
+    if (businessOrdersSubTab === 'incoming') {
+      jobRequests.change(workspace, { incomingOrdersBadge: 0 });
+    }
+  };
   return (
     <View style={styles.fill}>
       <View style={styles.tabs}>

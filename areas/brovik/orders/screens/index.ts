@@ -1,5 +1,6 @@
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
 import { BusinessOrdersScreen } from './BusinessOrdersScreen';
+import { ClientOrdersScreen } from './client/ClientOrdersScreen';
 import { EditOrder } from './detail/EditOrder';
 import { OrderDetailScreen } from './detail/OrderDetailScreen';
 import {
@@ -23,6 +24,7 @@ import {
 
 export const ordersScreens: RoomScreens = {
   business: { businessOrders: BusinessOrdersScreen },
+  individual: { myOrders: ClientOrdersScreen },
   details: { orderDetail: OrderDetailScreen },
   orderSections: [
     { place: 'edit', Section: WaitingNotice },

@@ -55,6 +55,8 @@ export interface RoomScreens {
   details?: Partial<Record<DetailName, ComponentType>>;
   /** Parts of a business's order detail. */
   orderSections?: readonly OrderSection[];
+  /** What a client can do with an order, below its summary. */
+  clientOrderSections?: readonly ComponentType<{ order: BrovikOrder }>[];
   /** What the Orders tab shows under "Incoming Orders". */
   incomingOrders?: ComponentType;
   /** Rows of the settings menu. */

@@ -1,0 +1,249 @@
+import { type Fields, fieldsOf, firstText, numberOf, textOf } from '@/base/fields';
+import { clientBook, findLinkedClient, saveClient } from '../clients/book/clientBook';
+import { worksheet } from '../clients/measurements/worksheet';
+import type { PickedGarment } from '../garments/library';
+import { linkedClientId } from '../records/people/clients';
+import type { BrovikJobRequest } from '../records/work/jobRequests';
+import { clientNameOf, clientPhoneOf } from '../requests/businessTerms';
+import { storeMove } from '../requests/moves';
+import { termsOf, typedAmount } from '../requests/terms';
+import { workspaceAlert } from '../workspace/alerts';
+import { frame } from '../workspace/frame';
+import { sendCommandCenterAuditEvent } from '../workspace/telling/history';
+import type { RequestAcceptance, Workspace } from '../workspace/workspace.types';
+import {
+  type BrovikJobForm,
+  carryRequest,
+  hasUnfinishedJob,
+  jobForm,
+  takeUpDraft,
+} from './jobForm';
+import { orders } from './orders';
+
+/** What the client has approved, or has proposed last. */
+const isAcceptable = (request: BrovikJobRequest): boolean =>
+  ['approved', 'countered'].includes(termsOf(request).negotiation);
+
+async function acceptIncomingJobRequest(
+  workspace: Workspace,
+  request: BrovikJobRequest,
+): Promise<boolean> {
+  if (!isAcceptable(request)) {
+    workspaceAlert(
+      workspace,
+      'warning',
+      'Agreement Required',
+      'The latest commercial terms must first be accepted by the receiving party.',
+    );
+    return false;
+  }
+  const accepted = await storeMove(workspace, request, {
+    negotiationStatus: 'tailor_accepted',
+    acceptedAt: Date.now(),
+  });
+  const { id, senderUid } = accepted;
+  void sendCommandCenterAuditEvent(workspace, 'job_request_accepted', 'Client request accepted', {
+    requestId: id,
+    clientUid: senderUid,
+    clientName: clientNameOf(accepted),
+    clientPhone: clientPhoneOf(accepted),
+    workflowStage: accepted.workflowStage,
+    status: accepted.status,
+  });
+  await openAccepted(workspace, accepted);
+  return true;
+}
+
+/** Enters the client into the book, with the measurements that came along. Returns the entry's id. */
+async function enterClient(workspace: Workspace, request: BrovikJobRequest): Promise<string> {
+  const id = linkedClientId(workspace.me, request.senderUid);
+  try {
+    const linked = await findLinkedClient(workspace, request.senderUid);
+    const phone = clientPhoneOf(request);
+    const known =
+      linked ??
+      clientBook
+        .of(workspace)
+        .clients.find((client) => phone && !client.clientUid && client.phone.trim() === phone);
+    if (known) return known.id;
+    await saveClient(workspace, id, {
+      uid: request.senderUid,
+      name: clientNameOf(request),
+      phone: clientPhoneOf(request),
+      type: 'Client',
+      source: 'incoming_job_request',
+      measurements: request.measurements.map((entry) => ({ unit: unitOf(request), ...entry })),
+    });
+  } catch (error) {
+    // The order names the client anyway.
+    console.warn('[BM-IWF] client creation sync failed', error);
+  }
+  return id;
+}
+
+const unitOf = (request: BrovikJobRequest): string =>
+  firstText(request, 'measurementUnit', 'measurement_unit') || 'cm';
+
+/** Goes on with the order of an accepted request: as it was left, or from what was agreed. */
+async function openAccepted(workspace: Workspace, request: BrovikJobRequest): Promise<void> {
+  const existing = orders
+    .of(workspace)
+    .orders.find(({ jobRequestId }) => jobRequestId === request.id);
+  if (existing && existing.status !== 'draft') {
+    frame.change(workspace, { activeTab: 'businessOrders', orderDetail: existing });
+    return;
+  }
+  const form = jobForm.of(workspace);
+  const carried = form.savedDraftOrder ?? form.acceptedOrderSeed;
+  const isInForm = carried?.jobRequestId === request.id;
+  const clientId = await enterClient(workspace, request);
+  worksheet.change(workspace, { measurementClientId: clientId });
+  const open = () => {
+    if (isInForm) jobForm.change(workspace, { newJobFormOpen: true });
+    else if (existing) takeUpDraft(workspace, existing);
+    else prefillOrderFromAcceptedRequest(workspace, request, clientId);
+    orders.change(workspace, { businessOrdersSubTab: 'manual' });
+    frame.change(workspace, { activeTab: 'businessOrders' });
+  };
+  if (isInForm || !hasUnfinishedJob(form) || form.savedDraftOrder) return open();
+  workspaceAlert(
+    workspace,
+    'info',
+    'Unfinished Job',
+    'There is an unsaved job in the form. Replace it with this request? If not, you find the request under Incoming Orders.',
+    [
+      { text: 'Not Now', style: 'cancel' },
+      { text: 'Replace', onPress: open },
+    ],
+  );
+}
+
+function prefillOrderFromAcceptedRequest(
+  workspace: Workspace,
+  request: BrovikJobRequest,
+  clientId: string,
+): void {
+  const client = {
+    clientId,
+    clientName: clientNameOf(request),
+    clientPhone: clientPhoneOf(request),
+  };
+  const seed = draftOrderOf(workspace, request);
+  carryRequest(
+    workspace,
+    { ...seed, ...client },
+    { ...fieldsFor(request, seed), ...client, selectedClientId: clientId },
+  );
+}
+
+const garmentOf = (request: BrovikJobRequest): PickedGarment | null =>
+  request.globalGarmentId
+    ? {
+        ...request.garmentSnapshot,
+        id: request.globalGarmentId,
+        name: firstText(request.garmentSnapshot, 'name') || request.garmentType || 'Garment',
+        imageUri: request.garmentImage,
+      }
+    : null;
+
+const typed = (amount: number | null) => (amount ? typedAmount(amount) : '');
+
+const fieldsFor = (
+  request: BrovikJobRequest,
+  { styleReferences }: Fields,
+): Partial<BrovikJobForm> => ({
+  clientUid: request.senderUid,
+  // Typed garments have no description of their own.
+  description: request.description || request.title,
+  garmentType: request.garmentType,
+  selectedGarment: garmentOf(request),
+  pieces: textOf(request.pieces) || '1',
+  embroidery: request.embroidery,
+  lining: request.lining,
+  fabricSource: request.fabricSource === 'tailor' ? 'tailor' : 'client',
+  fabricType: request.fabricType,
+  globalFabricId: request.globalFabricId,
+  fabricQty: request.fabricQty,
+  fabricCost: typed(termsOf(request).fabricCost),
+  agreedTotal: typed(request.labourAmount),
+  deliveryMethod: request.deliveryMethod === 'delivery' ? 'delivery' : 'pickup',
+  fabricImage: request.fabricImage,
+  styleImage: request.styleImage,
+  styleReferences: styleReferences as Fields[],
+  tryonNote: request.tryonNote,
+  clientNote: request.clientNote,
+});
+
+/** The same request always leads to the same order, from whichever phone. */
+const orderIdOf = ({ id }: BrovikJobRequest): string => `BM-${id}`;
+
+/** What the order keeps of the request: its parties, the terms, and all that the client has sent. */
+function draftOrderOf(workspace: Workspace, request: BrovikJobRequest): Fields {
+  const now = Date.now();
+  const { price, fabricCost, total } = termsOf(request);
+  const single: Fields[] = request.styleImage
+    ? [{ id: 'legacy-style-1', type: 'image', url: request.styleImage, sequence: 1 }]
+    : [];
+  const references =
+    [request.styleReferenceSnapshot, request.styleReferences, single].find((list) => list.length) ??
+    [];
+  return {
+    id: orderIdOf(request),
+    serialNo: `BM-${String(now).slice(-6)}`,
+    jobRef: firstText(request, 'jobRef', 'job_ref') || null,
+    jobRequestId: request.id,
+    acceptedRequestId: request.id,
+    garmentType: request.garmentType,
+    globalGarmentId: request.globalGarmentId,
+    businessGarmentId: request.businessGarmentId,
+    garmentImage: request.garmentImage,
+    garmentSnapshot: request.garmentSnapshot,
+    selectedCatalogItem: request.selectedCatalogItem ?? null,
+    styleReferences: references,
+    styleReferenceSnapshot: references.map((reference) => ({
+      ...reference,
+      acceptedAt: reference.acceptedAt || now,
+      acceptedBy: reference.acceptedBy || workspace.me,
+    })),
+    financialStatus: 'awaiting_proforma',
+    paymentStatus: 'unpaid',
+    withdrawalStatus: 'locked',
+    negotiationStatus: 'tailor_accepted',
+    proposalVersion: request.proposalVersion,
+    proposalHistory: request.proposalHistory ?? [],
+    proposalBy: request.proposalBy,
+    proposalSentAt: request.proposalSentAt,
+    clientApprovedAt: request.clientApprovedAt,
+    tailorAcceptedAt: request.tailorAcceptedAt ?? now,
+    labourAmount: price,
+    agreedLabourAmount: price,
+    fabricCost: numberOf(fabricCost),
+    agreedFabricCost: numberOf(fabricCost),
+    agreedTotalAmount: total,
+    labourWithdrawalPercent: request.labourWithdrawalPercent,
+    fabricWithdrawalPercent: request.fabricWithdrawalPercent,
+    approvalState: 'none',
+    policySnapshot: null,
+    clientUid: request.senderUid,
+    clientPhoto: firstText(request, 'fromPhoto', 'senderPhoto', 'clientPhoto'),
+    measurements: request.measurements.map((entry) => ({ ...fieldsOf(entry) })),
+    measurementUnit: unitOf(request),
+    transactionOrigin: 'orvanta_client',
+    serviceChargeEligibility: 'remote_client',
+    source: 'accepted_job_request',
+    status: 'draft',
+    acceptedAt: now,
+    createdAt: now,
+    updatedAt: now,
+  };
+}
+
+/** Accepted requests wait in the list until they have an order. */
+export const jobAcceptance: RequestAcceptance = {
+  accept: acceptIncomingJobRequest,
+  resume: (workspace, request) => void openAccepted(workspace, request),
+  isUnfinished(workspace, { id }) {
+    const { hasLoaded, orders: all } = orders.of(workspace);
+    return hasLoaded && !all.some(({ jobRequestId }) => jobRequestId === id);
+  },
+};

@@ -1,0 +1,231 @@
+import { failureOf } from '@/base/failure';
+import { type Fields, firstSet, firstText, numberOf, timeOf } from '@/base/fields';
+import { keptInbox } from '@/navigation/inbox';
+import type { BrovikJobRequest } from '../records/work/jobRequests';
+import { type BrovikOrder, deleteBrovikOrder, listOrdersForClient } from '../records/work/orders';
+import { jobRequests } from '../requests/jobRequests';
+import { attempt } from '../requests/moves';
+import { isMarketPurchase } from '../requests/terms';
+import { workspaceAlert } from '../workspace/alerts';
+import { frame } from '../workspace/frame';
+import { loader, type WorkspaceJob } from '../workspace/jobs';
+import { slice } from '../workspace/slices';
+import type { Workspace } from '../workspace/workspace.types';
+
+export type OrderBucket = 'pending' | 'in_progress' | 'ready' | 'delivered';
+
+interface ClientOrders {
+  clientOrders: BrovikOrder[];
+  hasLoaded: boolean;
+  problem: string;
+  myOrdersView: 'bargains' | 'accepted';
+  orderBucketFilter: 'all' | OrderBucket;
+  /** The request whose bargain is open, which comes before an order. */
+  selectedBargainId: string;
+  selectedOrderId: string;
+  /** From a notice, until both lists are there. */
+  wantedRequestId: string;
+  /** Rises whenever My Orders opens, which loads them again. */
+  visits: number;
+}
+
+/** What tailors make for the person. */
+export const clientOrders = slice<ClientOrders>(
+  'clientOrders',
+  () => ({
+    clientOrders: [],
+    hasLoaded: false,
+    problem: '',
+    myOrdersView: 'bargains',
+    orderBucketFilter: 'all',
+    selectedBargainId: '',
+    selectedOrderId: '',
+    wantedRequestId: '',
+    visits: 0,
+  }),
+  ['clientOrders'],
+);
+
+export const clientOrdersLoader = loader({
+  what: 'client orders',
+  inputs: (workspace) =>
+    frame.of(workspace).workspaceMode === 'individual' && [clientOrders.of(workspace).visits],
+  load: ({ me }) => listOrdersForClient(me),
+  take: (workspace, loaded) =>
+    clientOrders.change(workspace, { clientOrders: loaded, hasLoaded: true, problem: '' }),
+  onFailure: (workspace, error) =>
+    clientOrders.change(workspace, {
+      problem: failureOf(error, 'Your orders could not be loaded.').message,
+    }),
+});
+
+export const visitClientOrders = (workspace: Workspace): void =>
+  clientOrders.change(workspace, ({ visits }) => ({ visits: visits + 1 }));
+
+/** A notice of new terms leads to their bargain, one of an order to the order. */
+export async function wantNotifiedRequest(workspace: Workspace): Promise<void> {
+  const wantedRequestId = await keptInbox.take('BROVIK_PENDING_NOTIFICATION_REQUEST_ID');
+  if (wantedRequestId) clientOrders.change(workspace, { wantedRequestId });
+}
+
+/** Looks once, as soon as the lists are there: what isn't in them won't come. */
+export const openWantedRequest: WorkspaceJob = {
+  inputs(workspace) {
+    const { wantedRequestId, hasLoaded } = clientOrders.of(workspace);
+    return wantedRequestId !== '' && hasLoaded && jobRequests.of(workspace).hasLoadedSent && [];
+  },
+  start(workspace) {
+    const { wantedRequestId: id, clientOrders: orders } = clientOrders.of(workspace);
+    const order = orders.find((each) => requestIdOf(each) === id);
+    const request = jobRequests.of(workspace).sentRequests.find((each) => each.id === id);
+    clientOrders.change(workspace, {
+      wantedRequestId: '',
+      ...(order
+        ? { myOrdersView: 'accepted', selectedBargainId: '', selectedOrderId: order.id }
+        : request && { selectedBargainId: id }),
+    });
+  },
+};
+
+export const requestIdOf = (order: BrovikOrder): string =>
+  firstText(order, 'jobRequestId', 'acceptedRequestId', 'requestId', 'serviceRequestId');
+
+/** The status that counts for the client: that of the work, once it has begun. */
+const statusOf = ({ productionStatus, status }: BrovikOrder): string =>
+  (productionStatus !== 'not_started' && productionStatus) || status || 'pending';
+
+/** "In Progress" */
+export const inWords = (status: string): string =>
+  status.replace(/_/g, ' ').replace(/(^|\s)\S/g, (first) => first.toUpperCase());
+
+export const orderStatusInWords = (order: BrovikOrder): string => inWords(statusOf(order));
+
+const bucketOfStatus: Readonly<Record<string, OrderBucket>> = {
+  delivered: 'delivered',
+  completed: 'delivered',
+  complete: 'delivered',
+  ready: 'ready',
+  ready_for_delivery: 'ready',
+  ready_for_pickup: 'ready',
+  in_progress: 'in_progress',
+  production: 'in_progress',
+  producing: 'in_progress',
+  sewing: 'in_progress',
+  cutting: 'in_progress',
+  fitting: 'in_progress',
+};
+
+export function clientOrderBucket(order: BrovikOrder): OrderBucket {
+  const status = statusOf(order).trim().toLowerCase().replace(/\s+/g, '_');
+  return (Object.hasOwn(bucketOfStatus, status) && bucketOfStatus[status]) || 'pending';
+}
+
+/** "Tailoring Order" stands in records without a title. */
+export const clientOrderTitle = (order: BrovikOrder): string =>
+  [order.title, order.orderTitle].find((title) => title && title !== 'Tailoring Order') ||
+  order.garmentType ||
+  'Tailoring Order';
+
+export const tailorOf = (record: Fields): string =>
+  firstText(record, 'businessName', 'tailorName', 'shopName') || 'Tailoring Business';
+
+export type Resolution = 'Accepted' | 'Declined' | 'In Bargain';
+
+/** How the bargain for a request has ended, if it has. */
+export function bargainResolution(request: BrovikJobRequest): Resolution {
+  const negotiation = String(request.negotiationStatus ?? '').toLowerCase();
+  const stage = (request.workflowStage || request.status).toLowerCase();
+  if (negotiation === 'tailor_accepted' || ['accepted', 'order_open'].includes(stage)) {
+    return 'Accepted';
+  }
+  const isDeclined =
+    ['rejected', 'declined', 'cancelled'].includes(stage) ||
+    ['rejected', 'declined'].includes(negotiation);
+  return isDeclined ? 'Declined' : 'In Bargain';
+}
+
+const changedAt = ({ updatedAt, createdAt }: BrovikJobRequest): number =>
+  timeOf(updatedAt) || timeOf(createdAt) || 0;
+
+export const newestFirst = (requests: readonly BrovikJobRequest[]): BrovikJobRequest[] =>
+  [...requests].sort((one, other) => changedAt(other) - changedAt(one));
+
+/** Accepted requests whose order the business still prepares. Purchases show in the market. */
+export const awaitingOrder = (
+  requests: readonly BrovikJobRequest[],
+  orders: readonly BrovikOrder[],
+): BrovikJobRequest[] => {
+  const ordered = new Set(orders.map(requestIdOf));
+  return newestFirst(requests).filter(
+    (request) =>
+      bargainResolution(request) === 'Accepted' &&
+      !isMarketPurchase(request) &&
+      !ordered.has(request.id),
+  );
+};
+
+export interface BargainRound {
+  version: number;
+  isClients: boolean;
+  negotiationStatus: string;
+  labourAmount: number;
+  fabricCost: number;
+  totalAmount: number;
+  /** In milliseconds; 0 if unknown. */
+  createdAt: number;
+  /** Made of the request itself, as older ones have no history. */
+  legacyLatestOnly: boolean;
+}
+
+const roundOf = (entry: Fields, version: number): BargainRound => ({
+  version,
+  isClients: firstText(entry, 'proposalBy', 'proposal_by', 'actor').toLowerCase() === 'client',
+  negotiationStatus: firstText(entry, 'negotiationStatus', 'negotiation_status'),
+  labourAmount: numberOf(entry.labourAmount ?? entry.labour_amount),
+  fabricCost: numberOf(entry.fabricCost ?? entry.fabric_cost),
+  totalAmount: numberOf(entry.totalAmount ?? entry.total_amount),
+  createdAt:
+    timeOf(firstSet(entry.createdAt, entry.proposalSentAt, entry.proposal_sent_at, null)) || 0,
+  legacyLatestOnly: false,
+});
+
+/** The proposals of both sides, in their order. */
+export function listBargainRounds(request: BrovikJobRequest): BargainRound[] {
+  const history = firstSet<Fields[]>(request.proposalHistory, request.proposal_history, []);
+  if (Array.isArray(history) && history.length) {
+    return history
+      .map((entry, index) =>
+        roundOf(entry, numberOf(firstSet(entry.version, entry.proposalVersion, index + 1))),
+      )
+      .sort((one, other) => one.version - other.version);
+  }
+  const { proposalVersion, proposalSentAt, updatedAt } = request;
+  if (proposalVersion <= 0) return [];
+  const entry = { ...request, createdAt: proposalSentAt ?? updatedAt };
+  return [{ ...roundOf(entry, proposalVersion), legacyLatestOnly: true }];
+}
+
+/** A stored balance of 0 may be older than the price. */
+export function clientBalance(order: BrovikOrder): number {
+  const total = order.totalAmount || order.amount;
+  return order.balanceAmount || order.balance || Math.max(0, total - order.paidAmount);
+}
+
+/** The business keeps it. The server refuses while something paid waits to be received. */
+export function deleteClientOrder(workspace: Workspace, { id }: BrovikOrder): void {
+  const failure: [string, string] = ['Delete Failed', 'Unable to delete this order.'];
+  const remove = () =>
+    attempt(workspace, failure, async () => {
+      await deleteBrovikOrder(id);
+      clientOrders.change(workspace, (now) => ({
+        clientOrders: now.clientOrders.filter((order) => order.id !== id),
+        selectedOrderId: now.selectedOrderId === id ? '' : now.selectedOrderId,
+      }));
+      workspaceAlert(workspace, 'success', 'Deleted', 'Order removed from My Orders.');
+    });
+  const question = 'Do you want to permanently delete this order from My Orders?';
+  workspaceAlert(workspace, 'info', 'Delete Order', question, [
+    { text: 'Cancel', style: 'cancel' },
+    { text: 'Delete', style: 'destructive', onPress: () => void remove() },
+  ]);
+}

@@ -1,0 +1,90 @@
+import { View } from 'react-native';
+
+import { formatDay } from '@/base/dates';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Facts } from '@/ui/records/Facts';
+import { Text } from '@/ui/Text';
+import { formatAmount } from '../../../records/money/formatAmount';
+import { parseOrderDateToMs } from '../../../records/work/orderDates';
+import type { BrovikOrder } from '../../../records/work/orders';
+import { jobRequests } from '../../../requests/jobRequests';
+import { useRoomScreens } from '../../../workspace/screens/roomScreens';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
+import {
+  clientBalance,
+  clientOrders,
+  clientOrderTitle,
+  inWords,
+  orderStatusInWords,
+  requestIdOf,
+  tailorOf,
+} from '../../clientOrders';
+import { BackLink } from './BackLink';
+
+/** The client's view of an order. Other rooms add what can be done with it. */
+export function ClientOrderDetail({ order }: { order: BrovikOrder }) {
+  const workspace = useWorkspace();
+  const sections = useRoomScreens().flatMap(({ clientOrderSections = [] }) => clientOrderSections);
+  return (
+    <WorkspacePage>
+      <BackLink
+        label="My Orders"
+        onPress={() =>
+          clientOrders.change(workspace, { selectedOrderId: '', myOrdersView: 'accepted' })
+        }
+      />
+      <Summary order={order} />
+      {sections.map((Section, index) => (
+        <Section key={index} order={order} />
+      ))}
+    </WorkspacePage>
+  );
+}
+
+/** The day itself is stored, whatever the phone's time zone. */
+function dueDay({ dueDate }: BrovikOrder): string {
+  const time = parseOrderDateToMs(dueDate);
+  return time === null ? 'Not set' : formatDay(new Date(time).toISOString().slice(0, 10));
+}
+
+function Summary({ order }: { order: BrovikOrder }) {
+  const workspace = useWorkspace();
+  const requestId = requestIdOf(order);
+  const hasRequest = useSlice(jobRequests, (now) =>
+    now.sentRequests.some(({ id }) => id === requestId),
+  );
+  return (
+    <Card>
+      <View>
+        <Text variant="heading">{clientOrderTitle(order)}</Text>
+        <Text variant="note" color="mutedText">
+          {tailorOf(order)}
+        </Text>
+      </View>
+      {hasRequest && (
+        <Button
+          compact
+          kind="link"
+          trailingIcon="chevron-forward"
+          label="View Bargain History"
+          onPress={() =>
+            clientOrders.change(workspace, { selectedOrderId: '', selectedBargainId: requestId })
+          }
+        />
+      )}
+      <Facts
+        facts={[
+          { label: 'Order Number', value: order.serialNo || order.orderId || order.id },
+          { label: 'Status', value: orderStatusInWords(order) },
+          { label: 'Due Date', value: dueDay(order) },
+          { label: 'Payment', value: inWords(order.paymentStatus || 'unpaid') },
+          { label: 'Total', value: formatAmount(order.totalAmount || order.amount) },
+          { label: 'Paid', value: formatAmount(order.paidAmount) },
+        ]}
+        total={{ label: 'Balance', value: formatAmount(clientBalance(order)) }}
+      />
+    </Card>
+  );
+}

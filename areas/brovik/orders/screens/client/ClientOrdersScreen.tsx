@@ -1,0 +1,261 @@
+import { type ReactNode, useEffect } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+
+import { textOf } from '@/base/fields';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Chip } from '@/ui/Chip';
+import { EmptyState } from '@/ui/EmptyState';
+import { IconTile } from '@/ui/IconTile';
+import { ListRow } from '@/ui/ListRow';
+import { LoadingState } from '@/ui/LoadingState';
+import { Pill } from '@/ui/records/Pill';
+import { Segments } from '@/ui/Segments';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { formatAmount } from '../../../records/money/formatAmount';
+import type { BrovikJobRequest } from '../../../records/work/jobRequests';
+import type { BrovikOrder } from '../../../records/work/orders';
+import { jobRequests } from '../../../requests/jobRequests';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
+import {
+  awaitingOrder,
+  bargainResolution,
+  clientOrderBucket,
+  clientOrders,
+  clientOrderTitle,
+  deleteClientOrder,
+  newestFirst,
+  type OrderBucket,
+  orderStatusInWords,
+  tailorOf,
+  visitClientOrders,
+} from '../../clientOrders';
+import { BargainDetail } from './BargainDetail';
+import { ClientOrderDetail } from './ClientOrderDetail';
+import { colorOfResolution, garmentNameOf, RequestPicture } from './RequestPicture';
+
+/** The client's bargains and orders. */
+export function ClientOrdersScreen() {
+  const workspace = useWorkspace();
+  const view = useSlice(clientOrders, (now) => now.myOrdersView);
+  const bargain = useSlice(jobRequests, ({ sentRequests }) =>
+    sentRequests.find(({ id }) => id === clientOrders.of(workspace).selectedBargainId),
+  );
+  const order = useSlice(clientOrders, (now) =>
+    now.clientOrders.find(({ id }) => id === now.selectedOrderId),
+  );
+  useEffect(() => visitClientOrders(workspace), [workspace]);
+  if (bargain) return <BargainDetail request={bargain} />;
+  if (view === 'accepted' && order) return <ClientOrderDetail order={order} />;
+  return view === 'bargains' ? <Bargains /> : <AcceptedOrders />;
+}
+
+interface PageProps {
+  note: string;
+  title: string;
+  children: ReactNode;
+}
+
+function Page({ note, title, children }: PageProps) {
+  const workspace = useWorkspace();
+  const view = useSlice(clientOrders, (now) => now.myOrdersView);
+  return (
+    <WorkspacePage>
+      <View>
+        <Text variant="title">My Orders</Text>
+        <Text variant="note" color="mutedText">
+          {note}
+        </Text>
+      </View>
+      <Segments
+        segments={[
+          { value: 'bargains', label: 'Bargain History (BH)' },
+          { value: 'accepted', label: 'Accepted Orders (AO)' },
+        ]}
+        selected={view}
+        onSelect={(myOrdersView) => clientOrders.change(workspace, { myOrdersView })}
+      />
+      <Text variant="heading">{title}</Text>
+      {children}
+    </WorkspacePage>
+  );
+}
+
+function Bargains() {
+  const sent = useSlice(jobRequests, (now) => now.sentRequests);
+  const hasLoaded = useSlice(jobRequests, (now) => now.hasLoadedSent);
+  const problem = useSlice(jobRequests, (now) => now.problem);
+  const bargains = newestFirst(sent).filter((each) => bargainResolution(each) !== 'Accepted');
+  return (
+    <Page title="Bargain History" note="Your bargains and successfully accepted tailoring orders.">
+      <Text variant="note" color="mutedText">
+        One entry per requested job. Open it to see its resolution.
+      </Text>
+      {!bargains.length && (
+        <Nothing hasLoaded={hasLoaded} problem={problem} title="No bargain history yet" />
+      )}
+      {bargains.length > 0 && (
+        <Card padded={false}>
+          {bargains.map((request, index) => (
+            <RequestRow
+              key={request.id}
+              request={request}
+              separator={index > 0}
+              note={roundsOf(request)}
+            />
+          ))}
+        </Card>
+      )}
+    </Page>
+  );
+}
+
+const roundsOf = ({ proposalVersion: count }: BrovikJobRequest): string =>
+  count > 0 ? `${count} bargain round${count === 1 ? '' : 's'}` : 'Submitted request';
+
+interface NothingProps {
+  hasLoaded: boolean;
+  problem: string;
+  title: string;
+  note?: string;
+}
+
+function Nothing({ hasLoaded, problem, title, note }: NothingProps) {
+  const workspace = useWorkspace();
+  if (problem) {
+    return (
+      <EmptyState icon="cloud-offline-outline" title={problem}>
+        <Button compact kind="quiet" label="Try again" onPress={() => void workspace.refresh()} />
+      </EmptyState>
+    );
+  }
+  return hasLoaded ? (
+    <EmptyState icon="cube-outline" title={title} note={note} />
+  ) : (
+    <LoadingState />
+  );
+}
+
+interface RequestRowProps {
+  request: BrovikJobRequest;
+  separator: boolean;
+  note: string;
+}
+
+function RequestRow({ request, separator, note }: RequestRowProps) {
+  const workspace = useWorkspace();
+  const resolution = bargainResolution(request);
+  return (
+    <ListRow
+      inset
+      chevron
+      separator={separator}
+      title={garmentNameOf(request)}
+      note={tailorOf(request)}
+      leading={<RequestPicture request={request} size={48} />}
+      trailing={<Pill label={resolution} color={colorOfResolution[resolution]} />}
+      onPress={() => clientOrders.change(workspace, { selectedBargainId: request.id })}
+    >
+      <Text variant="caption" color="mutedText">
+        {note}
+      </Text>
+    </ListRow>
+  );
+}
+
+const buckets: { value: 'all' | OrderBucket; label: string }[] = [
+  { value: 'all', label: 'All' },
+  { value: 'pending', label: 'Pending' },
+  { value: 'in_progress', label: 'In Progress' },
+  { value: 'ready', label: 'Ready' },
+  { value: 'delivered', label: 'Delivered' },
+];
+
+function AcceptedOrders() {
+  const workspace = useWorkspace();
+  const {
+    clientOrders: orders,
+    orderBucketFilter,
+    hasLoaded,
+    problem,
+  } = useSlice(clientOrders, (now) => now);
+  const awaiting = awaitingOrder(
+    useSlice(jobRequests, (now) => now.sentRequests),
+    orders,
+  );
+  const inBucket = (bucket: 'all' | OrderBucket) =>
+    orders.filter((order) => bucket === 'all' || clientOrderBucket(order) === bucket);
+  const awaitingIn = (bucket: 'all' | OrderBucket) =>
+    bucket === 'all' || bucket === 'pending' ? awaiting : [];
+  const [shown, shownAwaiting] = [inBucket(orderBucketFilter), awaitingIn(orderBucketFilter)];
+  return (
+    <Page title="Accepted Orders" note="Track your accepted tailoring orders.">
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        style={styles.chips}
+        contentContainerStyle={styles.chipLine}
+      >
+        {buckets.map(({ value, label }) => (
+          <Chip
+            key={value}
+            label={`${label} (${inBucket(value).length + awaitingIn(value).length})`}
+            selected={value === orderBucketFilter}
+            onPress={() => clientOrders.change(workspace, { orderBucketFilter: value })}
+          />
+        ))}
+      </ScrollView>
+      {!(shown.length || shownAwaiting.length) && (
+        <Nothing
+          hasLoaded={hasLoaded}
+          problem={problem}
+          title="No orders yet"
+          note="Accepted tailoring orders will appear here."
+        />
+      )}
+      {(shown.length > 0 || shownAwaiting.length > 0) && (
+        <Card padded={false}>
+          {shownAwaiting.map((request, index) => (
+            <RequestRow
+              key={request.id}
+              request={request}
+              separator={index > 0}
+              note="Accepted · order preparation"
+            />
+          ))}
+          {shown.map((order, index) => (
+            <OrderRow key={order.id} order={order} separator={index + shownAwaiting.length > 0} />
+          ))}
+        </Card>
+      )}
+    </Page>
+  );
+}
+
+function OrderRow({ order, separator }: { order: BrovikOrder; separator: boolean }) {
+  const workspace = useWorkspace();
+  return (
+    <ListRow
+      inset
+      chevron
+      separator={separator}
+      title={clientOrderTitle(order)}
+      note={tailorOf(order)}
+      leading={<IconTile icon="shirt-outline" tint="slate" size={48} />}
+      trailing={<Text variant="label">{formatAmount(order.totalAmount || order.amount)}</Text>}
+      onPress={() => clientOrders.change(workspace, { selectedOrderId: textOf(order.id) })}
+      onLongPress={() => deleteClientOrder(workspace, order)}
+    >
+      <Text variant="caption" color="mutedText">
+        {orderStatusInWords(order)}
+      </Text>
+    </ListRow>
+  );
+}
+
+const styles = StyleSheet.create({
+  chips: { flexGrow: 0, marginHorizontal: -spacing.gutter },
+  chipLine: { gap: spacing.small, paddingHorizontal: spacing.gutter },
+});

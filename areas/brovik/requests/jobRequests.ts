@@ -1,0 +1,110 @@
+import { failureOf } from '@/base/failure';
+import type { BrovikJobRequest } from '../records/work/jobRequests';
+import { listIncomingJobRequests, listSentJobRequests } from '../records/work/jobRequests';
+import { frame } from '../workspace/frame';
+import { loader } from '../workspace/jobs';
+import { slice } from '../workspace/slices';
+import type { Workspace } from '../workspace/workspace.types';
+import { type ReceivedPictures, receivePictures, withOwnPictures } from './receivedPictures';
+import { isWaitingForReview } from './stages';
+
+interface JobRequests {
+  /** What clients ask of the business, also to buy a garment. The latest change comes first. */
+  jobRequests: BrovikJobRequest[];
+  /** What the person has asked of tailors. */
+  sentRequests: BrovikJobRequest[];
+  /** Requests that came in since the business looked at them last. */
+  incomingOrdersBadge: number;
+  receivedPictures: ReceivedPictures;
+  /** The lists that have been loaded in this workspace. */
+  hasLoadedIncoming: boolean;
+  hasLoadedSent: boolean;
+  /** Why the latest load failed. */
+  problem: string;
+}
+
+export const jobRequests = slice<JobRequests>(
+  'jobRequests',
+  () => ({
+    jobRequests: [],
+    sentRequests: [],
+    incomingOrdersBadge: 0,
+    receivedPictures: {},
+    hasLoadedIncoming: false,
+    hasLoadedSent: false,
+    problem: '',
+  }),
+  ['jobRequests', 'sentRequests', 'incomingOrdersBadge', 'receivedPictures'],
+);
+
+/** Live changes usually come earlier. In milliseconds. */
+const interval = 60_000;
+
+const keepProblem = (workspace: Workspace, error: unknown) =>
+  jobRequests.change(workspace, {
+    problem: failureOf(error, 'The requests could not be loaded.').message,
+  });
+
+export const incomingRequestsLoader = loader({
+  what: 'incoming requests',
+  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  load: ({ me }) => listIncomingJobRequests(me),
+  take(workspace, loaded) {
+    jobRequests.change(workspace, (now) => {
+      const known = new Set(now.jobRequests.map(({ id }) => id));
+      const added = loaded.filter((each) => !known.has(each.id) && isWaitingForReview(each));
+      return {
+        jobRequests: loaded.map((each) => withOwnPictures(each, now.receivedPictures)),
+        incomingOrdersBadge: now.incomingOrdersBadge + added.length,
+        hasLoadedIncoming: true,
+        problem: '',
+      };
+    });
+    void receivePictures(loaded, {
+      known: jobRequests.of(workspace).receivedPictures,
+      keep: (id, pictures) => keepPictures(workspace, id, pictures),
+    });
+  },
+  onFailure: keepProblem,
+  watch: ({ me }) => ({ brovik_job_requests: `receiver_uid=eq.${me}` }),
+  every: interval,
+});
+
+const keepPictures = (workspace: Workspace, id: string, pictures: ReceivedPictures[string]) =>
+  jobRequests.change(workspace, (now) => ({
+    receivedPictures: { ...now.receivedPictures, [id]: pictures },
+    jobRequests: now.jobRequests.map((each) =>
+      each.id === id ? withOwnPictures(each, { [id]: pictures }) : each,
+    ),
+  }));
+
+export const sentRequestsLoader = loader({
+  what: 'sent requests',
+  inputs: (workspace) => frame.of(workspace).workspaceMode === 'individual' && [],
+  load: ({ me }) => listSentJobRequests(me),
+  take: (workspace, sentRequests) =>
+    jobRequests.change(workspace, { sentRequests, hasLoadedSent: true, problem: '' }),
+  onFailure: keepProblem,
+  watch: ({ me }) => ({ brovik_job_requests: `sender_uid=eq.${me}` }),
+  every: interval,
+});
+
+/** Shows a request as the server has just stored it, on the side that the person is on. */
+export function showRequest(workspace: Workspace, stored: BrovikJobRequest): void {
+  const withStored = (list: BrovikJobRequest[], shown = stored) =>
+    list.some(({ id }) => id === shown.id)
+      ? list.map((each) => (each.id === shown.id ? shown : each))
+      : [shown, ...list];
+  jobRequests.change(workspace, (now) =>
+    stored.senderUid === workspace.me
+      ? { sentRequests: withStored(now.sentRequests) }
+      : {
+          jobRequests: withStored(now.jobRequests, withOwnPictures(stored, now.receivedPictures)),
+        },
+  );
+}
+
+export const hideIncomingRequest = (workspace: Workspace, id: string): void =>
+  jobRequests.change(workspace, (now) => ({
+    jobRequests: now.jobRequests.filter((request) => request.id !== id),
+  }));

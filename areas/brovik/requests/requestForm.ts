@@ -1,0 +1,59 @@
+import type { Fields } from '@/base/fields';
+import type { PickedMedia } from '@/platform/media/imageLibrary';
+import type { PickedGarment } from '../garments/library';
+import { slice } from '../workspace/slices';
+import type { Workspace } from '../workspace/workspace.types';
+
+/** A picture or video for the tailor. */
+export interface RequestMedia extends PickedMedia {
+  id: string;
+  type: 'image' | 'video';
+  /** Where it is stored for the tailor, once it is. */
+  stored?: { path: string; url: string };
+}
+
+const emptyForm = {
+  /** Words that don't count as the garment yet. */
+  garmentSearch: '',
+  garmentType: '',
+  selectedGarment: null as PickedGarment | null,
+  /** For requests with a design, which say what it is. */
+  description: '',
+  selectedCatalogItem: null as Fields | null,
+  pieces: 1,
+  embroidery: false,
+  lining: false,
+  fabricSource: 'client' as 'client' | 'tailor',
+  fabricType: '',
+  /** "" for a fabric that the library doesn't have. */
+  globalFabricId: '',
+  fabricQty: '',
+  deliveryMethod: 'pickup' as 'pickup' | 'delivery',
+  fabricPhoto: null as RequestMedia | null,
+  styleImages: [] as RequestMedia[],
+  styleVideos: [] as RequestMedia[],
+  tryonNote: '',
+  clientNote: '',
+  /** Stays until the request is stored, so that no second try makes a second request. */
+  requestId: '',
+};
+
+type RequestForm = typeof emptyForm;
+
+const readyMedia = {
+  preparing: false,
+  /** In percent. */
+  progress: 100,
+  preparationError: '',
+  /** The folder of the stored pictures. */
+  mediaBatch: '',
+};
+
+/** What a client asks of a tailor. It lives as long as the workspace. */
+export const requestForm = slice('requestForm', () => ({ ...emptyForm, ...readyMedia }));
+
+export const editRequest = (workspace: Workspace, edits: Partial<RequestForm>): void =>
+  requestForm.change(workspace, edits);
+
+export const resetRequestForm = (workspace: Workspace): void =>
+  requestForm.change(workspace, { ...emptyForm, ...readyMedia });

@@ -1,0 +1,125 @@
+import { latestOnly } from '@/base/async';
+import { failureOf, PlainFailure } from '@/base/failure';
+import { type PickedMedia, pickImage, pickSeveral } from '@/platform/media/imageLibrary';
+import { uploadFile } from '@/server/storageUploads';
+import type { Workspace } from '../workspace/workspace.types';
+import { type RequestMedia, requestForm } from './requestForm';
+
+export const mediaBucket = 'chat-media';
+
+export const maxStyles = { styleImages: 5, styleVideos: 2 } as const;
+
+type StyleList = keyof typeof maxStyles;
+
+const randomLetters = (): string => Math.random().toString(36).slice(2, 8).padEnd(6, '0');
+
+/** The time with random letters behind it. */
+export const newRequestId = (): string => `${Date.now()}${randomLetters()}`;
+
+const mediaOf = (picked: PickedMedia, type: RequestMedia['type'], index = 0): RequestMedia => ({
+  ...picked,
+  type,
+  id: `style-${type}-${Date.now()}-${index}`,
+});
+
+/** It is stored at once, as it will surely be sent. */
+export async function pickFabricImage(workspace: Workspace): Promise<void> {
+  const picked = await pickImage(0.8);
+  if (!picked) return;
+  requestForm.change(workspace, { fabricPhoto: mediaOf(picked, 'image'), preparationError: '' });
+  // The form shows how it went, and sending tries it again.
+  await prepareRequestMedia(workspace).catch(() => {});
+}
+
+export async function pickStyles(workspace: Workspace, list: StyleList): Promise<void> {
+  const isImages = list === 'styleImages';
+  const room = maxStyles[list] - requestForm.of(workspace)[list].length;
+  if (room <= 0) return;
+  const picked = await pickSeveral(
+    isImages ? 'images' : 'videos',
+    room,
+    isImages ? 0.8 : undefined,
+  );
+  const added = picked.map((each, index) => mediaOf(each, isImages ? 'image' : 'video', index));
+  requestForm.change(workspace, (now) => ({
+    [list]: [...now[list], ...added].slice(0, maxStyles[list]),
+    preparationError: '',
+  }));
+}
+
+export const removeStyle = (workspace: Workspace, list: StyleList, index: number): void =>
+  requestForm.change(workspace, (now) => ({
+    [list]: now[list].filter((_, at) => at !== index),
+    preparationError: '',
+  }));
+
+type FormState = ReturnType<typeof requestForm.of>;
+
+/** The styles in the order in which the tailor sees them. */
+export const stylesOf = ({ styleImages, styleVideos }: FormState): RequestMedia[] => [
+  ...styleImages,
+  ...styleVideos,
+];
+
+export const mediaOfForm = (form: FormState): RequestMedia[] => [
+  ...(form.fabricPhoto ? [form.fabricPhoto] : []),
+  ...stylesOf(form),
+];
+
+/** With its dot. */
+function extensionOf({ name, type }: RequestMedia): string {
+  const usual = type === 'video' ? '.mp4' : '.jpg';
+  return /\.[a-z\d]{1,5}$/i.exec(name)?.[0].toLowerCase() ?? usual;
+}
+
+/** Each run counts alone: the newest one stores whatever is still missing. */
+const beginRun = latestOnly();
+
+/** Stores the form's pictures and videos for the tailor. Rejects if one of them fails. */
+export async function prepareRequestMedia(workspace: Workspace): Promise<void> {
+  const isLatest = beginRun();
+  const waiting = mediaOfForm(requestForm.of(workspace)).filter(({ stored }) => !stored);
+  if (!waiting.length) {
+    requestForm.change(workspace, { preparing: false, progress: 100, preparationError: '' });
+    return;
+  }
+  const mediaBatch =
+    requestForm.of(workspace).mediaBatch || `req-media-${Date.now()}-${randomLetters()}`;
+  requestForm.change(workspace, {
+    mediaBatch,
+    preparing: true,
+    progress: 0,
+    preparationError: '',
+  });
+  const showProgress = (done: number) => {
+    const progress = Math.round((done / waiting.length) * 100);
+    if (isLatest()) requestForm.change(workspace, { progress });
+  };
+  try {
+    for (const [index, media] of waiting.entries()) {
+      const path = `brovik-request-prepared/${mediaBatch}/${media.id}${extensionOf(media)}`;
+      const url = await uploadFile(mediaBucket, path, media.uri, media.mime, (share) =>
+        showProgress(index + share),
+      );
+      markStored(workspace, media.id, { path, url });
+      if (!isLatest()) return;
+      showProgress(index + 1);
+    }
+    requestForm.change(workspace, { preparing: false, progress: 100 });
+  } catch (error) {
+    if (!isLatest()) return;
+    console.warn('[Brovik] request media not stored', error);
+    const { message } = failureOf(error, 'Media upload failed');
+    requestForm.change(workspace, { preparing: false, preparationError: message });
+    throw new PlainFailure(message);
+  }
+}
+
+function markStored(workspace: Workspace, id: string, stored: RequestMedia['stored']): void {
+  const mark = (media: RequestMedia) => (media.id === id ? { ...media, stored } : media);
+  requestForm.change(workspace, ({ fabricPhoto, styleImages, styleVideos }) => ({
+    fabricPhoto: fabricPhoto && mark(fabricPhoto),
+    styleImages: styleImages.map(mark),
+    styleVideos: styleVideos.map(mark),
+  }));
+}

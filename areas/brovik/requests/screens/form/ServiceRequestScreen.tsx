@@ -1,0 +1,252 @@
+import { View } from 'react-native';
+
+import { firstText } from '@/base/fields';
+import { Avatar } from '@/ui/Avatar';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { CheckBox } from '@/ui/forms/CheckBox';
+import { FormSection } from '@/ui/forms/FormSection';
+import { Stepper } from '@/ui/forms/Stepper';
+import { Icon } from '@/ui/Icon';
+import { ListRow } from '@/ui/ListRow';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Segments } from '@/ui/Segments';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { findTailor, foundTailorRecord } from '../../../clients/handshakes/findTailor';
+import { ownMeasurements } from '../../../clients/measurements/ownMeasurements';
+import { FabricField } from '../../../garments/screens/FabricField';
+import { GarmentPicker } from '../../../garments/screens/GarmentPicker';
+import { openTab } from '../../../workspace/frame';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
+import { editRequest, requestForm } from '../../requestForm';
+import { FabricPhoto } from './FabricPhoto';
+import { SendRequest } from './SendRequest';
+import { StyleMedia } from './StyleMedia';
+
+/** What a client asks of the tailor whom they have chosen. */
+export function ServiceRequestScreen() {
+  return (
+    <WorkspacePage>
+      <View>
+        <Text variant="title">Request Service</Text>
+        <Text variant="note" color="mutedText">
+          Fill in the technical details below. The tailor will review and confirm pricing before
+          your order opens.
+        </Text>
+      </View>
+      <Destination />
+      <Garment />
+      <Construction />
+      <Fabric />
+      <FormSection title="STYLE" note="Add a style reference for the tailor to follow.">
+        <StyleMedia list="styleImages" />
+        <StyleMedia list="styleVideos" />
+      </FormSection>
+      <Delivery />
+      <Notes />
+      <Measurements />
+      <SendRequest />
+    </WorkspacePage>
+  );
+}
+
+/** The form as it stands, and how to change it. */
+function useRequestForm() {
+  const workspace = useWorkspace();
+  const form = useSlice(requestForm, (now) => now);
+  return {
+    form,
+    edit: (edits: Parameters<typeof editRequest>[1]) => editRequest(workspace, edits),
+  };
+}
+
+function Destination() {
+  const workspace = useWorkspace();
+  const chosen = useSlice(findTailor, (now) => now.foundTailor);
+  const tailor = chosen && foundTailorRecord(workspace);
+  if (!tailor) {
+    return (
+      <Card>
+        <Text color="softText">
+          No destination selected. Return to Find Tailor or Following and choose a business first.
+        </Text>
+        <Button
+          compact
+          kind="link"
+          label="Find Tailor"
+          onPress={() => openTab(workspace, 'findTailor')}
+        />
+      </Card>
+    );
+  }
+  const { businessName, businessLogoUri, businessUid, shopId } = tailor;
+  const contact = [tailor.businessPhone, tailor.businessAddress, firstText(chosen, 'ownerName')];
+  return (
+    <Card padded={false}>
+      <ListRow
+        inset
+        title={businessName}
+        note={shopId && `Shop ID: ${shopId}`}
+        leading={<Avatar name={businessName} uri={businessLogoUri} seed={businessUid} />}
+        trailing={<Icon name="checkmark-circle" color="success" />}
+      >
+        {contact.slice(0, 2).map(
+          (line) =>
+            line !== '' && (
+              <Text key={line} variant="note" color="mutedText">
+                {line}
+              </Text>
+            ),
+        )}
+      </ListRow>
+    </Card>
+  );
+}
+
+function Garment() {
+  const { form, edit } = useRequestForm();
+  const { garmentType, garmentSearch, selectedGarment } = form;
+  return (
+    <FormSection
+      title="Choose a Garment"
+      note="Select a professional garment template for this request."
+    >
+      {garmentType !== '' && !selectedGarment && (
+        <Card padded={false}>
+          <ListRow
+            inset
+            title={garmentType}
+            note="Garment accepted"
+            trailing={<Icon name="checkmark-circle" color="success" />}
+          />
+        </Card>
+      )}
+      <GarmentPicker
+        name={garmentSearch}
+        garment={selectedGarment}
+        onPick={(name, garment) =>
+          edit({
+            garmentSearch: garment ? '' : name,
+            selectedGarment: garment,
+            // Typing alone changes only what is searched for.
+            ...((garment || selectedGarment) && { garmentType: name }),
+          })
+        }
+        onUse={(name) => edit({ garmentType: name, garmentSearch: '' })}
+      />
+    </FormSection>
+  );
+}
+
+function Construction() {
+  const { form, edit } = useRequestForm();
+  return (
+    <FormSection
+      title="Construction Options"
+      note="Set the construction details for the selected garment."
+    >
+      <Stepper label="Pieces" min={1} value={form.pieces} onChange={(pieces) => edit({ pieces })} />
+      <CheckBox
+        label="Embroidery"
+        isChecked={form.embroidery}
+        onChange={(embroidery) => edit({ embroidery })}
+      />
+      <CheckBox label="Lining" isChecked={form.lining} onChange={(lining) => edit({ lining })} />
+    </FormSection>
+  );
+}
+
+function Fabric() {
+  const { form, edit } = useRequestForm();
+  return (
+    <FormSection
+      title="FABRIC"
+      note="Choose the fabric source, type, quantity and fabric reference."
+    >
+      <Segments
+        segments={[
+          { value: 'client', label: 'Client Source' },
+          { value: 'tailor', label: 'Tailor Source' },
+        ]}
+        selected={form.fabricSource}
+        onSelect={(fabricSource) => edit({ fabricSource })}
+      />
+      <FabricField
+        value={form.fabricType}
+        onPick={({ id, name }) => edit({ fabricType: name, globalFabricId: id })}
+      />
+      <TextField
+        label="Quantity"
+        placeholder="Quantity — e.g. 5 yards"
+        value={form.fabricQty}
+        onChangeText={(fabricQty) => edit({ fabricQty })}
+      />
+      <FabricPhoto />
+    </FormSection>
+  );
+}
+
+function Delivery() {
+  const { form, edit } = useRequestForm();
+  return (
+    <FormSection title="DELIVERY" note="Choose how the completed garment will be received.">
+      <Segments
+        segments={[
+          { value: 'pickup', label: 'Pickup' },
+          { value: 'delivery', label: 'Delivery' },
+        ]}
+        selected={form.deliveryMethod}
+        onSelect={(deliveryMethod) => edit({ deliveryMethod })}
+      />
+    </FormSection>
+  );
+}
+
+function Notes() {
+  const { form, edit } = useRequestForm();
+  return (
+    <FormSection
+      title="TRYON Note"
+      note="Fit, styling or visualisation notes — kept permanently with this order."
+    >
+      <TextField
+        multiline
+        hidesLabel
+        label="TRYON Note"
+        placeholder="e.g. Wants slimmer cut at waist, lighter fabric than sample..."
+        value={form.tryonNote}
+        onChangeText={(tryonNote) => edit({ tryonNote })}
+      />
+      <TextField
+        multiline
+        label="Additional Notes"
+        placeholder="Anything else the tailor should know..."
+        value={form.clientNote}
+        onChangeText={(clientNote) => edit({ clientNote })}
+      />
+    </FormSection>
+  );
+}
+
+function Measurements() {
+  const workspace = useWorkspace();
+  const count = useSlice(
+    ownMeasurements,
+    (now) => now.individualMeasurements.filter(({ value }) => value.trim()).length,
+  );
+  return (
+    <FormSection title="Measurements" note="Using your saved measurements profile.">
+      {count === 0 && (
+        <Button
+          compact
+          kind="quiet"
+          label="Enter your measurements"
+          onPress={() => openTab(workspace, 'measurements')}
+        />
+      )}
+      {count > 0 && <SectionLabel>{`${count} saved`}</SectionLabel>}
+    </FormSection>
+  );
+}

@@ -1,0 +1,106 @@
+import { StyleSheet, View } from 'react-native';
+
+import { Button } from '@/ui/Button';
+import { EmptyState } from '@/ui/EmptyState';
+import { IconTile } from '@/ui/IconTile';
+import { ListRow } from '@/ui/ListRow';
+import { LoadingState } from '@/ui/LoadingState';
+import { Pill } from '@/ui/records/Pill';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import type { BrovikJobRequest } from '../../../records/work/jobRequests';
+import { frame } from '../../../workspace/frame';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
+import { isUnfinished } from '../../acceptance';
+import { clientNameOf, deleteIncomingRequest } from '../../businessTerms';
+import { jobRequests } from '../../jobRequests';
+import { isWaitingForReview, jobRequestStages, stageOf } from '../../stages';
+
+/** What clients ask of the business, as long as there is something to do. */
+export function IncomingRequests() {
+  const workspace = useWorkspace();
+  const all = useSlice(jobRequests, (now) => now.jobRequests);
+  // As a text, so that it also follows the orders that are made of them.
+  const openIds = useSlice(jobRequests, (now) =>
+    now.jobRequests
+      .filter((request) => isUnfinished(workspace, request))
+      .map(({ id }) => id)
+      .join(' '),
+  ).split(' ');
+  const open = all.filter(({ id }) => openIds.includes(id));
+  const groups: [string, BrovikJobRequest[]][] = [
+    ['Needs review', open.filter(isWaitingForReview)],
+    ['In progress', open.filter((request) => !isWaitingForReview(request))],
+  ];
+  return (
+    <WorkspacePage padded={false}>
+      <View style={styles.words}>
+        <Text variant="title">Incoming Requests</Text>
+        <Text variant="note" color="mutedText">
+          Job requests from Orvanta clients
+        </Text>
+      </View>
+      {!open.length && <Nothing />}
+      {groups.map(
+        ([label, requests]) =>
+          requests.length > 0 && (
+            <View key={label}>
+              <View style={styles.words}>
+                <SectionLabel>{`${label} (${requests.length})`}</SectionLabel>
+              </View>
+              {requests.map((request, index) => (
+                <IncomingRequestRow key={request.id} req={request} isFirst={index === 0} />
+              ))}
+            </View>
+          ),
+      )}
+    </WorkspacePage>
+  );
+}
+
+function Nothing() {
+  const workspace = useWorkspace();
+  const hasLoaded = useSlice(jobRequests, (now) => now.hasLoadedIncoming);
+  const problem = useSlice(jobRequests, (now) => now.problem);
+  if (problem) {
+    return (
+      <EmptyState icon="cloud-offline-outline" title={problem}>
+        <Button compact kind="quiet" label="Try again" onPress={() => void workspace.refresh()} />
+      </EmptyState>
+    );
+  }
+  if (!hasLoaded) return <LoadingState />;
+  return (
+    <EmptyState
+      icon="mail-open-outline"
+      title="No incoming requests yet"
+      note="When clients send job requests via Orvanta, they appear here"
+    />
+  );
+}
+
+interface IncomingRequestRowProps {
+  req: BrovikJobRequest;
+  isFirst: boolean;
+}
+
+function IncomingRequestRow({ req, isFirst }: IncomingRequestRowProps) {
+  const workspace = useWorkspace();
+  const stage = jobRequestStages[stageOf(req)];
+  return (
+    <ListRow
+      chevron
+      separator={!isFirst}
+      title={clientNameOf(req)}
+      note={req.garmentType && `${req.garmentType} · ${String(req.pieces || 1)} piece(s)`}
+      leading={<IconTile icon="person-outline" tint="blue" />}
+      trailing={<Pill label={stage.label} color={stage.color} />}
+      onPress={() => frame.change(workspace, { requestDetail: req })}
+      onLongPress={() => deleteIncomingRequest(workspace, req)}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ words: { paddingHorizontal: spacing.gutter } });

@@ -1,0 +1,327 @@
+import { Image } from 'expo-image';
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { type Fields, fieldsOf, firstText, textOf } from '@/base/fields';
+import { useMainApp } from '@/navigation/feature/MainApp';
+import { openDialer } from '@/platform/links/phoneApps';
+import { VideoFrame } from '@/platform/media/VideoFrame';
+import { Avatar } from '@/ui/Avatar';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
+import { Facts } from '@/ui/records/Facts';
+import { MediaTiles } from '@/ui/records/MediaTiles';
+import { RecordHeader } from '@/ui/records/RecordHeader';
+import { Screen } from '@/ui/Screen';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, spacing } from '@/ui/theme';
+import type { BrovikJobRequest } from '../../../records/work/jobRequests';
+import { type StyleReference, styleReferenceOf } from '../../../records/work/styleReferences';
+import { workspaceAlert } from '../../../workspace/alerts';
+import { frame } from '../../../workspace/frame';
+import { MediaPreview } from '../../../workspace/screens/MediaPreview';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { resumeAccepted } from '../../acceptance';
+import { clientNameOf, clientPhoneOf } from '../../businessTerms';
+import { jobRequests } from '../../jobRequests';
+import { jobRequestStages, stageOf } from '../../stages';
+import { AgreementPanel } from './AgreementPanel';
+
+/** All that a client has sent, and the bargain about it. Follows the request as it is stored. */
+export function RequestDetailsScreen() {
+  const workspace = useWorkspace();
+  const opened = useSlice(frame, (now) => now.requestDetail);
+  const current = useSlice(jobRequests, (now) =>
+    now.jobRequests.find(({ id }) => id === opened?.id),
+  );
+  const request = current ?? opened;
+  if (!request) return null;
+  const stage = stageOf(request);
+  const { label, color } = jobRequestStages[stage];
+  return (
+    <Screen
+      aboveTabs
+      header={
+        <RecordHeader
+          title="Request Details"
+          note={clientNameOf(request)}
+          state={label}
+          stateColor={color}
+          onBack={() => frame.change(workspace, { requestDetail: null })}
+        />
+      }
+    >
+      <Client request={request} />
+      <Brief request={request} />
+      <Fabric request={request} />
+      <Styles request={request} />
+      <Part
+        title="TRYON NOTE"
+        note="Fit, styling and visualisation instructions."
+        text={request.tryonNote || 'No TryOn note supplied for this request.'}
+      />
+      <Part
+        title="Additional Notes"
+        note="Other instructions supplied by the client."
+        text={request.clientNote || 'No additional client note supplied.'}
+      />
+      <Measurements request={request} />
+      {(stage === 'pending_review' || stage === 'negotiating') && (
+        <AgreementPanel request={request} />
+      )}
+      {stage === 'technical_confirmed' && (
+        <Button
+          label="Fill Financials → Open Order"
+          onPress={() => resumeAccepted(workspace, request)}
+        />
+      )}
+    </Screen>
+  );
+}
+
+interface SectionProps {
+  request: BrovikJobRequest;
+}
+
+interface PartProps {
+  title: string;
+  note?: string;
+  text?: string;
+  children?: ReactNode;
+}
+
+const Part = ({ title, note, text, children }: PartProps) => (
+  <Card style={styles.part}>
+    <View>
+      <SectionLabel>{title}</SectionLabel>
+      {Boolean(note) && (
+        <Text variant="note" color="mutedText">
+          {note}
+        </Text>
+      )}
+    </View>
+    {Boolean(text) && <Text>{text}</Text>}
+    {children}
+  </Card>
+);
+
+function Client({ request }: SectionProps) {
+  const workspace = useWorkspace();
+  const { openChat } = useMainApp();
+  const name = clientNameOf(request);
+  const phone = clientPhoneOf(request);
+  const call = () =>
+    openDialer(phone).catch(() =>
+      workspaceAlert(
+        workspace,
+        'error',
+        'Call Failed',
+        'This number could not be opened in the phone dialler.',
+      ),
+    );
+  const message = () =>
+    openChat({
+      contactUid: request.senderUid,
+      conversationId: firstText(request, 'conversationId', 'conversation_id'),
+    }).catch((error) => console.warn('[Brovik] chat not opened', error));
+  return (
+    <Part title="CLIENT">
+      <View style={styles.line}>
+        <Avatar name={name} seed={request.senderUid} uri={textOf(request.fromPhoto)} />
+        <View style={styles.fill}>
+          <Text variant="strong">{name}</Text>
+          {phone !== '' && (
+            <Text variant="note" color="mutedText">
+              {phone}
+            </Text>
+          )}
+        </View>
+      </View>
+      <ButtonRow>
+        <Button
+          compact
+          kind="quiet"
+          icon="chatbubble-outline"
+          label="Message"
+          onPress={() => void message()}
+        />
+        {phone !== '' && (
+          <Button
+            compact
+            kind="quiet"
+            icon="call-outline"
+            label="Call"
+            onPress={() => void call()}
+          />
+        )}
+      </ButtonRow>
+    </Part>
+  );
+}
+
+interface PictureProps {
+  label: string;
+  uri: string | null;
+  sequence: string;
+}
+
+function Picture({ label, uri, sequence }: PictureProps) {
+  const [isOpen, setOpen] = useState(false);
+  if (!uri) return null;
+  return (
+    <>
+      <Touchable
+        accessibilityLabel={label}
+        accessibilityRole="imagebutton"
+        feedback="fade"
+        onPress={() => setOpen(true)}
+      >
+        <Image source={uri} contentFit="cover" contentPosition="top" style={styles.picture} />
+      </Touchable>
+      {isOpen && (
+        <MediaPreview media={{ type: 'image', uri, sequence }} onClose={() => setOpen(false)} />
+      )}
+    </>
+  );
+}
+
+const yesOrNo = (value: boolean) => (value ? 'Yes' : 'No');
+
+function Brief({ request }: SectionProps) {
+  const garment: Fields = fieldsOf(request.garmentSnapshot);
+  const category = textOf(garment.category);
+  const about = textOf(garment.description);
+  const image = request.garmentImage || textOf(garment.imageUri);
+  return (
+    <Part
+      title="GARMENT / JOB BRIEF"
+      note="Client-submitted garment and construction requirements."
+    >
+      <Picture label="Garment" uri={image} sequence="GARMENT" />
+      <View>
+        <Text variant="heading">{request.garmentType || textOf(garment.name) || 'Garment'}</Text>
+        {category !== '' && (
+          <Text variant="note" color="mutedText">
+            {category}
+          </Text>
+        )}
+      </View>
+      {about !== '' && <Text color="softText">{about}</Text>}
+      {request.description !== '' && (
+        <View>
+          <SectionLabel>REQUEST DESCRIPTION</SectionLabel>
+          <Text>{request.description}</Text>
+        </View>
+      )}
+      <Facts
+        tight
+        facts={[
+          { label: 'Pieces', value: String(request.pieces || 1) },
+          { label: 'Embroidery', value: yesOrNo(request.embroidery) },
+          { label: 'Lining', value: yesOrNo(request.lining) },
+          {
+            label: 'Delivery',
+            value: request.deliveryMethod === 'delivery' ? 'Delivery' : 'Pickup',
+          },
+        ]}
+      />
+    </Part>
+  );
+}
+
+const Fabric = ({ request }: SectionProps) => (
+  <Part title="FABRIC" note="Client-submitted fabric specification and reference.">
+    <Facts
+      tight
+      facts={[
+        {
+          label: 'Source',
+          value: request.fabricSource === 'tailor' ? 'Tailor Source' : 'Client Source',
+        },
+        { label: 'Type', value: request.fabricType || 'Not specified' },
+        { label: 'Quantity', value: request.fabricQty || 'Not specified' },
+      ]}
+    />
+    <Picture label="Fabric" uri={request.fabricImage} sequence="FABRIC" />
+  </Part>
+);
+
+function Styles({ request }: SectionProps) {
+  const [shown, setShown] = useState<StyleReference | null>(null);
+  const listed = request.styleReferences.map(styleReferenceOf).filter(({ uri }) => uri);
+  const single: StyleReference[] = request.styleImage
+    ? [{ type: 'image', uri: request.styleImage, sequence: '1' }]
+    : [];
+  const references = listed.length ? listed : single;
+  const images = references.filter(({ type }) => type === 'image');
+  const videos = references.filter(({ type }) => type === 'video');
+  return (
+    <Part
+      title="STYLE REFERENCE"
+      note="Visual reference supplied by the client."
+      text={references.length ? '' : 'No style references supplied.'}
+    >
+      {images.length > 0 && (
+        <MediaTiles
+          media={images}
+          name="Style image"
+          onOpen={(index) => setShown(images[index] ?? null)}
+        />
+      )}
+      {videos.map((video, index) => (
+        <Touchable
+          key={video.uri}
+          accessibilityLabel={`Style video ${index + 1}`}
+          feedback="fade"
+          onPress={() => setShown(video)}
+          style={styles.video}
+        >
+          <VideoFrame address={video.uri} />
+          <Icon name="play-circle" size={40} />
+        </Touchable>
+      ))}
+      {shown && <MediaPreview media={shown} onClose={() => setShown(null)} />}
+    </Part>
+  );
+}
+
+function Measurements({ request }: SectionProps) {
+  const unit = firstText(request, 'measurementUnit', 'measurement_unit');
+  const supplied = request.measurements.filter(({ value }) => textOf(value).trim());
+  const count = supplied.length;
+  return (
+    <Part
+      title="MEASUREMENTS"
+      note={`${count} saved measurement${count === 1 ? '' : 's'} supplied.`}
+      text={count ? '' : 'No measurements were supplied.'}
+    >
+      {count > 0 && (
+        <Facts
+          tight
+          facts={supplied.map((entry) => ({
+            label: textOf(entry.label) || 'Measurement',
+            value: `${textOf(entry.value)} ${textOf(entry.unit) || unit}`.trim(),
+          }))}
+        />
+      )}
+    </Part>
+  );
+}
+
+const styles = StyleSheet.create({
+  part: { gap: spacing.snug },
+  line: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
+  fill: { flex: 1 },
+  picture: { height: 180, borderRadius: radii.medium },
+  video: {
+    height: 150,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radii.medium,
+    overflow: 'hidden',
+  },
+});

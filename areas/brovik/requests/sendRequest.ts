@@ -1,0 +1,194 @@
+import { failureOf, PlainFailure } from '@/base/failure';
+import type { Fields } from '@/base/fields';
+import { useAppStore } from '@/store/appStore';
+import { foundTailorRecord } from '../clients/handshakes/findTailor';
+import { ownMeasurements } from '../clients/measurements/ownMeasurements';
+import { type BrovikJobRequest, upsertBrovikJobRequest } from '../records/work/jobRequests';
+import {
+  type RelayAttachmentType,
+  upsertBrovikRelayAttachment,
+} from '../records/work/relayAttachments';
+import { workspaceAlert } from '../workspace/alerts';
+import { createNotification } from '../workspace/telling/notifications';
+import { sendBrovikPush } from '../workspace/telling/pushes';
+import type { Workspace } from '../workspace/workspace.types';
+import { showRequest } from './jobRequests';
+import { type RequestMedia, requestForm, resetRequestForm } from './requestForm';
+import {
+  mediaBucket,
+  mediaOfForm,
+  newRequestId,
+  prepareRequestMedia,
+  stylesOf,
+} from './requestMedia';
+
+/** Those that have a value. */
+export const measurementsToSend = (workspace: Workspace) =>
+  ownMeasurements.of(workspace).individualMeasurements.filter(({ value }) => value.trim() !== '');
+
+/** "OVJ-20261102-123456" */
+function newJobRef(now: number): string {
+  const day = new Date(now).toISOString().slice(0, 10).replace(/-/g, '');
+  return `OVJ-${day}-${String(now).slice(-6)}`;
+}
+
+const referenceOf = ({ id, type, name, mime, duration, stored }: RequestMedia, index: number) => ({
+  id,
+  type,
+  url: stored?.url,
+  sequence: index + 1,
+  originalName: name,
+  mimeType: mime,
+  duration: duration ?? null,
+  status: 'prepared',
+});
+
+/** All that the tailor needs to know. */
+function requestOf(workspace: Workspace, tailor: Fields): Fields {
+  const form = requestForm.of(workspace);
+  const { user } = useAppStore.getState();
+  const now = Date.now();
+  const { selectedGarment: garment } = form;
+  const garmentType = form.garmentType.trim();
+  const styleReferences = stylesOf(form).map(referenceOf);
+  return {
+    jobRef: newJobRef(now),
+    fromUid: workspace.me,
+    fromName: user?.name || 'Orvanta User',
+    fromPhone: user?.phone ?? '',
+    toUid: tailor.businessUid,
+    toTailorId: tailor.shopId,
+    businessName: tailor.businessName,
+    title: garmentType ? `${garmentType} Request` : 'Tailoring Job Request',
+    description: form.description.trim(),
+    garmentType,
+    globalGarmentId: garment?.id ?? null,
+    garmentImage: garment?.imageUri ?? null,
+    garmentSnapshot: garment
+      ? {
+          id: garment.id,
+          name: garment.name || garmentType,
+          category: garment.category ?? '',
+          imageUri: garment.imageUri ?? null,
+          description: garment.description ?? '',
+        }
+      : {},
+    pieces: form.pieces,
+    embroidery: form.embroidery,
+    lining: form.lining,
+    fabricSource: form.fabricSource,
+    fabricType: form.fabricType.trim(),
+    globalFabricId: form.globalFabricId || null,
+    fabricQty: form.fabricQty.trim(),
+    deliveryMethod: form.deliveryMethod,
+    fabricImage: form.fabricPhoto?.stored?.url ?? null,
+    styleImage: form.styleImages[0]?.stored?.url ?? null,
+    styleReferences,
+    styleReferenceSnapshot: styleReferences.map((reference) => ({
+      ...reference,
+      acceptedAt: null,
+      acceptedBy: null,
+    })),
+    tryonNote: form.tryonNote.trim(),
+    clientNote: form.clientNote.trim(),
+    measurements: measurementsToSend(workspace),
+    measurementUnit: ownMeasurements.of(workspace).individualMeasurementUnit,
+    selectedCatalogItem: form.selectedCatalogItem,
+    status: 'pending',
+    workflowStage: 'pending_review',
+    createdAt: now,
+    updatedAt: now,
+  };
+}
+
+/** What is still missing, as a sentence. */
+function missingInRequest(workspace: Workspace, tailorUid = ''): string {
+  const { garmentType, description } = requestForm.of(workspace);
+  if (!tailorUid) return 'Missing details — load a tailor first.';
+  if (!garmentType.trim() && !description.trim()) {
+    return 'Please describe the job or select a garment type.';
+  }
+  if (!measurementsToSend(workspace).length) {
+    return 'Please save your measurements before sending this request.';
+  }
+  return '';
+}
+
+/**
+ * Sends the form to the chosen tailor. Rejects, with words for people, until the server has the
+ * request; the form then keeps what it has.
+ */
+export async function sendJobRequestToTailor(workspace: Workspace): Promise<void> {
+  const tailor = foundTailorRecord(workspace);
+  const missing = missingInRequest(workspace, tailor?.businessUid);
+  if (!tailor || missing) throw new PlainFailure(missing);
+  await prepareRequestMedia(workspace);
+  const form = requestForm.of(workspace);
+  if (mediaOfForm(form).some(({ stored }) => !stored)) {
+    throw new PlainFailure('Your pictures are still being prepared. Please try again.');
+  }
+  const id = form.requestId || newRequestId();
+  requestForm.change(workspace, { requestId: id });
+  const stored = await store(id, requestOf(workspace, tailor));
+  showRequest(workspace, stored);
+  resetRequestForm(workspace);
+  workspaceAlert(workspace, 'info', 'Request Sent', 'Your request has been sent successfully.');
+  void recordMedia(stored, 'fabric_image', form.fabricPhoto);
+  void recordMedia(stored, 'style_image', form.styleImages[0]);
+  await tellBusiness(workspace, stored, tailor);
+}
+
+async function store(id: string, request: Fields): Promise<BrovikJobRequest> {
+  const failure = 'Could not save the request. Please try again.';
+  try {
+    const stored = await upsertBrovikJobRequest(id, request);
+    if (stored) return stored;
+  } catch (error) {
+    console.warn('[Brovik] request not sent', error);
+    throw new PlainFailure(failureOf(error, failure).message);
+  }
+  throw new PlainFailure(failure);
+}
+
+/** The tailor's phone fetches the file once, and keeps it. Without this, it shows the stored one. */
+async function recordMedia(
+  { id, senderUid, receiverUid }: BrovikJobRequest,
+  attachmentType: RelayAttachmentType,
+  media: RequestMedia | null | undefined,
+): Promise<void> {
+  if (!media?.stored) return;
+  try {
+    await upsertBrovikRelayAttachment({
+      requestId: id,
+      attachmentType,
+      storageBucket: mediaBucket,
+      storagePath: media.stored.path,
+      originalName: media.name,
+      mimeType: media.mime,
+      sizeBytes: media.size,
+      senderUid,
+      receiverUid,
+    });
+  } catch (error) {
+    console.warn('[Brovik] relay attachment not recorded', error);
+  }
+}
+
+async function tellBusiness(
+  workspace: Workspace,
+  { id, receiverUid, garmentType, ...request }: BrovikJobRequest,
+  tailor: { businessName: string; businessPhone: string },
+): Promise<void> {
+  await sendBrovikPush(receiverUid, 'brovik-job-request', id);
+  await createNotification(workspace, {
+    type: 'brovik_job_request',
+    title: 'New Incoming Job',
+    message: `${String(request.fromName || 'A Client')} sent a ${garmentType || 'job'} request.`,
+    clientUid: receiverUid,
+    clientName: tailor.businessName,
+    clientPhone: tailor.businessPhone,
+    sourceId: id,
+    action: { screen: 'orders', subTab: 'incoming', requestId: id },
+    priority: 'high',
+  });
+}
