@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 
 import { firstText, numberOf } from '@/base/fields';
 import { useTask } from '@/store/useTask';

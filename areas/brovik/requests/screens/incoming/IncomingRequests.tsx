@@ -16,7 +16,8 @@ import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import { isUnfinished } from '../../acceptance';
 import { clientNameOf, deleteIncomingRequest } from '../../businessTerms';
 import { jobRequests } from '../../jobRequests';
-import { isWaitingForReview, jobRequestStages, stageOf } from '../../stages';
+import { isWaitingForReview } from '../../stages';
+import { jobRequestStages, stageOf } from './stageBadges';
 
 /** What clients ask of the business, as long as there is something to do. */
 export function IncomingRequests() {

@@ -28,8 +28,8 @@ import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace'
 import { resumeAccepted } from '../../acceptance';
 import { clientNameOf, clientPhoneOf } from '../../businessTerms';
 import { jobRequests } from '../../jobRequests';
-import { jobRequestStages, stageOf } from '../../stages';
 import { AgreementPanel } from './AgreementPanel';
+import { jobRequestStages, stageOf } from './stageBadges';
 
 /** All that a client has sent, and the bargain about it. Follows the request as it is stored. */
 export function RequestDetailsScreen() {
@@ -234,7 +234,7 @@ function Brief({ request }: SectionProps) {
 }
 
 const Fabric = ({ request }: SectionProps) => (
-  <Part title="FABRIC" note="Client-submitted fabric specification and reference.">
+  <Part title="FABRIC" note="Client-submitted fabric details and reference.">
     <Facts
       tight
       facts={[
