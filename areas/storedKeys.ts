@@ -3,6 +3,7 @@ import * as base from '@/base/storedKeys';
 import * as navigation from '@/navigation/storedKeys';
 import * as store from '@/store/storedKeys';
 import * as account from './account/storedKeys';
+import * as biography from './biography/storedKeys';
 import * as brovik from './brovik/storedKeys';
 import * as calls from './calls/storedKeys';
 import * as cards from './cards/storedKeys';
@@ -38,6 +39,7 @@ export const storedKeys: readonly ListedKey[] = [
   brovik,
   kelbo,
   cards,
+  biography,
   verification,
   settings,
   home,

@@ -1,1 +1,1 @@
-export { ContactsWithCards as default } from '@/areas/root/screens/comms/ContactsWithCards';
+export { ContactsWithSections as default } from '@/areas/root/screens/comms/ContactsWithSections';

@@ -4,11 +4,6 @@
  */
 export const laterScreens = {
   KelboCreateBusiness: 'Business application',
-  Mirel: 'Professional biography',
-  Attestation: 'Confirm a claim',
-  MirelDesignPreview: 'Biography design',
-  MirelInvite: 'Ask for a confirmation',
-  MirelProfile: 'Professional biography',
 } as const;
 
 export type LaterScreen = keyof typeof laterScreens;

@@ -5,6 +5,7 @@ import {
   launchCameraAsync,
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
+  requestMediaLibraryPermissionsAsync,
 } from 'expo-image-picker';
 import { Platform } from 'react-native';
 
@@ -65,6 +66,10 @@ export async function pickPortrait(source: 'camera' | 'library'): Promise<Picked
 /** Asks the person if necessary. */
 export const requestPhotoPermission = async (): Promise<boolean> =>
   (await requestCameraPermissionsAsync()).granted;
+
+/** The same for the pictures on the phone. */
+export const requestLibraryPermission = async (): Promise<boolean> =>
+  (await requestMediaLibraryPermissionsAsync()).granted;
 
 /** Opens the phone's camera for one picture. Null if they cancel. */
 export const takePhoto = (quality: number): Promise<PickedMedia | null> =>

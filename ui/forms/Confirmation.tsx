@@ -14,6 +14,8 @@ interface ConfirmationProps {
   /** For what takes something away. */
   isDangerous?: boolean;
   isBusy?: boolean;
+  /** On the button that leaves all as it is. */
+  cancelLabel?: string;
   onConfirm: () => void;
   onCancel: () => void;
 }
@@ -25,6 +27,7 @@ export function Confirmation({
   action,
   isDangerous = false,
   isBusy = false,
+  cancelLabel = 'Cancel',
   onConfirm,
   onCancel,
 }: ConfirmationProps) {
@@ -45,7 +48,7 @@ export function Confirmation({
         busy={isBusy}
         onPress={onConfirm}
       />
-      <Button compact kind="outlined" label="Cancel" disabled={isBusy} onPress={onCancel} />
+      <Button compact kind="outlined" label={cancelLabel} disabled={isBusy} onPress={onCancel} />
     </View>
   );
 }

@@ -74,8 +74,12 @@ function OwnContacts({ owner, ...props }: ContactsScreenProps & { owner: string 
       <Tabs session={session} />
       <View style={styles.list}>
         {tab === 'contacts' && <ContactList session={session} searchRef={searchRef} />}
-        {tab === 'incoming' && <RequestList session={session} direction="incoming" />}
-        {tab === 'pending' && <RequestList session={session} direction="outgoing" />}
+        {tab === 'incoming' && (
+          <RequestList session={session} direction="incoming" sections={props.sections} />
+        )}
+        {tab === 'pending' && (
+          <RequestList session={session} direction="outgoing" sections={props.sections} />
+        )}
       </View>
       {openedContact && (
         <ContactPage session={session} contact={openedContact} sections={props.sections} />

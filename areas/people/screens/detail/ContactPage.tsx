@@ -17,7 +17,6 @@ import { PersonAvatar } from '../person/PersonAvatar';
 import { PresentAvatar } from '../person/PresentAvatar';
 import { useContacts } from '../useContacts';
 import type { ContactSections } from './contactSections';
-import { LaterSection } from './LaterSection';
 import { RelationshipActions } from './RelationshipActions';
 
 interface ContactPageProps {
@@ -44,6 +43,8 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
     close();
     inbox.leave({ pendingOutgoingCall: { ovUserId, name, avatar, phone, isVideo } });
   };
+
+  const known = { contact, isBlocked, isEnded: ended !== undefined, onMessage: message };
 
   return (
     <Page title="Contact" onBack={close}>
@@ -72,13 +73,8 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
           </>
         )}
       </View>
-      <sections.BusinessCard
-        contact={contact}
-        isBlocked={isBlocked}
-        isEnded={ended !== undefined}
-        onMessage={message}
-      />
-      <LaterSection title="Professional Biography" />
+      <sections.BusinessCard {...known} />
+      <sections.Biography {...known} />
       <Card>
         <SectionLabel>Orvanta contact</SectionLabel>
         <Text variant="strong" style={styles.cardName}>

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 
 import type { LocalContact } from '../../contacts/localContacts';
+import type { ContactRequest } from '../../contacts/requests/contactRequests';
 
 export interface ContactSectionProps {
   contact: LocalContact;
@@ -10,7 +11,14 @@ export interface ContactSectionProps {
   onMessage: () => void;
 }
 
+export interface RequestSectionProps {
+  request: ContactRequest;
+}
+
 /** What other areas know of a contact. They stand above this one, and so hand it in. */
 export interface ContactSections {
   BusinessCard: ComponentType<ContactSectionProps>;
+  Biography: ComponentType<ContactSectionProps>;
+  /** On the card of an incoming request. */
+  RequesterBiography: ComponentType<RequestSectionProps>;
 }

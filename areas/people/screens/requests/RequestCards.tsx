@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Badge } from '@/ui/Badge';
@@ -15,6 +16,8 @@ interface IncomingCardProps {
   isAnswering: boolean;
   onAccept: (request: ContactRequest) => void;
   onDecline: (request: ContactRequest) => void;
+  /** Above the buttons: what else is known of the person. */
+  children?: ReactNode;
 }
 
 const requestTexts = {
@@ -23,7 +26,13 @@ const requestTexts = {
     'wants to reconnect with you on Orvanta. You previously had a contact relationship before the account was recreated.',
 };
 
-export function IncomingCard({ request, isAnswering, onAccept, onDecline }: IncomingCardProps) {
+export function IncomingCard({
+  request,
+  isAnswering,
+  onAccept,
+  onDecline,
+  children,
+}: IncomingCardProps) {
   const colors = useColors();
   const { fromName, fromUid, fromAvatar, fromPhone, note, requestType } = request;
   return (
@@ -40,6 +49,7 @@ export function IncomingCard({ request, isAnswering, onAccept, onDecline }: Inco
           </Text>
         </View>
       )}
+      {children}
       <ButtonRow>
         <Button
           kind="quiet"

@@ -12,7 +12,7 @@ import { useInbox } from '@/navigation/useInbox';
 import { IconButton } from '@/ui/IconButton';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
-import { ContactsWithCards } from './ContactsWithCards';
+import { ContactsWithSections } from './ContactsWithSections';
 import { type MenuEntry, MoreMenu } from './MoreMenu';
 import { type Section, SectionBar } from './SectionBar';
 
@@ -74,7 +74,7 @@ export function CommsScreen() {
         </SectionView>
       )}
       <SectionView isOpen={section === 'contacts'}>
-        <ContactsWithCards embedded hideHeader />
+        <ContactsWithSections embedded hideHeader />
       </SectionView>
       <MoreMenu isOpen={isMenuOpen} onClose={() => setMenuOpen(false)} entries={menu} />
     </Screen>

@@ -1,0 +1,132 @@
+import { createStore } from 'zustand/vanilla';
+
+import { getHumanVerificationAccess } from '@/areas/verification/access';
+import { fieldsOf } from '@/base/fields';
+import type { ReplyOf } from '@/contract/api';
+import type { readJourney } from '@/contract/biography/paths';
+import type { MirelJourney } from '@/contract/biography/records';
+import { samePerson } from '@/store/samePerson';
+import { createTasks } from '@/store/tasks';
+import { checkpointMirelJourney, loadMirelJourney } from '../service';
+import { journeyKey, pendingCheckpointKey } from '../storedKeys';
+import { explainCheckpointFailure, firstNode, type SaveWarning } from './graph';
+import { MIREL_JOURNEY_NODES, type MirelJourneyNode } from './nodes';
+
+export type QuestionnairePage =
+  | 'checking'
+  | 'blocked'
+  | 'restoring'
+  | 'welcome'
+  /** Welcome back. */
+  | 'resume'
+  | 'chapters'
+  | 'question';
+
+export interface QuestionnaireState {
+  page: QuestionnairePage;
+  journey: MirelJourney;
+  /** A question with choices is answered in the person's own words. */
+  isOwnWords: boolean;
+  text: string;
+  warning: SaveWarning;
+}
+
+export const noWarning: SaveWarning = { blocked: false, message: '' };
+
+const newJourney: MirelJourney = {
+  currentNodeKey: firstNode,
+  currentChapter: 'Professional Presence',
+  currentThread: 'Professional Projection',
+  answerPending: true,
+  branchHistory: [],
+  establishedFacts: {},
+  biographyState: {},
+  chapterStates: {},
+};
+
+export function nodeOf({ currentNodeKey }: MirelJourney): MirelJourneyNode {
+  const node = MIREL_JOURNEY_NODES[currentNodeKey] ?? MIREL_JOURNEY_NODES[firstNode];
+  if (!node) throw new Error('The questionnaire has no first question.');
+  return node;
+}
+
+/** The questions of one person, and what the phone and the server know of the answers. */
+export function createQuestionnaire(owner: string) {
+  const store = createStore<QuestionnaireState>(() => ({
+    page: 'checking',
+    journey: newJourney,
+    isOwnWords: false,
+    text: '',
+    warning: noWarning,
+  }));
+  const isSamePerson = samePerson();
+
+  const show = (journey: MirelJourney) =>
+    store.setState({ journey, page: journey.branchHistory.length ? 'resume' : 'welcome' });
+
+  /** Returns whether nothing waits any longer. */
+  async function sendPending(): Promise<boolean> {
+    const entry = pendingCheckpointKey.of(owner);
+    const pending = await entry.get();
+    if (!pending || !isSamePerson()) return true;
+    try {
+      await checkpointMirelJourney(pending);
+      await entry.remove();
+      return true;
+    } catch (error) {
+      // These answers are newer than those that the server has.
+      store.setState({ warning: explainCheckpointFailure(error) });
+      show(pending);
+      return false;
+    }
+  }
+
+  async function restore(): Promise<void> {
+    if (!(await sendPending())) return;
+    const entry = journeyKey.of(owner);
+    try {
+      const { journey } = await loadMirelJourney();
+      if (!isSamePerson()) return;
+      if (journey) await entry.set(journeyOf(journey));
+      show(journey ? journeyOf(journey) : newJourney);
+    } catch {
+      // Without the server, the phone's copy goes on.
+      show((await entry.get()) ?? newJourney);
+    }
+  }
+
+  return {
+    owner,
+    store,
+    /** One step at a time: a second press would make a second claim. */
+    tasks: createTasks(),
+    isSamePerson,
+
+    /** Asks only once: whoever comes back from Human Verification opens the questionnaire again. */
+    async open(): Promise<void> {
+      const isAllowed = await getHumanVerificationAccess().then(
+        ({ allowed }) => allowed,
+        () => false,
+      );
+      store.setState({ page: isAllowed ? 'restoring' : 'blocked' });
+      if (isAllowed) await restore();
+    },
+  };
+}
+
+export type Questionnaire = ReturnType<typeof createQuestionnaire>;
+
+type SavedJourney = NonNullable<ReplyOf<typeof readJourney>['journey']>;
+
+const journeyOf = (saved: SavedJourney): MirelJourney => ({
+  currentNodeKey: saved.current_node_key || firstNode,
+  currentChapter: saved.current_chapter,
+  currentThread: saved.current_thread,
+  currentPrompt: saved.current_prompt,
+  answerPending: saved.answer_pending,
+  branchHistory: saved.branch_history,
+  establishedFacts: saved.established_facts,
+  biographyState: saved.biography_state,
+  resumePointer: saved.resume_pointer || saved.current_node_key,
+  chapterStates: fieldsOf(saved.biography_state.chapterStates) as MirelJourney['chapterStates'],
+});

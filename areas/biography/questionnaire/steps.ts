@@ -1,0 +1,142 @@
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import type { CheckpointReason, MirelJourney } from '@/contract/biography/records';
+import { checkpointMirelJourney, createMirelClaim } from '../service';
+import { journeyKey, pendingCheckpointKey } from '../storedKeys';
+import { claimFor, explainCheckpointFailure, factKey, factsAt, nextNode } from './graph';
+import { MIREL_JOURNEY_NODES } from './nodes';
+import { nodeOf, noWarning, type Questionnaire } from './questionnaire';
+
+/** Shows the journey and keeps it. Returns whether the server has it, too. */
+async function save(
+  { owner, store, isSamePerson }: Questionnaire,
+  journey: MirelJourney,
+  checkpointReason: CheckpointReason,
+): Promise<boolean> {
+  store.setState({ journey });
+  const currentPrompt = MIREL_JOURNEY_NODES[journey.currentNodeKey]?.prompt ?? null;
+  const checkpoint = { ...journey, currentPrompt, checkpointReason };
+  const pending = pendingCheckpointKey.of(owner);
+  await journeyKey.of(owner).set(journey);
+  // First on the phone: the app may be closed before the server has answered.
+  await pending.set(checkpoint);
+  if (!isSamePerson()) return false;
+  try {
+    await checkpointMirelJourney(checkpoint);
+    await pending.remove();
+    store.setState({ warning: noWarning });
+    return true;
+  } catch (error) {
+    store.setState({ warning: explainCheckpointFailure(error) });
+    return false;
+  }
+}
+
+/** The journey at another question. */
+function at(journey: MirelJourney, key: string): MirelJourney {
+  const { chapter, thread } = nodeOf({ ...journey, currentNodeKey: key });
+  return {
+    ...journey,
+    currentNodeKey: key,
+    currentChapter: chapter,
+    currentThread: thread,
+    resumePointer: key,
+    answerPending: true,
+  };
+}
+
+/** The journey after a question, which may have been the last one of its chapter. */
+function after(
+  journey: MirelJourney,
+  next: string,
+  answer: string,
+  chapterState: 'completed' | 'skipped',
+): MirelJourney {
+  const { currentNodeKey: node, establishedFacts, chapterStates: states } = journey;
+  const { chapter } = nodeOf(journey);
+  const moved = at(journey, next);
+  const isLeft = moved.currentChapter !== chapter;
+  const chapterStates = isLeft ? { ...states, [chapter]: chapterState } : states;
+  return {
+    ...moved,
+    branchHistory: [
+      ...journey.branchHistory,
+      { node, chapter, answer, factsBefore: establishedFacts },
+    ],
+    establishedFacts: factsAt(node, establishedFacts),
+    chapterStates,
+    biographyState: { ...journey.biographyState, chapterStates },
+  };
+}
+
+const clean = { isOwnWords: false, text: '' };
+
+/** Returns whether the answer was taken. */
+export async function answer(questionnaire: Questionnaire, typed: string): Promise<boolean> {
+  const text = typed.trim();
+  if (!text) return false;
+  const { store, tasks, isSamePerson } = questionnaire;
+  const options = {
+    failure: 'Something went wrong. Please try again.',
+    alertTitle: 'Could not save this part',
+  };
+  return tasks.run(options, async () => {
+    const { journey } = store.getState();
+    const key = journey.currentNodeKey;
+    const answered = after(journey, nextNode(key, text), text, 'completed');
+    const facts = { ...answered.establishedFacts, [factKey(key)]: text };
+    const claim = claimFor(key, text, facts);
+    if (claim) await createMirelClaim(claim);
+    if (!isSamePerson()) return;
+    // Not before: what was typed stays if the server refuses it.
+    store.setState(clean);
+    const biographyState = { ...answered.biographyState, lastDiscovery: text };
+    await save(
+      questionnaire,
+      { ...answered, establishedFacts: facts, biographyState },
+      'meaningful_interaction',
+    );
+  });
+}
+
+const stepFailure = { failure: 'This step could not be saved on the phone.', alertTitle: 'Mirel' };
+
+export const skip = (questionnaire: Questionnaire): Promise<boolean> =>
+  questionnaire.tasks.run(stepFailure, async () => {
+    const { journey } = questionnaire.store.getState();
+    const next = nextNode(journey.currentNodeKey, 'Not yet');
+    questionnaire.store.setState(clean);
+    await save(questionnaire, after(journey, next, 'Skipped', 'skipped'), 'skip_optional');
+  });
+
+export const goBack = (questionnaire: Questionnaire): Promise<boolean> =>
+  questionnaire.tasks.run(stepFailure, async () => {
+    const { journey } = questionnaire.store.getState();
+    const last = journey.branchHistory.at(-1);
+    if (!last) return;
+    const text = last.answer === 'Skipped' ? '' : last.answer;
+    const isTyped = MIREL_JOURNEY_NODES[last.node]?.inputOnly === true;
+    questionnaire.store.setState({ text, isOwnWords: isTyped });
+    const before = {
+      ...at(journey, last.node),
+      branchHistory: journey.branchHistory.slice(0, -1),
+      establishedFacts: last.factsBefore ?? journey.establishedFacts,
+    };
+    await save(questionnaire, before, 'navigate_back');
+  });
+
+/** Leaves the rest for another day. */
+export const later = (questionnaire: Questionnaire): Promise<boolean> =>
+  questionnaire.tasks.run(stepFailure, async () => {
+    const { journey } = questionnaire.store.getState();
+    const point = { ...journey, resumePointer: journey.currentNodeKey };
+    if (await save(questionnaire, point, 'continue_later')) return;
+    brovikAlertAlert(
+      'Saved on this phone only',
+      'Orvanta has not confirmed this professional story online. It will be retried after the access or connection issue is resolved.',
+    );
+  });
+
+/** Goes on with the first question of a chapter. */
+export function openChapter({ store }: Questionnaire, key: string): void {
+  store.setState(({ journey }) => ({ ...clean, journey: at(journey, key), page: 'question' }));
+}

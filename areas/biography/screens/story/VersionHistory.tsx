@@ -1,0 +1,60 @@
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+
+import { formatDay } from '@/base/dates';
+import type { MirelStoryVersion } from '@/contract/biography/records';
+import { Button } from '@/ui/Button';
+import { CardParts } from '@/ui/records/CardParts';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import type { Composer } from '../../story/composer';
+import { words } from '../words';
+
+const states: Partial<Record<string, string>> = { published: 'Published', withdrawn: 'Withdrawn' };
+
+export function VersionHistory({ composer }: { composer: Composer }) {
+  const history = useStore(composer.store, (state) => state.history);
+  if (!history) return null;
+  return (
+    <View style={styles.panel}>
+      <Text variant="strong">Version history — {history.length} versions</Text>
+      {history.length > 0 && (
+        <CardParts>
+          {history.map((version) => (
+            <Version key={version.id} version={version} />
+          ))}
+        </CardParts>
+      )}
+      <Button
+        compact
+        kind="link"
+        label="Hide history"
+        onPress={() => composer.store.setState({ history: undefined })}
+      />
+    </View>
+  );
+}
+
+function Version({ version }: { version: MirelStoryVersion }) {
+  const { status, style, created_at, short_text, revision_action } = version;
+  return (
+    <View style={styles.version}>
+      <Text variant="label">
+        {[states[status] ?? 'Draft', style, formatDay(Date.parse(created_at))].join(' · ')}
+      </Text>
+      <Text variant="note" color="softText" numberOfLines={3}>
+        {short_text}
+      </Text>
+      {revision_action !== '' && (
+        <Text variant="caption" color="mutedText">
+          Revision: {words(revision_action)}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { gap: spacing.small },
+  version: { gap: spacing.tiny },
+});

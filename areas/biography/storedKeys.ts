@@ -1,0 +1,11 @@
+import { storedJson } from '@/base/storage/storedKey';
+import type { MirelJourney, MirelJourneyCheckpoint } from '@/contract/biography/records';
+
+// One of each for every person.
+/** The questionnaire as it was last shown. */
+export const journeyKey = storedJson<MirelJourney>('@Orvanta:Mirel:journey:', 'account');
+/** What the server hasn't accepted yet. */
+export const pendingCheckpointKey = storedJson<MirelJourneyCheckpoint>(
+  '@Orvanta:Mirel:pendingCheckpoint:',
+  'account',
+);
