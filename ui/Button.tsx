@@ -12,6 +12,8 @@ interface ButtonProps {
   label: string;
   /** For screen readers, when the label alone doesn't say what the button is for. */
   accessibilityLabel?: string;
+  /** For screen readers: the result, if the label doesn't say it. */
+  hint?: string;
   onPress: () => void;
   /**
    * Filled for a view's one main action, quiet for the others, or a bare link. Outlined on surfaces
@@ -51,6 +53,7 @@ const disabledLook: Look = { fill: 'raised', label: 'disabledText' };
 export function Button({
   label,
   accessibilityLabel,
+  hint,
   onPress,
   kind = 'filled',
   compact = false,
@@ -72,6 +75,7 @@ export function Button({
   return (
     <Touchable
       accessibilityLabel={accessibilityLabel ?? words}
+      accessibilityHint={hint}
       aria-busy={busy}
       disabled={disabled || busy}
       feedback={look.fill && kind !== 'quiet' ? 'fade' : 'surface'}

@@ -16,7 +16,7 @@ import { ServerRefusal } from '@/server/requestErrors';
 /** Without words of the server. The status is added: the questionnaire explains it. */
 const failure = 'Mirel request failed';
 
-async function askMirel<Request extends object, Reply>(
+async function mirelFetch<Request extends object, Reply>(
   path: ApiPath<Request, Reply>,
   request: Request,
 ): Promise<Reply> {
@@ -29,38 +29,39 @@ async function askMirel<Request extends object, Reply>(
   }
 }
 
-export const loadMirelJourney = () => askMirel(paths.readJourney, {});
+export const loadMirelJourney = () => mirelFetch(paths.readJourney, {});
 
 export const checkpointMirelJourney = (checkpoint: MirelJourneyCheckpoint) =>
-  askMirel(paths.saveJourney, checkpoint);
+  mirelFetch(paths.saveJourney, checkpoint);
 
-export const createMirelClaim = (claim: NewClaim) => askMirel(paths.createClaim, claim);
+export const createMirelClaim = (claim: NewClaim) => mirelFetch(paths.createClaim, claim);
 
 export type MirelProfileReply = ReplyOf<typeof paths.readProfile>;
 
-export const loadMirelProfile = (id: string) => askMirel(paths.readProfile, { id });
+export const loadMirelProfile = (id: string) => mirelFetch(paths.readProfile, { id });
 
 export const updateMirelClaimPrivacy = (id: string, visibility: Visibility, sensitive = false) =>
-  askMirel(paths.changePrivacy, { id, visibility, sensitive });
+  mirelFetch(paths.changePrivacy, { id, visibility, sensitive });
 
 export const createMirelAttestationInvitation = (
   id: string,
   verifierUserId: string,
   relationshipContext = 'professional_associate',
-) => askMirel(paths.inviteToAttest, { id, verifierUserId, relationshipContext });
+) => mirelFetch(paths.inviteToAttest, { id, verifierUserId, relationshipContext });
 
 export type MirelAttestationInvitation = ReplyOf<typeof paths.readAttestation>;
 
-export const loadMirelAttestation = (id: string) => askMirel(paths.readAttestation, { id });
+export const loadMirelAttestation = (id: string) => mirelFetch(paths.readAttestation, { id });
 
 export const respondMirelAttestation = (id: string, decision: Decision) =>
-  askMirel(paths.answerAttestation, { id, decision });
+  mirelFetch(paths.answerAttestation, { id, decision });
 
 export const updateMireliBiographySelection = (
   selectedClaimIds: string[],
   consentForBiography: boolean,
   disclosureAudience: Audience = 'orvanta_users',
-) => askMirel(paths.changeSelection, { selectedClaimIds, consentForBiography, disclosureAudience });
+) =>
+  mirelFetch(paths.changeSelection, { selectedClaimIds, consentForBiography, disclosureAudience });
 
 export const previewMireliBiography = (
   selectedClaimIds: string[],
@@ -68,7 +69,7 @@ export const previewMireliBiography = (
   disclosureAudience: Audience = 'orvanta_users',
   regenerateFromStoryId?: string,
 ) =>
-  askMirel(paths.draftBiography, {
+  mirelFetch(paths.draftBiography, {
     selectedClaimIds,
     style,
     disclosureAudience,
@@ -76,32 +77,33 @@ export const previewMireliBiography = (
     regenerateFromStoryId,
   });
 
-export const loadMireliBiographySelection = () => askMirel(paths.readSelection, {});
-export const revokeAllMireliBiographyPermissions = () => askMirel(paths.revokePermissions, {});
-export const loadMireliEligibleClaims = () => askMirel(paths.eligibleClaims, {});
-export const loadMirelStoryVersions = () => askMirel(paths.currentStories, {});
+export const loadMireliBiographySelection = () => mirelFetch(paths.readSelection, {});
+export const revokeAllMireliBiographyPermissions = () => mirelFetch(paths.revokePermissions, {});
+export const loadMireliEligibleClaims = () => mirelFetch(paths.eligibleClaims, {});
+export const loadMirelStoryVersions = () => mirelFetch(paths.currentStories, {});
 
 export const approveMirelStory = (storyDraftId: string) =>
-  askMirel(paths.approveStory, { storyDraftId, approveExactText: true });
+  mirelFetch(paths.approveStory, { storyDraftId, approveExactText: true });
 
-export const revokeApprovedMirelStory = () => askMirel(paths.revokeStory, {});
+export const revokeApprovedMirelStory = () => mirelFetch(paths.revokeStory, {});
 
 export const editMirelStoryDraft = (storyDraftId: string, shortText: string, fullText: string) =>
-  askMirel(paths.editStory, { storyDraftId, shortText, fullText });
+  mirelFetch(paths.editStory, { storyDraftId, shortText, fullText });
 
-export const loadMirelStoryHistory = () => askMirel(paths.storyHistory, {});
+export const loadMirelStoryHistory = () => mirelFetch(paths.storyHistory, {});
 
 export const rewriteMirelStorySection = (storyDraftId: string, sectionIndex: number) =>
-  askMirel(paths.rewriteSection, { storyDraftId, sectionIndex });
+  mirelFetch(paths.rewriteSection, { storyDraftId, sectionIndex });
 
-export const loadMirelPresentationChoices = () => askMirel(paths.readChoices, {});
+export const loadMirelPresentationChoices = () => mirelFetch(paths.readChoices, {});
 
 export const saveMirelPresentationChoices = (
   storyDraftId: string,
   choices: MirelPresentationChoices,
-) => askMirel(paths.saveChoices, { storyDraftId, choices });
+) => mirelFetch(paths.saveChoices, { storyDraftId, choices });
 
-export const loadMireliConreqBiography = (id: string) => askMirel(paths.requesterBiography, { id });
+export const loadMireliConreqBiography = (id: string) =>
+  mirelFetch(paths.requesterBiography, { id });
 
 export const loadMireliAcceptedContactBiography = (id: string) =>
-  askMirel(paths.acceptedContactBiography, { id });
+  mirelFetch(paths.acceptedContactBiography, { id });

@@ -28,7 +28,7 @@ export function createShownBiography(read: () => Promise<MirelContactBiography>,
     },
 
     /** Opens or closes the full biography, if it may still be read. */
-    async refreshOnRead(): Promise<void> {
+    async refreshStage9OnRead(): Promise<void> {
       const isCurrent = beginLoad();
       store.setState({ isLoading: true });
       const reply = await read().catch(() => undefined);

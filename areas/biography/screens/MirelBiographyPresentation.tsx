@@ -41,6 +41,7 @@ export function MirelBiographyPresentation({ data }: { data: MirelPresentationIn
           kind="quiet"
           label={isOpen ? 'Show less' : 'Read full biography'}
           accessibilityLabel={isOpen ? 'Collapse full biography' : 'Read full biography'}
+          hint="Expands the owner-approved professional narrative"
           onPress={() => setOpen(!isOpen)}
           style={styles.read}
         />

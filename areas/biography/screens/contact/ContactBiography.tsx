@@ -86,7 +86,7 @@ function Biography({ shown }: { shown: ShownBiography }) {
         compact
         kind="quiet"
         label={isFull ? 'Close Full Biography' : 'Read Full Biography'}
-        onPress={() => void shown.refreshOnRead()}
+        onPress={() => void shown.refreshStage9OnRead()}
       />
     </>
   );

@@ -96,7 +96,7 @@ function PublishedStory({ composer }: PanelProps) {
   const { published, asking, style } = useStore(composer.store);
   const { isBusy } = useTaskOf(composer.tasks);
   if (!published) return null;
-  const ask = (question?: 'withdraw') => () => composer.store.setState({ asking: question });
+  const removeApproved = () => composer.store.setState({ asking: 'withdraw' });
   return (
     <Card style={styles.card}>
       <SectionLabel>Published biography · {(published.style || style).toUpperCase()}</SectionLabel>
@@ -117,7 +117,7 @@ function PublishedStory({ composer }: PanelProps) {
           cancelLabel="Keep published version"
           isBusy={isBusy}
           onConfirm={() => void confirmRemoveApproved(composer)}
-          onCancel={ask()}
+          onCancel={() => composer.store.setState({ asking: undefined })}
         />
       ) : (
         <Button
@@ -125,7 +125,7 @@ function PublishedStory({ composer }: PanelProps) {
           kind="danger"
           label="Remove Approved Story"
           disabled={isBusy}
-          onPress={ask('withdraw')}
+          onPress={removeApproved}
         />
       )}
     </Card>
