@@ -1,5 +1,6 @@
 import { execFileSync } from 'node:child_process';
 import {
+  cpSync,
   mkdirSync,
   mkdtempSync,
   readdirSync,
@@ -27,6 +28,14 @@ const emptyPage = `<!doctype html>
 export function buildWebApp(): string {
   const folder = mkdtempSync(join(tmpdir(), 'orvanta-web-'));
   runExpo('export', '-p', 'web', `--output-dir=${folder}`);
+  return folder;
+}
+
+/** The same with the features that open in a page of their own, such as Brovik Manager. */
+export function buildWithFeatures(): string {
+  execFileSync(process.execPath, ['scripts/export-web.mjs'], { stdio: 'ignore' });
+  const folder = mkdtempSync(join(tmpdir(), 'orvanta-web-'));
+  cpSync('dist/web', folder, { recursive: true });
   return folder;
 }
 
