@@ -68,7 +68,6 @@ test('a walk-in job goes from the form to "Ready", also without a network', asyn
   const server = /\/(api|rest|realtime|storage)\//;
   await phone.context().route(server, (route) => route.abort());
   await openTab(phone, 'Orders');
-  await openTab(phone, 'Existing Jobs');
   await press(phone, /^Babban Riga/);
   await press(phone, 'Edit Order');
   await phone.getByLabel('Order description').fill('Blue, with silver thread');

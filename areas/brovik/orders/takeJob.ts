@@ -8,7 +8,7 @@ import type { Workspace } from '../workspace/workspace.types';
 import { storeOrder } from './changeOrder';
 import { buildOrderFromForm, jobForm, jobProblem, resetJobForm } from './jobForm';
 import { storePictures } from './orderPictures';
-import { orderOf } from './orders';
+import { orderOf, orders } from './orders';
 import { newProformaIds } from './proformas';
 
 /** Tells what is wrong with the form. Returns whether it may be saved. */
@@ -80,5 +80,6 @@ export async function openOrder(workspace: Workspace): Promise<void> {
     return;
   }
   resetJobForm(workspace);
+  orders.change(workspace, { businessOrdersSubTab: 'jobs' });
   frame.change(workspace, { orderDetail: orderOf(workspace, opened.id) ?? opened });
 }

@@ -7,11 +7,11 @@ import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { jobRequests } from '../../requests/jobRequests';
-import { workspaceAlert } from '../../workspace/alerts';
 import { useRoomScreens } from '../../workspace/screens/roomScreens';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
-import { hasUnfinishedJob, jobForm, openJobForm, resetJobForm } from '../jobForm';
+import { beginJob } from '../beginJob';
+import { jobForm } from '../jobForm';
 import { type OrdersSubTab, orders, visitOrders } from '../orders';
 import { JobForm } from './form/JobForm';
 import { JobList } from './JobList';
@@ -63,30 +63,6 @@ export function BusinessOrdersScreen() {
 
 function NewJob() {
   const workspace = useWorkspace();
-  const begin = () => {
-    const form = jobForm.of(workspace);
-    if (!hasUnfinishedJob(form)) return openJobForm(workspace);
-    const whose = form.clientName ? ` for ${form.clientName}` : '';
-    workspaceAlert(
-      workspace,
-      'info',
-      'Unfinished Job',
-      `There is a job${whose} in the form. Go on with it, or begin a new one?${
-        form.savedDraftOrder ? ' The saved draft stays in your list of jobs.' : ''
-      }`,
-      [
-        {
-          text: 'Begin New',
-          style: 'cancel',
-          onPress: () => {
-            resetJobForm(workspace);
-            openJobForm(workspace);
-          },
-        },
-        { text: 'Go On', onPress: () => openJobForm(workspace) },
-      ],
-    );
-  };
   return (
     <WorkspacePage>
       <View>
@@ -97,7 +73,7 @@ function NewJob() {
       </View>
       <Card style={styles.card}>
         <Text>Add a manual job for a walk-in or existing client</Text>
-        <Button icon="add" label="Create New Job" onPress={begin} />
+        <Button icon="add" label="Create New Job" onPress={() => beginJob(workspace)} />
       </Card>
     </WorkspacePage>
   );

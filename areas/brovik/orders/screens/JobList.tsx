@@ -13,8 +13,8 @@ import { spacing } from '@/ui/theme';
 import type { BrovikOrder } from '../../records/work/orders';
 import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { continueDraft } from '../beginJob';
 import { askToDeleteOrder } from '../deleteOrder';
-import { takeUpDraft } from '../jobForm';
 import { labelOfStatus, titleOf } from '../orderFacts';
 import { orders } from '../orders';
 import { colorOfStatus } from './statusColors';
@@ -33,14 +33,10 @@ export function JobList() {
     setPulled(false);
   }
 
-  function open(order: BrovikOrder) {
-    if (order.status !== 'draft') {
-      frame.change(workspace, { orderDetail: order });
-      return;
-    }
-    takeUpDraft(workspace, order);
-    orders.change(workspace, { businessOrdersSubTab: 'manual' });
-  }
+  const open = (order: BrovikOrder) =>
+    order.status === 'draft'
+      ? continueDraft(workspace, order)
+      : frame.change(workspace, { orderDetail: order });
 
   if (!all.length) {
     if (!hasLoaded && !problem) return <LoadingState />;
