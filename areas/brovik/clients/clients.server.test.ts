@@ -7,6 +7,9 @@ const loadPhone = () => ({
   ...(require('../openWorkspace') as typeof import('../openWorkspace')),
   ...(require('./book/clientBook') as typeof import('./book/clientBook')),
   ...(require('./handshakes/businessHandshakes') as typeof import('./handshakes/businessHandshakes')),
+  ...(require('./handshakes/colleagueHandshake') as typeof import('./handshakes/colleagueHandshake')),
+  ...(require('./book/colleagues') as typeof import('./book/colleagues')),
+  ...(require('../records/people/partnerships') as typeof import('../records/people/partnerships')),
   ...(require('./handshakes/receivedCards') as typeof import('./handshakes/receivedCards')),
   ...(require('./handshakes/tailors') as typeof import('./handshakes/tailors')),
   ...(require('./measurements/setup') as typeof import('./measurements/setup')),
@@ -99,4 +102,28 @@ test('a list of measurements that was never seen is not replaced', async () => {
   const other = await open(ann, 'business');
   const template = () => other.measurementSetup.of(other.workspace).measurementTemplate;
   await until(other.workspace, () => template().length === 2);
+});
+
+test('a colleague is linked once their business has agreed', async () => {
+  const [folake, musa] = [
+    await openBusiness('Folake Couture'),
+    await openBusiness('Arewa Stitches'),
+  ];
+  const [shop, other] = [await open(folake, 'business'), await open(musa, 'business')];
+  const status = () => shop.linkedBusinesses.of(shop.workspace).b2bStatusText;
+  await shop.saveClient(shop.workspace, 'C1', { name: 'Nobody', type: 'Colleague' });
+  await shop.sendB2BHandshake(shop.workspace, clientsOf(shop)[0]!);
+  expect(status()).toMatch('not linked to an authoritative registered T/B profile');
+
+  await shop.saveClient(shop.workspace, 'C1', { name: 'Musa', uid: musa.id });
+  await shop.sendB2BHandshake(shop.workspace, clientsOf(shop)[0]!);
+  expect(status()).toMatch('B2B handshake sent');
+  const [link] = await other.listB2BRelationshipsForBusiness(musa.id);
+  expect(link).toMatchObject({ status: 'pending', initiatorUid: folake.id });
+  await expect(shop.acceptB2BRelationship(link!.id)).rejects.toThrow('Only the receiving T/B');
+  await other.acceptB2BRelationship(link!.id);
+  await shop.workspace.refresh();
+  expect(shop.linkedBusinesses.of(shop.workspace).businessColleagues).toMatchObject([
+    { businessName: 'Arewa Stitches', shopId: musa.shopId, isB2BColleague: true },
+  ]);
 });

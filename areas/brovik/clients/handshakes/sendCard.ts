@@ -97,6 +97,7 @@ function buildBusinessCard(workspace: Workspace): Fields {
   const now = business.of(workspace);
   const { name: countryName, dial } = getOrvantaPhoneCountryByKey(now.businessCountry);
   const { businessLogoUri: logo, businessName, stableShopId } = now;
+  const localPhone = normalizeBusinessPhoneLocal(now.businessPhone, dial);
   return {
     type: 'brovik_business_card',
     version: 1,
@@ -112,7 +113,7 @@ function buildBusinessCard(workspace: Workspace): Fields {
     cardImageUri: logo,
     businessCardImageUri: logo,
     ownerName: useAppStore.getState().user?.name || 'Tailor',
-    businessPhone: dial + normalizeBusinessPhoneLocal(now.businessPhone, dial),
+    businessPhone: localPhone && dial + localPhone,
     businessCategory: now.businessCategory,
     businessCountry: now.businessCountry,
     businessCountryName: countryName,

@@ -4,6 +4,7 @@ import type { ChatMessage } from '@/areas/messages/records';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { fieldsOf, firstText } from '@/base/fields';
 import { keptInbox } from '@/navigation/inbox';
+import { sharedFileAddress } from '@/server/storageDownloads';
 import { useTask } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
@@ -53,7 +54,7 @@ export function BusinessCard({ message, isOwn, ownColor }: BusinessCardProps) {
         BROVIK MANAGER · BUSINESS CARD
       </Text>
       <View style={styles.head}>
-        <Avatar name={name} uri={firstText(card, 'businessLogoUri')} size={48} />
+        <Avatar name={name} uri={sharedFileAddress(firstText(card, 'businessLogoUri'))} size={48} />
         <View style={styles.words}>
           <Text variant="strong">{name}</Text>
           <Text variant="caption" color="bubbleNote">

@@ -13,7 +13,11 @@ import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace'
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import { clientBook } from '../../book/clientBook';
 import { saveMeasurementsToClient, worksheet } from '../../measurements/worksheet';
+import { ClientField } from '../ClientField';
 import { ClientMeasurements } from './ClientMeasurements';
+
+/** More are found by their names. */
+const maxChips = 8;
 
 /** The tailor's sheet: choose a client, measure, save. */
 export function MeasurementsScreen() {
@@ -38,48 +42,56 @@ export function MeasurementsScreen() {
     );
   }
 
-  const people = (
-    <View style={styles.group}>
-      <Text variant="label" color="softText">
-        Select Client
-      </Text>
-      <RadioGroup>
-        <ScrollView
-          horizontal
-          showsHorizontalScrollIndicator={false}
-          keyboardShouldPersistTaps="handled"
-          style={styles.strip}
-          contentContainerStyle={styles.people}
-        >
-          {clients.map(({ id, fullName, phone }) => (
-            <Radio
-              key={id}
-              isChosen={id === chosenId}
-              onPress={() => worksheet.change(workspace, { measurementClientId: id })}
-              style={[
-                styles.person,
-                id === chosenId
-                  ? { borderColor: 'transparent', backgroundColor: colors.pressed }
-                  : { borderColor: colors.border },
-              ]}
-            >
-              <Icon name="person-outline" size={20} color="mutedText" />
-              <View>
-                <Text variant="label" numberOfLines={1}>
-                  {fullName}
-                </Text>
-                {phone !== '' && (
-                  <Text variant="caption" color="mutedText">
-                    {phone}
+  const choose = (id: string) => worksheet.change(workspace, { measurementClientId: id });
+  const people =
+    clients.length > maxChips ? (
+      <ClientField
+        label="Select Client"
+        chosenId={client?.id ?? ''}
+        onChoose={({ id }) => choose(id)}
+      />
+    ) : (
+      <View style={styles.group}>
+        <Text variant="label" color="softText">
+          Select Client
+        </Text>
+        <RadioGroup>
+          <ScrollView
+            horizontal
+            showsHorizontalScrollIndicator={false}
+            keyboardShouldPersistTaps="handled"
+            style={styles.strip}
+            contentContainerStyle={styles.people}
+          >
+            {clients.map(({ id, fullName, phone }) => (
+              <Radio
+                key={id}
+                isChosen={id === chosenId}
+                onPress={() => choose(id)}
+                style={[
+                  styles.person,
+                  id === chosenId
+                    ? { borderColor: 'transparent', backgroundColor: colors.pressed }
+                    : { borderColor: colors.border },
+                ]}
+              >
+                <Icon name="person-outline" size={20} color="mutedText" />
+                <View>
+                  <Text variant="label" numberOfLines={1}>
+                    {fullName}
                   </Text>
-                )}
-              </View>
-            </Radio>
-          ))}
-        </ScrollView>
-      </RadioGroup>
-    </View>
-  );
+                  {phone !== '' && (
+                    <Text variant="caption" color="mutedText">
+                      {phone}
+                    </Text>
+                  )}
+                </View>
+              </Radio>
+            ))}
+          </ScrollView>
+        </RadioGroup>
+      </View>
+    );
 
   return (
     <View style={styles.fill}>
