@@ -124,12 +124,15 @@ function buildBusinessCard(workspace: Workspace): Fields {
   };
 }
 
-/** Rejects unless the recipient gets the card, in the chat or among the received cards. */
+/**
+ * Rejects unless the recipient gets the card, in the chat or among the received cards. Returns whether
+ * the chat has it: clients who are no contacts can't be written to.
+ */
 async function deliverBusinessCardThroughChat(
   workspace: Workspace,
   { uid, name, phone }: BrovikCardRecipient,
   card: Fields,
-): Promise<void> {
+): Promise<boolean> {
   const { me } = workspace;
   const now = Date.now();
   const conversationKey = convId(me, uid);
@@ -180,7 +183,8 @@ async function deliverBusinessCardThroughChat(
   const failures = ways.filter((way) => way.status === 'rejected');
   for (const { reason } of failures) console.warn('[BrovikManagerNative] card delivery', reason);
   if (failures.length === ways.length) throw failures[0]?.reason;
-  if (ways[1].status === 'rejected') return;
+  const isInChat = ways[0].status === 'fulfilled';
+  if (ways[1].status === 'rejected') return isInChat;
   await sendBrovikPush(uid, 'brovik-business-card', cardId);
   await createNotification(workspace, {
     type,
@@ -192,6 +196,7 @@ async function deliverBusinessCardThroughChat(
     sourceId: cardId,
     action: { type: 'open_conversation', conversationKey, messageId },
   });
+  return isInChat;
 }
 
 const texts = {
@@ -226,12 +231,13 @@ export async function sendBusinessCardToRecipientNow(
   const { sending, sent } = texts[mode];
   notice(workspace, sending(recipient.name));
   try {
-    await deliverBusinessCardThroughChat(workspace, recipient, {
+    const isInChat = await deliverBusinessCardThroughChat(workspace, recipient, {
       ...buildBusinessCard(workspace),
       deliveryMode: mode === 'chat' ? 'orvanta_chat' : 'direct_card_chat_visible',
       originalSendMode: mode,
     });
-    notice(workspace, sent(recipient.name));
+    const withoutChat = `Business Card sent to ${recipient.name}, who finds it under Received Cards.`;
+    notice(workspace, isInChat ? sent(recipient.name) : withoutChat);
   } catch (error) {
     const { message } = failureOf(error, 'Unknown error');
     notice(workspace, `Business Card send failed: ${message}`);
