@@ -64,6 +64,9 @@ test('a client adds money, pays an invoice and withdraws the rest, which staff a
   const payload = encodeURIComponent(JSON.stringify({ receivableRef: reference }));
   await phone.goto(`${app.address}/feature-return?target=cofra&payload=${payload}`);
   await see(phone, 'Balogun & Sons Bespoke');
+  await press(phone, 'Back');
+  await picture(phone, 'to-pay');
+  await press(phone, /Ivory Agbada/);
   await picture(phone, 'too-little');
 
   await press(phone, 'Add ₦89,385');

@@ -12,6 +12,7 @@ import {
 import {
   type Business,
   type Client,
+  changeAsServer,
   openBusiness,
   openClient,
   rowsOf,
@@ -161,7 +162,16 @@ test('a receipt settles an open request, and a refund returns what is still held
     await pay(ada, reference);
     requests.push((await askForShare(folake, reference)).id);
     references.push(reference);
-    if (step === 'receipt') await folake.client.rpc('release_as_server', { p_job: order.id });
+    if (step === 'refund') break;
+    const release = () =>
+      run(ada, 'cofra_brovik_3i_govern_release', {
+        ...{ p_cofra_reference: order.id, p_approved_by_uid: ada.id },
+        ...{ p_policy_snapshot: {}, p_metadata: { orderId: order.id } },
+      });
+    expect(await release()).toMatch('when you have confirmed the receipt');
+    const received = { receipt_confirmed_at: '2027-01-01T10:00:00Z' };
+    await changeAsServer(folake, 'brovik_orders', order.id, received);
+    expect(await release()).toEqual(ok);
   }
   expect(await decide('approve', requests[0] ?? '')).toMatch('is settled');
   const [row] = await rowsOf(ada, 'cofra_receivables', { cofra_reference: references[1] });
