@@ -11,6 +11,8 @@ const loadPhone = () => ({
   ...(require('./statuses') as typeof import('./statuses')),
   ...(require('./proformas') as typeof import('./proformas')),
   ...(require('./receivables') as typeof import('./receivables')),
+  ...(require('./changeOrder') as typeof import('./changeOrder')),
+  ...(require('../workspace/telling/notifications') as typeof import('../workspace/telling/notifications')),
   ...(require('./notes') as typeof import('./notes')),
   ...(require('./editOrder') as typeof import('./editOrder')),
   ...(require('../records/money/invoices') as typeof import('../records/money/invoices')),
@@ -141,6 +143,9 @@ test('work goes on from where it stands', async () => {
   const { timeline } = now();
   await phone.changeOrderStatus(workspace, id, 'ready');
   expect(now().timeline).toEqual(timeline);
+  await phone.changeOrder(workspace, now(), { priority: 'high' }, { type: 'x', title: 'x' });
+  const { notificationCenter } = phone.notifications.of(workspace);
+  expect(notificationCenter.map(({ type }) => type)).toEqual(['order_ready']);
 
   // The packaging video has been taken, and then something had to be mended.
   phone.showOrder(workspace, { ...now(), packagingEvidenceId: 'EV-1' });

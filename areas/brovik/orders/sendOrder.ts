@@ -1,6 +1,7 @@
 import type { Fields } from '@/base/fields';
 import { upsertBrovikProformaInvoice } from '../records/money/invoices';
 import { type BrovikOrder, upsertBrovikOrder } from '../records/work/orders';
+import { createNotification } from '../workspace/telling/notifications';
 import type { Workspace } from '../workspace/workspace.types';
 import { buildProformaInvoice, showProforma } from './proformas';
 
@@ -10,7 +11,7 @@ export type InvoiceStep = 'create' | 'reprice';
 const noInvoice = { piV2Id: null, piId: null, piNo: null, proformaNo: null, piStatus: null };
 
 /** The order as it was before it was opened. */
-export const asDraft = (order: Fields): Fields => ({
+const asDraft = (order: Fields): Fields => ({
   ...order,
   ...noInvoice,
   status: 'draft',
@@ -18,14 +19,28 @@ export const asDraft = (order: Fields): Fields => ({
   updatedAt: Date.now(),
 });
 
-/** Stores an order, and its invoice if that has to follow. Everything can be sent again. */
-export async function sendOrder(
+/** Tells them once the server knows, also if the tailor was without a network. */
+function tellClient(workspace: Workspace, order: BrovikOrder): void {
+  const { id, serialNo, clientName, clientPhone, clientUid } = order;
+  void createNotification(workspace, {
+    type: 'order_ready',
+    title: 'Order Ready',
+    message: `${serialNo || 'Order'} for ${clientName || 'client'} is ready for pickup or delivery.`,
+    clientUid: clientUid || null,
+    clientPhone,
+    clientName,
+    sourceId: id,
+    action: { screen: 'order', orderId: id },
+    priority: 'high',
+  });
+}
+
+async function sendInvoice(
   workspace: Workspace,
-  { invoiceStep, ...order }: Fields,
-): Promise<BrovikOrder> {
-  const id = String(order.id);
-  const stored = await upsertBrovikOrder(id, order);
-  if (!invoiceStep) return stored;
+  step: unknown,
+  order: Fields,
+  stored: BrovikOrder,
+): Promise<void> {
   if (stored.totalAmount !== order.totalAmount) {
     throw new Error(
       'The client already has the invoice of this order, so its total stays as it was. Everything else was saved.',
@@ -37,8 +52,18 @@ export async function sendOrder(
     if (saved) showProforma(workspace, saved);
   } catch (error) {
     // An open order without an invoice could never be paid.
-    if (invoiceStep === 'create') await upsertBrovikOrder(id, asDraft(order)).catch(() => {});
+    if (step === 'create') await upsertBrovikOrder(stored.id, asDraft(order)).catch(() => {});
     throw error;
   }
+}
+
+/** Stores an order and does what has to follow. Everything can be sent again. */
+export async function sendOrder(
+  workspace: Workspace,
+  { invoiceStep, tellsClient, ...order }: Fields,
+): Promise<BrovikOrder> {
+  const stored = await upsertBrovikOrder(String(order.id), order);
+  if (invoiceStep) await sendInvoice(workspace, invoiceStep, order, stored);
+  if (tellsClient && stored.status === 'ready') tellClient(workspace, stored);
   return stored;
 }

@@ -1,7 +1,6 @@
 import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { sendCommandCenterAuditEvent } from '../workspace/telling/history';
-import { createNotification } from '../workspace/telling/notifications';
 import type { Workspace } from '../workspace/workspace.types';
 import { changeOrder } from './changeOrder';
 import { orderOf } from './orders';
@@ -86,32 +85,16 @@ export async function changeOrderStatus(
     return;
   }
   if (status === 'ready' && !passesGates(workspace, order, status)) return;
-  const isChanged = await changeOrder(
+  await changeOrder(
     workspace,
     order,
-    { status, handoverStatus: handoverAfter(order, status) },
+    { status, handoverStatus: handoverAfter(order, status), tellsClient: status === 'ready' },
     {
       type: 'status_update',
       title: `Status changed to ${wordsOf(status)}`,
       details: { status },
     },
   );
-  if (isChanged && status === 'ready') tellClient(workspace, order);
-}
-
-function tellClient(workspace: Workspace, order: BrovikOrder): void {
-  const { id, serialNo, clientName, clientPhone, clientUid } = order;
-  void createNotification(workspace, {
-    type: 'order_ready',
-    title: 'Order Ready',
-    message: `${serialNo || 'Order'} for ${clientName || 'client'} is ready for pickup or delivery.`,
-    clientUid: clientUid || null,
-    clientPhone,
-    clientName,
-    sourceId: id,
-    action: { screen: 'order', orderId: id },
-    priority: 'high',
-  });
 }
 
 export async function cancelOrder(workspace: Workspace, id: string): Promise<void> {
