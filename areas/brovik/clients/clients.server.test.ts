@@ -12,6 +12,8 @@ const loadPhone = () => ({
   ...(require('../records/people/partnerships') as typeof import('../records/people/partnerships')),
   ...(require('./handshakes/receivedCards') as typeof import('./handshakes/receivedCards')),
   ...(require('./handshakes/tailors') as typeof import('./handshakes/tailors')),
+  ...(require('./measurements/fields') as typeof import('./measurements/fields')),
+  ...(require('./measurements/ownMeasurements') as typeof import('./measurements/ownMeasurements')),
   ...(require('./measurements/setup') as typeof import('./measurements/setup')),
   ...(require('@/server/client') as typeof import('@/server/client')),
 });
@@ -126,4 +128,17 @@ test('a colleague is linked once their business has agreed', async () => {
   expect(shop.linkedBusinesses.of(shop.workspace).businessColleagues).toMatchObject([
     { businessName: 'Arewa Stitches', shopId: musa.shopId, isB2BColleague: true },
   ]);
+});
+
+test('people find their own measurements on their next phone', async () => {
+  const ada = await signUpPerson('Ada');
+  const { workspace, ownMeasurements, ...phone } = await open(ada, 'individual');
+  const [chest] = phone.DEFAULT_MEASUREMENT_FIELDS;
+  phone.enterOwnValue(workspace, chest!, '9');
+  phone.enterOwnValue(workspace, chest!, '92');
+  await until(workspace, () => !ownMeasurements.of(workspace).individualMeasurementSyncPending);
+  const next = await open(ada, 'individual');
+  const values = () => next.ownMeasurements.of(next.workspace).individualMeasurements;
+  await until(next.workspace, () => values().length > 0);
+  expect(values()).toMatchObject([{ label: 'Chest / Bust', value: '92' }]);
 });
