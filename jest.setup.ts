@@ -42,6 +42,7 @@ const standIns = {
     'calls/audioSession',
     'media/VideoFrame',
     'notifications/notifications',
+    'security/aes',
     'security/digest',
     'security/googleAccount',
     'security/random',

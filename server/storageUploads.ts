@@ -31,7 +31,7 @@ const fileName = (path: string) => path.slice(path.lastIndexOf('/') + 1);
 async function store(
   objectPath: string,
   file: FileToUpload,
-  options: { replaces: boolean; failure: string; onProgress?: (share: number) => void },
+  options: { replaces: boolean; failure: string } & UploadOptions,
 ): Promise<void> {
   const session = sessionToken();
   const headers = {
@@ -53,7 +53,13 @@ async function store(
     const reason = await reply.text().catch(() => reply.status);
     throw new Error(`${options.failure} (${reply.status}): ${reason}`);
   };
-  await withSignal(send, longestPause, 'Network request timed out');
+  await withSignal(send, longestPause, 'Network request timed out', options.signal);
+}
+
+interface UploadOptions {
+  onProgress?: (share: number) => void;
+  /** Cancels the upload. */
+  signal?: AbortSignal;
 }
 
 /** Stores a file of this phone, or replaces the one at the path, and returns its public address. */
@@ -62,11 +68,11 @@ export async function uploadFile(
   path: string,
   uri: string,
   mimeType?: string | null,
-  onProgress?: (share: number) => void,
+  options: UploadOptions = {},
 ): Promise<string> {
   const file = { uri, name: fileName(path) || 'upload', type: mimeType || typeOfPath(path) };
   const failure = 'Storage upload failed';
-  await store(`${bucket}/${path}`, file, { replaces: true, failure, onProgress });
+  await store(`${bucket}/${path}`, file, { ...options, replaces: true, failure });
   return getPublicUrl(bucket, path);
 }
 

@@ -1,6 +1,6 @@
 import { type Fields, isFields } from '@/base/fields';
 
-/** The fields with a message's text, and their values without it. */
+/** The fields with a message's text or its file's name, and their values without them. */
 const emptyTexts: Fields = {
   text: '',
   plainText: '',
@@ -10,6 +10,13 @@ const emptyTexts: Fields = {
   rich_text: '',
   caption: '',
   richDocument: null,
+  mediaName: '',
+  media_name: '',
+  originalName: '',
+  original_name: '',
+  mediaMime: '',
+  media_mime: '',
+  fileKey: null,
 };
 
 /** Stands for the text in pushes, rows and on the lock screen. */

@@ -26,6 +26,20 @@ export const files: FileStore = {
     contents.set(address, await this.read(picked));
     return address;
   },
+  async copyChanged(from, to, _type, { sliceLength, change }) {
+    const content = await this.read(from);
+    const parts: Uint8Array[] = [];
+    for (let start = 0; start < content.length; start += sliceLength) {
+      const end = start + sliceLength;
+      const slice = content.slice(start, end);
+      parts.push(await change(slice, parts.length, end >= content.length));
+    }
+    contents.set(to, new Uint8Array(Buffer.concat(parts)));
+    return to;
+  },
+  sourceOf: (address) => address,
+  restore: async () => {},
+  release: async () => {},
   async move(from, to) {
     const content = contents.get(from);
     if (content) contents.set(to, content);

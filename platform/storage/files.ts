@@ -28,6 +28,26 @@ export const files: FileStore = {
     await new File(picked)[take](target, { overwrite: true });
     return address;
   },
+  async copyChanged(from, to, _type, { sliceLength, change }) {
+    const source = new File(from).open();
+    const file = new File(to);
+    file.create({ intermediates: true, overwrite: true });
+    const target = file.open();
+    try {
+      const { size } = new File(from);
+      for (let index = 0; index * sliceLength < size; index++) {
+        const isLast = (index + 1) * sliceLength >= size;
+        target.writeBytes(await change(source.readBytes(sliceLength), index, isLast));
+      }
+    } finally {
+      source.close();
+      target.close();
+    }
+    return to;
+  },
+  sourceOf: (address) => address,
+  restore: async () => {},
+  release: async () => {},
   move: (from, to) => new File(from).move(new File(to), { overwrite: true }),
   remove(address) {
     try {

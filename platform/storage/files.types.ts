@@ -1,3 +1,10 @@
+/** How a copy differs from its file. */
+export interface FileChange {
+  /** In bytes. */
+  sliceLength: number;
+  change: (slice: Uint8Array, index: number, isLast: boolean) => Promise<Uint8Array>;
+}
+
 /** Files that the app keeps for itself, named by the address that also shows them. */
 export interface FileStore {
   /** False in browsers, which keep by themselves what they load. */
@@ -19,6 +26,17 @@ export interface FileStore {
    * its new address.
    */
   keep(picked: string, address: string): Promise<string>;
+  /**
+   * Writes a changed copy with only one slice in memory at a time. Returns an address for showing it.
+   * Browsers also copy what is on the network.
+   */
+  copyChanged(from: string, to: string, type: string, change: FileChange): Promise<string>;
+  /** What shows a kept file now: a browser's addresses change when the page is loaded again. */
+  sourceOf(address: string): string;
+  /** Makes what was kept before the page was loaded readable again. */
+  restore(): Promise<void>;
+  /** The file is on the server now: a browser keeps it only as long as the page. */
+  release(address: string): Promise<void>;
   /** Replaces what is at the target. */
   move(from: string, to: string): Promise<void>;
   /** Never fails: what can't be removed stays. */

@@ -1,24 +1,70 @@
 import type { FileStore } from './files.types';
+import { completed, openStore } from './keyValue.web';
 
-/** These addresses end with the page. */
-const kept = new Set<string>();
+/** Where the database has the files that haven't gone out yet, by the address that the app knows. */
+const prefix = 'orvanta:file:';
+
+/** The addresses that show the kept files. They end with the page. */
+const sources = new Map<string, string>();
 
 /** Browsers store no files for the app. Those that it writes last until the page is closed. */
 export const files: FileStore = {
   canDownload: false,
   addressOf: (path) => path,
-  isReadable: (address) => kept.has(address),
+  isReadable: (address) => sources.has(address),
   download: async () => {
     throw new Error('A browser has no files.');
   },
-  read: async (address) => new Uint8Array(await (await fetch(address)).arrayBuffer()),
-  readText: async (address) => (await fetch(address)).text(),
+  read: async (address) => new Uint8Array(await (await blobOf(address)).arrayBuffer()),
+  readText: async (address) => (await blobOf(address)).text(),
   write: async (_, content, type) =>
     URL.createObjectURL(new Blob([new Uint8Array(content)], { type })),
   async keep(picked) {
-    kept.add(picked);
+    sources.set(picked, picked);
+    try {
+      const blob = await blobOf(picked);
+      const store = await openStore('readwrite');
+      await completed(store.put(blob, prefix + picked));
+    } catch (error) {
+      console.warn('[Files] a file will be lost when the page is loaded again', error);
+    }
     return picked;
   },
+  async copyChanged(from, _to, type, { sliceLength, change }) {
+    const content = await blobOf(from);
+    const parts: BlobPart[] = [];
+    for (let start = 0; start < content.size; start += sliceLength) {
+      const end = start + sliceLength;
+      const slice = new Uint8Array(await content.slice(start, end).arrayBuffer());
+      parts.push(new Uint8Array(await change(slice, parts.length, end >= content.size)));
+    }
+    return URL.createObjectURL(new Blob(parts, { type }));
+  },
+  sourceOf: (address) => sources.get(address) ?? address,
+  async restore() {
+    const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`);
+    const names = (await completed((await openStore('readonly')).getAllKeys(range))) as string[];
+    for (const name of names) {
+      const address = name.slice(prefix.length);
+      if (sources.has(address)) continue;
+      const blob = await completed<Blob>((await openStore('readonly')).get(name));
+      sources.set(address, URL.createObjectURL(blob));
+    }
+  },
+  async release(address) {
+    const store = await openStore('readwrite');
+    await completed(store.delete(prefix + address));
+  },
   move: async () => {},
-  remove: (address) => URL.revokeObjectURL(address),
+  remove(address) {
+    URL.revokeObjectURL(sources.get(address) ?? address);
+    sources.delete(address);
+    void files.release(address).catch(() => {});
+  },
 };
+
+async function blobOf(address: string): Promise<Blob> {
+  const response = await fetch(sources.get(address) ?? address);
+  if (!response.ok) throw new Error(`Network request failed (${response.status})`);
+  return response.blob();
+}

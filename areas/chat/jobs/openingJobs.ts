@@ -6,6 +6,7 @@ import {
 import { loadLocalRelationshipStates } from '@/areas/people/relationships/localStates';
 import { clearLocalTerminationCutoff } from '@/areas/people/relationships/terminationCutoffs';
 import { chatOnScreen } from '@/navigation/chatOnScreen';
+import { files } from '@/platform/storage/files';
 import type { ChatSession } from '../chat.types';
 import { refreshLists } from '../messages/refreshLists';
 import { findUnsent, noteUnsent } from '../sending/outbox';
@@ -61,6 +62,7 @@ export const localLoad: ChatJob = {
 
 async function loadMessages(chat: ChatSession) {
   const { me, conversationId } = chat;
+  await files.restore().catch((error) => console.warn('[ChatMedia] files are missing', error));
   const newest = await loadNewestMessages(me, conversationId);
   if (!newest.mayHide) return newest;
   await repairCounterpartCutoff(chat).catch((error) => {

@@ -11,6 +11,7 @@ const loadPhone = () => ({
   ...(require('./voiceNote') as typeof import('./voiceNote')),
   ...(require('@/server/client') as typeof import('@/server/client')),
   ...(require('../keys/envelopes') as typeof import('../keys/envelopes')),
+  ...(require('@/platform/storage/files') as typeof import('@/platform/storage/files.memory')),
   groups: require('@/areas/groups/groupService') as typeof import('@/areas/groups/groupService'),
 });
 
@@ -58,13 +59,15 @@ test('a photo arrives with its caption, which nobody else can read, and can be s
   await until(received, ({ messages }) => messages.length === 1);
   const [message] = received.store.getState().messages;
   expect(message).toMatchObject({ type: 'image', text: words, mediaName: photo.name });
-  const address = bobs.resolveMediaUri(message ?? {}, true) ?? '';
-  expect(address).toMatch(/\.png$/);
-  expect(await (await fetch(address)).text()).toBe('bundles');
+  const stored = await fetch(bobs.storedFileAddress(message ?? {}) ?? '');
+  expect([stored.ok, await stored.text()]).toEqual([true, expect.not.stringContaining('bundles')]);
+  const address = await bobs.prepareMediaUri(message ?? {});
+  expect(await bobs.files.readText(address)).toBe('bundles');
 
   await until(chat, ({ messages }) => messages[0]?.status !== 'sending');
   const { data: rows } = await ann.client.from('ov_messages').select('*');
   expect(JSON.stringify(rows)).not.toContain(words);
+  expect(JSON.stringify(rows)).not.toContain('Bundles');
   const described = (person: Person) => person.client.from('ov_attachments').select('size_bytes');
   expect([(await described(bob)).data, (await described(eve)).data]).toEqual([
     [{ size_bytes: null }],
@@ -76,6 +79,7 @@ test('a photo arrives with its caption, which nobody else can read, and can be s
   const saved = await bob.client.from('saved_messages').select('*');
   expect(saved.data).toHaveLength(1);
   expect(JSON.stringify(saved.data)).not.toContain(words);
+  expect(JSON.stringify(saved.data)).not.toContain('Bundles');
   expect((await ann.client.from('saved_messages').select('*')).data).toEqual([]);
 });
 
@@ -99,5 +103,5 @@ test('a voice note arrives in a group, without the words that stand for it', asy
   const note = messages.find(({ type }) => type === 'audio');
   expect(note).toMatchObject({ text: '', mediaMime: 'audio/webm' });
   expect(note?.duration).toBeGreaterThan(650);
-  expect(bobs.resolveMediaUri(note ?? {}, true)).toMatch(/\.webm$/);
+  expect(await bobs.prepareMediaUri(note ?? {})).toMatch(/\.webm$/);
 });

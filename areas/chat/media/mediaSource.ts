@@ -1,14 +1,19 @@
 import type { MessageInput } from '@/areas/messages/records';
+import { fileOpening } from '@/base/crypto/fileSlices';
 import { firstText } from '@/base/fields';
 import { files } from '@/platform/storage/files';
 import { sharedFileAddress } from '@/server/storageDownloads';
 import { playbackFolder } from '../storedKeys';
-import { type MediaType, mediaTypeOf } from './attachment';
+import { getAttachmentDescriptor, type MediaType, mediaTypeOf } from './attachment';
+import { sealedFileOf } from './fileDetails';
 
 const addressNames = [
   ...['localUri', 'local_uri', 'mediaUrl', 'media_url', 'audioUrl', 'audio_url'],
   ...['videoUrl', 'video_url', 'imageUrl', 'image_url', 'fileUrl', 'file_url', 'uri'],
 ];
+
+const addressesOf = (message: MessageInput) =>
+  addressNames.map((name) => firstText(message, name)).filter(Boolean);
 
 const isRemote = (address: string) => /^https?:\/\//i.test(address);
 
@@ -20,13 +25,27 @@ function isReadable(address: string): boolean {
   }
 }
 
-/** Where a message's file can be had now: on this phone or, failing that, on the server. */
-export function resolveMediaUri(message: MessageInput, remoteOnly = false): string | null {
-  const addresses = addressNames.map((name) => firstText(message, name)).filter(Boolean);
-  const local = addresses.find((address) => !isRemote(address) && isReadable(address));
-  if (local && !remoteOnly) return local;
-  return addresses.filter(isRemote).map(sharedFileAddress).find(Boolean) ?? null;
+/** Where the server has a message's file, perhaps encrypted. */
+export const storedFileAddress = (message: MessageInput): string | null =>
+  addressesOf(message).filter(isRemote).map(sharedFileAddress).find(Boolean) ?? null;
+
+/** Files that were decrypted since the app began, by their address on the server. */
+const opened = new Map<string, string>();
+
+/**
+ * What shows a message's file at once: this phone's copy or, failing that, the server's. Null for an
+ * encrypted file that `prepareMediaUri` has yet to open.
+ */
+export function resolveMediaUri(message: MessageInput): string | null {
+  const local = addressesOf(message).find((address) => !isRemote(address) && isReadable(address));
+  if (local) return files.sourceOf(local);
+  const remote = storedFileAddress(message);
+  return isSealed(message) ? (opened.get(remote ?? '') ?? null) : remote;
 }
+
+/** Without its details, a file's key is missing still. */
+const isSealed = (message: MessageInput): boolean =>
+  Boolean(message.fileKey) || (sealedFileOf(message) !== '' && !message.mediaName);
 
 const usualExtensions: Record<MediaType, string> = {
   image: 'jpg',
@@ -68,7 +87,7 @@ export async function prepareMediaUri(
   message: MessageInput,
   { forceDownload = false, requireLocalFile = false }: Preparation = {},
 ): Promise<string> {
-  const remote = resolveMediaUri(message, true);
+  const remote = storedFileAddress(message);
   const best = resolveMediaUri(message);
   if (!forceDownload && best && best !== remote) return best;
   if (!remote) {
@@ -76,15 +95,15 @@ export async function prepareMediaUri(
       'This media is no longer available on this device. Ask the sender to resend it.',
     );
   }
-  if (!files.canDownload) return remote;
+  if (!files.canDownload && !isSealed(message)) return remote;
   const cached = cachedFileOf(message, remote);
   if (!forceDownload && isReadable(cached.target)) return cached.target;
-  const canStream = ['audio', 'video'].includes(mediaTypeOf(message) ?? '');
+  const canStream = !isSealed(message) && ['audio', 'video'].includes(mediaTypeOf(message) ?? '');
   if (!forceDownload && !requireLocalFile && canStream) return remote;
 
   const running = mediaDownloadsInFlight.get(cached.target);
   if (running) return running;
-  const download = downloadTo(cached, remote).finally(() => {
+  const download = downloadTo(cached, remote, message).finally(() => {
     mediaDownloadsInFlight.delete(cached.target);
   });
   mediaDownloadsInFlight.set(cached.target, download);
@@ -94,8 +113,10 @@ export async function prepareMediaUri(
 async function downloadTo(
   { target, temporary }: ReturnType<typeof cachedFileOf>,
   remote: string,
+  message: MessageInput,
 ): Promise<string> {
   try {
+    if (isSealed(message)) return await openStoredFile(remote, temporary, target, message);
     await files.download(remote, temporary);
     if (!isReadable(temporary)) throw new Error('The file is empty.');
     await files.move(temporary, target);
@@ -104,6 +125,30 @@ async function downloadTo(
     console.warn('[ChatMedia] download failed', error);
     files.remove(temporary);
     throw new Error('Media could not be downloaded. Check your connection and try again.');
+  }
+}
+
+async function openStoredFile(
+  remote: string,
+  temporary: string,
+  target: string,
+  message: MessageInput,
+): Promise<string> {
+  if (!message.fileKey) throw new Error('The key of the file is missing.');
+  const opening = await fileOpening(message.fileKey);
+  const { mime } = getAttachmentDescriptor(message);
+  if (files.canDownload) await files.download(remote, temporary);
+  const source = files.canDownload ? temporary : remote;
+  try {
+    const address = await files.copyChanged(source, target, mime, opening);
+    opened.set(remote, address);
+    return address;
+  } catch (error) {
+    // What is there of it isn't the whole file.
+    files.remove(target);
+    throw error;
+  } finally {
+    if (files.canDownload) files.remove(temporary);
   }
 }
 
@@ -116,7 +161,7 @@ export async function createPlayableSound<Player>(
   try {
     return await openPlayer(address);
   } catch {
-    if (!resolveMediaUri(message, true)) {
+    if (!storedFileAddress(message)) {
       throw new Error('This audio file cannot be played. Ask the sender to resend it.');
     }
   }

@@ -4,6 +4,7 @@ import { withoutTexts } from '@/areas/messages/secrecy';
 import { normalizeMessage } from '@/areas/messages/toRow';
 import type { ChatSession } from '../chat.types';
 import { mediaTypeOf } from '../media/attachment';
+import { sealedFileOf } from '../media/fileDetails';
 import { loadAllStored } from './history';
 import { showAndSave } from './showAndSave';
 
@@ -17,7 +18,8 @@ export async function saveMessages(
 ): Promise<void> {
   for (const message of messages) {
     const savedAt = Date.now();
-    const sealed = withoutTexts({ ...message, metadata: {} });
+    const metadata = { sealed_file: sealedFileOf(message) || null };
+    const sealed = withoutTexts({ ...message, metadata });
     await saveMessageForUser({
       owner_uid: chat.me,
       conversation_id: chat.conversationId,

@@ -102,13 +102,11 @@ async function attempt(chat: ChatRef, message: LocalMessage): Promise<LocalMessa
 
 /** The server has the message, so whatever goes wrong now doesn't count. */
 async function describeFile(message: LocalMessage): Promise<void> {
-  const { supabaseId = '', storagePath, mediaName, mediaMime, mediaSize } = message;
+  const { supabaseId = '', storagePath, mediaSize } = message;
   if (!storagePath) return;
   await insertMessageAttachment({
     messageId: supabaseId,
     storagePath,
-    originalName: mediaName,
-    mimeType: mediaMime,
     sizeBytes: mediaSize,
   }).catch((error) => console.warn('[ChatView] file could not be described', error));
 }

@@ -2,6 +2,8 @@ import { authorizeGroupAttachment } from '@/areas/groups/messages';
 import type { LocalMessage } from '@/areas/messages/records';
 import { createOrvantaRichEnvelope, type OrvantaRichDocument } from '@/areas/richText';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { generateGroupKey } from '@/base/crypto';
+import { fileSealing } from '@/base/crypto/fileSlices';
 import { randomUuid } from '@/platform/security/random';
 import { files } from '@/platform/storage/files';
 import { isRefused, reasonOf } from '@/server/requestErrors';
@@ -82,7 +84,7 @@ async function composeMedia(
     type,
     ts: timeOfNext(chat.store.getState()),
     localUri: await files.keep(uri, sentMediaFolder.addressOf(fileName)),
-    storagePath: `chat/${chat.conversationId}/${type}/${fileName}`,
+    storagePath: `chat/${chat.conversationId}/${type}/${id}.sealed`,
     mediaName: name || fileName,
     mediaMime: mimeType,
     mediaSize: size,
@@ -109,11 +111,13 @@ const storedExtension = (type: MediaType, name: string, mimeType: string): strin
  * failed.
  */
 export const deliverMedia = (chat: ChatRef, message: LocalMessage): Promise<void> =>
-  trackUpload(message, async (onProgress) => {
+  trackUpload(message, async (onProgress, signal) => {
     let uploaded: LocalMessage;
     try {
-      uploaded = await upload(chat, message, onProgress);
+      uploaded = await upload(chat, message, onProgress, signal);
     } catch (error) {
+      // The person has deleted the message.
+      if (signal.aborted) return;
       console.warn('[ChatView] media upload failed', error);
       await markFailed(chat, message, error);
       const reason = reasonOf(error) || 'Could not upload media';
@@ -124,16 +128,29 @@ export const deliverMedia = (chat: ChatRef, message: LocalMessage): Promise<void
     await deliverMessage(chat, uploaded);
   });
 
+const sealedType = 'application/octet-stream';
+
 async function upload(
   chat: ChatRef,
   message: LocalMessage,
   onProgress: (share: number) => void,
+  signal: AbortSignal,
 ): Promise<LocalMessage> {
-  const { type, localUri, storagePath, mediaMime } = message;
+  const { type, localUri, storagePath } = message;
   if (!storagePath || !localUri || !files.isReadable(localUri)) {
     throw new Error('The file is not available on this device.');
   }
   if (chat.isGroup) await authorizeGroupAttachment(chat.conversationId);
-  const url = await uploadFile('chat-media', storagePath, localUri, mediaMime, onProgress);
-  return { ...message, mediaUrl: url, [`${type}Url`]: url };
+  // The file has a key of its own, which goes out with the words: new members change those' key only.
+  const fileKey = generateGroupKey();
+  const place = sentMediaFolder.addressOf(`${message.id}.sealed`);
+  const sealed = await files.copyChanged(localUri, place, sealedType, await fileSealing(fileKey));
+  try {
+    const options = { onProgress, signal };
+    const url = await uploadFile('chat-media', storagePath, sealed, sealedType, options);
+    await files.release(localUri).catch(() => {});
+    return { ...message, fileKey, mediaUrl: url, [`${type}Url`]: url };
+  } finally {
+    files.remove(sealed);
+  }
 }

@@ -2,6 +2,7 @@ import { createStore } from 'zustand/vanilla';
 
 interface Upload {
   conversationId: string;
+  cancel: () => void;
   /** What has gone out, from 0 to 1. */
   progress: number;
 }
@@ -12,13 +13,18 @@ export const uploads = createStore<ReadonlyMap<string, Upload>>(() => new Map())
 /** Keeps the file listed while the task runs. */
 export async function trackUpload<Result>(
   { id, conversationId }: { id: string; conversationId: string },
-  task: (onProgress: (progress: number) => void) => Promise<Result>,
+  task: (onProgress: (progress: number) => void, signal: AbortSignal) => Promise<Result>,
 ): Promise<Result> {
+  const control = new AbortController();
+  const cancel = () => control.abort();
   const report = (progress: number) =>
-    uploads.setState(new Map(uploads.getState()).set(id, { conversationId, progress }), true);
+    uploads.setState(
+      new Map(uploads.getState()).set(id, { conversationId, progress, cancel }),
+      true,
+    );
   report(0);
   try {
-    return await task(report);
+    return await task(report, control.signal);
   } finally {
     const others = new Map(uploads.getState());
     others.delete(id);
@@ -28,3 +34,7 @@ export async function trackUpload<Result>(
 
 export const isUploadingTo = (conversationId: string, all = uploads.getState()): boolean =>
   [...all.values()].some((upload) => upload.conversationId === conversationId);
+
+/** Stops the upload of a message's file, if there is one. */
+export const cancelUpload = (messageId: string): void =>
+  uploads.getState().get(messageId)?.cancel();

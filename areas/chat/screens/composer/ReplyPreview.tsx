@@ -8,8 +8,8 @@ import { ownDirection, Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { type ChatSession, senderNameOf, setReplyTarget } from '../..';
 import { mediaTypeOf } from '../../media/attachment';
-import { resolveMediaUri } from '../../media/mediaSource';
 import { useChat, useChatScreen } from '../chatContext';
+import { useMediaAddress } from '../useMediaAddress';
 
 const maxLength = 180;
 
@@ -17,9 +17,10 @@ export function ReplyPreview() {
   const colors = useColors();
   const { chat } = useChatScreen();
   const target = useChat((state) => state.replyTarget);
-  if (!target) return null;
   const message = { ...target };
-  const picture = mediaTypeOf(message) === 'image' && resolveMediaUri(message);
+  const address = useMediaAddress(message);
+  if (!target) return null;
+  const picture = mediaTypeOf(message) === 'image' && address;
   return (
     <View style={[styles.reply, { borderLeftColor: colors.accent }]}>
       {picture && <Image source={picture} contentFit="cover" style={styles.picture} />}

@@ -17,9 +17,9 @@ import {
   mediaTypeOf,
   namesByType,
 } from '../../media/attachment';
-import { resolveMediaUri } from '../../media/mediaSource';
 import { openAttachment } from '../../media/openAttachment';
 import { useChatScreen } from '../chatContext';
+import { useMediaAddress } from '../useMediaAddress';
 import { afterSheet } from './afterSheet';
 
 interface MediaGalleryProps {
@@ -75,6 +75,7 @@ function SharedMedia({ onClose }: { onClose: () => void }) {
 function SharedItem({ message, onPress }: { message: ChatMessage; onPress: () => void }) {
   const colors = useColors();
   const { type, name } = getAttachmentDescriptor(message);
+  const address = useMediaAddress(message);
   return (
     <Touchable
       accessibilityLabel={name}
@@ -83,7 +84,7 @@ function SharedItem({ message, onPress }: { message: ChatMessage; onPress: () =>
     >
       {type === 'image' ? (
         <Image
-          source={resolveMediaUri(message)}
+          source={address}
           recyclingKey={message.id}
           contentFit="cover"
           style={StyleSheet.absoluteFill}

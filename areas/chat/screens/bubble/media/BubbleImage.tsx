@@ -4,8 +4,9 @@ import { StyleSheet } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
 import { fitMediaSize } from '../../../media/attachment';
-import { resolveMediaUri } from '../../../media/mediaSource';
+import { storedFileAddress } from '../../../media/mediaSource';
 import { useChatScreen } from '../../chatContext';
+import { useMediaAddress } from '../../useMediaAddress';
 import { Frame } from './Frame';
 import { usePictureSize } from './usePictureSize';
 
@@ -13,8 +14,8 @@ import { usePictureSize } from './usePictureSize';
 export function BubbleImage({ message }: { message: ChatMessage }) {
   const { previewMedia } = useChatScreen();
   const [size, setSize] = usePictureSize(message);
-  const local = resolveMediaUri(message);
-  const remote = resolveMediaUri(message, true);
+  const local = useMediaAddress(message);
+  const remote = message.fileKey ? null : storedFileAddress(message);
   const [brokenUri, setBrokenUri] = useState('');
   const source = local === brokenUri ? remote : local;
   return (

@@ -6,8 +6,8 @@ import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { fitMediaSize } from '../../../media/attachment';
-import { resolveMediaUri } from '../../../media/mediaSource';
 import { useChatScreen } from '../../chatContext';
+import { useMediaAddress } from '../../useMediaAddress';
 import { Frame } from './Frame';
 import { MediaTouch } from './MediaTouch';
 import { usePictureSize } from './usePictureSize';
@@ -19,7 +19,7 @@ const unknownSize = { width: 252, height: 190 };
 export function BubbleVideo({ message }: { message: ChatMessage }) {
   const { previewMedia } = useChatScreen();
   const [size, setSize] = usePictureSize(message);
-  const address = resolveMediaUri(message);
+  const address = useMediaAddress(message);
   return (
     <Frame
       message={message}
@@ -36,7 +36,7 @@ export function BubbleVideo({ message }: { message: ChatMessage }) {
 /** The same as a circle. */
 export function BubbleVideoNote({ message }: { message: ChatMessage }) {
   const { previewMedia } = useChatScreen();
-  const address = resolveMediaUri(message);
+  const address = useMediaAddress(message);
   const seconds = message.duration && Math.max(1, Math.round(message.duration / 1000));
   return (
     <View style={styles.note}>
