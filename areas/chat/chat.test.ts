@@ -186,13 +186,14 @@ test('what waits stands where it will be once it has been sent', async () => {
   const message = { type: 'text', senderOvUserId: me };
   const minutesAgo = (minutes: number) => Date.now() - minutes * 60_000;
   await reopenWith([
+    { ...message, id: 'deleted', status: 'queued', deleted: true, ts: minutesAgo(10) },
     { ...message, id: 'w1', status: 'queued', ts: minutesAgo(9) },
     { ...message, id: 'w2', status: 'queued', ts: minutesAgo(8) },
     { ...message, id: 's1', status: 'sent', ts: minutesAgo(2) },
     { ...message, id: 's2', status: 'sent', ts: minutesAgo(0.5) },
     { ...message, id: 'w3', status: 'queued', ts: minutesAgo(0) },
   ]);
-  expect(state().messages.map(({ id }) => id)).toEqual(['s1', 'w1', 'w2', 's2', 'w3']);
+  expect(state().messages.map(({ id }) => id)).toEqual(['deleted', 's1', 'w1', 'w2', 's2', 'w3']);
 });
 
 test('a word for presence that only another phone knows says nothing', () => {

@@ -41,7 +41,7 @@ export {
 } from './messages/collections';
 export { loadOlderMessages, loadUntilMessage } from './messages/history';
 export { senderNameOf } from './messages/messageRows';
-export { messageMatchesReference } from './messages/quotes';
+export { messageMatchesReference } from './messages/reference';
 export { clearFirstUnread, searchMessages } from './messages/search';
 export { conversationIdOf, openChat } from './openChat';
 export { startOutbox } from './sending/outbox';

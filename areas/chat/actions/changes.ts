@@ -6,10 +6,11 @@ import {
   updateMessagePatch,
 } from '@/areas/messages/repositories/messagesRepository';
 import { keyedQueue } from '@/base/async';
-import type { Fields } from '@/base/fields';
+import { type Fields, firstText } from '@/base/fields';
 import { ownedList } from '@/base/storage/ownedList';
 import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError } from '@/server/requestErrors';
+import { removeFile } from '@/server/storageUploads';
 import type { ChatRef } from '../chat.types';
 import { deliveryOf } from '../sending/deliver';
 import { nextPass } from '../sending/nextPass';
@@ -100,11 +101,25 @@ async function attempt(me: string, change: MessageChange): Promise<'done' | 'off
     else await softDeleteMessage(serverId);
   } catch (error) {
     if (isTransientNetworkError(error) || !hasOnlineAccess()) return 'offline';
-    // The server never had it, so the phone alone decides.
-    if (isUnsent(message) || message.status === 'failed') return 'done';
-    console.warn('[ChatView] a change of a message was refused', error);
-    if (refusals.has(change.id)) refusals.set(change.id, error);
-    await upsertLocalMessages(me, conversationId, [{ ...message, ...before }]);
+    // What the server never had is decided by the phone alone.
+    if (!isUnsent(message) && message.status !== 'failed') {
+      console.warn('[ChatView] a change of a message was refused', error);
+      if (refusals.has(change.id)) refusals.set(change.id, error);
+      await upsertLocalMessages(me, conversationId, [{ ...message, ...before }]);
+      return 'done';
+    }
+  }
+  const path = firstText(before, 'storagePath');
+  return patch || !path ? 'done' : removeStoredFile(path);
+}
+
+/** Whoever has kept the file's address finds nothing there. */
+async function removeStoredFile(path: string): Promise<'done' | 'offline'> {
+  try {
+    await removeFile('chat-media', path);
+  } catch (error) {
+    if (isTransientNetworkError(error) || !hasOnlineAccess()) return 'offline';
+    console.warn('[ChatView] the file of a deleted message could not be removed', error);
   }
   return 'done';
 }

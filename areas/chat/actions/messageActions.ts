@@ -7,8 +7,10 @@ import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
 import { documentOfText } from '../composer/composer';
 import { keyForSending } from '../keys/sendingKey';
+import { forgetDeleted, removeOwnFile } from '../messages/forgetDeleted';
 import { showAndSave } from '../messages/showAndSave';
 import { sealMessage } from '../sending/sealMessage';
+import { cancelUpload } from '../sending/uploads';
 import { sendChange } from './changes';
 
 export const chatReactions = ['👍', '❤️', '😂', '🔥', '😮', '😢'] as const;
@@ -85,16 +87,19 @@ export async function saveEdit(
 /** Takes an own message back. Rejects when the server refuses: the message is there again. */
 export async function handleDelete(chat: ChatSession, message: ChatMessage): Promise<void> {
   if (message.sender !== chat.me) return;
+  cancelUpload(message.id);
+  const before = latestOf(chat, message) as LocalMessage;
   try {
     await change(chat, message, { ...deletedContent, richDocument: null }, null);
   } catch (error) {
     throw new Error(reasonOf(error) || 'This message could not be unsent.');
   }
+  await forgetDeleted(chat, [before]);
 }
 
 /** Nothing that comes from the server brings the message back on this phone. */
-export const handleDeleteForMe = (chat: ChatSession, message: ChatMessage): Promise<void> =>
-  showAndSave(chat, [
+export async function handleDeleteForMe(chat: ChatSession, message: ChatMessage): Promise<void> {
+  await showAndSave(chat, [
     {
       ...(message as LocalMessage),
       ...deletedContent,
@@ -102,6 +107,8 @@ export const handleDeleteForMe = (chat: ChatSession, message: ChatMessage): Prom
       deletedFor: [...(message.deletedFor ?? []), chat.me],
     },
   ]);
+  removeOwnFile(message as LocalMessage);
+}
 
 export function handleCopyMessage(message: ChatMessage): void {
   const text = wordsOf(message);

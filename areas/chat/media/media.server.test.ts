@@ -1,7 +1,8 @@
+import type { ChatMessage } from '@/areas/messages/records';
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
-import type { ChatConversation, ChatSession } from '..';
+import type { ChatConversation, ChatSession, ChatState } from '..';
 
 const loadPhone = () => ({
   ...(require('..') as typeof import('..')),
@@ -81,6 +82,34 @@ test('a photo arrives with its caption, which nobody else can read, and can be s
   expect(JSON.stringify(saved.data)).not.toContain(words);
   expect(JSON.stringify(saved.data)).not.toContain('Bundles');
   expect((await ann.client.from('saved_messages').select('*')).data).toEqual([]);
+});
+
+test('of a deleted photo nothing is left: no file, no name, no words in an answer', async () => {
+  const [chat, received] = [anns.open({ ovUserId: bob.id }), bobs.open({ ovUserId: ann.id })];
+  await anns.sendMedia(chat, photo, 'image', 'The second bundle');
+  const isIt = ({ text }: ChatMessage) => text === 'The second bundle';
+  const { messages } = await until(received, (state) => state.messages.some(isIt));
+  const message = messages.find(isIt) as ChatMessage;
+  const address = bobs.storedFileAddress(message) ?? '';
+  const copy = await bobs.prepareMediaUri(message);
+  bobs.setReplyTarget(received, message);
+  bobs.handleTextChange(received, 'Lovely');
+  await bobs.sendText(received);
+  received.store.setState({ pinnedMessage: message });
+  await until(chat, (state) => state.messages.some(({ text }) => text === 'Lovely'));
+
+  const own = chat.store.getState().messages.find(isIt) as ChatMessage;
+  await anns.handleDelete(chat, own);
+  expect((await fetch(address)).ok).toBe(false);
+  const { data: left } = await ann.client.from('ov_attachments').select().eq('message_id', own.id);
+  expect(left).toEqual([]);
+  const quoteIn = ({ messages: shown }: ChatState) =>
+    shown.find(({ text }) => text === 'Lovely')?.replyTo?.text;
+  for (const each of [chat, received]) {
+    await until(each, (state) => quoteIn(state) === 'Message deleted');
+    expect(JSON.stringify(each.store.getState())).not.toContain('second bundle');
+  }
+  expect(bobs.files.isReadable(copy)).toBe(false);
 });
 
 test('a voice note arrives in a group, without the words that stand for it', async () => {

@@ -5,7 +5,7 @@ import { normalizeMessage } from '@/areas/messages/toRow';
 import type { ChatSession } from '../chat.types';
 import { mediaTypeOf } from '../media/attachment';
 import { sealedFileOf } from '../media/fileDetails';
-import { loadAllStored } from './history';
+import { loadAllStored } from './loadAllStored';
 import { showAndSave } from './showAndSave';
 
 /**

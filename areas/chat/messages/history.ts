@@ -1,14 +1,15 @@
 import { listGroupMessages, listGroupSystemEvents } from '@/areas/groups/groupService';
-import { openLocalMessages } from '@/areas/messages/localMessages';
 import type { ChatMessage, LocalMessage, MessageInput } from '@/areas/messages/records';
 import { listMessages, listMessagesBefore } from '@/areas/messages/repositories/messagesRepository';
 import { singleFlight } from '@/base/async';
 import { isoTime } from '@/base/fields';
 import { hasOnlineAccess } from '@/server/access';
 import type { ChatSession } from '../chat.types';
+import { loadAllStored } from './loadAllStored';
 import { messageOfRow } from './messageRows';
-import { findLateQuotes, messageMatchesReference } from './quotes';
+import { findLateQuotes } from './quotes';
 import { filterTerminatedDirectMessageRows, receiveRows } from './receiveRows';
+import { messageMatchesReference } from './reference';
 import { refreshLists } from './refreshLists';
 import { retryDecryption } from './retryDecryption';
 import { showAndSave } from './showAndSave';
@@ -123,11 +124,6 @@ export async function receiveSystemEvents(
     chat,
     events.filter((event) => event.ts >= start && !isKnown(event)),
   );
-}
-
-/** Loads all of the phone's messages, if only the newest ones are loaded so far. */
-export async function loadAllStored({ me, conversationId, shown }: ChatSession): Promise<void> {
-  if (!shown.isWhole) shown.setStored(await openLocalMessages(me, conversationId));
 }
 
 const loads = new WeakMap<ChatSession, () => Promise<void>>();

@@ -8,22 +8,13 @@ import { senderNameOf } from './messageRows';
 import { showAndSave } from './showAndSave';
 
 const quoteLength = 180;
-
-/** Compares with all ids of a message: those of its phone and of the server. */
-export function messageMatchesReference(message: ChatMessage, reference: string): boolean {
-  const wanted = reference.trim();
-  const { message_id } = fieldsOf(message.metadata);
-  return (
-    wanted !== '' &&
-    [...localMessageServerIds(message as LocalMessage), message_id].includes(wanted)
-  );
-}
+export const deletedQuote = 'Message deleted';
 
 function quoteOf(chat: ChatSession, message: ChatMessage): ReplyQuote {
   return {
     id: message.supabaseId || message.id,
     type: firstText(message, 'type', 'message_type') || 'text',
-    text: compactMessagePreview(message, quoteLength),
+    text: message.deleted ? deletedQuote : compactMessagePreview(message, quoteLength),
     senderName: senderNameOf(chat, message),
   };
 }
@@ -33,7 +24,7 @@ export const replyQuoteOf = (chat: ChatSession, target: ChatMessage | ReplyQuote
   'ts' in target ? quoteOf(chat, target) : target;
 
 /** The id of the answered message; "" without one. Rows carry nothing else of it. */
-function answeredId(message: ChatMessage): string {
+export function answeredId(message: ChatMessage): string {
   const quoted = firstText(fieldsOf(message.replyTo), 'id');
   const named = firstOf(message, 'reply_to_message_id', 'reply_to_external_id', 'reply_to');
   return quoted || (typeof named === 'string' ? named : '');

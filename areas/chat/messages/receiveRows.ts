@@ -9,6 +9,7 @@ import {
 import type { ChatSession } from '../chat.types';
 import { findKeys, type KeyRing, openKeyRing } from '../keys/keyRing';
 import { cipherOf, decodeStoredMessageContent } from './decode';
+import { forgetDeleted } from './forgetDeleted';
 import { cleanMessage, senderNameOf, withOwnContent, withOwnQuote } from './messageRows';
 import { findLateQuotes, showDecrypted } from './quotes';
 
@@ -82,5 +83,10 @@ export async function receiveRows(
   );
   const messages = await showDecrypted(chat, decoded);
   await findLateQuotes(chat, messages);
+  const deleted = current.filter(({ deleted }) => deleted).map(copyOf);
+  await forgetDeleted(
+    chat,
+    deleted.filter((copy) => copy !== undefined).filter((copy) => !copy.deleted),
+  );
   return messages.filter((message) => !copies.has(message.supabaseId ?? ''));
 }

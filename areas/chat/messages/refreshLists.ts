@@ -1,12 +1,14 @@
 import type { ChatMessage, LocalMessage } from '@/areas/messages/records';
 import type { ChatSession } from '../chat.types';
 import { maxSendDelay } from '../sending/transmit';
+import { messageMatchesReference } from './reference';
 import { visibleMessagesOf, visibleToMember } from './visibility';
 
 const isSameList = <Item>(one: Item[], other: Item[]) =>
   one.length === other.length && one.every((item, index) => item === other[index]);
 
-const isWaiting = ({ status }: LocalMessage) => status === 'sending' || status === 'queued';
+const isWaiting = ({ status, deleted }: LocalMessage) =>
+  !deleted && (status === 'sending' || status === 'queued');
 
 /**
  * Sorts unsent messages to where the server will place them, so that nothing moves when they go
@@ -26,6 +28,16 @@ function stillSelected(selected: string[], messages: readonly ChatMessage[]): st
   return isSameList(left, selected) ? selected : left;
 }
 
+/** A message that stays in sight shows what has become of it. Null once it was deleted. */
+function latestOf<Shown extends { id: string }>(
+  held: Shown | null,
+  messages: readonly ChatMessage[],
+): Shown | null {
+  if (!held) return null;
+  const latest = messages.find((one) => messageMatchesReference(one, held.id));
+  return latest?.deleted || latest?.expired ? null : held;
+}
+
 /**
  * Rebuilds the state's lists. Unchanged lists keep their identity, so that nothing is drawn again.
  */
@@ -41,7 +53,14 @@ export function refreshLists({ me, isGroup, shown, store }: ChatSession): void {
   const visibleMessages = isSameList(found, state.visibleMessages) ? state.visibleMessages : found;
   const hasOlderMessages = shown.hasOlder();
   const selectedMessageIds = stillSelected(state.selectedMessageIds, messages);
-  const next = { messages, visibleMessages, hasOlderMessages, selectedMessageIds };
+  const next = {
+    messages,
+    visibleMessages,
+    hasOlderMessages,
+    selectedMessageIds,
+    pinnedMessage: latestOf(state.pinnedMessage, messages),
+    replyTarget: latestOf(state.replyTarget, messages),
+  };
   if (Object.entries(next).some(([name, value]) => state[name as keyof typeof next] !== value)) {
     store.setState(next);
   }

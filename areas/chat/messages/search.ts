@@ -1,5 +1,5 @@
 import type { ChatSession } from '../chat.types';
-import { loadAllStored } from './history';
+import { loadAllStored } from './loadAllStored';
 import { refreshLists } from './refreshLists';
 
 /** Searches all messages of the conversation that are on the phone. */

@@ -2,7 +2,7 @@ import { getConversation } from '@/areas/messages/repositories/conversationsRepo
 import { markExpiredMessages } from '@/areas/messages/repositories/messagesRepository';
 import { fieldsOf } from '@/base/fields';
 import type { ChatSession } from '../chat.types';
-import { loadAllStored } from '../messages/history';
+import { loadAllStored } from '../messages/loadAllStored';
 import { showAndSave } from '../messages/showAndSave';
 
 const lifetime = 86_400_000;

@@ -164,6 +164,14 @@ export const deletedContent = {
   media_url: null,
   fileUrl: null,
   file_url: null,
+  mediaName: null,
+  media_name: null,
+  mediaMime: null,
+  media_mime: null,
+  storagePath: null,
+  storage_path: null,
+  sealed_file: null,
+  fileKey: null,
 };
 
 export const softDeleteMessage = (messageId: string, extra: Fields = {}): Promise<void> =>

@@ -33,7 +33,10 @@ language sql immutable as $$
     "deleted": true, "text": "", "plainText": "", "plain_text": "", "richText": "",
     "rich_text": "", "caption": "", "encryptedText": null, "encrypted_text": null,
     "imageUrl": null, "image_url": null, "videoUrl": null, "video_url": null, "audioUrl": null,
-    "audio_url": null, "mediaUrl": null, "media_url": null, "fileUrl": null, "file_url": null
+    "audio_url": null, "mediaUrl": null, "media_url": null, "fileUrl": null, "file_url": null,
+    "mediaName": null, "media_name": null, "originalName": null, "original_name": null,
+    "mediaMime": null, "media_mime": null, "mediaSize": null, "media_size": null,
+    "storagePath": null, "storage_path": null, "sealed_file": null
   }'::jsonb
 $$;
 
@@ -169,7 +172,8 @@ begin
     new.message_type := old.message_type;
     new.metadata := marked;
   elsif old.sender_user_id = me and may_write then
-    new.metadata := marked || without_marks(new.metadata);
+    new.metadata := marked || without_marks(new.metadata)
+      || case when new.metadata @> '{"deleted": true}' then no_content() else '{}' end;
   elsif new.metadata @> '{"expired": true}'
     and old.sent_at < now() - interval '24 hours'
     and messages_disappear(old.conversation_id)
@@ -195,6 +199,21 @@ $$;
 
 create trigger guard_message before update on ov_messages
   for each row when (current_user = 'anon') execute function guard_message();
+
+-- With a message, the description of its file goes too.
+create function forget_attachments() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  delete from ov_attachments where message_id = new.id;
+  return null;
+end
+$$;
+
+create trigger forget_attachments after update on ov_messages
+  for each row when (
+    new.metadata @> '{"deleted": true}' and not old.metadata @> '{"deleted": true}'
+  )
+  execute function forget_attachments();
 
 create function message_rank(status text) returns int
 language sql immutable as $$
