@@ -47,10 +47,10 @@ function findImage(node: OrvantaRichNode): Partial<RichImageAttributes> | null {
 export const firstRichImage = (message: MessageInput): Partial<RichImageAttributes> | null =>
   message.richDocument ? findImage(message.richDocument as OrvantaRichNode) : null;
 
-/** The document of a message that is a single picture. */
+/** The document of a message that is a single picture, unless only its readers can open that. */
 function documentOfImage(message: MessageInput): unknown {
   const address = firstText(message, 'mediaUrl', 'media_url', 'imageUrl', 'image_url');
-  if (typeOf(message) !== 'image' || !/^https?:/i.test(address)) return null;
+  if (message.fileKey || typeOf(message) !== 'image' || !/^https?:/i.test(address)) return null;
   const attrs = {
     src: address,
     mediaUrl: address,

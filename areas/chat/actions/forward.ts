@@ -7,22 +7,48 @@ import {
 } from '@/areas/richText';
 import type { ChatSession } from '../chat.types';
 import { documentOfText, showInComposer } from '../composer/composer';
+import { storeInlinePicture } from '../composer/inlinePicture';
+import { mediaTypeOf } from '../media/attachment';
+import { prepareMediaUri } from '../media/mediaSource';
 import { wordsOf } from './messageActions';
 
 /** What a preview says of a message without words. */
 const isWordless = (text: string) => !text || text === 'Message';
 
-function contentOf(message: ChatMessage): OrvantaRichDocument | null {
+async function contentOf(
+  chat: ChatSession,
+  message: ChatMessage,
+): Promise<OrvantaRichDocument | null> {
+  const isPhoto = mediaTypeOf(message) === 'image' && message.fileKey && !message.richDocument;
+  if (isPhoto) return documentOfPhoto(chat, message);
   const text = wordsOf(message);
   return cloneRichDocumentForForward(message) ?? (isWordless(text) ? null : documentOfText(text));
+}
+
+/** Stores the photo again, as a picture of the new message: the old one may be deleted. */
+async function documentOfPhoto(
+  chat: ChatSession,
+  message: ChatMessage,
+): Promise<OrvantaRichDocument> {
+  const uri = await prepareMediaUri(message);
+  const picture = { uri, mime: message.mediaMime || 'image/jpeg' };
+  const stored = await storeInlinePicture(chat, picture);
+  const attrs = { ...stored, wrap: 'block', align: 'center' } as const;
+  return {
+    type: 'doc',
+    content: [{ type: 'paragraph', content: [{ type: 'inline_image', attrs }] }],
+  };
 }
 
 /**
  * Puts the messages into the composer as one new message, with lines between them. Nothing is sent.
  * Throws when none of them has anything to carry.
  */
-export function forwardMessages(chat: ChatSession, messages: readonly ChatMessage[]): void {
-  const contents = messages.map(contentOf);
+export async function forwardMessages(
+  chat: ChatSession,
+  messages: readonly ChatMessage[],
+): Promise<void> {
+  const contents = await Promise.all(messages.map((message) => contentOf(chat, message)));
   if (!contents.some(Boolean)) {
     throw new Error(
       messages.length > 1

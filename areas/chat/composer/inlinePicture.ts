@@ -1,4 +1,5 @@
 import { authorizeGroupAttachment } from '@/areas/groups/messages';
+import type { RichImageAttributes } from '@/areas/richText/document/records';
 import type { RichComposerHandle } from '@/areas/richText/editor/editorBridge';
 import { previewSize } from '@/areas/richText/editor/showPictures';
 import { encryptRichMediaBytes } from '@/areas/richText/pictures/mediaFile';
@@ -26,10 +27,17 @@ const maxWidth = 240;
  */
 export async function insertEncryptedInlineImage(
   chat: ChatSession,
-  { uri, mime: mimeType }: PickedImage,
+  picked: Pick<PickedImage, 'uri' | 'mime'>,
   editor: RichComposerHandle,
 ): Promise<void> {
-  if (!(await mayWrite(chat))) return;
+  if (await mayWrite(chat)) await editor.insertImage(await storeInlinePicture(chat, picked));
+}
+
+/** Encrypts and uploads a picture. Returns what a document says of it. */
+export async function storeInlinePicture(
+  chat: ChatSession,
+  { uri, mime: mimeType }: Pick<PickedImage, 'uri' | 'mime'>,
+): Promise<RichImageAttributes> {
   if (!hasOnlineAccess()) throw new Error('Connect to add a picture.');
   const key = await keyToWriteWith(chat);
   if (chat.isGroup) await authorizeGroupAttachment(chat.conversationId);
@@ -45,7 +53,7 @@ export async function insertEncryptedInlineImage(
   const width = Math.min(Math.max(preview.width, minWidth), maxWidth);
   const stored = { src: preview.address, mediaUrl, mediaId: storagePath, storagePath, mimeType };
   await rememberRichMediaPreview({ ...stored, encrypted: true }, bytes);
-  await editor.insertImage({
+  return {
     ...stored,
     encrypted: true,
     width,
@@ -55,7 +63,7 @@ export async function insertEncryptedInlineImage(
     caption: '',
     alt: '',
     title: '',
-  });
+  };
 }
 
 async function keyToWriteWith(chat: ChatSession) {
