@@ -98,9 +98,9 @@ export async function prepareRequestMedia(workspace: Workspace): Promise<void> {
   try {
     for (const [index, media] of waiting.entries()) {
       const path = `brovik-request-prepared/${mediaBatch}/${media.id}${extensionOf(media)}`;
-      const url = await uploadFile(mediaBucket, path, media.uri, media.mime, (share) =>
-        showProgress(index + share),
-      );
+      const url = await uploadFile(mediaBucket, path, media.uri, media.mime, {
+        onProgress: (share) => showProgress(index + share),
+      });
       markStored(workspace, media.id, { path, url });
       if (!isLatest()) return;
       showProgress(index + 1);
