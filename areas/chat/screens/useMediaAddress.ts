@@ -16,7 +16,6 @@ export function useMediaAddress(message: MessageInput): string | null {
   const atHand = resolveMediaUri(message);
   const isWanted =
     Boolean(fileKey) && (mediaTypeOf(message) === 'image' || Number(mediaSize) <= largestUnasked);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the rest of the message changes nothing here
   useEffect(() => {
     if (atHand || !isWanted || !isOnline) return;
     let isCurrent = true;
@@ -28,6 +27,6 @@ export function useMediaAddress(message: MessageInput): string | null {
     return () => {
       isCurrent = false;
     };
-  }, [id, atHand, isWanted, isOnline]);
+  }, [message, id, atHand, isWanted, isOnline]);
   return atHand ?? (opened?.id === id ? (opened?.address ?? null) : null);
 }
