@@ -4,15 +4,26 @@ import { businessesPanel } from './businessesPanel';
 import { answerCases } from './network/cases';
 import { answerNetwork } from './network/directory';
 import { answerEnquiries } from './network/enquiries';
+import { answerDrafts } from './registration/drafts';
+import { answerEvidence } from './registration/evidence';
+import { officePanel } from './registration/officePanel';
 import { answerOwnBusinesses } from './registration/ownBusinesses';
+import { policyPanel } from './registration/policyPanel';
+import { answerPolicyUpdates } from './registration/policyUpdates';
+import { answerProfessionalProfile } from './registration/professionalProfile';
 
 export const kelbo: Area = {
-  answerPaths(answer, { database }) {
+  answerPaths(answer, backend) {
+    const { database } = backend;
     const act = actionsOn(answer, database);
     answerNetwork(answer, act, database);
     answerEnquiries(answer, act, database);
     answerCases(act, database);
     answerOwnBusinesses(answer, database);
+    answerDrafts(answer, database);
+    answerEvidence(answer, backend);
+    answerPolicyUpdates(answer, database);
+    answerProfessionalProfile(answer, database);
   },
-  panels: [businessesPanel],
+  panels: [businessesPanel, officePanel, policyPanel],
 };

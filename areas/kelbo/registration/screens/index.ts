@@ -1,3 +1,12 @@
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
+import { goBackInOwnBusinesses } from '../ownBusinesses';
+import { BusinessProfilePage } from './BusinessProfileList';
+import { OwnBusinessPanel } from './OwnBusinessPanel';
+import { RegistrationCover } from './RegistrationCover';
 
-export const registrationScreens: RoomScreens = {};
+export const registrationScreens: RoomScreens = {
+  selections: { 'own-business': OwnBusinessPanel },
+  settingsPages: { business: BusinessProfilePage },
+  Cover: RegistrationCover,
+  goBack: goBackInOwnBusinesses,
+};

@@ -1,6 +1,37 @@
-import { type KelboOwnedBusiness, myBusinesses } from '../../../../contract/kelbo/ownBusinesses';
+import {
+  applyForBusiness,
+  type KelboBranch,
+  type KelboOwnedBusiness,
+  myBusinesses,
+  saveOwnedBusiness,
+} from '../../../../contract/kelbo/ownBusinesses';
+import { REGISTRATION_COUNTRIES } from '../../../../contract/kelbo/registrationCountries';
 import type { Database } from '../../../hosted/database';
 import type { Answer } from '../../answer';
+import { Refusal } from '../../area';
+import { isUuid } from '../../fields';
+
+const refuse = (message: string) => new Refusal(422, 'not_accepted', message);
+
+const isCountry = (code: string) => REGISTRATION_COUNTRIES.some(({ value }) => value === code);
+
+type Branch = Omit<KelboBranch, 'status'>;
+
+async function saveBranch(database: Database, businessId: string, branch: Branch): Promise<void> {
+  const [name, address] = [branch.name.trim(), branch.address.trim()];
+  if (!name || !address) throw refuse('Enter a branch name and address.');
+  if (!isCountry(branch.country_code)) throw refuse('There is no country with this code.');
+  const [saved] = await database.query(
+    `insert into kelbo_branches (id, business_id, name, address, country_code)
+     values ($1, $2, $3, $4, $5)
+     on conflict (id) do update
+     set name = excluded.name, address = excluded.address, country_code = excluded.country_code
+     where kelbo_branches.business_id = excluded.business_id
+     returning id`,
+    [branch.id, businessId, name, address, branch.country_code],
+  );
+  if (!saved) throw refuse('This branch belongs to another business.');
+}
 
 /** The businesses that people own, in whatever state they are. */
 export function answerOwnBusinesses(answer: Answer, database: Database): void {
@@ -11,9 +42,81 @@ export function answerOwnBusinesses(answer: Answer, database: Database): void {
          case when decision is not null then
            jsonb_build_object('decision', decision, 'decided_at', decided_at)
          end as review,
-         '[]'::jsonb as policy_updates
-       from kelbo_businesses where owner_user_id = $1 order by created_at`,
+         (select jsonb_build_object(
+            'public_name', coalesce(nullif(trading_name, ''), legal_name), 'issued_at', issued_at,
+            'profile_visibility', profile_visibility, 'description', business.description,
+            'categories', jsonb_build_array(category), 'capabilities', capabilities,
+            'service_areas', service_areas
+          ) from kelbo_passports where business_id = business.id) as passport,
+         (select jsonb_agg(branch order by created_at) from kelbo_branches branch
+          where business_id = business.id) as branches,
+         (select jsonb_agg(jsonb_build_object(
+            'id', representative.id, 'full_name', display_name, 'role_title', role_title,
+            'status', representative.status
+          )) from kelbo_representatives representative
+          join ov_users person on person.id = user_id
+          where business_id = business.id) as representatives,
+         (select jsonb_agg(shown order by policy_version desc) from kelbo_shown_policy_updates
+          where business_id = business.id) as policy_updates
+       from kelbo_businesses business where owner_user_id = $1 order by created_at`,
       [me],
     ),
   );
+
+  answer(saveOwnedBusiness, async ({ businessId, branch, ...fields }, { me }) => {
+    const [business] = await database.query<{ isPending: boolean; isClosed: boolean }>(
+      `select verification_level = 'pending' as "isPending",
+         verification_level in ('suspended', 'revoked')
+           or coalesce(decision, '') in ('suspended', 'revoked') as "isClosed"
+       from kelbo_businesses where id = $1 and owner_user_id = $2`,
+      [businessId, me],
+    );
+    if (!business) throw refuse('Only the business owner can make changes.');
+    if (business.isClosed) throw refuse('This business is suspended or revoked.');
+    if (branch) return saveBranch(database, businessId, branch);
+    const { legal_name, trading_name, category, description } = fields;
+    if (legal_name !== undefined && !business.isPending) {
+      throw refuse('The legal name of a reviewed business can’t be changed here.');
+    }
+    if (legal_name?.trim() === '' || category?.trim() === '') {
+      throw refuse('Enter the legal name and business category.');
+    }
+    await database.query(
+      `update kelbo_businesses
+       set legal_name = coalesce($2, legal_name), trading_name = coalesce($3, trading_name),
+         category = coalesce($4, category), description = coalesce($5, description)
+       where id = $1`,
+      [businessId, legal_name, trading_name, category, description],
+    );
+  });
+
+  answer(applyForBusiness, async (application, { me }) => {
+    const { legal_name, category, country_code, human_verification_case_id: caseId } = application;
+    if (!legal_name.trim() || !category.trim() || !isCountry(country_code)) {
+      throw refuse('Enter the legal name, business category and two-letter country code.');
+    }
+    // What the phone says of the verification is only a claim.
+    const [verified] = await database.query(
+      `select from ov_verification_cases
+       where id = $1 and user_id = $2
+         and (status in ('verified_standard', 'verified_enhanced') or access_ends_at > now())`,
+      [isUuid(caseId) ? caseId : null, me],
+    );
+    if (!verified) throw refuse('Valid Human Verification or active PoP required.');
+    await database.query(
+      `insert into kelbo_businesses
+         (owner_user_id, legal_name, trading_name, category, description, country_code,
+          registration_number, decision)
+       values ($1, $2, $3, $4, $5, $6, $7, 'pending')`,
+      [
+        me,
+        legal_name.trim(),
+        application.trading_name?.trim() ?? '',
+        category.trim(),
+        application.description.trim(),
+        country_code,
+        application.registration_number?.trim() ?? '',
+      ],
+    );
+  });
 }

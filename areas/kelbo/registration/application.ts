@@ -1,0 +1,52 @@
+import { getHumanVerificationAccess } from '@/areas/verification/access';
+import { PlainFailure } from '@/base/failure';
+import { applyForBusiness } from '@/contract/kelbo/ownBusinesses';
+import { kelboRequest } from '../service/kelboService';
+import { canPrepareKelboBusinessApplication, preparedAccess } from './guards';
+
+export interface ApplicationForm {
+  legalName: string;
+  tradingName: string;
+  category: string;
+  country: string;
+  registration: string;
+  description: string;
+}
+
+export const emptyApplication: ApplicationForm = {
+  legalName: '',
+  tradingName: '',
+  category: '',
+  country: 'NG',
+  registration: '',
+  description: '',
+};
+
+/** Applies with the short form, if the person's identity is verified at this moment. */
+export async function submitApplication(
+  userId: string,
+  form: ApplicationForm,
+  unverified: string,
+): Promise<void> {
+  const access = await getHumanVerificationAccess();
+  const { case: current, fullVerified, allowed } = access;
+  const [legalName, category] = [form.legalName.trim(), form.category.trim()];
+  const mayApply = canPrepareKelboBusinessApplication(
+    userId,
+    legalName,
+    category,
+    preparedAccess(access),
+  );
+  if (!allowed || !current || !mayApply) throw new PlainFailure(unverified);
+  const [tradingName, registration] = [form.tradingName.trim(), form.registration.trim()];
+  await kelboRequest(applyForBusiness, {
+    legal_name: legalName,
+    ...(tradingName && { trading_name: tradingName }),
+    category,
+    country_code: form.country,
+    ...(registration && { registration_number: registration }),
+    description: form.description.trim(),
+    human_verification_case_id: current.id,
+    human_verification_status: fullVerified ? 'verified' : 'pop_temporary',
+  });
+}

@@ -1,0 +1,164 @@
+import { PlainFailure } from '@/base/failure';
+import { type KelboOwnedBusiness, saveOwnedBusiness } from '@/contract/kelbo/ownBusinesses';
+import { randomUuid } from '@/platform/security/random';
+import { KELBO_REGISTRATION_ENABLED, kelboRequest } from '../service/kelboService';
+import { type BackStep, type Desk, select, visitState } from '../workspace/desk';
+import type { KelboReviewState } from '../workspace/reviewState';
+import { type ApplicationForm, emptyApplication, submitApplication } from './application';
+import { canPrepareKelboOwnerEdit } from './guards';
+
+export const panelTabs = ['Details', 'Passport', 'Branches', 'Representatives'] as const;
+export type PanelTab = (typeof panelTabs)[number];
+
+export interface BusinessProfileEdit {
+  id: string;
+  legalName: string;
+  tradingName: string;
+  category: string;
+  description: string;
+}
+
+export interface BranchEdit {
+  id: string;
+  name: string;
+  address: string;
+  country_code: string;
+}
+
+interface OwnBusinessState {
+  tab: PanelTab;
+  profile: BusinessProfileEdit | null;
+  branch: BranchEdit | null;
+  /** The business whose queues and routes are open. */
+  workflowOf: string;
+  /** The guided registration is open. */
+  isRegistering: boolean;
+  /** The short application, and its step. */
+  application: ApplicationForm | null;
+  step: 1 | 2;
+}
+
+const nothingEdited = { tab: 'Details', profile: null, branch: null, workflowOf: '' } as const;
+
+/** What is open in somebody's businesses, and typed there. */
+export const ownBusinessPanels = visitState<OwnBusinessState>(() => ({
+  ...nothingEdited,
+  isRegistering: false,
+  application: null,
+  step: 1,
+}));
+
+const registeredStates: readonly KelboReviewState[] = ['approved', 'suspended', 'revoked'];
+
+/** The others are still applications. */
+export const isRegistered = (state: KelboReviewState): boolean => registeredStates.includes(state);
+export const isEditable = (state: KelboReviewState): boolean =>
+  state !== 'suspended' && state !== 'revoked';
+
+/** Only what the person owns: nothing else reaches these screens. */
+export const ownedBy = (
+  userId: string,
+  businesses: readonly KelboOwnedBusiness[],
+): readonly KelboOwnedBusiness[] =>
+  businesses.filter(({ owner_user_id }) => owner_user_id === userId);
+
+export function openOwnBusiness(desk: Desk, { id }: KelboOwnedBusiness): void {
+  ownBusinessPanels(desk).setState(nothingEdited);
+  select(desk, { kind: 'own-business', data: { id } });
+}
+
+export function closeOwnBusiness(desk: Desk): void {
+  ownBusinessPanels(desk).setState(nothingEdited);
+  select(desk, null);
+}
+
+export function createBusiness(desk: Desk): void {
+  const { setState } = ownBusinessPanels(desk);
+  if (KELBO_REGISTRATION_ENABLED) setState({ isRegistering: true });
+  else setState({ application: emptyApplication, step: 1 });
+}
+
+/** Closes what was opened last. */
+export const goBackInOwnBusinesses: BackStep = (desk) => {
+  const { getState, setState } = ownBusinessPanels(desk);
+  const { branch, profile, application, step } = getState();
+  if (branch) setState({ branch: null });
+  else if (profile) setState({ profile: null });
+  else if (application && step === 2) setState({ step: 1 });
+  else if (application) setState({ application: null });
+  else return false;
+  return true;
+};
+
+const isCountryCode = (code: string): boolean => /^[A-Z]{2}$/.test(code);
+
+export const saveProfile = (desk: Desk, business: KelboOwnedBusiness) =>
+  desk.run(async () => {
+    const { getState, setState } = ownBusinessPanels(desk);
+    const { profile } = getState();
+    if (!profile) return;
+    const [legalName, category] = [profile.legalName.trim(), profile.category.trim()];
+    if (!legalName || !category) {
+      throw new PlainFailure('Enter the legal name and business category.');
+    }
+    requireOwner(desk, business);
+    await kelboRequest(saveOwnedBusiness, {
+      businessId: profile.id,
+      ...(business.verification_level === 'pending' && { legal_name: legalName }),
+      trading_name: profile.tradingName.trim(),
+      category,
+      description: profile.description.trim(),
+    });
+    setState({ profile: null });
+  }, 'Business profile updated.');
+
+function requireOwner({ workspace }: Desk, business: KelboOwnedBusiness): void {
+  if (!canPrepareKelboOwnerEdit(workspace.kelbo.userId, business)) {
+    throw new PlainFailure('Only the business owner can make changes.');
+  }
+}
+
+export const newBranch = ({ country_code }: KelboOwnedBusiness): BranchEdit => ({
+  id: randomUuid(),
+  name: '',
+  address: '',
+  country_code,
+});
+
+export const saveBranch = (desk: Desk, { id: businessId }: KelboOwnedBusiness) =>
+  desk.run(async () => {
+    const { getState, setState } = ownBusinessPanels(desk);
+    const { branch } = getState();
+    if (!branch) return;
+    if (!branch.name.trim() || !branch.address.trim() || !isCountryCode(branch.country_code)) {
+      throw new PlainFailure('Enter a branch name, address and two-letter country code.');
+    }
+    await kelboRequest(saveOwnedBusiness, { businessId, branch });
+    setState({ branch: null });
+  }, 'Branch saved.');
+
+const incomplete = 'Enter the legal name, business category and two-letter country code.';
+
+const isIdentified = ({ legalName, category, country }: ApplicationForm): boolean =>
+  legalName.trim() !== '' && category.trim() !== '' && isCountryCode(country);
+
+export function continueApplication(desk: Desk): void {
+  const { getState, setState } = ownBusinessPanels(desk);
+  const { application } = getState();
+  const isReady = application !== null && isIdentified(application);
+  desk.tell(isReady ? '' : incomplete);
+  if (isReady) setState({ step: 2 });
+}
+
+export const sendApplication = (desk: Desk) =>
+  desk.run(async () => {
+    const { getState, setState } = ownBusinessPanels(desk);
+    const { application } = getState();
+    if (!application || !isIdentified(application)) throw new PlainFailure(incomplete);
+    await submitApplication(
+      desk.workspace.kelbo.userId,
+      application,
+      'Complete Human Verification or obtain an active Ridaviv Ozozaz PoP before submitting.',
+    );
+    setState({ application: null, step: 1 });
+  }, 'Business application submitted for Ridaviv Ozozaz review.');

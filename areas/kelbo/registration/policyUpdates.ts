@@ -1,0 +1,142 @@
+import { failureOf } from '@/base/failure';
+import { evidenceTypes, mostEvidenceBytes } from '@/contract/kelbo/evidenceFiles';
+import type { FormData } from '@/contract/kelbo/forms';
+import {
+  evidenceSlotOf,
+  type KelboPolicyRequirement,
+  type KelboPolicyUpdate,
+  savePolicyUpdate,
+  submitPolicyUpdate,
+} from '@/contract/kelbo/ownBusinesses';
+import { type Desk, visitState } from '../workspace/desk';
+import { chooseEvidence, type EvidenceRules, type EvidenceSource, sendEvidence } from './evidence';
+import { askRegistration } from './registrationService';
+
+interface ExistingPageState {
+  /** The open section of the original registration, by business. */
+  section: Readonly<Record<string, number>>;
+  /** What was typed and isn't saved yet, by update. It outlives loading the businesses again. */
+  typed: Readonly<Record<string, FormData>>;
+  /** The id of the update that is being worked on. */
+  working: string;
+  notice: string;
+  problem: string;
+}
+
+export const existingPage = visitState<ExistingPageState>(() => ({
+  section: {},
+  typed: {},
+  working: '',
+  notice: '',
+  problem: '',
+}));
+
+/** What an update's fields show. */
+export const answersIn = (
+  { typed }: Pick<ExistingPageState, 'typed'>,
+  { id, answers }: KelboPolicyUpdate,
+): FormData => ({ ...answers, ...typed[id] });
+
+export function answerUpdate(desk: Desk, { id }: KelboPolicyUpdate, changes: FormData): void {
+  existingPage(desk).setState(({ typed }) => ({
+    typed: { ...typed, [id]: { ...typed[id], ...changes } },
+  }));
+}
+
+/** Shows at once what the server has answered. */
+function patch(
+  { store }: Desk,
+  id: string,
+  change: (update: KelboPolicyUpdate) => Partial<KelboPolicyUpdate>,
+): void {
+  store.setState(({ ownBusinesses }) => ({
+    ownBusinesses: ownBusinesses.map((business) => ({
+      ...business,
+      policy_updates: business.policy_updates.map((update) =>
+        update.id === id ? { ...update, ...change(update) } : update,
+      ),
+    })),
+  }));
+}
+
+/** One at a time on the whole page. */
+async function work(
+  desk: Desk,
+  { id }: KelboPolicyUpdate,
+  task: () => Promise<string>,
+): Promise<void> {
+  const { getState, setState } = existingPage(desk);
+  if (getState().working) return;
+  setState({ working: id, notice: '', problem: '' });
+  try {
+    setState({ notice: await task() });
+  } catch (error) {
+    const { message } = failureOf(error, 'The policy update could not be saved.');
+    setState({ problem: message });
+  } finally {
+    setState({ working: '' });
+  }
+}
+
+async function save(desk: Desk, update: KelboPolicyUpdate): Promise<number> {
+  const { id, revision } = update;
+  const { getState, setState } = existingPage(desk);
+  const answers = { ...answersIn(getState(), update) };
+  const { userId } = desk.workspace.kelbo;
+  const saved = await askRegistration(userId, savePolicyUpdate, { id, revision, answers });
+  patch(desk, id, () => saved);
+  setState(({ typed }) => ({ typed: { ...typed, [id]: {} } }));
+  return saved.revision;
+}
+
+export const saveUpdate = (desk: Desk, update: KelboPolicyUpdate) =>
+  work(desk, update, async () => {
+    await save(desk, update);
+    return 'Your progress has been saved. You can return to it later.';
+  });
+
+export const submitUpdate = (desk: Desk, update: KelboPolicyUpdate) =>
+  work(desk, update, async () => {
+    const { id } = update;
+    const revision = await save(desk, update);
+    const { userId } = desk.workspace.kelbo;
+    const submitted = await askRegistration(userId, submitPolicyUpdate, { id, revision });
+    patch(desk, id, () => ({ ...submitted, status: 'submitted' }));
+    void desk.load();
+    return 'Your policy update has been sent to Ridaviv Ozozaz. Your original business registration has not been replaced.';
+  });
+
+function rulesFor({ mimeTypes, maxBytes }: KelboPolicyRequirement): EvidenceRules {
+  return {
+    types: mimeTypes.length > 0 ? mimeTypes : evidenceTypes,
+    maxBytes: Math.min(mostEvidenceBytes, maxBytes ?? mostEvidenceBytes),
+    pictureName: 'Business-evidence',
+    noCamera: 'Camera permission is required to photograph this evidence.',
+    wrongType: 'This file format is not allowed by the published policy.',
+    wrongSize: 'This file exceeds the published policy size limit.',
+    unconfirmed: 'The upload has not been confirmed.',
+  };
+}
+
+export const addUpdateEvidence = (
+  desk: Desk,
+  update: KelboPolicyUpdate,
+  requirement: KelboPolicyRequirement,
+  source: EvidenceSource,
+) =>
+  work(desk, update, async () => {
+    const rules = rulesFor(requirement);
+    const file = await chooseEvidence(source, rules);
+    if (!file) return '';
+    const { userId } = desk.workspace.kelbo;
+    const slot = evidenceSlotOf(requirement.key);
+    const received = await sendEvidence(userId, update.draft_id, slot, file, rules);
+    const { name, type, bytes } = file;
+    patch(desk, update.id, ({ evidence }) => ({
+      evidence: [
+        ...evidence.filter(({ id }) => id !== received.id),
+        { ...received, original_name: name, mime_type: type, byte_size: bytes.length },
+      ],
+    }));
+    return 'Evidence received. It has not yet been reviewed by Ridaviv Ozozaz.';
+  });

@@ -1,0 +1,99 @@
+import { StyleSheet, View } from 'react-native';
+
+import { type FormData, type FormField, shownFields, textField } from '@/contract/kelbo/forms';
+import { Chip } from '@/ui/Chip';
+import { SwitchRow } from '@/ui/SwitchRow';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { spacing } from '@/ui/theme';
+import { OptionPicker } from './OptionPicker';
+
+interface FieldsProps {
+  form: FormData;
+  disabled: boolean;
+  onChange: (changes: FormData) => void;
+}
+
+/** The fields of a form that apply to what has been answered so far. */
+export const FormFields = ({ fields, ...props }: { fields: readonly FormField[] } & FieldsProps) =>
+  shownFields(fields, props.form).map((field) => (
+    <Field key={field.key} field={field} {...props} />
+  ));
+
+function Field({ field, form, disabled, onChange }: { field: FormField } & FieldsProps) {
+  const { key, kind, limit, isRequired, resets, choices } = field;
+  const label = isRequired && kind !== 'switch' ? `${field.label} *` : field.label;
+  const set = (value: unknown) => onChange({ ...resets, [key]: value });
+  switch (kind) {
+    case 'switch':
+      return (
+        <SwitchRow title={label} value={form[key] === true} disabled={disabled} onChange={set} />
+      );
+    case 'choice':
+      return (
+        <OptionPicker
+          label={label}
+          placeholder={`Select ${field.label.toLowerCase()}`}
+          choices={choices?.(form) ?? []}
+          chosen={textField(form, key)}
+          disabled={disabled}
+          onChoose={set}
+        />
+      );
+    case 'several':
+      return <SeveralChoices field={field} form={form} disabled={disabled} onChange={onChange} />;
+    default:
+      return (
+        <TextField
+          label={label}
+          placeholder={field.placeholder ?? field.label}
+          value={textField(form, key)}
+          maxLength={limit}
+          multiline={kind === 'long'}
+          editable={!disabled}
+          onChangeText={set}
+        />
+      );
+  }
+}
+
+function SeveralChoices({
+  field: { key, label, choices },
+  form,
+  disabled,
+  onChange,
+}: { field: FormField } & FieldsProps) {
+  const offered = choices?.(form) ?? [];
+  const given = form[key];
+  const chosen: readonly unknown[] = Array.isArray(given) ? given : [];
+  if (offered.length === 0) return null;
+  return (
+    <View style={styles.several}>
+      <Text variant="note" color="mutedText">
+        {label}
+      </Text>
+      <View style={styles.chips}>
+        {offered.map(({ value, label: name }) => {
+          const isChosen = chosen.includes(value);
+          const rest = chosen.filter((one) => one !== value);
+          return (
+            <Chip
+              key={value}
+              isMultiple
+              label={isChosen ? `✓ ${name}` : name}
+              accessibilityLabel={name}
+              selected={isChosen}
+              disabled={disabled}
+              onPress={() => onChange({ [key]: isChosen ? rest : [...chosen, value] })}
+            />
+          );
+        })}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  several: { gap: spacing.small },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small, rowGap: 10 },
+});

@@ -1,0 +1,370 @@
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+
+import { formatDay } from '@/base/dates';
+import { isOutstanding, type KelboOwnedBusiness } from '@/contract/kelbo/ownBusinesses';
+import { Button } from '@/ui/Button';
+import { Pill } from '@/ui/records/Pill';
+import { Segments } from '@/ui/Segments';
+import { Text } from '@/ui/Text';
+import { spacing, useColors } from '@/ui/theme';
+import { joined, nameOf } from '../../network/matches';
+import { KelboRoutingSettings } from '../../network/screens/KelboRoutingSettings';
+import { select } from '../../workspace/desk';
+import { getKelboDashboardReviewState } from '../../workspace/reviewState';
+import { PanelCard, PanelInput, TintedIcon } from '../../workspace/screens/kit';
+import { useDesk, useDeskState, useIsDeskBusy } from '../../workspace/screens/useDesk';
+import {
+  type BranchEdit,
+  type BusinessProfileEdit,
+  closeOwnBusiness,
+  isEditable,
+  newBranch,
+  ownBusinessPanels,
+  ownedBy,
+  type PanelTab,
+  panelTabs,
+  saveBranch,
+  saveProfile,
+} from '../ownBusinesses';
+import { reviewLooks } from './reviewLooks';
+
+interface PanelProps {
+  business: KelboOwnedBusiness;
+}
+
+/** A business of the person: what it is, who acts for it, and where its enquiries go. */
+export function OwnBusinessPanel({ selection }: { selection: { data: { id: string } } }) {
+  const desk = useDesk();
+  const businesses = useDeskState((now) => now.ownBusinesses);
+  const tab = useStore(ownBusinessPanels(desk), (now) => now.tab);
+  const business = ownedBy(desk.workspace.kelbo.userId, businesses).find(
+    ({ id }) => id === selection.data.id,
+  );
+  if (!business) return null;
+  const Tab = tabs[tab];
+  const { badge, color } = reviewLooks[getKelboDashboardReviewState(business)];
+  return (
+    <>
+      <Text variant="note" color="mutedText">
+        {'Settings  /  Business Profile'}
+      </Text>
+      <PanelCard>
+        <View style={styles.head}>
+          <TintedIcon icon="business-outline" />
+          <View style={styles.fill}>
+            <Text variant="heading">{nameOf(business)}</Text>
+            <Text variant="note" color="mutedText">
+              {`${business.category} · ${business.country_code}`}
+            </Text>
+          </View>
+          <Pill label={badge} color={color} />
+        </View>
+        <Text selectable variant="caption" color="mutedText">
+          {`Business ID · ${business.id}`}
+        </Text>
+      </PanelCard>
+      <OutstandingUpdates business={business} />
+      <Segments
+        segments={panelTabs.map((value) => ({ value, label: value }))}
+        selected={tab}
+        onSelect={(next) => ownBusinessPanels(desk).setState({ tab: next })}
+      />
+      <PanelCard>
+        <Tab business={business} />
+      </PanelCard>
+      <Workflow business={business} />
+      <Button
+        kind="outlined"
+        label="Back to Business Profile"
+        onPress={() => closeOwnBusiness(desk)}
+      />
+    </>
+  );
+}
+
+function OutstandingUpdates({ business: { id, policy_updates } }: PanelProps) {
+  const colors = useColors();
+  const desk = useDesk();
+  const outstanding = policy_updates.filter(isOutstanding);
+  if (outstanding.length === 0) return null;
+  return (
+    <PanelCard style={{ borderWidth: 1, borderColor: colors.pending }}>
+      <Text variant="strong" color="pending">
+        Business Registration update required
+      </Text>
+      <Text variant="note" color="softText">
+        Halvern has added new registration requirements. Add the new information to this existing
+        registration. Your original approval or review history is preserved.
+      </Text>
+      {outstanding.map((update) => (
+        <Text key={update.id} variant="label">
+          {`Policy v${update.policy_version} · ${update.title} · ${update.status.replaceAll('_', ' ')}`}
+        </Text>
+      ))}
+      <Button
+        compact
+        label="Complete registration update"
+        onPress={() => select(desk, { kind: 'own-business', data: { id }, isUpdating: true })}
+      />
+    </PanelCard>
+  );
+}
+
+function Details({ business }: PanelProps) {
+  const desk = useDesk();
+  const isBusy = useIsDeskBusy();
+  const panels = ownBusinessPanels(desk);
+  const profile = useStore(panels, (now) => now.profile);
+  const { legal_name, trading_name, category, description, registration_number } = business;
+  const change = (changes: Partial<BusinessProfileEdit>) =>
+    panels.setState({ profile: profile && { ...profile, ...changes } });
+  return (
+    <>
+      <Text variant="strong">Business details</Text>
+      <Text>{`Registration country: ${business.country_code}`}</Text>
+      <Text>{`Registration number: ${registration_number || 'Not supplied'}`}</Text>
+      {profile && business.verification_level === 'pending' ? (
+        <PanelInput
+          placeholder="Legal business name"
+          maxLength={180}
+          value={profile.legalName}
+          onChange={(legalName) => change({ legalName })}
+        />
+      ) : (
+        <Text>{`Legal business name: ${legal_name}`}</Text>
+      )}
+      {profile ? (
+        <>
+          <PanelInput
+            placeholder="Trading name"
+            maxLength={180}
+            value={profile.tradingName}
+            onChange={(tradingName) => change({ tradingName })}
+          />
+          <PanelInput
+            placeholder="Business category"
+            maxLength={180}
+            value={profile.category}
+            onChange={(next) => change({ category: next })}
+          />
+          <PanelInput
+            multiline
+            placeholder="Business description"
+            maxLength={4000}
+            value={profile.description}
+            onChange={(next) => change({ description: next })}
+          />
+          <Button
+            compact
+            label="Save business changes"
+            disabled={isBusy}
+            onPress={() => saveProfile(desk, business)}
+          />
+          <Button
+            compact
+            kind="outlined"
+            label="Cancel editing"
+            onPress={() => panels.setState({ profile: null })}
+          />
+        </>
+      ) : (
+        <>
+          <Text>{`Category: ${category}`}</Text>
+          {description !== '' && <Text color="softText">{description}</Text>}
+          {isEditable(getKelboDashboardReviewState(business)) && (
+            <Button
+              compact
+              kind="outlined"
+              label="Edit business profile"
+              onPress={() =>
+                panels.setState({
+                  profile: {
+                    id: business.id,
+                    legalName: legal_name,
+                    tradingName: trading_name,
+                    category,
+                    description,
+                  },
+                })
+              }
+            />
+          )}
+        </>
+      )}
+    </>
+  );
+}
+
+function Passport({ business }: PanelProps) {
+  const { passport } = business;
+  const state = getKelboDashboardReviewState(business);
+  const lists = {
+    Categories: passport?.categories,
+    Capabilities: passport?.capabilities,
+    'Service areas': passport?.service_areas,
+  };
+  return (
+    <>
+      <Text variant="strong">Business Passport</Text>
+      {passport && state === 'approved' ? (
+        <>
+          <Text variant="heading">{passport.public_name}</Text>
+          <Text variant="note" color="mutedText">
+            {`Issued ${formatDay(Date.parse(passport.issued_at))} · ${passport.profile_visibility}`}
+          </Text>
+          {passport.description !== '' && <Text color="softText">{passport.description}</Text>}
+          {Object.entries(lists).map(
+            ([label, values = []]) =>
+              values.length > 0 && <Text key={label}>{`${label}: ${values.join(', ')}`}</Text>,
+          )}
+        </>
+      ) : (
+        <Text color="mutedText">
+          {isEditable(state)
+            ? 'Available after Ridaviv Ozozaz approves the business.'
+            : 'Unavailable while this business is suspended or revoked.'}
+        </Text>
+      )}
+    </>
+  );
+}
+
+function Branches({ business }: PanelProps) {
+  const panels = ownBusinessPanels(useDesk());
+  const branch = useStore(panels, (now) => now.branch);
+  const mayEdit = isEditable(getKelboDashboardReviewState(business));
+  const edit = (next: BranchEdit) => panels.setState({ branch: next });
+  return (
+    <>
+      <Text variant="strong">Branches</Text>
+      {business.branches.length === 0 && <Text color="mutedText">No branches recorded.</Text>}
+      {branch ? (
+        <BranchForm business={business} branch={branch} />
+      ) : (
+        <>
+          {business.branches.map(({ id, name, address, country_code, status }) => (
+            <View key={id} style={styles.record}>
+              <Text variant="label">{name}</Text>
+              <Text variant="note" color="mutedText">
+                {`${address} · ${country_code}`}
+              </Text>
+              <Text variant="caption" color="mutedText">
+                {status}
+              </Text>
+              {mayEdit && (
+                <Button
+                  compact
+                  kind="outlined"
+                  label={`Edit ${name}`}
+                  onPress={() => edit({ id, name, address, country_code })}
+                />
+              )}
+            </View>
+          ))}
+          {mayEdit && (
+            <Button
+              compact
+              kind="outlined"
+              label="Add branch"
+              onPress={() => edit(newBranch(business))}
+            />
+          )}
+        </>
+      )}
+    </>
+  );
+}
+
+function BranchForm({ business, branch }: PanelProps & { branch: BranchEdit }) {
+  const desk = useDesk();
+  const isBusy = useIsDeskBusy();
+  const panels = ownBusinessPanels(desk);
+  const change = (changes: Partial<BranchEdit>) =>
+    panels.setState({ branch: { ...branch, ...changes } });
+  return (
+    <>
+      <PanelInput
+        placeholder="Branch name"
+        maxLength={180}
+        value={branch.name}
+        onChange={(name) => change({ name })}
+      />
+      <PanelInput
+        multiline
+        placeholder="Branch address"
+        maxLength={500}
+        value={branch.address}
+        onChange={(address) => change({ address })}
+      />
+      <PanelInput
+        placeholder="Branch country code"
+        maxLength={2}
+        value={branch.country_code}
+        onChange={(code) => change({ country_code: code.toUpperCase() })}
+      />
+      <Button
+        compact
+        label="Save branch"
+        disabled={isBusy}
+        onPress={() => saveBranch(desk, business)}
+      />
+      <Button
+        compact
+        kind="outlined"
+        label="Cancel branch editing"
+        onPress={() => panels.setState({ branch: null })}
+      />
+    </>
+  );
+}
+
+const Representatives = ({ business: { representatives } }: PanelProps) => (
+  <>
+    <Text variant="strong">Representatives</Text>
+    {representatives.length === 0 && <Text color="mutedText">No representatives recorded.</Text>}
+    {representatives.map(({ id, full_name, role_title, status }) => (
+      <View key={id}>
+        <Text variant="label">{full_name}</Text>
+        <Text variant="note" color="mutedText">
+          {joined(role_title, status)}
+        </Text>
+      </View>
+    ))}
+  </>
+);
+
+const tabs: Record<PanelTab, (props: PanelProps) => React.ReactNode> = {
+  Details,
+  Passport,
+  Branches,
+  Representatives,
+};
+
+const verifiedLevels = ['identity-verified', 'business-verified', 'enhanced-verified'];
+
+function Workflow({ business: { id, verification_level } }: PanelProps) {
+  const desk = useDesk();
+  const panels = ownBusinessPanels(desk);
+  const isOpen = useStore(panels, ({ workflowOf }) => workflowOf === id);
+  const area = useStore(desk.workspace.store, ({ route }) => route.area);
+  if (area !== 'bn' || !desk.acting || !verifiedLevels.includes(verification_level)) return null;
+  return (
+    <PanelCard>
+      <Text variant="strong">{'Workflow & Routing'}</Text>
+      {isOpen && <KelboRoutingSettings key={id} businessId={id} />}
+      <Button
+        compact
+        kind="outlined"
+        label={isOpen ? 'Close workflow settings' : 'Manage queues and routes'}
+        onPress={() => panels.setState({ workflowOf: isOpen ? '' : id })}
+      />
+    </PanelCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
+  fill: { flex: 1 },
+  record: { gap: spacing.tiny },
+});

@@ -1,0 +1,160 @@
+import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+
+import {
+  answerableStatuses,
+  evidenceSlotOf,
+  fieldOfRequirement,
+  type KelboPolicyRequirement,
+  type KelboPolicyUpdate,
+} from '@/contract/kelbo/ownBusinesses';
+import { Button } from '@/ui/Button';
+import { Spinner } from '@/ui/Spinner';
+import { Text } from '@/ui/Text';
+import { radii, spacing, useColors } from '@/ui/theme';
+import { PanelCard } from '../../workspace/screens/kit';
+import { useDesk } from '../../workspace/screens/useDesk';
+import {
+  addUpdateEvidence,
+  answersIn,
+  answerUpdate,
+  existingPage,
+  saveUpdate,
+  submitUpdate,
+} from '../policyUpdates';
+import { AddEvidence, EvidenceFiles } from './EvidenceFiles';
+import { FormFields } from './FormFields';
+
+const labels: Record<string, string> = {
+  required: 'Update required',
+  in_progress: 'In progress',
+  submitted: 'Sent to Ridaviv Ozozaz',
+  changes_requested: 'More information requested',
+  accepted: 'Accepted',
+  superseded: 'Replaced by a newer policy',
+};
+
+/** In place of the requirements. */
+const outcomes: Record<string, string> = {
+  accepted:
+    'This registration now satisfies this policy update. Your original business registration remains unchanged.',
+  submitted:
+    'Ridaviv Ozozaz is reviewing the additional information. You do not need to register the business again.',
+};
+
+/** What a new rule asks of a business. */
+export function PolicyUpdateCard({ update }: { update: KelboPolicyUpdate }) {
+  const colors = useColors();
+  const desk = useDesk();
+  const working = useStore(existingPage(desk), (page) => page.working);
+  const { id, title, policy_version, status, summary, request_message, decision_reason } = update;
+  const isAnswerable = answerableStatuses.includes(status);
+  const outcome = outcomes[status];
+  return (
+    <PanelCard style={isAnswerable && { borderWidth: 1, borderColor: colors.pending }}>
+      <View style={styles.line}>
+        <View style={styles.fill}>
+          <Text variant="strong">{title}</Text>
+          <Text variant="note" color="mutedText">
+            {`Policy v${policy_version} · ${labels[status] ?? ''}`}
+          </Text>
+        </View>
+        {working === id && <Spinner size={18} />}
+      </View>
+      <Text color="softText">{summary}</Text>
+      {request_message !== '' && <Text>{request_message}</Text>}
+      {decision_reason !== '' && (
+        <View style={[styles.message, { backgroundColor: colors.raised }]}>
+          <Text variant="label">Ridaviv Ozozaz message</Text>
+          <Text>{decision_reason}</Text>
+        </View>
+      )}
+      {outcome ? (
+        <Text variant="note" color="mutedText">
+          {outcome}
+        </Text>
+      ) : (
+        <>
+          <Text variant="strong">New requirements</Text>
+          {update.requirements.map((requirement) => (
+            <Requirement
+              key={requirement.key}
+              update={update}
+              requirement={requirement}
+              isAnswerable={isAnswerable}
+            />
+          ))}
+          {isAnswerable && (
+            <>
+              <Button
+                compact
+                label="Submit policy update"
+                disabled={working !== ''}
+                onPress={() => submitUpdate(desk, update)}
+              />
+              <Button
+                compact
+                kind="outlined"
+                label="Save progress"
+                disabled={working !== ''}
+                onPress={() => saveUpdate(desk, update)}
+              />
+            </>
+          )}
+        </>
+      )}
+    </PanelCard>
+  );
+}
+
+interface RequirementProps {
+  update: KelboPolicyUpdate;
+  requirement: KelboPolicyRequirement;
+  isAnswerable: boolean;
+}
+
+function Requirement({ update, requirement, isAnswerable }: RequirementProps) {
+  const desk = useDesk();
+  const page = useStore(existingPage(desk));
+  const { key, label, description, type, required } = requirement;
+  const isEvidence = type === 'evidence';
+  return (
+    <View style={styles.requirement}>
+      {isEvidence && <Text variant="label">{required ? `${label} *` : label}</Text>}
+      {description !== '' && (
+        <Text variant="note" color="mutedText">
+          {description}
+        </Text>
+      )}
+      {isEvidence ? (
+        <>
+          <EvidenceFiles
+            files={update.evidence.filter(({ slot }) => slot === evidenceSlotOf(key))}
+            received="Received · awaiting Ridaviv Ozozaz review"
+          />
+          {isAnswerable && (
+            <AddEvidence
+              subject={label}
+              disabled={page.working !== ''}
+              onAdd={(source) => addUpdateEvidence(desk, update, requirement, source)}
+            />
+          )}
+        </>
+      ) : (
+        <FormFields
+          fields={[fieldOfRequirement(requirement)]}
+          form={answersIn(page, update)}
+          disabled={!isAnswerable || page.working === update.id}
+          onChange={(changes) => answerUpdate(desk, update, changes)}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
+  fill: { flex: 1 },
+  message: { gap: spacing.tiny, padding: spacing.snug, borderRadius: radii.small },
+  requirement: { gap: spacing.small },
+});

@@ -1,0 +1,72 @@
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
+import { useStore } from 'zustand';
+
+import { Button } from '@/ui/Button';
+import { Confirmation } from '@/ui/forms/Confirmation';
+import { Spinner } from '@/ui/Spinner';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { useDesk } from '../../../workspace/screens/useDesk';
+import { isReadOnly, openWizard, type Wizard } from '../../wizard';
+import { RegistrationPage } from '../RegistrationPage';
+import { Editor } from './Editor';
+import { ReviewPanel } from './ReviewPanel';
+import { StartPage } from './StartPage';
+
+/** Where people register their businesses, section by section. */
+export function KelboRegistrationWizard({ onClose }: { onClose: () => void }) {
+  const { userId, registrationLeave } = useDesk().workspace.kelbo;
+  const [wizard] = useState(() =>
+    openWizard({ owner: userId, leaveSlot: registrationLeave, onClose }),
+  );
+  useEffect(() => wizard.open(), [wizard]);
+  const { draft, isSaving } = useStore(wizard.saver.store);
+  const place = draft ? `${draft.id} ${draft.current_section} ${isReadOnly(draft)}` : '';
+  return (
+    <RegistrationPage place={place}>
+      {isSaving && <Spinner size={18} />}
+      <Problem wizard={wizard} />
+      {!draft && <StartPage wizard={wizard} />}
+      {draft &&
+        (isReadOnly(draft) ? (
+          <ReviewPanel wizard={wizard} draft={draft} />
+        ) : (
+          <Editor wizard={wizard} draft={draft} />
+        ))}
+    </RegistrationPage>
+  );
+}
+
+/** Why something has failed. Nobody is kept here because their changes can't be saved. */
+function Problem({ wizard }: { wizard: Wizard }) {
+  const [isAsking, setAsking] = useState(false);
+  const { problem, hasFailed } = useStore(wizard.saver.store);
+  if (!problem && !hasFailed) return null;
+  return (
+    <View style={{ gap: spacing.small }}>
+      {problem !== '' && (
+        <Text color="dangerText" accessibilityLiveRegion="polite">
+          {problem}
+        </Text>
+      )}
+      {hasFailed &&
+        (isAsking ? (
+          <Confirmation
+            isDangerous
+            sentence="Your latest changes to this registration will be lost."
+            action="Leave without saving"
+            onConfirm={wizard.leaveWithoutSaving}
+            onCancel={() => setAsking(false)}
+          />
+        ) : (
+          <Button
+            compact
+            kind="outlined"
+            label="Leave without saving"
+            onPress={() => setAsking(true)}
+          />
+        ))}
+    </View>
+  );
+}

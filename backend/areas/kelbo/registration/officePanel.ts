@@ -1,0 +1,98 @@
+import { type Backend, type DevPanel, type DevRow, Refusal } from '../../area';
+
+interface ReviewedBusiness {
+  id: string;
+  name: string;
+  owner: string;
+  state: string;
+  isClosed: boolean;
+  review: string | null;
+  papers: string | null;
+}
+
+async function listBusinesses({ database }: Backend): Promise<DevRow[]> {
+  const businesses = await database.query<ReviewedBusiness>(
+    `select business.id, legal_name as name, display_name as owner,
+       coalesce(decision, verification_level) as state, review_status as review,
+       coalesce(decision, '') in ('suspended', 'revoked', 'rejected') as "isClosed",
+       (select string_agg(original_name, ', ') from kelbo_registration_evidence
+        where registration_id = registration.id) as papers
+     from kelbo_businesses business join ov_users person on person.id = owner_user_id
+     left join kelbo_registrations registration on business_id = business.id
+     order by business.created_at desc limit 100`,
+  );
+  return businesses.map(({ id, name, owner, state, isClosed, review, papers }) => {
+    const isWaiting = review === 'submitted' || review === 'held';
+    const reason = { asks: 'What the owner reads', example: 'The certificate can’t be read.' };
+    return {
+      key: id,
+      title: name,
+      details: [owner, state, review?.replaceAll('_', ' '), papers].filter(Boolean).join(' · '),
+      actions: {
+        ...(state !== 'approved' && { approve: 'Approve' }),
+        ...(isWaiting && {
+          sendBack: { label: 'Ask for corrections…', ...reason },
+          hold: { label: 'Put on hold…', ...reason },
+        }),
+        ...(state === 'pending' && { reject: { label: 'Reject…', ...reason } }),
+        ...(!isClosed && state !== 'pending' && { suspend: 'Suspend', revoke: 'Revoke' }),
+      },
+    };
+  });
+}
+
+const decide =
+  (decision: string, level: string, review: string) =>
+  ({ database }: Backend, businessId: string, reason: string) =>
+    database.query(
+      `with decided as (
+         update kelbo_businesses
+         set decision = $2, verification_level = $3, decided_at = now() where id = $1
+       )
+       update kelbo_registrations set review_status = $4, review_reason = $5, updated_at = now()
+       where business_id = $1 and is_listed`,
+      [businessId, decision, level, review, reason],
+    );
+
+async function approve(backend: Backend, businessId: string): Promise<void> {
+  await decide('approved', 'business-verified', 'review_cleared')(backend, businessId, '');
+  await backend.database.query(
+    'insert into kelbo_passports (business_id) values ($1) on conflict do nothing',
+    [businessId],
+  );
+}
+
+const close =
+  (decision: 'suspended' | 'revoked') =>
+  ({ database }: Backend, businessId: string) =>
+    database.query(
+      `update kelbo_businesses set decision = $2, verification_level = $2, decided_at = now()
+       where id = $1`,
+      [businessId, decision],
+    );
+
+const answerWith =
+  (status: 'held' | 'corrections_requested') =>
+  async ({ database }: Backend, businessId: string, reason: string) => {
+    const [answered] = await database.query(
+      `update kelbo_registrations set review_status = $2, review_reason = $3, updated_at = now()
+       where business_id = $1 and review_status in ('submitted', 'held') returning id`,
+      [businessId, status, reason],
+    );
+    if (!answered) throw new Refusal(409, 'not_submitted', 'The registration is with its owner.');
+  };
+
+export const officePanel: DevPanel = {
+  id: 'kelbo-office',
+  title: 'Kelbo: registrations of businesses',
+  hint: 'Here you are the office that reviews what owners have submitted.',
+  rows: listBusinesses,
+  actions: {
+    approve,
+    reject: decide('rejected', 'pending', 'rejected'),
+    sendBack: answerWith('corrections_requested'),
+    hold: answerWith('held'),
+    suspend: close('suspended'),
+    revoke: close('revoked'),
+  },
+};

@@ -1,0 +1,135 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { Page } from 'playwright-core';
+
+import { startApp } from './app';
+import {
+  type App,
+  createPerson,
+  openPhone,
+  picturesOf,
+  press,
+  runDevActionAt,
+  type SeededPerson,
+} from './phone';
+
+const app = startApp();
+const picture = picturesOf('kelbo-registration');
+
+const see = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
+
+async function openBusinesses(at: App, person: SeededPerson, width?: number): Promise<Page> {
+  const phone = await openPhone(at, { person, width });
+  await phone.goto(`${at.address}/features/kelbo/`);
+  await press(phone, /^B&N/);
+  await phone.getByRole('tab', { name: 'More' }).tap();
+  await phone.getByText('Settings', { exact: true }).tap();
+  await phone.getByText('Business Profile', { exact: true }).tap();
+  return phone;
+}
+
+async function choose(phone: Page, label: string, option: string): Promise<void> {
+  await press(phone, label);
+  await phone.getByLabel('Search options').fill(option);
+  await phone.getByRole('radio', { name: option, exact: true }).tap();
+}
+
+async function fill(phone: Page, answers: Record<string, string>): Promise<void> {
+  for (const [label, answer] of Object.entries(answers)) {
+    await phone.getByLabel(label, { exact: true }).fill(answer);
+  }
+}
+
+const untilSaved = (phone: Page) => see(phone, 'Saved securely');
+
+async function addDocument(phone: Page, kind: string): Promise<void> {
+  const chooser = phone.waitForEvent('filechooser');
+  await press(phone, `Choose document: ${kind}`);
+  const buffer = Buffer.from('%PDF-1.4 a certificate');
+  await (await chooser).setFiles({ name: `${kind}.pdf`, mimeType: 'application/pdf', buffer });
+  await see(phone, `${kind}.pdf`);
+}
+
+test('a business is registered on two phones, sent back, corrected, approved and found', async () => {
+  const adaeze = await createPerson(app.address, 'Adaeze Nwosu');
+  const first = await openBusinesses(app, adaeze);
+  await picture(first, 'list');
+  await press(first, 'New business application');
+  await press(first, 'Start business registration');
+  await see(first, 'SECTION 1 OF 8');
+  await fill(first, { 'Legal business name *': 'Nwosu Stiches Ltd' });
+  await choose(first, 'Legal entity type *', 'Private limited company');
+  await choose(first, 'Country of registration *', 'Nigeria');
+  await fill(first, {
+    'Registration authority *': 'Corporate Affairs Commission',
+    'Registration number *': 'RC 3482107',
+    'Incorporation date *': '2021-05-04',
+  });
+  await picture(first, 'identity');
+  await press(first, 'Save & continue');
+  await choose(first, 'Industry *', 'Fashion & personal care');
+  await choose(first, 'Primary business category *', 'Tailoring');
+  await first.getByRole('checkbox', { name: 'Fashion design' }).tap();
+  await picture(first, 'classification');
+  await untilSaved(first);
+  await first.context().close();
+
+  const second = await openBusinesses(app, adaeze, 360);
+  await press(second, 'New business application');
+  await see(second, 'Nwosu Stiches Ltd');
+  await picture(second, 'start');
+  await second.getByText('Continue registration ›').tap();
+  assert(await second.getByRole('checkbox', { name: 'Fashion design' }).isChecked());
+  await press(second, 'Save & continue');
+  await fill(second, {
+    'Official business email *': 'hello@nwosu.example',
+    'Official telephone *': '+234 803 000 0000',
+    'Registered / principal office address *': '12 Adeniran Ogunsanya Street',
+    'City / town *': 'Surulere',
+    'State / province *': 'Lagos',
+  });
+  await press(second, 'Save & continue');
+  await choose(second, 'Your relationship to the business *', 'Director');
+  await choose(second, 'Basis of authority *', 'Board resolution');
+  await fill(second, { 'Explain your authority *': 'I founded the company.' });
+  await press(second, 'Open Evidence room');
+  await addDocument(second, 'Company registration documents');
+  await addDocument(second, 'Authority to act');
+  await addDocument(second, 'Proof of address');
+  await picture(second, 'evidence');
+  await press(second, 'Save & continue');
+  await second.getByRole('switch', { name: 'I confirm this declaration' }).tap();
+  await press(second, 'Save & continue');
+  await see(second, 'Draft meets the provisional checklist.');
+  await picture(second, 'review');
+  await press(second, 'Submit for Ridaviv Ozozaz review');
+  await see(second, 'Under Ridaviv Ozozaz review');
+
+  const businessId = await idOf('Nwosu Stiches Ltd');
+  const reason = 'The name is misspelt.';
+  await runDevActionAt(app.address, 'kelbo-office/sendBack', businessId, reason);
+  await press(second, 'Refresh review status');
+  await see(second, reason);
+  await picture(second, 'sent-back');
+  await press(second, 'Open Business identity');
+  await fill(second, { 'Legal business name *': 'Nwosu Stitches Ltd' });
+  await press(second, 'Open Review application');
+  await press(second, 'Submit for Ridaviv Ozozaz review');
+  await see(second, 'Application version 2');
+
+  await runDevActionAt(app.address, 'kelbo-office/approve', businessId);
+  await press(second, 'Close');
+  await press(second, /^Open Nwosu Stitches Ltd, Approved/);
+  await second.getByRole('tab', { name: 'Passport' }).tap();
+  await see(second, /^Issued/);
+  await picture(second, 'passport');
+  await second.getByRole('tab', { name: 'Discover' }).tap();
+  await see(second, 'Nwosu Stitches Ltd');
+});
+
+async function idOf(name: string): Promise<string> {
+  const response = await fetch(`${new URL(app.address).origin}/dev/panels`);
+  const panels = (await response.json()) as { id: string; rows: { key: string; title: string }[] }[];
+  const rows = panels.find(({ id }) => id === 'kelbo-office')?.rows;
+  return rows?.find(({ title }) => title === name)?.key ?? '';
+}
