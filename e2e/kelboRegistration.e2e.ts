@@ -127,9 +127,8 @@ test('a business is registered on two phones, sent back, corrected, approved and
   await see(second, 'Nwosu Stitches Ltd');
 });
 
-async function idOf(name: string): Promise<string> {
-  const response = await fetch(`${new URL(app.address).origin}/dev/panels`);
-  const panels = (await response.json()) as { id: string; rows: { key: string; title: string }[] }[];
-  const rows = panels.find(({ id }) => id === 'kelbo-office')?.rows;
-  return rows?.find(({ title }) => title === name)?.key ?? '';
+async function idOf(business: string): Promise<string> {
+  const response = await fetch(`${new URL(app.address).origin}/dev/kelbo-office`);
+  const rows = (await response.json()) as { key: string; title: string }[];
+  return rows.find(({ title }) => title === business)?.key ?? '';
 }

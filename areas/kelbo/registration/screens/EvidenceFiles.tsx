@@ -63,5 +63,6 @@ export const AddEvidence = ({ subject, disabled, onAdd }: AddEvidenceProps) => (
 const styles = StyleSheet.create({
   file: { paddingVertical: 10, paddingHorizontal: spacing.snug, borderRadius: radii.small },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
-  button: { flexGrow: 1, paddingHorizontal: spacing.snug },
+  // All three fit beside each other on a narrow phone.
+  button: { flexGrow: 1, paddingHorizontal: spacing.small },
 });
