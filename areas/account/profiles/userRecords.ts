@@ -39,6 +39,8 @@ export interface ProfileIdentity {
   display_name: string;
   avatar: string;
   photo_url: string;
+  /** Only of contacts. */
+  phone?: string;
 }
 
 export function denormalizeUser(row: Fields): UserProfile {
@@ -131,5 +133,6 @@ export function identityOf(row: unknown): ProfileIdentity | null {
     display_name: name,
     avatar: photo,
     photo_url: photo,
+    ...(fields.phone ? { phone: text(fields.phone) } : {}),
   };
 }

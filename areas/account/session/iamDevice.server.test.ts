@@ -57,6 +57,15 @@ test('a session that nears its end is renewed, again and again', async () => {
   expect(await ownerOf(first?.ast)).toBeNull();
 });
 
+test('a session after a sign-out is renewed as well', async () => {
+  const { id, renewIamDevice, enrollIamDevice } = await openEnrolledPhone();
+  const token = await runDevAction<string>('accounts/signInAgain', id);
+  await enrollIamDevice(id, token, await statusOf(token));
+  await runDevAction('accounts/nearExpiry', id);
+  const renewed = await renewIamDevice(id, token, 'due');
+  expect(await ownerOf(renewed?.ast)).toBe(id);
+});
+
 test('a renewal whose answer was lost is finished by the same request', async () => {
   const { id, token, renewIamDevice } = await openEnrolledPhone();
   let isAnswerLost = true;

@@ -136,7 +136,10 @@ export async function enrollIamDevice(
   if (!isHex64(sessionToken)) return;
   const scope = await openIamScope(owner);
   const astHash = sha256Hex(sessionToken);
-  if ((await loadIamCredential(scope)) || triedSessions.has(astHash)) return;
+  const known = await loadIamCredential(scope);
+  // After a new sign-in, the credential of the former session renews nothing.
+  const isKnown = [known?.astHash, known?.handoff?.previousAstHash].includes(astHash);
+  if (isKnown || triedSessions.has(astHash)) return;
   triedSessions.add(astHash);
 
   const nonce = newNonce();

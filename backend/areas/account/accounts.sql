@@ -162,9 +162,18 @@ language sql immutable as $$
   )
 $$;
 
+-- Contacts also learn the number, as it may have changed.
 create function orvanta_get_profile_identity_metadata(p_user_ids text[]) returns setof jsonb
 language sql stable security definer set search_path = public as $$
-  select profile_identity(ov_users)
+  select profile_identity(ov_users) || case
+    when exists (
+      select from ov_relationships
+      where state = 'active'
+        and low_user_id = least(ov_users.id, session_user_id())
+        and high_user_id = greatest(ov_users.id, session_user_id())
+    ) then jsonb_build_object('phone', phone)
+    else '{}'
+  end
   from (select distinct as_uuid(reference) as id from unnest(p_user_ids) reference) wanted
   join ov_users using (id)
   where (select session_user_id()) is not null

@@ -70,6 +70,21 @@ async function createPerson({ database }: Backend, _key: string, name: string) {
   return { ...person, name, phone, token, expiresAt };
 }
 
+/** Ends the sessions of the person's latest phone, and opens a new one there. Returns its token. */
+async function signInAgain({ database }: Backend, userId: string) {
+  const [latest] = await database.query<{ deviceId: string }>(
+    `select device_id as "deviceId" from ov_sessions
+     where user_id = $1 and device_id is not null order by expires_at desc limit 1`,
+    [userId],
+  );
+  if (!latest) throw new Error('This person has no phone.');
+  await database.query(
+    'update ov_sessions set ended_at = now() where user_id = $1 and device_id = $2',
+    [userId, latest.deviceId],
+  );
+  return (await openSession(database, userId, latest)).token;
+}
+
 export const accountsPanel: DevPanel = {
   id: 'accounts',
   title: 'Accounts',
@@ -77,6 +92,7 @@ export const accountsPanel: DevPanel = {
   rows: listAccounts,
   actions: {
     create: createPerson,
+    signInAgain,
     nearExpiry: leaveMinutes,
     expire: expireForGood,
     end: perUser(`update ov_sessions set ended_at = now() where user_id = $1`),
