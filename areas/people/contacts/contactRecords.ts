@@ -36,7 +36,7 @@ export interface FoundPerson {
 /** A record with any of the field names that contacts have had. */
 export type ContactLike = object;
 
-type ContactKeys = Pick<LocalContact, 'ovUserId' | 'phone'>;
+type ContactKeys = Pick<LocalContact, 'ovUserId' | 'phone'> & Partial<LocalContact>;
 
 /** Like `firstText`, but 0 and false count as missing and spaces are kept. */
 export function filledText(fields: Fields, ...names: string[]): string {
@@ -86,12 +86,21 @@ export function normalizeLocalContact(record: unknown): LocalContact | null {
   };
 }
 
-/** True for the same id or the same number. Empty values match nothing. */
+/** Whether the id is that of an account, and not a legacy id. */
+const isKnown = ({ ovUserId, localMetadata }: ContactKeys): boolean =>
+  ovUserId !== '' && localMetadata?.identityStatus !== 'unresolved';
+
+/**
+ * True for the same id. The same number counts only where an id isn't known, as numbers pass from
+ * one person to another. Empty values match nothing.
+ */
 export function isSameContact(one: ContactKeys, other: ContactKeys): boolean {
+  if (one.ovUserId !== '' && one.ovUserId === other.ovUserId) return true;
   const phoneKey = normalizeContactPhoneIdentity(one.phone);
   return (
-    (one.ovUserId !== '' && one.ovUserId === other.ovUserId) ||
-    (phoneKey !== '' && phoneKey === normalizeContactPhoneIdentity(other.phone))
+    phoneKey !== '' &&
+    phoneKey === normalizeContactPhoneIdentity(other.phone) &&
+    !(isKnown(one) && isKnown(other))
   );
 }
 
@@ -100,12 +109,15 @@ export function dedupeActiveLocalContacts(list: unknown): LocalContact[] {
   if (!Array.isArray(list)) return [];
   const seenIds = new Set<string>();
   const seenPhones = new Set<string>();
+  const unresolvedPhones = new Set<string>();
   return list.map(normalizeLocalContact).filter((contact): contact is LocalContact => {
     if (!contact) return false;
     const phoneKey = normalizeContactPhoneIdentity(contact.phone);
-    if (seenIds.has(contact.ovUserId) || seenPhones.has(phoneKey)) return false;
+    const samePhones = isKnown(contact) ? unresolvedPhones : seenPhones;
+    if (seenIds.has(contact.ovUserId) || samePhones.has(phoneKey)) return false;
     if (contact.ovUserId) seenIds.add(contact.ovUserId);
     if (phoneKey) seenPhones.add(phoneKey);
+    if (phoneKey && !isKnown(contact)) unresolvedPhones.add(phoneKey);
     return true;
   });
 }

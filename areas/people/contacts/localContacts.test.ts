@@ -82,12 +82,25 @@ test('a list that cannot be read is put aside, and goes on empty', async () => {
 test('only a contact that its person deletes stays hidden', async () => {
   const ann = { ovUserId: 'ann', phone: '08031234567' };
   await upsertLocalContact('me', ann);
-  await upsertLocalContact('me', { ovUserId: 'new ann', phone: '+2348031234567' });
+  await upsertLocalContact('me', {
+    ovUserId: 'new ann',
+    phone: '+2348031234567',
+    localMetadata: { historicalOvUserId: 'ann' },
+  });
   expect(await loadLocalContacts('me')).toMatchObject([{ ovUserId: 'new ann' }]);
-  expect(await deleteLocalContact('me', 'ann', ann.phone)).toEqual([]);
-  expect(await loadDeletedLocalContactOvUserIds('me')).toEqual(['ann']);
-  await removeLocalContactForEndedRelationship('me', 'ann');
+  expect(await deleteLocalContact('me', 'new ann', ann.phone)).toEqual([]);
+  expect(await loadDeletedLocalContactOvUserIds('me')).toEqual(['new ann']);
+  await removeLocalContactForEndedRelationship('me', 'new ann');
   expect(await loadDeletedLocalContactOvUserIds('me')).toEqual([]);
+});
+
+test('the next owner of a number replaces no friend who had it', async () => {
+  const phone = '08031234567';
+  await upsertLocalContact('me', { ovUserId: 'friend', name: 'Ann', phone });
+  await upsertLocalContact('me', { ovUserId: 'next owner', name: 'Bob', phone });
+  const both = [{ ovUserId: 'friend' }, { ovUserId: 'next owner' }];
+  expect(mergeContactsByUid(await loadLocalContacts('me'))).toMatchObject(both);
+  expect(await deleteLocalContact('me', 'next owner', phone)).toMatchObject([both[0]]);
 });
 
 test('merging keeps the id that is known for sure, and the last thing said of each field', () => {

@@ -74,16 +74,20 @@ export function subscribeToLocalContacts(owner: string, listener: () => void): (
   };
 }
 
-/** Puts the contact first, replacing its earlier entry. */
+/** Puts the contact first, replacing its earlier entry, also that of a former account. */
 export async function upsertLocalContact(
   owner: string,
   record: ContactLike,
 ): Promise<LocalContact[]> {
   const contact = normalizeLocalContact(record);
   if (!contact) return loadLocalContacts(owner);
+  const { historicalOvUserId } = contact.localMetadata;
+  const isEarlier = (other: LocalContact) =>
+    isSameContact(contact, other) ||
+    (other.ovUserId !== '' && other.ovUserId === historicalOvUserId);
   return updateLocalContacts(owner, (current) => [
     contact,
-    ...current.filter((other) => !isSameContact(contact, other)),
+    ...current.filter((other) => !isEarlier(other)),
   ]);
 }
 

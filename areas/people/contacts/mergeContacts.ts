@@ -6,7 +6,7 @@ type IdentityStatus = LocalContact['localMetadata']['identityStatus'];
 
 /**
  * One entry per person, sorted by name. Later records win field by field where they have a value,
- * but a confirmed id is never replaced by an unconfirmed one.
+ * but a confirmed id is never replaced by another one.
  */
 export function mergeContactsByUid(records: unknown = []): LocalContact[] {
   const merged: LocalContact[] = [];
@@ -16,10 +16,9 @@ export function mergeContactsByUid(records: unknown = []): LocalContact[] {
     const ovUserId = idOf(record);
     const phoneKey = normalizeContactPhoneIdentity(phoneOf(record));
     if (!ovUserId && !phoneKey && !legacyKeyOf(record)) continue;
-    const index = Math.min(
-      indexById.get(ovUserId) ?? merged.length,
-      indexByPhone.get(phoneKey) ?? merged.length,
-    );
+    const samePhone = indexByPhone.get(phoneKey) ?? merged.length;
+    const isOther = statusOf(record) === 'canonical' && isCanonical(merged[samePhone]);
+    const index = indexById.get(ovUserId) ?? (isOther ? merged.length : samePhone);
     const earlier = merged[index];
     if (earlier) {
       indexById.delete(earlier.ovUserId);
@@ -37,6 +36,13 @@ export function mergeContactsByUid(records: unknown = []): LocalContact[] {
 const idOf = (record: Fields): string =>
   filledText(record, 'ovUserId', 'contactUserId', 'contact_user_id').trim();
 
+const statusOf = (record: Fields): IdentityStatus =>
+  (fieldsOf(record.localMetadata).identityStatus ||
+    (idOf(record) ? 'canonical' : 'unresolved')) as IdentityStatus;
+
+const isCanonical = (contact?: LocalContact): boolean =>
+  contact?.localMetadata.identityStatus === 'canonical';
+
 const phoneOf = (record: Fields): string =>
   filledText(record, 'phone', 'contactPhone', 'contact_phone').trim();
 
@@ -51,9 +57,8 @@ function merge(earlier: LocalContact | undefined, record: Fields): LocalContact 
   const metadata = fieldsOf(record.localMetadata);
   const earlierMetadata = earlier?.localMetadata;
   const ovUserId = idOf(record);
-  const status = (metadata.identityStatus ||
-    (ovUserId ? 'canonical' : 'unresolved')) as IdentityStatus;
-  const wasCanonical = earlierMetadata?.identityStatus === 'canonical';
+  const status = statusOf(record);
+  const wasCanonical = isCanonical(earlier);
   const addedAt =
     Number(metadata.addedAt || record.addedAt || earlierMetadata?.addedAt || earlier?.addedAt) ||
     Date.now();

@@ -138,6 +138,12 @@ test('a refresh finds out who the contacts are now', async () => {
   await connect(ann, carl);
   await ann.upsertLocalContact(ann.id, { contactName: 'Dora', contactPhone: dora.phone });
   await bob.client.from('ov_users').update({ photo_url: 'bob.jpg' }).eq('id', bob.id);
+  // As after a change of numbers.
+  await ann.updateLocalContacts(ann.id, (contacts) =>
+    contacts.map((contact) =>
+      contact.ovUserId === bob.id ? { ...contact, phone: '08030000000' } : contact,
+    ),
+  );
   await runDevAction('people/remove', carl.id);
   await ann.upsertReturningLocalContact(ann.id, {
     historicalOvUserId: 'the old bob',
@@ -152,7 +158,7 @@ test('a refresh finds out who the contacts are now', async () => {
   const refreshed = await ann.refreshPhoneContactsFromServer(ann.id, []);
   const lifecycleStatus = 'active';
   expect(refreshed).toMatchObject([
-    { name: 'Bob', avatar: 'bob.jpg', localMetadata: { lifecycleStatus } },
+    { name: 'Bob', phone: bob.phone, avatar: 'bob.jpg', localMetadata: { lifecycleStatus } },
     { name: 'Carl', localMetadata: { lifecycleStatus: 'counterpart_deleted' } },
     { ovUserId: dora.id, localMetadata: { lifecycleStatus, identityStatus: 'canonical' } },
   ]);

@@ -17,7 +17,13 @@ import { mergeContactsByUid } from './mergeContacts';
 
 /** What a refresh has found out about one contact. */
 export type ContactNews =
-  | { fate: 'kept'; ovUserId: string; avatar: string; metadata: Partial<LocalContactMetadata> }
+  | {
+      fate: 'kept';
+      ovUserId: string;
+      avatar: string;
+      phone?: string;
+      metadata: Partial<LocalContactMetadata>;
+    }
   | { fate: 'replaced'; by: LocalContact }
   | { fate: 'returned' };
 
@@ -44,6 +50,7 @@ export function withNews(
         ...contact,
         ovUserId: news.ovUserId,
         avatar: news.avatar || contact.avatar,
+        phone: news.phone || contact.phone,
         localMetadata: { ...contact.localMetadata, ...news.metadata },
       });
     }
@@ -83,7 +90,7 @@ const refresh = sessionJob<LocalContact[] | null>(null, async ({ owner, isCurren
   for (const [key, contact] of known) {
     if (!isCurrent()) return null;
     const person = people.get(contact.ovUserId);
-    const news = person ? kept(contact, person.avatar) : await searchByPhone(owner, contact);
+    const news = person ? kept(contact, person) : await searchByPhone(owner, contact);
     if (news) newsByKey.set(key, news);
   }
   await forgetReconnected(owner, people);
@@ -123,7 +130,7 @@ async function identify(owner: string, contact: LocalContact): Promise<LocalCont
 
 function kept(
   { ovUserId, localMetadata }: LocalContact,
-  avatar = '',
+  { avatar = '', phone }: { avatar?: string; phone?: string } = {},
   lifecycleStatus: LocalContactMetadata['lifecycleStatus'] = 'active',
 ): ContactNews {
   const { identityStatus, reconciledAt, reconciledFrom } = localMetadata;
@@ -132,6 +139,7 @@ function kept(
     fate: 'kept',
     ovUserId,
     avatar,
+    phone,
     metadata: { ...reconciliation, lifecycleStatus, lifecycleCheckedAt: Date.now() },
   };
 }
@@ -142,7 +150,7 @@ async function searchByPhone(owner: string, contact: LocalContact): Promise<Cont
   const phone = contact.phone.trim();
   try {
     const found = phone ? await resolveContactIdentity(owner, { phone }) : null;
-    if (!found) return kept(contact, '', 'counterpart_deleted');
+    if (!found) return kept(contact, {}, 'counterpart_deleted');
     if (found.ovUserId === historicalId) return kept(contact);
     // On failure the contact shows as deleted until the next refresh.
     const returned = await getReturnedIdentityStatus(historicalId, phone).catch(() => null);
@@ -156,7 +164,7 @@ async function searchByPhone(owner: string, contact: LocalContact): Promise<Cont
         by: reconnected(contact, current, returned.currentRelationshipId ?? ''),
       };
     }
-    if (returned?.status !== 'returned_unlinked') return kept(contact, '', 'counterpart_deleted');
+    if (returned?.status !== 'returned_unlinked') return kept(contact, {}, 'counterpart_deleted');
     await upsertReturningLocalContact(owner, {
       historicalOvUserId: historicalId,
       currentOvUserId: found.ovUserId,
