@@ -77,11 +77,12 @@ async function openPhone(person: Person) {
         await requests.acceptHumanVerificationConsent(id, requests.consentTo(notice));
       }
     },
-    async registerDocument() {
+    async registerDocument(sides: { front?: string; back?: string } = {}) {
       await requests.registerHumanVerificationDocument(id, {
         documentType: 'national_identity_card',
         issuingCountryCode: 'NG',
-        frontUploadId: await upload('government-document-front', 'image/jpeg'),
+        frontUploadId: sides.front ?? (await upload('government-document-front', 'image/jpeg')),
+        backUploadId: sides.back,
       });
     },
   };
@@ -182,6 +183,14 @@ test('evidence is taken after its consent, whole, once, and only from its owner'
   // The answer was lost.
   expect(await register()).toMatchObject({ liveCaptureLinked: true });
   await expect(phone.registerHumanVerificationFallbackFace(id, frame)).rejects.toThrow('again');
+
+  // The back of a document may follow later.
+  const front = await phone.upload('government-document-front', 'image/jpeg');
+  await phone.registerDocument({ front });
+  const back = await phone.upload('government-document-back', 'image/jpeg');
+  await phone.registerDocument({ front, back });
+  await phone.registerDocument();
+  await expect(phone.registerDocument({ front })).rejects.toThrow('again');
 });
 
 test('another place needs a new proof, and a challenge counts once, for its own place', async () => {
@@ -200,5 +209,10 @@ test('another place needs a new proof, and a challenge counts once, for its own 
   await save({ address: '' });
   expect(await isProven()).toBe(true);
   await save({ address: '14 Allen Avenue' });
+  expect(await isProven()).toBe(false);
+  // The old street isn't in the new city.
+  await save({ address: '', city: 'Abuja' });
+  await phone.proveLocation('residence');
+  await save({ address: '14 Allen Avenue', city: 'Abuja' });
   expect(await isProven()).toBe(false);
 });

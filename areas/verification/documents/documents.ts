@@ -1,5 +1,6 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 
+import { keyedQueue } from '@/base/async';
 import type { HumanVerificationProgress } from '@/contract/verification/records';
 import { applicantCountry, isNigerianCard, openParts } from '@/contract/verification/rules';
 import { createTasks, type Tasks } from '@/store/tasks';
@@ -15,7 +16,7 @@ export interface DocumentsState {
   loadError: string;
   /** Null without a case. */
   progress: HumanVerificationProgress | null;
-  /** Uploaded since the screen opened, but not registered yet. */
+  /** Added to the case since the screen opened. */
   uploadIds: { front?: string; back?: string };
   /** The new recording and the image from it. Only set when both are uploaded. */
   live: { videoId: string; frameId: string; isRegistered: boolean } | null;
@@ -26,6 +27,8 @@ export interface Documents {
   tasks: Tasks;
   /** The finished uploads of the current recording. */
   capture: { videoId?: string; frameId?: string };
+  /** Both sides of a document are registered together, so one waits for the other. */
+  enqueue: ReturnType<typeof keyedQueue>;
 }
 
 export const createDocuments = (): Documents => ({
@@ -38,6 +41,7 @@ export const createDocuments = (): Documents => ({
   })),
   tasks: createTasks(),
   capture: {},
+  enqueue: keyedQueue(),
 });
 
 export async function loadDocuments({ store }: Documents): Promise<void> {

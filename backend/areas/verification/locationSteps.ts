@@ -30,6 +30,12 @@ const isSamePlace = (one: HumanVerificationPlace, other: HumanVerificationPlace)
     (field) => one[field].toLowerCase() === other[field].toLowerCase(),
   );
 
+const isSameTown = (one: HumanVerificationPlace, other: HumanVerificationPlace) =>
+  isSamePlace(
+    { ...nowhere, city: one.city, countryCode: one.countryCode },
+    { ...nowhere, city: other.city, countryCode: other.countryCode },
+  );
+
 export function saveLocation(
   personal: PersonalCase,
   { type, ...claim }: HumanVerificationLocationClaim & { type: LocationType },
@@ -48,7 +54,7 @@ export function saveLocation(
   if (!city) throw refuse('Enter at least your city and a two-letter country code.');
   const place = { address, countryCode, region, city, postalCode };
   // The app can't show the saved street, so an empty field means that it hasn't changed.
-  place.address ||= before?.address ?? '';
+  if (before && isSameTown(before, place)) place.address ||= before.address;
   // Another place needs a new proof.
   const samples = before && isSamePlace(before, place) ? before.samples : undefined;
   evidence.places = [...others, { type, workplaceType, ...place, samples }];

@@ -72,12 +72,17 @@ export function matchUpload(personal: PersonalCase, id: string, bytes: Uint8Arra
   return upload;
 }
 
-/** Marks uploads as used. Refuses those that are missing or already used. */
-function useUploads(personal: PersonalCase, named: [unknown, EvidenceType][]): string[] {
+/** Marks uploads as used. Refuses those that are missing or already used, except for `kept`. */
+function useUploads(
+  personal: PersonalCase,
+  named: [unknown, EvidenceType][],
+  kept: readonly string[] = [],
+): string[] {
   const uploads = named.map(([id, type]) => {
     const upload = personal.evidence.uploads.find((one) => one.id === id);
-    const isFresh = upload?.evidenceType === type && upload.isStored && !upload.isUsed;
-    if (!upload || !isFresh) throw refuse('Upload this evidence again before you register it.');
+    const isFresh = upload?.isStored && (!upload.isUsed || kept.includes(upload.id));
+    if (upload?.evidenceType !== type || !isFresh)
+      throw refuse('Upload this evidence again before you register it.');
     return upload;
   });
   for (const upload of uploads) upload.isUsed = true;
@@ -98,7 +103,8 @@ export function registerDocument(
   requireOpen(personal, 'document');
   const named: [unknown, EvidenceType][] = [[frontUploadId, 'government-document-front']];
   if (backUploadId) named.push([backUploadId, 'government-document-back']);
-  const uploadIds = useUploads(personal, named);
+  // One side of a document can be replaced, or its back follow later.
+  const uploadIds = useUploads(personal, named, personal.evidence.document?.uploadIds);
   personal.evidence.document = { type: documentType, country: issuingCountryCode, uploadIds };
 }
 
