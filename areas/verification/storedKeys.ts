@@ -1,8 +1,4 @@
-import { storedJson } from '@/base/storage/storedKey';
-import type { HumanVerificationDraft } from './journey/draft';
+import { storedSecret } from '@/base/storage/storedKey';
 
 /** Answers that weren't sent to the server yet, by case id. */
-export const draftKey = storedJson<HumanVerificationDraft>(
-  'orvanta:human-verification:draft:',
-  'session',
-);
+export const draftKey = storedSecret('orvanta.human-verification.draft.', 'account');

@@ -5,7 +5,9 @@ const history = {
     history.state = state;
   },
   back: jest.fn(),
+  go: jest.fn(),
 };
+const { go } = history;
 
 test('closing several things at once leaves the page where it is', () => {
   jest.useFakeTimers();
@@ -13,6 +15,9 @@ test('closing several things at once leaves the page where it is', () => {
   const { onBackAction } = require('./backAction.web') as typeof import('./backAction');
   const ends = [onBackAction(() => {}), onBackAction(() => {})];
   jest.runAllTimers();
+  // The router goes back from its own entry, below the spare one.
+  history.go(-1);
+  expect(go).toHaveBeenCalledWith(-2);
   for (const end of ends) end();
   jest.runAllTimers();
   expect(history.back).toHaveBeenCalledTimes(1);

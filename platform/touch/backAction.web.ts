@@ -24,6 +24,14 @@ function clear(): void {
   window.history.back();
 }
 
+const go = window.history.go.bind(window.history);
+
+/** The router counts its steps back from its own entry, not from the spare one above it. */
+window.history.go = (steps = 0) => {
+  const isAboveRouter = isOnSpare && !isClearing && steps < 0;
+  go(isAboveRouter ? steps - 1 : steps);
+};
+
 function settle(): void {
   if (isClearing) return;
   // Leading on, the router puts an entry of its own above the spare one, or in its place.

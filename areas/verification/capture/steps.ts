@@ -1,3 +1,4 @@
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { isInForeground } from '@/platform/app/appState';
 import { faceChallenge } from '@/platform/faceCapture/challenge';
 import type { RecordedVideo } from '@/platform/media/VideoCamera.types';
@@ -82,6 +83,19 @@ export function retake(capture: LiveCapture): void {
   capture.onRetake();
   forgetEvidence(capture);
   openNewCamera(capture);
+}
+
+/** Asks first if there is a recording to lose. */
+export function askToLeave(capture: LiveCapture): void {
+  const { phase, evidence } = capture.store.getState();
+  if (!evidence && phase !== 'recording' && phase !== 'uploading') {
+    leave(capture);
+    return;
+  }
+  brovikAlertAlert('Discard this recording?', 'It has not been submitted yet.', [
+    { text: 'Keep', style: 'cancel' },
+    { text: 'Discard', style: 'destructive', onPress: () => leave(capture) },
+  ]);
 }
 
 /** Works at any time, also while recording or uploading. */

@@ -14,12 +14,19 @@ export interface HumanVerificationDraft {
 export const saveHumanVerificationDraft = (
   caseId: string,
   draft: Omit<HumanVerificationDraft, 'updatedAt'>,
-): Promise<void> => draftKey.of(caseId).set({ ...draft, updatedAt: new Date().toISOString() });
+): Promise<void> =>
+  draftKey.of(caseId).set(JSON.stringify({ ...draft, updatedAt: new Date().toISOString() }));
 
 /** Null if there is none, or if it can't be read. */
-export const loadHumanVerificationDraft = (
+export async function loadHumanVerificationDraft(
   caseId: string,
-): Promise<HumanVerificationDraft | null> => draftKey.of(caseId).get();
+): Promise<HumanVerificationDraft | null> {
+  try {
+    return JSON.parse((await draftKey.of(caseId).get()) ?? 'null');
+  } catch {
+    return null;
+  }
+}
 
 export const clearHumanVerificationDraft = (caseId: string): Promise<void> =>
   draftKey.of(caseId).remove();

@@ -1,3 +1,4 @@
+import { clearStored } from '@/areas/storedKeys';
 import { parseDob } from '@/contract/verification/dateOfBirth';
 import type {
   HumanVerificationCase,
@@ -12,7 +13,7 @@ import { runJourney } from './journeyJobs';
 import { acceptConsent, continueClaim, saveClaims, start, stepBack } from './steps';
 
 const amara = '0b0f6a52-7a0e-4c0e-9a3e-2f1f5c8f0a11';
-const draftKey = 'orvanta:human-verification:draft:case-1';
+const draftKey = 'orvanta.human-verification.draft.case-1';
 
 const noon = new Date(2026, 7, 6, 12);
 
@@ -106,6 +107,8 @@ test('the journey opens where the person stopped, and no answer is lost on the w
   await settle();
   expect(first.now()).toMatchObject({ phase: 'claims', claimIndex: 1, isLoading: false });
   first.close();
+  // As at a sign-out.
+  await clearStored('session');
 
   const second = await open();
   expect(second.now()).toMatchObject({

@@ -25,6 +25,8 @@ export interface JourneyState {
   areClaimsSaved: boolean;
   correctionReason: string;
   personalDetailsEditable: boolean;
+  /** False while another screen lies above, such as that of the documents. */
+  isSeen: boolean;
   /** Increased to check the status at once. */
   refreshCount: number;
 }
@@ -46,6 +48,7 @@ export const createJourney = (): Journey => ({
     areClaimsSaved: false,
     correctionReason: '',
     personalDetailsEditable: true,
+    isSeen: true,
     refreshCount: 0,
   })),
   tasks: createTasks(),

@@ -88,6 +88,22 @@ async function checkStatus({ store, tasks }: Journey, caseId: string, isCurrent:
   });
 }
 
+/** The person comes back here from the documents, maybe after submitting them. */
+const noticeSubmission: JourneyJob = {
+  inputs: ({ phase, isSeen }) => phase === 'saved' && isSeen && [],
+  start({ store }, isCurrent) {
+    const caseId = store.getState().case?.id;
+    if (!caseId) return;
+    getHumanVerificationProgress(caseId).then(
+      ({ progress }) => {
+        if (isCurrent() && progress.locked) store.setState({ phase: 'status' });
+      },
+      // The server refuses changes of a submitted case anyway.
+      () => {},
+    );
+  },
+};
+
 const followStatus: JourneyJob = {
   inputs: ({ phase, case: current, refreshCount }) =>
     phase === 'status' && current !== null && [current.id, refreshCount, signedInUser()],
@@ -114,4 +130,4 @@ const followStatus: JourneyJob = {
 
 /** Returns a function that stops all jobs. */
 export const runJourney = (journey: Journey): (() => void) =>
-  runSessionWork(journey, [load, keepDraft, followStatus]);
+  runSessionWork(journey, [load, keepDraft, noticeSubmission, followStatus]);

@@ -2,6 +2,7 @@ import { type ComponentType, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { useIsSeen } from '@/navigation/IsShown';
 import { DoublePressShield } from '@/ui/DoublePressShield';
 import { LoadingState } from '@/ui/LoadingState';
 import { createJourney, type Journey, type JourneyPhase } from '../journey/journey';
@@ -26,6 +27,8 @@ const pages: Record<JourneyPhase, ComponentType<{ journey: Journey }>> = {
 export function HumanVerificationScreen() {
   const [journey] = useState(createJourney);
   useEffect(() => runJourney(journey), [journey]);
+  const isSeen = useIsSeen();
+  useEffect(() => journey.store.setState({ isSeen }), [journey, isSeen]);
   const { isLoading, phase, consentIndex, claimIndex } = useStore(journey.store);
   if (isLoading) {
     return (

@@ -19,7 +19,7 @@ import {
   showCapture,
 } from '../../capture/capture';
 import { poses, recordingSeconds } from '../../capture/recordPoses';
-import { leave, retake, startCapture, submit } from '../../capture/steps';
+import { askToLeave, retake, startCapture, submit } from '../../capture/steps';
 import { CameraFrame } from './CameraFrame';
 
 interface HVIlluminatedSelfieCaptureProps extends CaptureCallbacks {
@@ -39,7 +39,7 @@ function LiveFaceCapture(callbacks: CaptureCallbacks) {
   useEffect(() => showCapture(capture), [capture]);
   const error = useStore(capture.store, (state) => state.error);
   return (
-    <Overlay animationType="slide" onRequestClose={() => leave(capture)}>
+    <Overlay animationType="slide" onRequestClose={() => askToLeave(capture)}>
       <View
         style={[
           styles.screen,
@@ -51,7 +51,7 @@ function LiveFaceCapture(callbacks: CaptureCallbacks) {
         ]}
       >
         <View style={styles.header}>
-          <IconButton icon="close" label="Close live capture" onPress={() => leave(capture)} />
+          <IconButton icon="close" label="Close live capture" onPress={() => askToLeave(capture)} />
           <View style={styles.fill}>
             <Text variant="heading">Live Face Capture</Text>
             <Text variant="caption" color="mutedText">
