@@ -20,6 +20,7 @@ const standIns = {
     'location/position',
     'media/fileHandOver',
     'media/player',
+    'media/reducePicture',
     'network/byteUpload',
     'network/connection',
     'network/fileUpload',
