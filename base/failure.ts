@@ -14,7 +14,7 @@ export interface Failure {
 export class PlainFailure extends Error {}
 
 /** The database's code for rows and functions that a person may not use. */
-const notAllowed = '42501';
+export const notAllowedCode = '42501';
 
 const programmingErrors = /^(Type|Reference|Syntax|Range)Error$/;
 
@@ -27,6 +27,6 @@ export function failureOf(error: unknown, fallback: string): Failure {
       ? error.message || fallback
       : sanitizeUserFacingError(hasWords ? error.message : error, fallback);
   if (isConnectionError(error)) return { kind: 'offline', message };
-  const isRefused = code === notAllowed || status === 403;
+  const isRefused = code === notAllowedCode || status === 403;
   return { kind: isRefused ? 'refused' : 'failed', message };
 }

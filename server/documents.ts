@@ -1,4 +1,5 @@
 import { repeatable } from '@/base/async';
+import { notAllowedCode } from '@/base/failure';
 import { type Fields, fieldsOf, firstOf, timeOf } from '@/base/fields';
 import { supabase } from './client';
 import { watchRows } from './watchRows';
@@ -83,6 +84,9 @@ export function followTable<Found>(
   };
 }
 
+const notAllowed = () =>
+  Object.assign(new Error('You may not change this.'), { code: notAllowedCode });
+
 function documentOf(table: string, id: string) {
   const read = async (): Promise<DocumentSnapshot> => {
     const { data } = await supabase.from(table).select().eq('id', id).maybeSingle().throwOnError();
@@ -107,7 +111,7 @@ function documentOf(table: string, id: string) {
         .select('id')
         .throwOnError();
       // The database skips rows that one may read but not change, without an error.
-      if (!changed.data.length) throw new Error('You may not change this.');
+      if (!changed.data.length) throw notAllowed();
     },
     onSnapshot: (onNext: (found: DocumentSnapshot) => void, onError: OnError) =>
       followTable(table, `sb_doc_${table}_${id}`, read, onNext, onError),

@@ -20,7 +20,8 @@ export interface LiveList<Row> {
 export function liveList<Row>(follow: Listen<Row>, failure: string): LiveList<Row> {
   const listOf = pageState(() => createList({ failure, follow }));
   const work: ConsoleWork = {
-    inputs: ({ isConsoleEligible, userId }) => isConsoleEligible && [userId],
+    inputs: ({ isConsoleEligible, isConsoleShown, userId }) =>
+      isConsoleEligible && isConsoleShown && [userId],
     start({ page }) {
       const list = listOf(page);
       const close = list.open();

@@ -30,7 +30,7 @@ export async function runAction(page: ConsolePage, action: ConsoleAction): Promi
   const { user } = useAppStore.getState();
   const staff = { uid: user?.ovUserId ?? '', name: user?.name || 'Commander' };
   const { targetId: key } = action.audit;
-  const onFailure = action.showFailure ?? page.showMsg;
+  const onFailure = action.showFailure ?? ((problem) => page.showMsg(problem, 'error'));
   const isDone = await tasks.run({ key, failure: action.failure, onFailure }, async () => {
     await action.write(staff).catch((error) => {
       // Its other refusals have words of their own.

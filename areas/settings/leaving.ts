@@ -3,7 +3,6 @@ import { endCall } from '@/areas/calls/engine/endCall';
 import { callEngine } from '@/areas/calls/phone/phoneEngine';
 import { clearStored } from '@/areas/storedKeys';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import { withDeadline } from '@/base/async';
 import { deleteAccount } from '@/contract/account';
 import { ask } from '@/server/ask';
@@ -34,21 +33,18 @@ export function handleLogout({ store }: SettingsPage): void {
 const messageOf = (error: unknown) => (error instanceof Error && error.message) || String(error);
 
 /** Nothing is removed from the phone before the server has agreed. */
-export function handleDeleteAccount({ store, whileBusy, showMsg }: SettingsPage): Promise<void> {
+export function handleDeleteAccount({ store, run, showMsg }: SettingsPage): Promise<boolean> {
   store.setState({ asked: null });
-  return whileBusy(async () => {
-    try {
-      if (!sessionToken()) {
-        throw new Error(
-          'Your Orvanta session is missing. Sign in again before deleting your account.',
-        );
-      }
-      await endRunningCall();
-      await ask(deleteAccount, { confirm: true }, { failure: 'Account deletion failed' });
-      await leaveAccount();
-    } catch (error) {
-      showMsg(`Failed to delete account: ${sanitizeUserFacingError(messageOf(error))}`);
+  const onFailure = (problem: string) => showMsg(`Failed to delete account: ${problem}`, 'error');
+  return run({ failure: 'Please try again.', onFailure }, async () => {
+    if (!sessionToken()) {
+      throw new Error(
+        'Your Orvanta session is missing. Sign in again before deleting your account.',
+      );
     }
+    await endRunningCall();
+    await ask(deleteAccount, { confirm: true }, { failure: 'Account deletion failed' });
+    await leaveAccount();
   });
 }
 

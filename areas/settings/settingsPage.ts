@@ -1,19 +1,21 @@
 import { createStore } from 'zustand/vanilla';
 
 import type { PortraitReview } from '@/contract/portraits';
+import { createTasks, type TaskOptions } from '@/store/tasks';
 import type { OnProgress } from './backup/progress';
 import { type ScreenColour, screenColours } from './screenColours';
 
 export type SectionId =
   'profile' | 'general' | 'backupData' | 'technical' | 'cofra' | 'currency' | 'admin';
 
+export type MessageKind = 'info' | 'error';
+
 interface SettingsState {
   section: SectionId | 'menu';
   colour: ScreenColour;
   /** Above the open section, for a moment. */
   message: string;
-  /** Something is being saved, in whichever section. */
-  isBusy: boolean;
+  messageKind: MessageKind;
   /** What long work is doing, and how much of that is done, if it is known. */
   progress: { step: string; percent?: number } | null;
   /** Which way out of the account has to be confirmed. */
@@ -42,7 +44,7 @@ export function createSettingsPage() {
     section: 'menu',
     colour: screenColours[0],
     message: '',
-    isBusy: false,
+    messageKind: 'info',
     progress: null,
     asked: null,
     isLeaving: false,
@@ -54,24 +56,27 @@ export function createSettingsPage() {
     silencesPhone: false,
   }));
   let messageTimer: ReturnType<typeof setTimeout> | undefined;
+  const tasks = createTasks();
+
+  function showMsg(message: string, messageKind: MessageKind = 'info') {
+    clearTimeout(messageTimer);
+    messageTimer = setTimeout(() => store.setState({ message: '' }), messageTime);
+    store.setState({ message, messageKind });
+  }
 
   return {
     store,
     select: (section: SettingsState['section']) => store.setState({ section }),
-    showMsg(message: string) {
-      clearTimeout(messageTimer);
-      messageTimer = setTimeout(() => store.setState({ message: '' }), messageTime);
-      store.setState({ message });
-    },
-    /** Marks Settings as busy meanwhile. */
-    async whileBusy(task: () => Promise<void>) {
-      store.setState({ isBusy: true });
-      try {
-        await task();
-      } finally {
-        store.setState({ isBusy: false });
-      }
-    },
+    showMsg,
+    tasks,
+    /** One task at a time, in whichever section. Says above it why it has failed, or in an alert. */
+    run: (options: TaskOptions, task: () => Promise<unknown>): Promise<boolean> =>
+      tasks.run(
+        options.alertTitle
+          ? options
+          : { onFailure: (problem) => showMsg(problem, 'error'), ...options },
+        task,
+      ),
     /** Shows how far the task is, in whichever section. */
     async withProgress<Result>(task: (onProgress: OnProgress) => Promise<Result>) {
       let progress: SettingsState['progress'] = null;

@@ -19,6 +19,7 @@ export interface SettingsNow {
   section: SectionId | 'menu';
   isConsoleEligible: boolean;
   isSuperAdmin: boolean;
+  isConsoleShown: boolean;
 }
 
 export type SettingsWork = WorkItem<SettingsNow>;

@@ -36,7 +36,9 @@ interface Sources {
 
 /** The account's fields. The staff record alone decides about roles. */
 function describePerson({ user, phone, profile = user, staff }: Sources) {
-  const roles = staff?.commander_roles ?? [];
+  const commanderRoles = staff?.commander_roles ?? [];
+  // The server goes by these, and promoted people have others in the second list.
+  const adminRoles = staff?.admin_roles.length ? staff.admin_roles : commanderRoles;
   const status = staff?.commander_status ?? 'none';
   return {
     name: firstSet(profile.name, profile.display_name, user.name, ''),
@@ -45,8 +47,8 @@ function describePerson({ user, phone, profile = user, staff }: Sources) {
     referralCode: firstSet(profile.referral_code, profile.referralCode, user.referralCode, ''),
     referredBy: firstSet(profile.referred_by, profile.referredBy, user.referredBy, ''),
     verified: firstSet<boolean>(profile.verified, user.verified, false),
-    adminRoles: roles,
-    commanderRoles: roles,
+    adminRoles,
+    commanderRoles,
     adminStatus: status,
     commanderStatus: status,
     commandCenterEnabled: staff?.command_center_enabled === true,

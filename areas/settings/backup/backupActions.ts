@@ -7,7 +7,7 @@ import { pickDocument } from '@/platform/media/documentPicker';
 import { fileHandOver } from '@/platform/media/fileHandOver';
 import { files } from '@/platform/storage/files';
 import type { SettingsPage } from '../settingsPage';
-import { attempt, confirmReplacing, lines } from './backupAlerts';
+import { confirmReplacing, failing, lines } from './backupAlerts';
 import { backupCentre, loadBackupRows, ownId } from './backupCentre';
 import type { RestoreMode } from './backupModules';
 import { previewImportPackage } from './backupPackage';
@@ -27,24 +27,22 @@ const listed = (keys: readonly string[]) => keys.join(', ') || 'None';
 export async function backupNow(page: SettingsPage): Promise<void> {
   const owner = ownId();
   if (!owner) return;
-  await attempt('Backup Failed', () =>
-    page.whileBusy(async () => {
-      const { backupId, contacts } = await page.withProgress((onProgress) =>
-        createBackup(owner, onProgress),
-      );
-      await loadBackupRows(page);
-      brovikAlertAlert(
-        'Backup Complete',
-        lines('Backup created.', '', `ID: ${backupId}`, `Contacts: ${contacts.length}`),
-      );
-    }),
-  );
+  await page.run(failing('Backup Failed'), async () => {
+    const { backupId, contacts } = await page.withProgress((onProgress) =>
+      createBackup(owner, onProgress),
+    );
+    await loadBackupRows(page);
+    brovikAlertAlert(
+      'Backup Complete',
+      lines('Backup created.', '', `ID: ${backupId}`, `Contacts: ${contacts.length}`),
+    );
+  });
 }
 
 export async function restoreLatestBackup(page: SettingsPage): Promise<void> {
   const owner = ownId();
   if (!owner) return;
-  await attempt('Restore Failed', async () => {
+  await page.run(failing('Restore Failed'), async () => {
     const [latest] = await listBackups(owner);
     if (!latest?.backupId) {
       brovikAlertAlert('No Backup Found', 'No local Orvanta backup was found on this device.');
@@ -68,44 +66,40 @@ export async function restoreLatestBackup(page: SettingsPage): Promise<void> {
 }
 
 const restoreLocally = (page: SettingsPage, owner: string, backupId: string, mode: RestoreMode) =>
-  attempt('Restore Failed', () =>
-    page.whileBusy(async () => {
-      const results = await page.withProgress((onProgress) =>
-        restoreBackup(owner, backupId, mode, onProgress),
-      );
-      brovikAlertAlert(
-        'Restore Complete',
-        lines(
-          `Eligible modules restored by ${mode}.`,
-          '',
-          `Modules: ${listed(results.map(({ key }) => key))}`,
-        ),
-      );
-    }),
-  );
+  page.run(failing('Restore Failed'), async () => {
+    const results = await page.withProgress((onProgress) =>
+      restoreBackup(owner, backupId, mode, onProgress),
+    );
+    brovikAlertAlert(
+      'Restore Complete',
+      lines(
+        `Eligible modules restored by ${mode}.`,
+        '',
+        `Modules: ${listed(results.map(({ key }) => key))}`,
+      ),
+    );
+  });
 
 export async function exportMyData(page: SettingsPage): Promise<void> {
   const owner = ownId();
   if (!owner) return;
-  await attempt('Export Failed', () =>
-    page.whileBusy(async () => {
-      const { backupId, filename, json } = await page.withProgress((onProgress) =>
-        createExportPackage(owner, onProgress),
+  await page.run(failing('Export Failed'), async () => {
+    const { backupId, filename, json } = await page.withProgress((onProgress) =>
+      createExportPackage(owner, onProgress),
+    );
+    await loadBackupRows(page);
+    if (await saveToFolder(filename, json)) {
+      brovikAlertAlert(
+        'Export Complete',
+        `Backup ${backupId} was saved to the destination you selected.`,
       );
-      await loadBackupRows(page);
-      if (await saveToFolder(filename, json)) {
-        brovikAlertAlert(
-          'Export Complete',
-          `Backup ${backupId} was saved to the destination you selected.`,
-        );
-      } else {
-        brovikAlertAlert(
-          'Export Cancelled',
-          'No backup destination was selected. Orvanta did not save the export elsewhere.',
-        );
-      }
-    }),
-  );
+    } else {
+      brovikAlertAlert(
+        'Export Cancelled',
+        'No backup destination was selected. Orvanta did not save the export elsewhere.',
+      );
+    }
+  });
 }
 
 /** False if the person chooses no folder. */
@@ -133,36 +127,34 @@ async function readPickedFile(): Promise<string | null> {
 export async function importMyData(page: SettingsPage): Promise<void> {
   const owner = ownId();
   if (!owner) return;
-  await attempt('Import Failed', () =>
-    page.whileBusy(async () => {
-      const text = await readPickedFile();
-      if (text === null) return;
-      const preview = previewImportPackage(text);
-      const { createdAt, warnings } = preview;
-      brovikAlertAlert(
-        'Import Preview',
-        lines(
-          `Backup ID: ${preview.backupId}`,
-          `Version: ${preview.backupVersion}`,
-          `Created: ${formatMoment(createdAt) || 'Unknown'}`,
-          `Owner: ${preview.ownerUid || 'Unknown'}`,
-          `Categories: ${listed(preview.categories)}`,
-          `Contacts: ${preview.contactsCount}`,
-          ...(warnings.length ? ['', 'Warnings:', ...warnings.map((text) => `• ${text}`)] : []),
-          '',
-          'Restore this export package?',
-        ),
-        [
-          { text: 'Cancel', style: 'cancel' },
-          { text: 'Restore', onPress: () => void restoreFile(page, owner, text) },
-        ],
-      );
-    }),
-  );
+  await page.run(failing('Import Failed'), async () => {
+    const text = await readPickedFile();
+    if (text === null) return;
+    const preview = previewImportPackage(text);
+    const { createdAt, warnings } = preview;
+    brovikAlertAlert(
+      'Import Preview',
+      lines(
+        `Backup ID: ${preview.backupId}`,
+        `Version: ${preview.backupVersion}`,
+        `Created: ${formatMoment(createdAt) || 'Unknown'}`,
+        `Owner: ${preview.ownerUid || 'Unknown'}`,
+        `Categories: ${listed(preview.categories)}`,
+        `Contacts: ${preview.contactsCount}`,
+        ...(warnings.length ? ['', 'Warnings:', ...warnings.map((text) => `• ${text}`)] : []),
+        '',
+        'Restore this export package?',
+      ),
+      [
+        { text: 'Cancel', style: 'cancel' },
+        { text: 'Restore', onPress: () => void restoreFile(page, owner, text) },
+      ],
+    );
+  });
 }
 
 const restoreFile = (page: SettingsPage, owner: string, text: string) =>
-  attempt('Import Failed', async () => {
+  page.run(failing('Import Failed'), async () => {
     const { backupId, results } = await page.withProgress((onProgress) =>
       restoreImportPackage(owner, text, 'merge', onProgress),
     );

@@ -6,13 +6,10 @@ import type { BackupIndexEntry } from './backupPackage';
 export const lines = (...texts: string[]) => texts.join('\n');
 
 /** Says under this title why a step has failed. */
-export async function attempt(failure: string, task: () => Promise<void>): Promise<void> {
-  try {
-    await task();
-  } catch (error) {
-    brovikAlertAlert(failure, (error instanceof Error && error.message) || String(error));
-  }
-}
+export const failing = (alertTitle: string) => ({
+  alertTitle,
+  failure: 'Something went wrong. Please try again.',
+});
 
 /** Asks again, with what will be lost. Without a backup, it is one that the phone doesn't know. */
 export function confirmReplacing(

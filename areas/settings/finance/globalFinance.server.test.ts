@@ -55,5 +55,7 @@ test('staff set the finance of the platform for everybody, who can only look', a
     );
     expect(shown).toMatchObject(saved);
   }
-  expect(await reader.save()).toBe('Failed to save Global Finance settings');
+  reader.edit({ currency: 'KES' });
+  expect(await reader.save()).toBe('Your role does not allow this.');
+  expect(reader.store.getState()).toMatchObject(saved);
 });

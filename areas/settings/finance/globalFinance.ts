@@ -6,6 +6,7 @@ import {
   followPlatformFinance,
   type PlatformFinance,
 } from '@/areas/wallet/platformFinance';
+import { failureOf } from '@/base/failure';
 import { useAppStore } from '@/store/appStore';
 import { pageState } from '@/store/pageState';
 import type { SettingsPage } from '../settingsPage';
@@ -18,7 +19,11 @@ interface FinanceForm extends PlatformFinance {
   /** Until then, saving would overwrite what others have set. */
   isLoaded: boolean;
   hasFailed: boolean;
+  /** What holds, while the form has something else. */
+  saved: PlatformFinance;
 }
+
+const failure = 'Failed to save Global Finance settings';
 
 /** The settings of the whole platform as they are being edited. */
 export const financeForm = pageState(() =>
@@ -28,6 +33,7 @@ export const financeForm = pageState(() =>
     ...financeOf({}),
     isLoaded: false,
     hasFailed: false,
+    saved: financeOf({}),
   })),
 );
 
@@ -35,7 +41,7 @@ export const financeForm = pageState(() =>
 export function followGlobalFinance(page: SettingsPage): () => void {
   const form = financeForm(page);
   return followPlatformFinance(
-    (finance) => form.setState({ ...finance, isLoaded: true, hasFailed: false }),
+    (finance) => form.setState({ ...finance, saved: finance, isLoaded: true, hasFailed: false }),
     (error) => {
       console.log('[Settings] Global finance listener failed', error);
       form.setState({ hasFailed: true });
@@ -51,12 +57,12 @@ export async function saveGlobalFinanceSettings(page: SettingsPage): Promise<voi
   const vatPercent = (form.vatEnabled && form.vatPercent) || '0';
   const vanticPercent = (form.vanticEnabled && form.vanticPercent) || '0';
   if (![vatPercent, vanticPercent].every(isRate)) {
-    page.showMsg('Rates are numbers from 0 to 100');
+    page.showMsg('Rates are numbers from 0 to 100', 'error');
     return;
   }
-  await page.whileBusy(async () => {
-    try {
-      await financeDocument().set(
+  await page.run({ failure }, async () => {
+    await financeDocument()
+      .set(
         {
           currency: form.currency,
           vatEnabled: form.vatEnabled,
@@ -72,10 +78,14 @@ export async function saveGlobalFinanceSettings(page: SettingsPage): Promise<voi
           updatedAt: Date.now(),
         },
         { merge: true },
-      );
-      page.showMsg('Global Finance settings saved ✓');
-    } catch {
-      page.showMsg('Failed to save Global Finance settings');
-    }
+      )
+      .catch((error) => {
+        const { kind } = failureOf(error, failure);
+        if (kind !== 'refused') throw error;
+        // Or it would look as if everybody had them.
+        financeForm(page).setState(form.saved);
+        throw new Error('Your role does not allow this.');
+      });
+    page.showMsg('Global Finance settings saved ✓');
   });
 }

@@ -24,17 +24,18 @@ export async function refreshIdentity(userId: string, isCurrent: () => boolean):
   store.setProfileIdentity(userId, { name, avatar, updatedAt: Date.now() });
 }
 
-export function saveName(page: SettingsPage, typed: string): Promise<void> {
+/** Returns whether the name was saved. */
+export async function saveName(page: SettingsPage, typed: string): Promise<boolean> {
   const displayName = typed.trim();
+  if (!displayName) {
+    page.showMsg('Enter your name', 'error');
+    return false;
+  }
   const userId = useAppStore.getState().user?.ovUserId ?? '';
-  return page.whileBusy(async () => {
-    try {
-      const identity = await updateOwnProfileIdentity({ displayName });
-      storeOf(userId)?.updateUser({ ...identity, name: identity.name || displayName });
-      page.store.setState({ typedName: null });
-      page.showMsg('Name updated ✓');
-    } catch {
-      page.showMsg('Failed to update name');
-    }
+  return page.run({ failure: 'Failed to update name' }, async () => {
+    const identity = await updateOwnProfileIdentity({ displayName });
+    storeOf(userId)?.updateUser({ ...identity, name: identity.name || displayName });
+    page.store.setState({ typedName: null });
+    page.showMsg('Name updated ✓');
   });
 }

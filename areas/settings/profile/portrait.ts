@@ -3,7 +3,6 @@ import {
   submitVerifiedProfilePortrait,
 } from '@/areas/account/profiles/portraits';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import {
   type PickedImage,
   pickPortrait,
@@ -35,37 +34,35 @@ export function chooseQuorelPortrait(page: SettingsPage): void {
 }
 
 async function pickAvatar(page: SettingsPage, source: 'camera' | 'library'): Promise<void> {
-  if (page.store.getState().isBusy) return;
+  if (page.tasks.store.getState().busy.length) return;
   let picked: PickedImage | null;
   try {
     // The library needs none: the phone hands over only the chosen picture.
     if (source === 'camera' && !(await requestPhotoPermission())) {
-      page.showMsg('Camera or photo library permission is required to submit your portrait.');
+      page.showMsg(
+        'Camera or photo library permission is required to submit your portrait.',
+        'error',
+      );
       return;
     }
     picked = await pickPortrait(source);
   } catch (error) {
     console.warn('[Settings] profile photo picker failed', error);
-    page.showMsg('Unable to open your photos');
+    page.showMsg('Unable to open your photos', 'error');
     return;
   }
   if (!picked) return;
-  if (!picked.uri) page.showMsg('Could not read the selected photo');
+  if (!picked.uri) page.showMsg('Could not read the selected photo', 'error');
   else await submitPortrait(page, picked);
 }
 
 /** The public picture stays as it is until the office has approved the new one. */
-const submitPortrait = (page: SettingsPage, { uri, mime }: PickedImage): Promise<void> =>
-  page.whileBusy(async () => {
-    try {
-      const userId = useAppStore.getState().user?.ovUserId ?? '';
-      await submitVerifiedProfilePortrait(userId, uri, mime);
-      await refreshPortraitReview(page);
-      page.showMsg(
-        'Portrait submitted to Ridaviv Ozozaz for approval. Your current avatar is unchanged.',
-      );
-    } catch (error) {
-      console.warn('[Settings] profile photo update failed', error);
-      page.showMsg(sanitizeUserFacingError(error, 'Failed to update photo'));
-    }
+const submitPortrait = (page: SettingsPage, { uri, mime }: PickedImage): Promise<boolean> =>
+  page.run({ failure: 'Failed to update photo' }, async () => {
+    const userId = useAppStore.getState().user?.ovUserId ?? '';
+    await submitVerifiedProfilePortrait(userId, uri, mime);
+    await refreshPortraitReview(page);
+    page.showMsg(
+      'Portrait submitted to Ridaviv Ozozaz for approval. Your current avatar is unchanged.',
+    );
   });

@@ -27,7 +27,7 @@ const colorsOf = ({ background }: ScreenColour): Colors => ({
 /** Opens on a menu. A chosen section takes its place. */
 export function SettingsScreen() {
   const page = useSettingsPage();
-  const { section, colour, message, progress } = useStore(page.store);
+  const { section, colour, message, messageKind, progress } = useStore(page.store);
   const user = useAppStore((state) => state.user);
   // The card editor and the verification lead back here.
   useAddress(['bcgReturn'], ({ bcgReturn }) => {
@@ -42,7 +42,7 @@ export function SettingsScreen() {
       <Text color="mutedText">Manage your Orvanta OS</Text>
       {section !== 'menu' && <BackToMenu onPress={() => page.select('menu')} />}
       <View style={styles.message}>
-        {message !== '' && <Banner kind="info" message={message} />}
+        {message !== '' && <Banner kind={messageKind} message={message} />}
         {progress && <WorkProgress {...progress} />}
       </View>
     </View>

@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 import { Button } from '@/ui/Button';
 import { TextField } from '@/ui/TextField';
 import { handleVerify } from '../../signIn/codeStep';
+import { groupNumber } from '../../signIn/countries';
 import { copyToClipboard } from '../../signIn/outsideApps';
 import { goBack, type SignIn } from '../../signIn/signIn';
 import { BackLink, CodePanel, StepHeading } from './stepPieces';
@@ -10,10 +11,13 @@ import { BackLink, CodePanel, StepHeading } from './stepPieces';
 const codeLength = 6;
 
 export function CodeStep({ signIn }: { signIn: SignIn }) {
-  const { country, phone, otp, receivedOtp, message, busy } = useStore(signIn.store);
+  const { verificationPhone, otp, receivedOtp, message, busy } = useStore(signIn.store);
   return (
     <>
-      <StepHeading title="Verify your number" line={`Code sent to ${country.dial} ${phone}`} />
+      <StepHeading
+        title="Verify your number"
+        line={`Code sent to ${groupNumber(verificationPhone)}`}
+      />
       {receivedOtp !== '' && (
         <CodePanel
           label="RECEIVED OTP"

@@ -1,7 +1,7 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { HAS_AUTOMATIC_BACKUPS } from '@/config/backups';
 import type { SettingsPage } from '../../settingsPage';
-import { attempt, confirmReplacing, lines } from '../backupAlerts';
+import { confirmReplacing, failing, lines } from '../backupAlerts';
 import { backupCentre, loadBackupAccount, ownId } from '../backupCentre';
 import type { RestoreMode } from '../backupModules';
 import { saveBackupPreferences } from '../backupPreferences';
@@ -40,50 +40,44 @@ const explainApple = () =>
 const to = (email: string) => (email ? ` to ${email}` : '');
 
 const connectGoogle = (page: SettingsPage) =>
-  attempt('Google Drive Connection Failed', () =>
-    page.whileBusy(async () => {
-      const { available, reason } = await getGoogleDriveProviderCapability();
-      if (!available) throw new Error(reason ?? 'Google Drive backup is unavailable');
-      const { email } = await connectGoogleDriveBackup(ownId());
-      await loadBackupAccount(page);
-      brovikAlertAlert(
-        'Google Drive Connected',
-        `Backup Account connected${to(email)}. Orvanta login was not changed and Google Drive access is limited to Orvanta app data.`,
-      );
-    }),
-  );
+  page.run(failing('Google Drive Connection Failed'), async () => {
+    const { available, reason } = await getGoogleDriveProviderCapability();
+    if (!available) throw new Error(reason ?? 'Google Drive backup is unavailable');
+    const { email } = await connectGoogleDriveBackup(ownId());
+    await loadBackupAccount(page);
+    brovikAlertAlert(
+      'Google Drive Connected',
+      `Backup Account connected${to(email)}. Orvanta login was not changed and Google Drive access is limited to Orvanta app data.`,
+    );
+  });
 
 const connectMicrosoft = (page: SettingsPage) =>
-  attempt('Microsoft OneDrive Connection Failed', () =>
-    page.whileBusy(async () => {
-      const { email } = await connectMicrosoftOneDriveBackup(ownId());
-      await loadBackupAccount(page);
-      brovikAlertAlert(
-        'Microsoft OneDrive Connected',
-        `Backup Account connected${to(email)}. Orvanta login was not changed and OneDrive access is limited to Orvanta's application folder.`,
-      );
-    }),
-  );
+  page.run(failing('Microsoft OneDrive Connection Failed'), async () => {
+    const { email } = await connectMicrosoftOneDriveBackup(ownId());
+    await loadBackupAccount(page);
+    brovikAlertAlert(
+      'Microsoft OneDrive Connected',
+      `Backup Account connected${to(email)}. Orvanta login was not changed and OneDrive access is limited to Orvanta's application folder.`,
+    );
+  });
 
 export async function backupToCloudNow(page: SettingsPage, replacesOthers = false): Promise<void> {
   const owner = ownId();
   if (!owner) return;
-  await attempt('Cloud Backup Failed', () =>
-    page.whileBusy(async () => {
-      try {
-        const { backupId, destination } = await page.withProgress((onProgress) =>
-          sendProCloudBackupNow(owner, { mayAsk: true, replacesOthers, onProgress }),
-        );
-        brovikAlertAlert(
-          'Cloud Backup Complete',
-          `Backup ${backupId} was delivered to ${destination}. Orvanta did not retain the email backup package.`,
-        );
-      } catch (error) {
-        if (!(error instanceof OtherPhonesBackup)) throw error;
-        confirmOverwriting(error, () => void backupToCloudNow(page, true));
-      }
-    }),
-  );
+  await page.run(failing('Cloud Backup Failed'), async () => {
+    try {
+      const { backupId, destination } = await page.withProgress((onProgress) =>
+        sendProCloudBackupNow(owner, { mayAsk: true, replacesOthers, onProgress }),
+      );
+      brovikAlertAlert(
+        'Cloud Backup Complete',
+        `Backup ${backupId} was delivered to ${destination}. Orvanta did not retain the email backup package.`,
+      );
+    } catch (error) {
+      if (!(error instanceof OtherPhonesBackup)) throw error;
+      confirmOverwriting(error, () => void backupToCloudNow(page, true));
+    }
+  });
 }
 
 const confirmOverwriting = ({ cloud }: OtherPhonesBackup, replace: () => void) =>
@@ -118,14 +112,12 @@ export function restoreFromCloud(page: SettingsPage): void {
 }
 
 const restoreLatest = (page: SettingsPage, mode: RestoreMode) =>
-  attempt('Cloud Restore Failed', () =>
-    page.whileBusy(async () => {
-      const { backupId } = await page.withProgress((onProgress) =>
-        restoreProCloudBackupLatest(ownId(), mode, onProgress),
-      );
-      brovikAlertAlert('Cloud Restore Complete', `Backup ${backupId} restored by ${mode}.`);
-    }),
-  );
+  page.run(failing('Cloud Restore Failed'), async () => {
+    const { backupId } = await page.withProgress((onProgress) =>
+      restoreProCloudBackupLatest(ownId(), mode, onProgress),
+    );
+    brovikAlertAlert('Cloud Restore Complete', `Backup ${backupId} restored by ${mode}.`);
+  });
 
 export function removeBackupAccount(page: SettingsPage): void {
   const { account } = backupCentre(page).getState();
@@ -176,7 +168,7 @@ export async function toggleAutoBackup(page: SettingsPage, enabled: boolean): Pr
     }
   };
   if (!enabled) return save();
-  await attempt('Automatic Backup Unavailable', async () => {
+  await page.run(failing('Automatic Backup Unavailable'), async () => {
     await prepareAutomaticBackups(owner);
     await save();
   });

@@ -14,13 +14,14 @@ import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { saveName } from '../../profile/ownIdentity';
 import { chooseQuorelPortrait, refreshPortraitReview } from '../../profile/portrait';
-import { useSettings } from '../shell/useSettings';
+import { useIsBusy, useSettings } from '../shell/useSettings';
 
 /** Who the person is to others. */
 export function ProfileCard() {
   const page = useSettings();
   const colors = useColors();
-  const { isBusy, typedName, portraitReview } = useStore(page.store);
+  const { typedName, portraitReview } = useStore(page.store);
+  const isBusy = useIsBusy();
   const user = useAppStore((state) => state.user);
   return (
     <Card style={styles.card}>
@@ -76,10 +77,8 @@ export function ProfileCard() {
 
 function NameField({ typed }: { typed: string }) {
   const page = useSettings();
-  const isBusy = useStore(page.store, (state) => state.isBusy);
-  const save = () => {
-    if (!isBusy) void saveName(page, typed);
-  };
+  const isBusy = useIsBusy();
+  const save = () => void saveName(page, typed);
   return (
     <View style={styles.field}>
       <TextField

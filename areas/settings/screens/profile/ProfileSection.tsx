@@ -15,7 +15,7 @@ import { handleLogout } from '../../leaving';
 import { numberChange, openNumberChange } from '../../profile/numberChange';
 import { SettingRow } from '../SettingRow';
 import type { Section } from '../sections.types';
-import { useSettings } from '../shell/useSettings';
+import { useIsBusy, useSettings } from '../shell/useSettings';
 import { NumberChangeSheet } from './NumberChangeSheet';
 import { ProfileCard } from './ProfileCard';
 
@@ -30,7 +30,8 @@ export const profile: Section = {
 
 function ProfileSection() {
   const page = useSettings();
-  const { isBusy, isLeaving, hasStaffPosting, hasStaffCode } = useStore(page.store);
+  const { isLeaving, hasStaffPosting, hasStaffCode } = useStore(page.store);
+  const isBusy = useIsBusy();
   const needsRecovery = useAppStore(
     (state) => state.onlineRecoveryRequired && state.networkAvailable,
   );
@@ -73,7 +74,7 @@ function AccountCard() {
   const copyReferral = () =>
     copyText(user?.referralCode ?? '').then(
       () => page.showMsg('Referral code copied ✓'),
-      () => page.showMsg('The code could not be copied'),
+      () => page.showMsg('The code could not be copied', 'error'),
     );
   return (
     <Card padded={false}>

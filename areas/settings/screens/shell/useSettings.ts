@@ -5,6 +5,7 @@ import { useStore } from 'zustand';
 import { runWork } from '@/areas/account/work/workItem';
 import { isConsoleEligible, isSuperAdmin } from '@/areas/console/consoleAccess';
 import { useAppStore } from '@/store/appStore';
+import { useTaskOf } from '@/store/useTask';
 import { createSettingsPage, type SettingsPage } from '../../settingsPage';
 import { settingsWork } from '../../settingsWork';
 
@@ -17,7 +18,8 @@ export function useSettings(): SettingsPage {
   return page;
 }
 
-export const useIsBusy = (): boolean => useStore(useSettings().store, (state) => state.isBusy);
+/** Something is being saved, in whichever section. */
+export const useIsBusy = (): boolean => useTaskOf(useSettings().tasks).isBusy;
 
 /** Opens Settings, and runs its work until the screen is gone. */
 export function useSettingsPage(): SettingsPage {
@@ -35,6 +37,7 @@ export function useSettingsPage(): SettingsPage {
       section,
       isConsoleEligible: isConsoleEligible(user),
       isSuperAdmin: isSuperAdmin(user),
+      isConsoleShown: isFocused && section === 'admin',
     }),
   );
   useEffect(() => work.stop, [work]);
