@@ -12,7 +12,13 @@ test('a list runs for staff only, and is empty afterwards', () => {
   const list = listOf(page);
   const run = runWork([work]);
   const update = (isConsoleEligible: boolean) =>
-    run.update({ page, userId: '1', isConsoleEligible, isSuperAdmin: false });
+    run.update({
+      page,
+      userId: '1',
+      isConsoleEligible,
+      isSuperAdmin: false,
+      isConsoleShown: true,
+    });
 
   update(false);
   expect(listen).not.toHaveBeenCalled();
