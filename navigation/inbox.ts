@@ -61,6 +61,8 @@ export interface Inbox {
   /** For the wallet: the first view, and the receivable to pay. */
   pendingCofraView: string;
   pendingCofraReceivableRef: string;
+  /** For the Services tab: what the tailoring workspace had sent the person to pay is paid. */
+  pendingWorkspaceReturn: true;
 }
 
 /** Parts of one request: leaving any of them replaces all. */

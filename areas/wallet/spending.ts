@@ -9,7 +9,7 @@ import {
   setPin,
   type WalletInvoice,
 } from '@/contract/wallet';
-import { keptInbox } from '@/navigation/inbox';
+import { inbox, keptInbox } from '@/navigation/inbox';
 import { ORVANTA_LINK_SCHEME } from '@/navigation/linkScheme';
 import { openPaymentPage } from '@/platform/links/paymentPage';
 import { ask } from '@/server/ask';
@@ -72,12 +72,14 @@ export const payInvoice = (
     }
   });
 
-/** The tailoring workspace opens the request again when the person comes back to it. */
-const tellWorkspace = (receivableReference: string) =>
-  keptInbox.leave(
+/** Back to the tailoring workspace, which opens the request again. */
+async function tellWorkspace(receivableReference: string): Promise<void> {
+  await keptInbox.leave(
     'pendingBrovikManagerReturnContext',
     JSON.stringify({ sourceModule: 'brovik_manager', originScreen: 'cofra', receivableReference }),
   );
+  inbox.leave({ pendingWorkspaceReturn: true });
+}
 
 export interface Withdrawal {
   /** Stays the same when the person tries again, so that no money goes twice. */

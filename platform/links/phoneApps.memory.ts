@@ -12,3 +12,7 @@ export async function openMessages(number: string, text: string): Promise<void> 
 export async function openMaps(address: string): Promise<void> {
   opened.push([address]);
 }
+
+export async function shareText(text: string): Promise<void> {
+  opened.push([text]);
+}

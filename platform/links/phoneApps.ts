@@ -1,4 +1,4 @@
-import { Linking } from 'react-native';
+import { Linking, Share } from 'react-native';
 
 /** Opens the phone's dialer with a number typed in. */
 export async function openDialer(number: string): Promise<void> {
@@ -13,4 +13,9 @@ export async function openMessages(number: string, text: string): Promise<void> 
 /** Shows a place in the phone's maps. The address is a link to it. */
 export async function openMaps(address: string): Promise<void> {
   await Linking.openURL(address);
+}
+
+/** Offers a text to the other apps of the phone. Rejects where none can take it. */
+export async function shareText(text: string): Promise<void> {
+  await Share.share({ message: text });
 }

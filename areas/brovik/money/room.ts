@@ -1,3 +1,41 @@
+import { timeOf } from '@/base/fields';
+import { proformas } from '../orders/proformas';
+import type { ClientRecordSource } from '../workspace/clientRecords';
+import { frame } from '../workspace/frame';
 import type { WorkspaceRoom } from '../workspace/workspace.types';
+import { clientCenter, clientCenterLoader, openReturned, walletReturn } from './clientCenter';
+import { documents, documentsLoader } from './documents';
+import { funds, fundsLoader } from './funds';
+import { applyPayments, payments, paymentsLoader } from './payments';
+import { proformaSending } from './sendProforma';
 
-export const money: WorkspaceRoom = {};
+/** The invoices, for the pages of their clients. Their orders already say what is owed. */
+const clientRecords: ClientRecordSource = (workspace) =>
+  proformas.of(workspace).businessProformas.map((invoice) => ({
+    id: invoice.id,
+    type: 'Invoice',
+    clientId: String(invoice.clientId ?? '') || null,
+    clientName: invoice.clientName,
+    title: invoice.piNo,
+    subtitle: invoice.orderSerialNo,
+    at: timeOf(invoice.createdAt ?? invoice.updatedAt) || 0,
+    open: () => frame.change(workspace, { proformaPreview: invoice }),
+  }));
+
+export const money: WorkspaceRoom = {
+  slices: [documents, payments, funds, clientCenter, proformaSending],
+  jobs: [
+    documentsLoader,
+    paymentsLoader,
+    applyPayments,
+    fundsLoader,
+    clientCenterLoader,
+    walletReturn,
+    openReturned,
+  ],
+  clientRecords,
+  targets: {
+    individual_client_proforma: (workspace) =>
+      clientCenter.change(workspace, { clientCenterSection: 'proforma' }),
+  },
+};

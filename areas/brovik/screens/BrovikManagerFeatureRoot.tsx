@@ -16,6 +16,7 @@ async function hasPendingTarget(): Promise<boolean> {
   const targets = await Promise.all([
     keptInbox.look('BROVIK_PENDING_FIND_TAILOR_SHOP_ID'),
     keptInbox.look('BROVIK_PENDING_NOTIFICATION_TARGET'),
+    keptInbox.look('pendingBrovikManagerReturnContext'),
   ]);
   return targets.some(Boolean);
 }

@@ -1,8 +1,13 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
+import { actionCenter, notices, noticesLoader } from './actionCenter';
+import { reminders } from './reminders';
+import { reports } from './reports';
 import { assignment, staff, staffChanges, staffLoader } from './staff';
 
 export const workshop: WorkspaceRoom = {
-  slices: [staff, assignment],
-  jobs: [staffLoader],
+  slices: [staff, assignment, actionCenter, reports],
+  jobs: [staffLoader, noticesLoader],
   unsent: [staffChanges],
+  // What others say comes before what the workspace concludes.
+  actionSources: [notices, reminders],
 };

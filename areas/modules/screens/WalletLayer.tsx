@@ -9,8 +9,12 @@ import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
 import { useInbox } from '@/navigation/useInbox';
 import { onBackAction } from '@/platform/touch/backAction';
 import { useColors } from '@/ui/theme';
+import { openOrvantaModule } from '../moduleActions';
 import type { ModuleRegistryRecord } from '../moduleRecord';
+import { ORVANTA_SERVICE_MODULES } from '../serviceModules';
 import { createServiceSelection } from '../serviceSelection';
+
+const tailoring = ORVANTA_SERVICE_MODULES.find(({ id }) => id === 'brovik-manager')!;
 
 interface WalletLayerProps {
   isInView: boolean;
@@ -31,6 +35,12 @@ export function WalletLayer({ isInView, records }: WalletLayerProps) {
     return wallet.leave;
   }, [isInView, records, wallet]);
   useInbox('pendingOpenCofra', () => wallet.select('cofra'));
+  useInbox('pendingWorkspaceReturn', () => {
+    openOrvantaModule(tailoring).then(
+      () => wallet.select(null),
+      (error) => console.warn('[Services] The wallet stays open', error),
+    );
+  });
 
   useEffect(() => {
     const tabBarStyle = isOpen ? { display: 'none' } : orvantaTabBarStyle(bottom);

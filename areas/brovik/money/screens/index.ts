@@ -1,3 +1,24 @@
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
+import { BusinessOfficialInvoiceDetail, BusinessReceiptDetail } from './BusinessDocumentDetails';
+import { ClientCofraRequestDetail, ClientProformaDetail } from './ClientDetails';
+import { ClientInvoiceCenterScreen } from './ClientInvoiceCenterScreen';
+import { FundsScreen, OrderFunds } from './FundsScreen';
+import { InvoicesScreen } from './InvoicesScreen';
+import { OrderInvoice } from './OrderInvoice';
+import { ProformaPreviewScreen } from './ProformaPreviewScreen';
 
-export const moneyScreens: RoomScreens = {};
+export const moneyScreens: RoomScreens = {
+  business: { invoices: InvoicesScreen, funds: FundsScreen },
+  individual: { clientInvoices: ClientInvoiceCenterScreen },
+  details: {
+    proformaPreview: ProformaPreviewScreen,
+    businessOfficialInvoiceDetail: BusinessOfficialInvoiceDetail,
+    businessReceiptDetail: BusinessReceiptDetail,
+    clientProformaDetail: ClientProformaDetail,
+    clientCofraRequestDetail: ClientCofraRequestDetail,
+  },
+  orderSections: [
+    { place: 'funds', Section: OrderInvoice },
+    { place: 'funds', Section: OrderFunds },
+  ],
+};

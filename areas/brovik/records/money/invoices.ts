@@ -213,9 +213,16 @@ const officialInvoice = {
 
 export type BrovikOfficialInvoice = RecordOf<typeof officialInvoice> & Fields;
 
+/** What lists and reports of a business need. Its invoices may be thousands, and their copies are long. */
+const listedColumns = [
+  ...['id', 'invoice_no', 'proforma_no', 'order_id', 'client_uid', 'client_name', 'tailor_name'],
+  ...['total', 'subtotal', 'vat_amount', 'paid_amount', 'balance', 'currency', 'status'],
+  ...['payment_status', 'financial_status', 'generated_at', 'updated_at'],
+];
+
 /** The server issues one for each payment. */
-async function listOfficialInvoices(where: Fields, limit: number) {
-  const rows = await listRows(officialInvoices, { where, newest: 'updated_at', limit });
+async function listOfficialInvoices(where: Fields, limit: number, columns?: readonly string[]) {
+  const rows = await listRows(officialInvoices, { where, newest: 'updated_at', limit, columns });
   return rows.map((row): BrovikOfficialInvoice => {
     const copy = fieldsOf(row.payload);
     return { ...copy, ...row, ...mapFields(officialInvoice, row, copy) };
@@ -223,7 +230,7 @@ async function listOfficialInvoices(where: Fields, limit: number) {
 }
 
 export const listBusinessOfficialInvoices = (tailorUid: string, limit = 200) =>
-  listOfficialInvoices({ tailor_uid: tailorUid }, limit);
+  listOfficialInvoices({ tailor_uid: tailorUid }, limit, listedColumns);
 
 export const listClientOfficialInvoices = (clientUid: string, limit = 50) =>
   listOfficialInvoices({ client_uid: clientUid }, limit);

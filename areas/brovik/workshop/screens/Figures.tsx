@@ -10,14 +10,27 @@ interface Figure {
   color?: keyof Colors;
 }
 
-/** Three to a line. */
-export function Figures({ figures }: { figures: readonly Figure[] }) {
+interface FiguresProps {
+  figures: readonly Figure[];
+  /** Two for amounts. */
+  perLine?: 2 | 3;
+}
+
+export function Figures({ figures, perLine = 3 }: FiguresProps) {
   const colors = useColors();
   return (
     <Card padded={false}>
       <View style={[styles.figures, { backgroundColor: colors.border }]}>
         {figures.map(({ label, value, color }) => (
-          <View key={label} accessible style={[styles.figure, { backgroundColor: colors.surface }]}>
+          <View
+            key={label}
+            accessible
+            style={[
+              styles.figure,
+              perLine === 2 && styles.wide,
+              { backgroundColor: colors.surface },
+            ]}
+          >
             <Text variant="heading" accessibilityRole="none" color={color}>
               {value}
             </Text>
@@ -34,4 +47,5 @@ export function Figures({ figures }: { figures: readonly Figure[] }) {
 const styles = StyleSheet.create({
   figures: { flexDirection: 'row', flexWrap: 'wrap', gap: 1 },
   figure: { flexGrow: 1, flexBasis: '30%', padding: spacing.snug },
+  wide: { flexBasis: '45%' },
 });

@@ -1,9 +1,21 @@
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
+import { ActionBell } from './ActionBell';
+import { ActionCenterScreen } from './ActionCenterScreen';
+import { ClientHomeScreen } from './ClientHomeScreen';
+import { DashboardScreen } from './DashboardScreen';
 import { ProductionQueueScreen } from './ProductionQueueScreen';
+import { ReportsScreen } from './ReportsScreen';
 import { StaffManagementScreen } from './StaffManagementScreen';
 
 export const workshopScreens: RoomScreens = {
-  business: { production: ProductionQueueScreen },
+  business: {
+    dashboard: DashboardScreen,
+    notifications: ActionCenterScreen,
+    production: ProductionQueueScreen,
+    reports: ReportsScreen,
+  },
+  individual: { dashboard: ClientHomeScreen },
+  bell: ActionBell,
   settings: [
     {
       group: 'Operations',

@@ -1,0 +1,151 @@
+import { listBrovikBusinessReceipts, type WalletReceipt } from '@/areas/wallet/receipts';
+import { failureOf } from '@/base/failure';
+import { type Fields, firstOf, firstText, numberOf, timeOf } from '@/base/fields';
+import { parseMoney } from '@/base/money';
+import { proformas } from '../orders/proformas';
+import {
+  type BrovikOfficialInvoice,
+  listBusinessOfficialInvoices,
+  listBusinessProformaInvoices,
+} from '../records/money/invoices';
+import { frame } from '../workspace/frame';
+import { loader } from '../workspace/jobs';
+import { slice } from '../workspace/slices';
+import { saysPaid } from './states';
+
+export type DocumentKind = 'proforma' | 'official' | 'receipt';
+export type DocumentSection = 'overview' | 'proforma' | 'official' | 'receipts';
+export type DocumentPeriod = 'all' | 'this_month' | 'last_month' | 'three_months';
+
+export interface DocumentFilters {
+  search: string;
+  /** "all", or a word that the document's state has to contain. */
+  status: string;
+  period: DocumentPeriod;
+  /** As typed. */
+  min: string;
+  max: string;
+}
+
+export const noFilters: DocumentFilters = {
+  search: '',
+  status: 'all',
+  period: 'all',
+  min: '',
+  max: '',
+};
+
+/** What a business has issued, and what it got for that. Its proforma invoices are those of its orders. */
+export const documents = slice(
+  'documents',
+  () => ({
+    businessOfficialInvoices: [] as BrovikOfficialInvoice[],
+    businessReceipts: [] as WalletReceipt[],
+    documentsLoading: true,
+    documentsError: '',
+    documentSection: 'overview' as DocumentSection,
+    documentFilterOpen: false,
+    filters: noFilters,
+  }),
+  ['businessOfficialInvoices', 'businessReceipts'],
+);
+
+/** Sums have to be right for every shop, so they need all. */
+const maxDocuments = 10_000;
+
+export const documentsLoader = loader({
+  what: 'business documents',
+  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  async load(workspace) {
+    documents.change(workspace, { documentsLoading: true, documentsError: '' });
+    return Promise.all([
+      listBusinessProformaInvoices(workspace.me, 1000),
+      listBusinessOfficialInvoices(workspace.me, maxDocuments),
+      listBrovikBusinessReceipts(workspace.me, maxDocuments),
+    ]);
+  },
+  take(workspace, [businessProformas, businessOfficialInvoices, businessReceipts]) {
+    proformas.change(workspace, { businessProformas });
+    documents.change(workspace, {
+      businessOfficialInvoices,
+      businessReceipts,
+      documentsLoading: false,
+    });
+    frame.change(workspace, ({ proformaPreview: shown }) => ({
+      proformaPreview: shown && (businessProformas.find(({ id }) => id === shown.id) ?? shown),
+    }));
+  },
+  onFailure: (workspace, error) =>
+    documents.change(workspace, {
+      documentsLoading: false,
+      documentsError: failureOf(error, 'Could not load T/B invoice records.').message,
+    }),
+  watch: ({ me }) => ({ brovik_cofra_payments: `tailor_uid=eq.${me}` }),
+});
+
+export const documentAmount = (document: Fields, kind: DocumentKind): number =>
+  kind === 'receipt'
+    ? numberOf(document.paidAmount) || numberOf(document.amount)
+    : numberOf(document.totalAmount) || numberOf(document.total);
+
+export const documentStatusWord = (document: Fields, kind: DocumentKind): string =>
+  (
+    firstText(document, 'paymentStatus', 'financialStatus', 'status') ||
+    (kind === 'receipt' ? 'paid' : 'recorded')
+  ).toLowerCase();
+
+/** In milliseconds; NaN if unknown. */
+export const documentDate = (document: Fields): number =>
+  timeOf(
+    firstOf(
+      document,
+      ...['updatedAt', 'generatedAt', 'createdAt', 'paidAt', 'creditedAt', 'updated_at'],
+      'created_at',
+    ),
+  );
+
+/** When the month began on this phone, so many months ago. */
+const monthsAgo = (count: number, now: number): number => {
+  const date = new Date(now);
+  return new Date(date.getFullYear(), date.getMonth() - count).getTime();
+};
+
+export function matchesDocumentPeriod(
+  document: Fields,
+  period: DocumentPeriod,
+  now = Date.now(),
+): boolean {
+  if (period === 'all') return true;
+  const date = documentDate(document);
+  if (period === 'last_month') return date >= monthsAgo(1, now) && date < monthsAgo(0, now);
+  return date >= monthsAgo(period === 'this_month' ? 0 : 2, now);
+}
+
+const searched = [
+  ...['piNo', 'proformaNo', 'invoiceNo', 'receiptNo', 'reference', 'orderId', 'orderSerialNo'],
+  ...['jobRef', 'clientName', 'clientPhone', 'status', 'paymentStatus', 'financialStatus'],
+];
+
+/** What "₦5,000" or "5000" says; 0 for nothing. */
+const typedAmount = (text: string) => {
+  const money = parseMoney(text.replace(/[^\d.]/g, ''));
+  return money ? money.minor / 100 : 0;
+};
+
+export function matchesDocumentFilters(
+  document: Fields,
+  kind: DocumentKind,
+  { search, status, period, min, max }: DocumentFilters,
+  now = Date.now(),
+): boolean {
+  const text = search.trim().toLowerCase();
+  const word = documentStatusWord(document, kind);
+  const amount = documentAmount(document, kind);
+  return (
+    searched.some((name) => firstText(document, name).toLowerCase().includes(text)) &&
+    (status === 'all' || (status === 'paid' ? saysPaid(word) : word.includes(status))) &&
+    amount >= typedAmount(min) &&
+    amount <= (typedAmount(max) || Infinity) &&
+    matchesDocumentPeriod(document, period, now)
+  );
+}

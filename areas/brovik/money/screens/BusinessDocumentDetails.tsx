@@ -1,0 +1,138 @@
+import { StyleSheet, View } from 'react-native';
+
+import { formatMoment } from '@/base/dates';
+import { type Fields, firstText } from '@/base/fields';
+import { shareText } from '@/platform/links/phoneApps';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Facts } from '@/ui/records/Facts';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { workspaceAlert } from '../../workspace/alerts';
+import { frame } from '../../workspace/frame';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { formatMoney } from '../amounts';
+import { documentAmount, documentStatusWord } from '../documents';
+import { paidAndOpen } from '../sendProforma';
+import { colorOfWord, inWords } from '../states';
+import { BalanceBox, DocumentHead, Named } from './InvoiceParts';
+
+/** Without another app that takes it, the person sees the text. */
+function ShareButton({ label, text }: { label: string; text: string }) {
+  const workspace = useWorkspace();
+  const share = () => shareText(text).catch(() => workspaceAlert(workspace, 'info', label, text));
+  return (
+    <View style={styles.footer}>
+      <Button icon="share-social-outline" label={label} onPress={() => void share()} />
+    </View>
+  );
+}
+
+export function BusinessOfficialInvoiceDetail() {
+  const workspace = useWorkspace();
+  const invoice = useSlice(frame, (now) => now.businessOfficialInvoiceDetail);
+  if (!invoice) return null;
+  const { currency, invoiceNo, id } = invoice;
+  const word = documentStatusWord(invoice, 'official');
+  const total = formatMoney(documentAmount(invoice, 'official'), currency);
+  return (
+    <Screen
+      aboveTabs
+      header={
+        <ScreenHeader
+          title="Official Invoice Detail"
+          onBack={() => frame.change(workspace, { businessOfficialInvoiceDetail: null })}
+        />
+      }
+      footer={<ShareButton label="Share Invoice" text={`Invoice ${invoiceNo || id} · ${total}`} />}
+    >
+      <DocumentHead
+        icon="receipt-outline"
+        number={invoiceNo || id}
+        note={`Order: ${firstText(invoice, 'orderSerialNo', 'orderId') || '—'}`}
+        state={{ label: inWords(word), color: colorOfWord(word) }}
+      />
+      <Card>
+        <Named label="CLIENT" name={invoice.clientName || 'Client'} />
+      </Card>
+      <Card>
+        <Facts
+          facts={[
+            { label: 'Labour Amount', value: formatMoney(invoice.subtotal, currency) },
+            ...otherCharges(invoice),
+          ]}
+          total={{ label: 'Total', value: total }}
+        />
+      </Card>
+      <BalanceBox {...paidAndOpen(invoice)} currency={currency} />
+    </Screen>
+  );
+}
+
+/** What the total has beside the labour, so that the rows add up to it. */
+function otherCharges(invoice: Fields) {
+  const kobo = (name: string) => Math.round(Number(invoice[name] ?? 0) * 100);
+  const rest = (kobo('totalAmount') - kobo('subtotal') - kobo('vatAmount')) / 100;
+  return [
+    { label: 'VAT', amount: invoice.vatAmount },
+    { label: 'Fabric and charges', amount: rest },
+  ]
+    .filter(({ amount }) => Number(amount) > 0)
+    .map(({ label, amount }) => ({ label, value: formatMoney(amount, invoice.currency) }));
+}
+
+export function BusinessReceiptDetail() {
+  const workspace = useWorkspace();
+  const receipt = useSlice(frame, (now) => now.businessReceiptDetail);
+  if (!receipt) return null;
+  const number = firstText(receipt, 'receiptNo', 'reference', 'id');
+  const amount = formatMoney(
+    documentAmount(receipt, 'receipt'),
+    firstText(receipt, 'currency') || 'NGN',
+  );
+  return (
+    <Screen
+      aboveTabs
+      header={
+        <ScreenHeader
+          title="Receipt Detail"
+          onBack={() => frame.change(workspace, { businessReceiptDetail: null })}
+        />
+      }
+      footer={<ShareButton label="Share Receipt" text={`Receipt ${number} · ${amount}`} />}
+    >
+      <DocumentHead
+        icon="checkmark-done-outline"
+        number={number}
+        note="Payment receipt"
+        state={{ label: 'Successful', color: 'done' }}
+      />
+      <Text variant="display">{amount}</Text>
+      <Card>
+        <Facts
+          facts={[
+            { label: 'Client', value: firstText(receipt, 'clientName') || 'Client' },
+            {
+              label: 'Invoice',
+              value: firstText(receipt, 'invoiceNo', 'officialInvoiceNo') || '—',
+            },
+            { label: 'Proforma', value: firstText(receipt, 'piNo') || '—' },
+            { label: 'Payment Method', value: inWords(firstText(receipt, 'provider') || 'Cofra') },
+            { label: 'Reference', value: firstText(receipt, 'reference') || '—' },
+            { label: 'Status', value: inWords(firstText(receipt, 'status') || 'completed') },
+            {
+              label: 'Transaction Date',
+              value: formatMoment(firstText(receipt, 'paidAt', 'createdAt')) || '—',
+            },
+          ]}
+        />
+      </Card>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: { paddingHorizontal: spacing.gutter, paddingVertical: spacing.snug },
+});

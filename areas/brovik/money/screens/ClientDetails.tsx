@@ -1,0 +1,167 @@
+import { StyleSheet, View } from 'react-native';
+
+import { type Fields, firstText, numberOf } from '@/base/fields';
+import { useTask } from '@/store/useTask';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Facts } from '@/ui/records/Facts';
+import { Pill } from '@/ui/records/Pill';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { formatDayMonthYear } from '../../records/work/orderDates';
+import { frame } from '../../workspace/frame';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { chargesOf, formatMoney, isMarketPurchase } from '../amounts';
+import { clientCenter, openProformaPaymentRequest } from '../clientCenter';
+import { paymentRequestStatus } from '../states';
+import { DocumentHead, Named, ProformaStatusPills } from './InvoiceParts';
+import { useOpenCofra } from './useOpenCofra';
+
+const chargeFacts = (invoice: Fields) =>
+  chargesOf(invoice).map(({ label, amount }) => ({
+    label,
+    value: formatMoney(amount, invoice.currency),
+  }));
+
+/** An invoice, as its client reads it. */
+export function ClientProformaDetail() {
+  const workspace = useWorkspace();
+  const invoice = useSlice(frame, (now) => now.clientProformaDetail);
+  const opening = useTask('The payment request could not be loaded.');
+  if (!invoice) return null;
+  const { currency } = invoice;
+  const business = invoice.senderBusinessName || invoice.businessName || 'Brovik Manager Business';
+  const dates = [
+    { label: 'Fitting', day: formatDayMonthYear(firstText(invoice, 'fittingDate')) },
+    { label: 'Delivery', day: formatDayMonthYear(firstText(invoice, 'deliveryDate')) },
+  ].filter(({ day }) => day);
+  return (
+    <Screen
+      aboveTabs
+      header={
+        <ScreenHeader
+          title="Proforma Invoice"
+          note={`From ${business}`}
+          onBack={() => frame.change(workspace, { clientProformaDetail: null })}
+        />
+      }
+      footer={
+        <View style={styles.footer}>
+          {opening.problem !== '' && <Text color="dangerText">{opening.problem}</Text>}
+          <Button
+            label="View Payment Request"
+            busy={opening.isBusy}
+            onPress={() => void opening.run(() => openProformaPaymentRequest(workspace, invoice))}
+          />
+        </View>
+      }
+    >
+      <DocumentHead
+        icon="document-text-outline"
+        number={invoice.piNo || invoice.id}
+        note={`Order: ${invoice.orderSerialNo || invoice.orderId || '—'}`}
+      />
+      <ProformaStatusPills invoice={invoice} />
+      <Card style={styles.card}>
+        <Named
+          label="Job"
+          name={firstText(invoice, 'garmentType') || 'Garment'}
+          note={firstText(invoice, 'description')}
+        />
+        {dates.map(({ label, day }) => (
+          <Text key={label} variant="note" color="softText">{`${label}: ${day}`}</Text>
+        ))}
+      </Card>
+      <Card>
+        <Facts
+          facts={chargeFacts(invoice)}
+          total={{ label: 'Amount Due', value: formatMoney(invoice.totalAmount, currency) }}
+        />
+      </Card>
+      <Card>
+        <Facts
+          facts={[{ label: 'Deposit Paid', value: formatMoney(invoice.depositPaid, currency) }]}
+          total={{ label: 'Balance', value: formatMoney(invoice.balance, currency) }}
+        />
+      </Card>
+    </Screen>
+  );
+}
+
+/** What the client is asked to pay for one invoice. */
+export function ClientCofraRequestDetail() {
+  const workspace = useWorkspace();
+  const openCofra = useOpenCofra();
+  const request = useSlice(frame, (now) => now.clientCofraRequestDetail);
+  const invoice = useSlice(clientCenter, ({ clientProformas }) =>
+    clientProformas.find(({ id }) => id !== '' && id === request?.piId),
+  );
+  if (!request) return null;
+  const { currency } = request;
+  const isPurchase = invoice && isMarketPurchase(invoice);
+  const isOpen = numberOf(request.balance) > 0 && request.status !== 'cancelled';
+  return (
+    <Screen
+      aboveTabs
+      header={
+        <ScreenHeader
+          title="Cofra Request"
+          note={request.businessName || 'Brovik Manager Business'}
+          onBack={() => frame.change(workspace, { clientCofraRequestDetail: null })}
+        />
+      }
+      footer={
+        isOpen && (
+          <View style={styles.footer}>
+            <Button
+              label={isPurchase ? 'Pay in Full / Open Cofra' : 'Pay / Open Cofra'}
+              onPress={() => openCofra(request)}
+            />
+          </View>
+        )
+      }
+    >
+      <View style={styles.card}>
+        <SectionLabel>COFRA PAYMENT REQUEST</SectionLabel>
+        <Text variant="heading">
+          {firstText(request, 'cofraReference', 'cofra_reference', 'masterRef', 'master_ref') ||
+            'Cofra reference unavailable'}
+        </Text>
+        <Text variant="note" color="mutedText">{`PI: ${request.piNo || '—'}`}</Text>
+        <View style={styles.state}>
+          <Pill {...paymentRequestStatus(request)} />
+        </View>
+      </View>
+      <Card>
+        <SectionLabel>Linked PI Charges</SectionLabel>
+        {invoice ? (
+          <Facts facts={chargeFacts(invoice)} />
+        ) : (
+          <Text color="dangerText">Linked PI summary unavailable</Text>
+        )}
+      </Card>
+      <Card>
+        <Facts
+          facts={[
+            { label: 'Total Amount', value: formatMoney(request.totalAmount, currency) },
+            { label: 'Paid Amount', value: formatMoney(request.paidAmount, currency) },
+          ]}
+          total={{ label: 'Balance', value: formatMoney(request.balance, currency) }}
+        />
+      </Card>
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: {
+    gap: spacing.small,
+    paddingHorizontal: spacing.gutter,
+    paddingVertical: spacing.snug,
+  },
+  card: { gap: spacing.small },
+  state: { flexDirection: 'row' },
+});

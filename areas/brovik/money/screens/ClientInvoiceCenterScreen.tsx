@@ -1,0 +1,270 @@
+import { StyleSheet, View } from 'react-native';
+
+import { type Fields, firstText, numberOf } from '@/base/fields';
+import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { EmptyState } from '@/ui/EmptyState';
+import { ErrorState } from '@/ui/ErrorState';
+import { LoadingState } from '@/ui/LoadingState';
+import { Pill } from '@/ui/records/Pill';
+import { Segments } from '@/ui/Segments';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, spacing, useColors } from '@/ui/theme';
+import type { BrovikProformaInvoice } from '../../records/money/invoices';
+import type { BrovikClientPaymentRequest } from '../../records/money/paymentRequests';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
+import { formatMoney } from '../amounts';
+import { type ClientCenterSection, clientCenter, openProforma, openRequest } from '../clientCenter';
+import {
+  inWords,
+  paymentRequestStatus,
+  proformaDeliveryLabel,
+  proformaPaymentLabel,
+  type StateLabel,
+} from '../states';
+import { useOpenCofra } from './useOpenCofra';
+
+const emptySections: Record<ClientCenterSection, [title: string, note: string]> = {
+  proforma: ['No Proforma Invoice yet', 'Proforma invoices sent by tailors will appear here.'],
+  cofra: [
+    'No Cofra Request yet',
+    'Cofra payment requests linked to Proforma Invoices will appear here.',
+  ],
+  invoices: [
+    'No Official Invoice yet',
+    'Official invoices are issued after Cofra payment confirmation.',
+  ],
+  receipts: [
+    'No Receipt yet',
+    'Payment receipts from tailors will appear here after official invoice confirmation.',
+  ],
+};
+
+/** Everything about money that tailors have sent the person. */
+export function ClientInvoiceCenterScreen() {
+  const workspace = useWorkspace();
+  const section = useSlice(clientCenter, (now) => now.clientCenterSection);
+  const hasLoaded = useSlice(clientCenter, (now) => now.hasLoaded);
+  const problem = useSlice(clientCenter, (now) => now.problem);
+  const rows = useRows(section);
+  const [title, note] = emptySections[section];
+  const retry = () => void workspace.refresh();
+  return (
+    <WorkspacePage>
+      <View>
+        <Text variant="title">IC</Text>
+        <Text variant="note" color="mutedText">
+          Interactive Center for PI, Cofra requests, invoices, and receipts
+        </Text>
+      </View>
+      <Segments<ClientCenterSection>
+        segments={[
+          { value: 'proforma', label: 'PI' },
+          { value: 'cofra', label: 'Cofra' },
+          { value: 'invoices', label: 'Invoices' },
+          { value: 'receipts', label: 'Receipts' },
+        ]}
+        selected={section}
+        onSelect={(clientCenterSection) => clientCenter.change(workspace, { clientCenterSection })}
+      />
+      {problem !== '' && rows.length > 0 && <Banner kind="warning" message={problem} />}
+      {rows}
+      {!rows.length &&
+        (problem ? (
+          <ErrorState kind="failed" title={problem} onRetry={retry} />
+        ) : hasLoaded ? (
+          <EmptyState icon="receipt-outline" title={title} note={note} />
+        ) : (
+          <LoadingState />
+        ))}
+    </WorkspacePage>
+  );
+}
+
+function useRows(section: ClientCenterSection) {
+  const proformas = useSlice(clientCenter, (now) => now.clientProformas);
+  const requests = useSlice(clientCenter, (now) => now.clientCofraRequests);
+  const invoices = useSlice(clientCenter, (now) => now.clientOfficialInvoices);
+  const receipts = useSlice(clientCenter, (now) => now.clientReceipts);
+  if (section === 'proforma') {
+    return proformas.map((each) => <ClientProformaRow key={each.id} invoice={each} />);
+  }
+  if (section === 'cofra') {
+    return requests.map((each) => <ClientCofraRequestRow key={each.id} request={each} />);
+  }
+  if (section === 'invoices') {
+    return invoices.map((each) => (
+      <Issued
+        key={each.id}
+        record={each}
+        number={each.invoiceNo || 'Official Invoice'}
+        note={`PI: ${each.piNo || '—'}`}
+        amount={each.totalAmount}
+      />
+    ));
+  }
+  return receipts.map((each) => (
+    <Issued
+      key={each.id}
+      record={each}
+      number={each.receiptNo || 'Receipt'}
+      note={`Invoice: ${each.invoiceNo || '—'}`}
+      amount={each.paidAmount || each.totalAmount}
+    />
+  ));
+}
+
+interface MoneyCardProps {
+  number: string;
+  business: string;
+  note: string;
+  amount: string;
+  amountLabel?: string;
+  states: readonly StateLabel[];
+  onPress?: () => void;
+  footer?: string;
+}
+
+function MoneyCard({
+  number,
+  business,
+  note,
+  amount,
+  amountLabel,
+  states,
+  onPress,
+  footer,
+}: MoneyCardProps) {
+  const colors = useColors();
+  const content = (
+    <>
+      <View style={styles.line}>
+        <View style={styles.fill}>
+          <Text variant="strong">{number}</Text>
+          <Text variant="note" color="softText">
+            {business || 'Brovik Manager Business'}
+          </Text>
+          <Text variant="caption" color="mutedText">
+            {note}
+          </Text>
+        </View>
+        <View style={styles.amount}>
+          {amountLabel && (
+            <Text variant="caption" color="mutedText">
+              {amountLabel}
+            </Text>
+          )}
+          <Text variant="strong">{amount}</Text>
+        </View>
+      </View>
+      {footer && (
+        <Text variant="note" color="mutedText">
+          {footer}
+        </Text>
+      )}
+      <View style={styles.states}>
+        {states.map((state) => (
+          <Pill key={state.label} {...state} />
+        ))}
+      </View>
+    </>
+  );
+  const style = [styles.card, { backgroundColor: colors.surface }];
+  return onPress ? (
+    <Touchable style={style} onPress={onPress}>
+      {content}
+    </Touchable>
+  ) : (
+    <View style={style}>{content}</View>
+  );
+}
+
+const sums = (record: Fields, paid: unknown) =>
+  `Total ${formatMoney(record.totalAmount, record.currency)} · Paid ${formatMoney(paid, record.currency)}`;
+
+function ClientProformaRow({ invoice }: { invoice: BrovikProformaInvoice }) {
+  const workspace = useWorkspace();
+  const payment = proformaPaymentLabel(invoice);
+  const delivery = proformaDeliveryLabel(invoice);
+  return (
+    <MoneyCard
+      number={invoice.piNo || invoice.id || 'PI unavailable'}
+      business={invoice.senderBusinessName || invoice.businessName}
+      note={`Order: ${invoice.orderSerialNo || invoice.orderId || '—'}`}
+      amountLabel="Balance"
+      amount={formatMoney(invoice.balance, invoice.currency)}
+      footer={sums(invoice, invoice.paidAmount || invoice.depositPaid)}
+      states={[
+        { ...payment, label: `PAYMENT · ${payment.label}` },
+        { ...delivery, label: `DELIVERY · ${delivery.label}` },
+      ]}
+      onPress={() => openProforma(workspace, invoice)}
+    />
+  );
+}
+
+function ClientCofraRequestRow({ request }: { request: BrovikClientPaymentRequest }) {
+  const workspace = useWorkspace();
+  const openCofra = useOpenCofra();
+  const reference = firstText(request, 'cofraReference', 'cofra_reference', 'masterRef');
+  return (
+    <Card style={styles.request}>
+      <MoneyCard
+        number={reference || 'Cofra reference unavailable'}
+        business={request.businessName}
+        note={`PI: ${request.piNo || '—'}`}
+        amountLabel="Balance"
+        amount={formatMoney(request.balance, request.currency)}
+        footer={sums(request, request.paidAmount)}
+        states={[paymentRequestStatus(request)]}
+        onPress={() => openRequest(workspace, request)}
+      />
+      {request.balance > 0 && (
+        <Button
+          compact
+          kind="outlined"
+          label="Pay / Open Cofra"
+          onPress={() => openCofra(request)}
+        />
+      )}
+    </Card>
+  );
+}
+
+interface IssuedProps {
+  record: Fields;
+  number: string;
+  note: string;
+  amount: unknown;
+}
+
+/** An official invoice or a receipt, which stays as it is. */
+function Issued({ record, number, note, amount }: IssuedProps) {
+  const status = inWords(firstText(record, 'status') || 'issued').toUpperCase();
+  const reissues = numberOf(record.reissueCount);
+  return (
+    <MoneyCard
+      number={number}
+      business={firstText(record, 'businessName')}
+      note={note}
+      amount={formatMoney(amount, firstText(record, 'currency') || 'NGN')}
+      footer={reissues > 0 ? `Reissued ${reissues} time(s)` : undefined}
+      states={[
+        { label: status, color: 'accent' },
+        ...(record.locked === true ? [{ label: 'LOCKED', color: 'mutedText' } as const] : []),
+      ]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.small, padding: spacing.medium, borderRadius: radii.large },
+  request: { padding: 0, paddingBottom: spacing.snug },
+  line: { flexDirection: 'row', gap: spacing.snug },
+  fill: { flex: 1 },
+  amount: { alignItems: 'flex-end' },
+  states: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
+});

@@ -1,0 +1,235 @@
+import { StyleSheet, View } from 'react-native';
+
+import { type Fields, firstText, numberOf } from '@/base/fields';
+import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Cell, Cells } from '@/ui/records/Cells';
+import { Facts } from '@/ui/records/Facts';
+import { Pill } from '@/ui/records/Pill';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { orders } from '../../orders/orders';
+import { formatAmount } from '../../records/money/formatAmount';
+import type { BrovikOrder } from '../../records/work/orders';
+import { frame } from '../../workspace/frame';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
+import {
+  findActiveGovernedRequest,
+  findGovernedFundOrder,
+  fundPosition,
+  funds,
+  governedFundStatusLabel,
+  governedRemainder,
+  isTransferred,
+  matchesGovernedFund,
+  requestableAmount,
+  requestGovernedWithdrawal,
+} from '../funds';
+
+const Heading = ({ title, note }: { title: string; note: string }) => (
+  <View>
+    <Text variant="heading">{title}</Text>
+    <Text variant="note" color="mutedText">
+      {note}
+    </Text>
+  </View>
+);
+
+/** What clients have paid, and how it reaches the business. */
+export function FundsScreen() {
+  const workspace = useWorkspace();
+  const releases = useSlice(funds, (now) => now.governedFundReleases);
+  const requests = useSlice(funds, (now) => now.governedWithdrawalRequests);
+  const isLoading = useSlice(funds, (now) => now.governedFundsLoading);
+  const problem = useSlice(funds, (now) => now.governedFundsError);
+  const position = fundPosition(releases, requests);
+  return (
+    <WorkspacePage>
+      <View>
+        <Text variant="title">Funds & Withdrawals</Text>
+        <Text variant="note" color="mutedText">
+          Brovik Manager governed earnings and withdrawal lifecycle
+        </Text>
+      </View>
+      {problem !== '' && (
+        <View>
+          <Banner kind="warning" message={problem} />
+          <Button
+            compact
+            kind="link"
+            label="Retry funds sync"
+            onPress={() => void workspace.refresh()}
+          />
+        </View>
+      )}
+      <Heading
+        title="Fund Position"
+        note="Brovik Manager controls the job-specific entitlement and release rules. Cofra remains the generic wallet and bank-payout layer after funds are released."
+      />
+      <Cells>
+        <Cell wide large label="Total entitlement" value={formatAmount(position.entitlement)} />
+        <Cell
+          label="Available to request"
+          value={formatAmount(position.available)}
+          color="accent"
+        />
+        <Cell label="Governed remainder" value={formatAmount(position.remainder)} color="pending" />
+        <Cell
+          label="Pending withdrawal"
+          value={formatAmount(position.pending)}
+          color="negotiating"
+        />
+        <Cell label="Released to Cofra" value={formatAmount(position.released)} color="done" />
+      </Cells>
+      <Heading
+        title="Paid Orders & Governed Funds"
+        note="What clients have paid for, and where that money is."
+      />
+      {releases.map((release) => (
+        <GovernedFundCard key={firstText(release, 'id')} release={release} />
+      ))}
+      {!releases.length && (
+        <Text color="mutedText">
+          {isLoading && !problem
+            ? 'Loading governed Cofra funds…'
+            : 'No governed Brovik Manager funds have been received yet.'}
+        </Text>
+      )}
+      <Heading
+        title="Withdrawal History"
+        note="Submitted → Ridaviv Ozozaz review → Approved/Rejected → Released to Cofra → ordinary Cofra bank payout."
+      />
+      {requests.map((request) => (
+        <PastRequest
+          key={firstText(request, 'id')}
+          request={request}
+          release={releases.find(
+            (each) => firstText(each, 'id') === firstText(request, 'brovik_release_id'),
+          )}
+        />
+      ))}
+      {!requests.length && <Text color="mutedText">No governed withdrawal requests yet.</Text>}
+    </WorkspacePage>
+  );
+}
+
+const words = (state: unknown, fallback: string) =>
+  String(state || fallback)
+    .replace(/_/g, ' ')
+    .toUpperCase();
+
+function GovernedFundCard({ release }: { release: Fields }) {
+  const workspace = useWorkspace();
+  const order = useSlice(orders, (now) => findGovernedFundOrder(release, now.orders));
+  const reference = firstText(release, 'cofra_reference') || 'Cofra reference pending';
+  return (
+    <Card style={styles.card}>
+      <Text variant="strong">
+        {firstText(release, 'pi_reference') ||
+          firstText(order ?? {}, 'piNo', 'proformaNo', 'serialNo') ||
+          'Brovik payment'}
+      </Text>
+      <Text variant="note" color="mutedText">
+        {`${order?.clientName || 'Client payment'} · ${reference}`}
+      </Text>
+      <ReleasedFund release={release} />
+      {order && (
+        <Button
+          compact
+          kind="link"
+          label="Open source Order →"
+          onPress={() => frame.change(workspace, { orderDetail: order })}
+        />
+      )}
+    </Card>
+  );
+}
+
+/** How far the money has come, and the button that asks for the part that comes early. */
+function ReleasedFund({ release }: { release: Fields }) {
+  const workspace = useWorkspace();
+  const requests = useSlice(funds, (now) => now.governedWithdrawalRequests);
+  const submitting = useSlice(funds, (now) => now.governedWithdrawalSubmittingId);
+  const request = findActiveGovernedRequest(release, requests);
+  const state = governedFundStatusLabel(release, request);
+  const available = requestableAmount(release, requests);
+  return (
+    <>
+      <View style={styles.state}>
+        <Pill {...state} />
+      </View>
+      <Facts
+        facts={[
+          { label: 'Tailor entitlement', value: formatAmount(release.total_tailor_amount) },
+          { label: 'Initial access', value: formatAmount(release.initial_access_amount) },
+          { label: 'Governed remainder', value: formatAmount(governedRemainder(release)) },
+          { label: 'Ridaviv Ozozaz', value: words(release.cc_governance_status, 'not required') },
+          { label: 'Wallet transfer', value: words(release.wallet_transfer_state, 'not eligible') },
+        ]}
+      />
+      {request && !isTransferred(release) && (
+        <Text variant="note" color="softText">
+          {`Requested ${formatAmount(request.requested_amount)} · Ref ${firstText(request, 'request_reference') || '—'}`}
+          {request.cc_decision_reason ? `\n${String(request.cc_decision_reason)}` : ''}
+        </Text>
+      )}
+      {available > 0 && (
+        <Button
+          label={`Request ${formatAmount(available)} Withdrawal`}
+          busy={submitting === firstText(release, 'id')}
+          busyLabel="Submitting…"
+          disabled={submitting !== '' && submitting !== firstText(release, 'id')}
+          onPress={() => void requestGovernedWithdrawal(workspace, release)}
+        />
+      )}
+    </>
+  );
+}
+
+function PastRequest({ request, release }: { request: Fields; release?: Fields }) {
+  const state = governedFundStatusLabel(release, request);
+  return (
+    <Card style={styles.past}>
+      <View style={styles.fill}>
+        <Text variant="strong">
+          {firstText(request, 'request_reference') || 'Withdrawal request'}
+        </Text>
+        <Text variant="note" color="mutedText">
+          {firstText(release ?? {}, 'pi_reference') ||
+            firstText(request, 'cofra_reference') ||
+            'Brovik Manager governed funds'}
+        </Text>
+      </View>
+      <View style={styles.amount}>
+        <Text variant="strong" color={state.color}>
+          {formatAmount(numberOf(request.requested_amount))}
+        </Text>
+        <Pill {...state} />
+      </View>
+    </Card>
+  );
+}
+
+/** The same in the order's own page. */
+export function OrderFunds({ order }: { order: BrovikOrder }) {
+  const release = useSlice(funds, (now) =>
+    now.governedFundReleases.find((each) => matchesGovernedFund(each, order)),
+  );
+  if (!release) return null;
+  return (
+    <Card style={styles.card}>
+      <Text variant="heading">Governed Funds</Text>
+      <ReleasedFund release={release} />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.small },
+  state: { flexDirection: 'row' },
+  past: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
+  fill: { flex: 1 },
+  amount: { alignItems: 'flex-end', gap: spacing.tiny },
+});

@@ -1,0 +1,309 @@
+import { FlashList } from '@shopify/flash-list';
+import { useMemo } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+
+import { formatDay } from '@/base/dates';
+import { type Fields, firstText, numberOf } from '@/base/fields';
+import { Chip } from '@/ui/Chip';
+import { EmptyState } from '@/ui/EmptyState';
+import { ErrorState } from '@/ui/ErrorState';
+import type { IconName } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
+import { IconTile } from '@/ui/IconTile';
+import { ListRow } from '@/ui/ListRow';
+import { LoadingState } from '@/ui/LoadingState';
+import { Cell, Cells } from '@/ui/records/Cells';
+import { Pill } from '@/ui/records/Pill';
+import { SearchField } from '@/ui/SearchField';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { proformas } from '../../orders/proformas';
+import { formatAmount } from '../../records/money/formatAmount';
+import { frame, openTab } from '../../workspace/frame';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
+import type { Workspace } from '../../workspace/workspace.types';
+import { formatMoney } from '../amounts';
+import {
+  type DocumentKind,
+  type DocumentSection,
+  documentAmount,
+  documentDate,
+  documentStatusWord,
+  documents,
+  matchesDocumentFilters,
+  noFilters,
+} from '../documents';
+import { colorOfWord, inWords, saysPaid } from '../states';
+import { DocumentFilterView } from './DocumentFilterView';
+
+interface ListedDocument {
+  kind: DocumentKind;
+  document: Fields;
+}
+
+const sections: readonly {
+  value: DocumentSection;
+  label: string;
+  title: string;
+  subtitle: string;
+  empty: string;
+  note: string;
+}[] = [
+  {
+    value: 'overview',
+    label: 'Overview',
+    title: 'Invoice Center',
+    subtitle: 'Manage proformas, invoices and receipts for your tailoring business.',
+    empty: 'No documents yet',
+    note: 'They come with the orders that you open.',
+  },
+  {
+    value: 'proforma',
+    label: 'Proformas',
+    title: 'Proformas',
+    subtitle: 'Manage all proforma invoices generated from your orders.',
+    empty: 'No Proformas',
+    note: 'Proformas generated from opened T/B orders will appear here.',
+  },
+  {
+    value: 'official',
+    label: 'Invoices',
+    title: 'Official Invoices',
+    subtitle: 'View and manage your official invoices.',
+    empty: 'No Official Invoices',
+    note: 'Official T/B invoices will appear here after they are generated.',
+  },
+  {
+    value: 'receipts',
+    label: 'Receipts',
+    title: 'Receipts',
+    subtitle: 'View all payment receipts.',
+    empty: 'No Receipts',
+    note: 'Cofra payment evidence belonging to this T/B will appear here.',
+  },
+];
+
+const listed = (kind: DocumentKind, all: readonly Fields[]): ListedDocument[] =>
+  all.map((document) => ({ kind, document }));
+
+/** Everything about money that the business has issued. */
+export function InvoicesScreen() {
+  const workspace = useWorkspace();
+  const isFilterOpen = useSlice(documents, (now) => now.documentFilterOpen);
+  const shown = useSlice(documents, (now) => now.documentSection);
+  const filters = useSlice(documents, (now) => now.filters);
+  const pis = useSlice(proformas, (now) => now.businessProformas);
+  const invoices = useSlice(documents, (now) => now.businessOfficialInvoices);
+  const receipts = useSlice(documents, (now) => now.businessReceipts);
+  const section = sections.find(({ value }) => value === shown) ?? sections[0]!;
+
+  const rows = useMemo(() => {
+    const all = {
+      proforma: listed('proforma', pis),
+      official: listed('official', invoices),
+      receipts: listed('receipt', receipts),
+    };
+    if (shown === 'overview') return recentOf(Object.values(all).flat());
+    return all[shown].filter(({ kind, document }) =>
+      matchesDocumentFilters(document, kind, filters),
+    );
+  }, [pis, invoices, receipts, shown, filters]);
+
+  if (isFilterOpen) return <DocumentFilterView />;
+  const isFiltered = JSON.stringify(filters) !== JSON.stringify(noFilters);
+  const head = (
+    <View style={styles.head}>
+      <View style={styles.title}>
+        <View style={styles.fill}>
+          <Text variant="title">{section.title}</Text>
+          <Text variant="note" color="mutedText">
+            {section.subtitle}
+          </Text>
+        </View>
+        {shown === 'overview' ? (
+          <IconButton
+            icon="add"
+            label="New order"
+            onPress={() => openTab(workspace, 'businessOrders')}
+          />
+        ) : (
+          <IconButton icon="refresh" label="Refresh" onPress={() => void workspace.refresh()} />
+        )}
+      </View>
+      <ScrollView horizontal showsHorizontalScrollIndicator={false}>
+        <View accessibilityRole="radiogroup" style={styles.chips}>
+          {sections.map(({ value, label }) => (
+            <Chip
+              key={value}
+              label={label}
+              selected={value === shown}
+              onPress={() => documents.change(workspace, { documentSection: value })}
+            />
+          ))}
+        </View>
+      </ScrollView>
+      {shown === 'overview' ? (
+        <Summary pis={pis} invoices={invoices} receipts={receipts} />
+      ) : (
+        <View style={styles.title}>
+          <View style={styles.fill}>
+            <SearchField
+              placeholder="Search document, client, amount..."
+              value={filters.search}
+              onChangeText={(search) =>
+                documents.change(workspace, (now) => ({ filters: { ...now.filters, search } }))
+              }
+            />
+          </View>
+          <IconButton
+            icon={isFiltered ? 'funnel' : 'funnel-outline'}
+            color={isFiltered ? 'accent' : 'softText'}
+            label="Filter"
+            onPress={() => documents.change(workspace, { documentFilterOpen: true })}
+          />
+        </View>
+      )}
+    </View>
+  );
+
+  if (!rows.length) {
+    return (
+      <WorkspacePage padded={false}>
+        {head}
+        <NothingToList empty={section.empty} note={section.note} isFiltered={isFiltered} />
+      </WorkspacePage>
+    );
+  }
+  return (
+    <FlashList
+      data={rows}
+      keyExtractor={({ kind, document }) => `${kind} ${String(document.id)}`}
+      renderItem={({ item, index }) => <DocumentRow {...item} isFirst={index === 0} />}
+      ListHeaderComponent={head}
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={styles.list}
+    />
+  );
+}
+
+/** Those without a date come last. */
+function recentOf(all: readonly ListedDocument[]): ListedDocument[] {
+  const dated = all.map((one) => ({ one, date: documentDate(one.document) || 0 }));
+  return dated
+    .sort((a, b) => b.date - a.date)
+    .slice(0, 6)
+    .map(({ one }) => one);
+}
+
+function NothingToList(section: { empty: string; note: string; isFiltered: boolean }) {
+  const workspace = useWorkspace();
+  const isLoading = useSlice(documents, (now) => now.documentsLoading);
+  const problem = useSlice(documents, (now) => now.documentsError);
+  if (isLoading) return <LoadingState />;
+  if (problem) {
+    return <ErrorState kind="failed" title={problem} onRetry={() => void workspace.refresh()} />;
+  }
+  return (
+    <EmptyState
+      icon="receipt-outline"
+      title={section.isFiltered ? 'Nothing matches' : section.empty}
+      note={section.isFiltered ? 'Change the search or the filters.' : section.note}
+    />
+  );
+}
+
+interface SummaryProps {
+  pis: readonly Fields[];
+  invoices: readonly Fields[];
+  receipts: readonly Fields[];
+}
+
+function Summary({ pis, invoices, receipts }: SummaryProps) {
+  const inNaira = (all: readonly Fields[], amountOf: (document: Fields) => number) =>
+    formatAmount(Math.round(all.reduce((sum, each) => sum + amountOf(each) * 100, 0)) / 100);
+  const paid = invoices.filter((each) => saysPaid(documentStatusWord(each, 'official')));
+  return (
+    <>
+      <SectionLabel>Financial Summary</SectionLabel>
+      <Cells>
+        <Cell
+          large
+          label="Outstanding"
+          value={inNaira(pis, ({ balance }) => Math.max(numberOf(balance), 0))}
+        />
+        <Cell
+          large
+          label="Collected"
+          value={inNaira(receipts, (each) => documentAmount(each, 'receipt'))}
+        />
+        <Cell label="Proformas" value={pis.length} />
+        <Cell label="Invoices Issued" value={invoices.length} />
+      </Cells>
+      <View style={styles.title}>
+        <SectionLabel style={styles.fill}>Recent Activity</SectionLabel>
+        <Text variant="caption" color="mutedText">{`${paid.length} paid invoices`}</Text>
+      </View>
+    </>
+  );
+}
+
+const icons: Record<DocumentKind, IconName> = {
+  proforma: 'document-text-outline',
+  official: 'receipt-outline',
+  receipt: 'checkmark-done-outline',
+};
+
+const numberNames: Record<DocumentKind, [fallback: string, ...names: string[]]> = {
+  proforma: ['PI', 'piNo', 'proformaNo', 'id'],
+  official: ['Invoice', 'invoiceNo', 'invoice_no', 'id'],
+  receipt: ['Receipt', 'receiptNo', 'reference', 'id'],
+};
+
+function open(workspace: Workspace, { kind, document }: ListedDocument): void {
+  const names = {
+    proforma: 'proformaPreview',
+    official: 'businessOfficialInvoiceDetail',
+    receipt: 'businessReceiptDetail',
+  } as const;
+  frame.change(workspace, { [names[kind]]: document });
+}
+
+function DocumentRow({ kind, document, isFirst }: ListedDocument & { isFirst: boolean }) {
+  const workspace = useWorkspace();
+  const word = documentStatusWord(document, kind);
+  const [fallback, ...names] = numberNames[kind];
+  const order = firstText(document, 'orderSerialNo', 'orderId');
+  const client = firstText(document, 'clientName') || 'Client';
+  return (
+    <ListRow
+      separator={!isFirst}
+      title={firstText(document, ...names) || fallback}
+      note={order ? `${client} · ${order}` : client}
+      leading={<IconTile icon={icons[kind]} tint="mauve" />}
+      trailing={
+        <View style={styles.amount}>
+          <Text variant="label">
+            {formatMoney(documentAmount(document, kind), firstText(document, 'currency') || 'NGN')}
+          </Text>
+          <Pill label={inWords(word)} color={colorOfWord(word)} />
+        </View>
+      }
+      onPress={() => open(workspace, { kind, document })}
+    >
+      <Text variant="caption" color="mutedText">
+        {formatDay(documentDate(document) || null) || '—'}
+      </Text>
+    </ListRow>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { gap: spacing.snug, padding: spacing.gutter, paddingBottom: spacing.small },
+  title: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
+  fill: { flex: 1 },
+  chips: { flexDirection: 'row', gap: spacing.small },
+  list: { paddingBottom: spacing.large },
+  amount: { alignItems: 'flex-end', gap: spacing.tiny },
+});

@@ -1,0 +1,22 @@
+import { Button } from '@/ui/Button';
+import { proformas } from '../../orders/proformas';
+import type { BrovikOrder } from '../../records/work/orders';
+import { frame } from '../../workspace/frame';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+
+/** Leads from an order to its invoice, which is sent from there. */
+export function OrderInvoice({ order }: { order: BrovikOrder }) {
+  const workspace = useWorkspace();
+  const invoice = useSlice(proformas, ({ businessProformas }) =>
+    businessProformas.find(({ id, orderId }) => id === order.piV2Id || orderId === order.id),
+  );
+  if (!invoice) return null;
+  return (
+    <Button
+      kind="quiet"
+      icon="document-text-outline"
+      label={invoice.deliveryStatus === 'sent' ? 'View Invoice' : 'Invoice the Client'}
+      onPress={() => frame.change(workspace, { proformaPreview: invoice })}
+    />
+  );
+}

@@ -1,0 +1,118 @@
+import { StyleSheet, View } from 'react-native';
+
+import { openDialer, shareText } from '@/platform/links/phoneApps';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Card } from '@/ui/Card';
+import { IconButton } from '@/ui/IconButton';
+import { Facts } from '@/ui/records/Facts';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { spacing } from '@/ui/theme';
+import type { BrovikProformaInvoice } from '../../records/money/invoices';
+import { workspaceAlert } from '../../workspace/alerts';
+import { frame } from '../../workspace/frame';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { chargesOf, formatMoney } from '../amounts';
+import {
+  buildProformaShareText,
+  paidAndOpen,
+  proformaSending,
+  sendProformaBySms,
+  sendProformaInApp,
+} from '../sendProforma';
+import { colorOfWord, inWords } from '../states';
+import { BalanceBox, DocumentHead, Named } from './InvoiceParts';
+
+/** One invoice of the business, and the ways to its client. */
+export function ProformaPreviewScreen() {
+  const shown = useSlice(frame, (now) => now.proformaPreview);
+  return shown && <Preview invoice={shown} />;
+}
+
+function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
+  const workspace = useWorkspace();
+  const channel = useSlice(proformaSending, (now) => now.proformaSendChannel);
+  const { currency, clientName, clientPhone } = invoice;
+  const word = String(
+    invoice.paymentStatus || invoice.financialStatus || invoice.status || 'draft',
+  ).toLowerCase();
+  const close = () => frame.change(workspace, { proformaPreview: null });
+
+  async function share() {
+    const text = buildProformaShareText(workspace, invoice);
+    try {
+      await shareText(text);
+    } catch {
+      // No other app takes it, or the person has closed the choice.
+      workspaceAlert(workspace, 'info', 'Proforma Invoice', text);
+    }
+  }
+
+  return (
+    <Screen
+      aboveTabs
+      header={<ScreenHeader title="Proforma Detail" onBack={close} />}
+      footer={
+        <View style={styles.footer}>
+          <Button
+            label="Send to Client"
+            busy={channel === 'in_app'}
+            busyLabel="Sending..."
+            onPress={() => void sendProformaInApp(workspace)}
+          />
+          <ButtonRow>
+            <Button
+              compact
+              kind="quiet"
+              icon="share-social-outline"
+              label="Share"
+              onPress={() => void share()}
+            />
+            <Button
+              compact
+              kind="quiet"
+              icon="chatbox-outline"
+              label="SMS"
+              disabled={channel !== ''}
+              onPress={() => void sendProformaBySms(workspace)}
+            />
+          </ButtonRow>
+        </View>
+      }
+    >
+      <DocumentHead
+        icon="document-text-outline"
+        number={invoice.piNo || invoice.id}
+        note={`Order: ${invoice.orderSerialNo || invoice.orderId || '—'}`}
+        state={{ label: inWords(word), color: colorOfWord(word) }}
+      />
+      <Card style={styles.client}>
+        <Named label="CLIENT" name={clientName || 'Client'} note={clientPhone} />
+        {clientPhone !== '' && (
+          <IconButton
+            icon="call"
+            color="accent"
+            label={`Call ${clientName || 'client'}`}
+            onPress={() => void openDialer(clientPhone)}
+          />
+        )}
+      </Card>
+      <Card>
+        <Facts
+          facts={chargesOf(invoice).map(({ label, amount }) => ({
+            label,
+            value: formatMoney(amount, currency),
+          }))}
+          total={{ label: 'Total', value: formatMoney(invoice.totalAmount, currency) }}
+        />
+      </Card>
+      <BalanceBox {...paidAndOpen(invoice)} currency={currency} />
+    </Screen>
+  );
+}
+
+const styles = StyleSheet.create({
+  footer: { gap: 10, paddingHorizontal: spacing.gutter, paddingVertical: spacing.snug },
+  client: { flexDirection: 'row', alignItems: 'center' },
+});

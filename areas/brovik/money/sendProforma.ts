@@ -1,0 +1,289 @@
+import { convId } from '@/areas/messages/directConversationKey';
+import { upsertConversation } from '@/areas/messages/repositories/conversationsRepository';
+import { insertMessage } from '@/areas/messages/repositories/messagesRepository';
+import { failureOf } from '@/base/failure';
+import { type Fields, firstText, numberOf } from '@/base/fields';
+import { openMessages } from '@/platform/links/phoneApps';
+import { isRefused } from '@/server/requestErrors';
+import { clientBook } from '../clients/book/clientBook';
+import { orderOf, showOrder } from '../orders/orders';
+import { showProforma } from '../orders/proformas';
+import { createCofraReceivable } from '../orders/receivables';
+import { changeRow } from '../records/mapping/rows';
+import { formatAmount } from '../records/money/formatAmount';
+import { type BrovikProformaInvoice, upsertBrovikProformaInvoice } from '../records/money/invoices';
+import { upsertClientCofraRequest } from '../records/money/paymentRequests';
+import type { BrovikClient } from '../records/people/clients';
+import { type BrovikOrder, upsertBrovikOrder } from '../records/work/orders';
+import { workspaceAlert } from '../workspace/alerts';
+import { business } from '../workspace/business/business';
+import { frame } from '../workspace/frame';
+import { slice } from '../workspace/slices';
+import { createNotification } from '../workspace/telling/notifications';
+import { sendBrovikPush } from '../workspace/telling/pushes';
+import type { Workspace } from '../workspace/workspace.types';
+import { chargesOf } from './amounts';
+
+type SendChannel = '' | 'in_app';
+
+export const proformaSending = slice('proformaSending', () => ({
+  /** While an invoice goes out. */
+  proformaSendChannel: '' as SendChannel,
+}));
+
+const digitsOf = (phone: string) => phone.replace(/\D/g, '');
+
+/** "0803 555 0117" and "+234 803 555 0117" are the same phone. */
+const isSamePhone = (one: string, other: string) =>
+  digitsOf(one) !== '' && digitsOf(one).slice(-10) === digitsOf(other).slice(-10);
+
+/**
+ * Whose invoice it is: by the account, then by the phone. A name finds somebody only where one client
+ * alone bears it, and no phone number contradicts.
+ */
+export function resolveProformaClient(
+  invoice: Fields,
+  clients: readonly Pick<BrovikClient, 'clientUid' | 'phone' | 'fullName'>[],
+) {
+  const uid = firstText(invoice, 'clientUid', 'receiverUid', 'orvantaUid');
+  const phone = firstText(invoice, 'clientPhone', 'phone');
+  const name = firstText(invoice, 'clientName', 'customerName');
+  const isNamed = (client: { fullName: string }) =>
+    name !== '' && client.fullName.trim().toLowerCase() === name.toLowerCase();
+  const namesakes = clients.filter(isNamed);
+  const [namesake] = namesakes;
+  const isCertain =
+    namesakes.length === 1 && !(phone && namesake?.phone && !isSamePhone(namesake.phone, phone));
+  const match = uid
+    ? clients.find((client) => client.clientUid === uid)
+    : (clients.find((client) => isSamePhone(client.phone, phone)) ??
+      (isCertain ? namesake : undefined));
+  return {
+    match,
+    uid: uid || match?.clientUid || '',
+    phone: match?.phone.trim() || phone,
+    name: match?.fullName.trim() || name || 'Client',
+  };
+}
+
+const clientOf = (workspace: Workspace, invoice: Fields) =>
+  resolveProformaClient(invoice, clientBook.of(workspace).clients);
+
+const numberOfInvoice = ({ piNo, id }: BrovikProformaInvoice) => piNo || id;
+
+/** For other apps, where nothing but words arrives. */
+export function buildProformaShareText(workspace: Workspace, invoice: BrovikProformaInvoice) {
+  const { businessName } = business.of(workspace);
+  const order = invoice.orderSerialNo || invoice.orderId || '—';
+  return [
+    businessName || invoice.businessName || 'Orvanta Brovik Manager',
+    `PROFORMA INVOICE: ${numberOfInvoice(invoice) || 'PI'}`,
+    `Client: ${invoice.clientName || 'Client'}`,
+    `Order: ${order}`,
+    ...chargesOf(invoice).map(({ label, amount }) => `${label}: ${formatAmount(amount)}`),
+    `Amount Due: ${formatAmount(invoice.totalAmount)}`,
+    `Deposit: ${formatAmount(invoice.depositPaid)}`,
+    `Balance: ${formatAmount(invoice.balance)}`,
+    'Please pay through Orvanta Cofra where available.',
+  ].join('\n');
+}
+
+type Recipient = ReturnType<typeof resolveProformaClient>;
+
+/** False if the two aren't contacts: then the client finds the invoice in the workspace alone. */
+async function writeToClient(
+  { me }: Workspace,
+  { uid }: Recipient,
+  invoice: BrovikProformaInvoice,
+  text: string,
+  now: number,
+): Promise<boolean> {
+  const type = 'brovik_proforma_invoice';
+  const key = convId(me, uid);
+  const { id, piNo, orderId, orderSerialNo, totalAmount, depositPaid, balance } = invoice;
+  try {
+    await upsertConversation({
+      conversation_key: key,
+      type: 'direct',
+      created_by_uid: me,
+      participants: [me, uid],
+      last_message: text,
+      last_ts: now,
+      lastMessageType: type,
+      lastSenderUid: me,
+    });
+    await insertMessage({
+      conversation_id: key,
+      client_message_id: `${id}-${now}`,
+      sender_uid: me,
+      receiver_uid: uid,
+      type,
+      message_type: type,
+      text,
+      body: text,
+      status: 'sent',
+      ts: now,
+      sent_at: now,
+      metadata: { type, piId: id, piNo, orderId, orderSerialNo, totalAmount, depositPaid, balance },
+    });
+    return true;
+  } catch (error) {
+    if (!isRefused(error)) throw error;
+    console.warn('[BrovikManagerNative] invoice not in the chat', error);
+    return false;
+  }
+}
+
+/** A client who has joined Orvanta after the order was taken. */
+async function linkOrder(workspace: Workspace, order: BrovikOrder | undefined, client: Recipient) {
+  if (!order || order.clientUid) return order;
+  const linked = await upsertBrovikOrder(order.id, { ...order, clientUid: client.uid });
+  showOrder(workspace, linked);
+  return linked;
+}
+
+async function deliver(workspace: Workspace, shown: BrovikProformaInvoice, client: Recipient) {
+  const now = Date.now();
+  const isSent = shown.deliveryStatus === 'sent';
+  const order = await linkOrder(workspace, orderOf(workspace, shown.orderId), client);
+  const registered = await createCofraReceivable(
+    workspace,
+    {
+      ...shown,
+      clientUid: client.uid,
+      clientPhone: client.phone,
+      clientName: client.name,
+      receiverUid: client.uid,
+      documentType: 'proforma',
+      // What the client has already stays there, also if this fails halfway.
+      ...(!isSent && { deliveryStatus: 'draft', clientVisible: false, sentInAppAt: null }),
+    },
+    order,
+  );
+  const receivableId = firstText(registered, 'cofraReceivableId');
+  if (!receivableId) throw new Error('PI could not be registered in the client Cofra.');
+  showProforma(workspace, registered);
+
+  const number = numberOfInvoice(registered);
+  const from = registered.businessName || business.of(workspace).businessName || 'Business';
+  const text = `${from} sent you Proforma Invoice ${number}.`;
+  const isInChat = await writeToClient(workspace, client, registered, text, now);
+  const isPaid = registered.balance <= 0;
+  await changeRow('cofra_receivables', { id: receivableId }, { status: 'sent_awaiting_payment' });
+  const sent = {
+    ...registered,
+    ...(!isPaid && {
+      status: 'sent_awaiting_payment',
+      lifecycleStatus: 'sent_awaiting_payment',
+      financialStatus: 'awaiting_payment',
+    }),
+    deliveryStatus: 'sent',
+    clientVisible: true,
+    sentInAppAt: now,
+    sentAt: now,
+    updatedAt: now,
+  };
+  const stored = (await upsertBrovikProformaInvoice(registered.id, sent)) ?? registered;
+  const requestId = `CFR-${registered.id}`;
+  await upsertClientCofraRequest(client.uid, requestId, {
+    id: requestId,
+    requestNo: requestId,
+    piId: registered.id,
+    piNo: number,
+    orderId: registered.orderId,
+    orderSerialNo: registered.orderSerialNo,
+    cofraReceivableId: receivableId,
+    cofraReference: registered.cofraReference,
+    masterRef: registered.masterRef,
+    businessUid: workspace.me,
+    tailorUid: workspace.me,
+    businessName: from,
+    clientName: client.name,
+    currency: registered.currency,
+    totalAmount: registered.totalAmount,
+    paidAmount: registered.depositPaid,
+    balance: registered.balance,
+    createdAt: now,
+  });
+  showProforma(workspace, stored);
+  return { stored, from, number, isInChat };
+}
+
+/**
+ * Sends the shown invoice to its client: into the chat, and to where it can be paid. Sending it again
+ * reopens nothing that is paid.
+ */
+export async function sendProformaInApp(workspace: Workspace): Promise<void> {
+  const shown = frame.of(workspace).proformaPreview;
+  if (!shown || proformaSending.of(workspace).proformaSendChannel) return;
+  const client = clientOf(workspace, shown);
+  if (!client.uid) {
+    workspaceAlert(
+      workspace,
+      'warning',
+      'Business Handshake Required',
+      'This client is not linked to the business inside Orvanta. Complete the Business Handshake or use SMS.',
+    );
+    return;
+  }
+  proformaSending.change(workspace, { proformaSendChannel: 'in_app' });
+  try {
+    const { stored, from, number, isInChat } = await deliver(workspace, shown, client);
+    const isPushed = await sendBrovikPush(client.uid, 'brovik-proforma-invoice', stored.id);
+    await createNotification(workspace, {
+      type: 'brovik_proforma_invoice',
+      title: 'New Proforma Invoice',
+      message: `${from} sent you Proforma Invoice ${number}.`,
+      clientUid: client.uid,
+      clientPhone: client.phone,
+      clientName: client.name,
+      sourceId: stored.id,
+      action: { screen: 'clientInvoices', section: 'proforma', piId: stored.id, piNo: number },
+      priority: 'high',
+    });
+    // The person may have gone on meanwhile.
+    frame.change(workspace, ({ proformaPreview }) => ({
+      proformaPreview: proformaPreview?.id === stored.id ? stored : proformaPreview,
+    }));
+    const notes = [
+      `${number} was sent in-app to ${client.name}.`,
+      !isInChat && 'You are no contacts, so it shows in their workspace and not in a chat.',
+      !isPushed && 'Push alert could not be delivered, but the PI and Cofra request were saved.',
+    ];
+    workspaceAlert(workspace, 'success', 'PI Sent', notes.filter(Boolean).join(' '));
+  } catch (error) {
+    const { message } = failureOf(error, 'Could not send the PI in-app.');
+    workspaceAlert(workspace, 'error', 'Send Failed', message);
+  } finally {
+    proformaSending.change(workspace, { proformaSendChannel: '' });
+  }
+}
+
+export async function sendProformaBySms(workspace: Workspace): Promise<void> {
+  const shown = frame.of(workspace).proformaPreview;
+  if (!shown) return;
+  const number = clientOf(workspace, shown).phone.replace(/[^\d+]/g, '');
+  if (!number) {
+    workspaceAlert(
+      workspace,
+      'warning',
+      'No Phone Number',
+      'This client has no phone number saved in C/C or on this Proforma Invoice.',
+    );
+    return;
+  }
+  const text = buildProformaShareText(workspace, shown);
+  try {
+    await openMessages(number, text);
+  } catch (error) {
+    console.warn('[BrovikManagerNative] messages not opened', error);
+    workspaceAlert(workspace, 'info', 'SMS Not Available', text);
+  }
+}
+
+/** Paid so far, and what is still open. */
+export const paidAndOpen = (invoice: Fields) => {
+  const paid = numberOf(invoice.depositPaid) || numberOf(invoice.paidAmount);
+  const balance = invoice.balance ?? Math.max(numberOf(invoice.totalAmount) - paid, 0);
+  return { paid, balance: numberOf(balance) };
+};

@@ -1,0 +1,81 @@
+import { type Fields, firstOf, firstText, numberOf } from '@/base/fields';
+
+/** What a record's state is called, and the colour of that. */
+export interface StateLabel {
+  label: string;
+  color: 'done' | 'pending' | 'dangerText' | 'accent' | 'mutedText' | 'negotiating' | 'ready';
+}
+
+const lower = (fields: Fields, ...names: string[]) => firstText(fields, ...names).toLowerCase();
+
+/** "unpaid" contains "paid", too. */
+export const saysPaid = (word: string): boolean =>
+  /paid|settled|complete/.test(word) && !/unpaid|part/.test(word);
+
+export function proformaPaymentLabel(invoice: Fields): StateLabel {
+  const paid = numberOf(invoice.paidAmount) || numberOf(invoice.depositPaid);
+  const payment = lower(invoice, 'paymentStatus', 'payment_status');
+  if (lower(invoice, 'status') === 'cancelled') return { label: 'CANCELLED', color: 'dangerText' };
+  if (numberOf(invoice.balance) <= 0 && (paid > 0 || saysPaid(payment))) {
+    return { label: 'PAID', color: 'done' };
+  }
+  if (paid > 0 || payment.includes('partial') || payment === 'part_paid') {
+    return { label: 'PART PAID', color: 'pending' };
+  }
+  return { label: 'UNPAID', color: 'pending' };
+}
+
+const deliveryLabels: Readonly<Record<string, StateLabel>> = {
+  sent: { label: 'SENT', color: 'accent' },
+  delivered: { label: 'DELIVERED', color: 'done' },
+  failed: { label: 'DELIVERY FAILED', color: 'dangerText' },
+};
+
+export const proformaDeliveryLabel = (invoice: Fields): StateLabel =>
+  deliveryLabels[lower(invoice, 'deliveryStatus', 'delivery_status')] ?? {
+    label: 'DRAFT',
+    color: 'mutedText',
+  };
+
+/** The first one whose word is among those of the request counts. */
+const requestLabels: readonly (StateLabel & { word: string; isOfPayment?: boolean })[] = [
+  { word: 'cancelled', label: 'CANCELLED', color: 'dangerText', isOfPayment: true },
+  { word: 'expired', label: 'EXPIRED', color: 'dangerText', isOfPayment: true },
+  { word: 'funding_required', label: 'FUNDING REQUIRED', color: 'pending' },
+  { word: 'ready_for_payment', label: 'READY FOR PAYMENT', color: 'accent' },
+  { word: 'paid_funds_governed', label: 'PAID · FUNDS GOVERNED', color: 'accent' },
+  { word: 'sent_awaiting_payment', label: 'SENT · AWAITING PAYMENT', color: 'accent' },
+  { word: 'created', label: 'CREATED', color: 'mutedText' },
+];
+
+export function paymentRequestStatus(request: Fields): StateLabel {
+  const lifecycle = lower(request, 'lifecycleStatus', 'lifecycle_status', 'status');
+  const payment = lower(request, 'paymentStatus', 'payment_status') || lifecycle;
+  const named = requestLabels.find(
+    ({ word, isOfPayment }) => word === lifecycle || (isOfPayment && word === payment),
+  );
+  if (named) return { label: named.label, color: named.color };
+  const total = numberOf(request.totalAmount) || numberOf(request.amount);
+  const paid = numberOf(firstOf(request, 'paidAmount', 'paid_amount'));
+  const balance = numberOf(firstOf(request, 'balance') ?? Math.max(total - paid, 0));
+  if (payment === 'paid' || (total > 0 && balance <= 0)) return { label: 'PAID', color: 'accent' };
+  if (['part_paid', 'partial'].includes(payment) || (paid > 0 && balance > 0)) {
+    return { label: 'PART PAID', color: 'pending' };
+  }
+  return { label: 'PENDING', color: 'pending' };
+}
+
+/** "Proforma Unpaid" */
+export const inWords = (status: string): string =>
+  status.replace(/_/g, ' ').replace(/(^|\s)\S/g, (first) => first.toUpperCase());
+
+/** Tested from the top, so that "unpaid" is never green. */
+const wordColors: readonly [RegExp, StateLabel['color']][] = [
+  [/unpaid|overdue|failed|void/, 'dangerText'],
+  [/part/, 'pending'],
+  [/paid|settled|complete|success/, 'done'],
+  [/sent|viewed/, 'ready'],
+];
+
+export const colorOfWord = (word: string): StateLabel['color'] =>
+  wordColors.find(([words]) => words.test(word))?.[1] ?? 'pending';

@@ -1,0 +1,184 @@
+import { type Fields, firstText, isSame, timeOf } from '@/base/fields';
+import { orderOf } from '../orders/orders';
+import { changeRow, listRows } from '../records/mapping/rows';
+import type { ActionSource, BrovikActionItem } from '../workspace/actionItems';
+import { frame } from '../workspace/frame';
+import { loader } from '../workspace/jobs';
+import { slice } from '../workspace/slices';
+import type { BrovikTabKey } from '../workspace/tabs';
+import { notifications } from '../workspace/telling/notifications';
+import type { Workspace } from '../workspace/workspace.types';
+
+type ActionStatus = 'new' | 'seen' | 'actioned' | 'resolved';
+
+interface Lifecycle {
+  status: ActionStatus;
+  /** In milliseconds, like the others. */
+  updatedAt: number;
+  seenAt?: number;
+  actionedAt?: number;
+  resolvedAt?: number;
+}
+
+export interface ListedActionItem extends BrovikActionItem {
+  lifecycleStatus: ActionStatus;
+}
+
+const noticesTable = 'items';
+
+/** What needs the business, and what the person has done about it. */
+export const actionCenter = slice(
+  'actionCenter',
+  () => ({
+    /** What others have told the business. */
+    receivedNotices: [] as Fields[],
+    /** By the item's id. */
+    actionCenterLifecycle: {} as Record<string, Lifecycle>,
+  }),
+  ['receivedNotices', 'actionCenterLifecycle'],
+);
+
+export const noticesLoader = loader({
+  what: 'notices',
+  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  load: ({ me }) =>
+    listRows(noticesTable, { where: { owner_id: me }, newest: 'created_at', limit: 100 }),
+  take: (workspace, rows) =>
+    actionCenter.change(workspace, {
+      receivedNotices: rows.filter(({ sender_uid: sender }) => sender !== workspace.me),
+    }),
+  watch: ({ me }) => ({ items: `owner_id=eq.${me}` }),
+});
+
+/** These reach people as the clients of others, who find them on their own side. */
+const forClients = [
+  ...['brovik_proforma_invoice', 'order_ready', 'brovik_business_card'],
+  ...['brovik_handshake_accepted', 'brovik_handshake_declined'],
+];
+
+/** Where a notice leads, by its type. The first rule that fits counts; null leaves it out. */
+const routes: readonly [
+  RegExp,
+  Pick<BrovikActionItem, 'actionTab' | 'actionLabel' | 'sourceModule'> | null,
+][] = [
+  [/^sublet_/, { actionTab: 'sublet', actionLabel: 'Open Sublet', sourceModule: 'Sublet' }],
+  [
+    /^cofra_payment_received$/,
+    { actionTab: 'funds', actionLabel: 'Open Funds', sourceModule: 'Funds' },
+  ],
+  [/stock|inventory/, null],
+  [
+    /invoice|payment/,
+    { actionTab: 'invoices', actionLabel: 'Open Invoices', sourceModule: 'Invoices' },
+  ],
+  [
+    /order|fitting|delivery/,
+    { actionTab: 'businessOrders', actionLabel: 'Open Order', sourceModule: 'Orders' },
+  ],
+  [/^/, { actionTab: 'dashboard', actionLabel: 'Open Home', sourceModule: 'Brovik Manager' }],
+];
+
+function itemOf(notice: Fields): BrovikActionItem | null {
+  const type = firstText(notice, 'type');
+  const route = routes.find(([types]) => types.test(type))?.[1];
+  if (!route) return null;
+  return {
+    id: firstText(notice, 'id'),
+    type,
+    title: firstText(notice, 'title') || 'Notification',
+    message: firstText(notice, 'message'),
+    clientName: firstText(notice, 'clientName'),
+    clientPhone: firstText(notice, 'clientPhone'),
+    priority: firstText(notice, 'priority') || 'normal',
+    createdAt: timeOf(notice.createdAt ?? notice.created_at) || 0,
+    sourceId: firstText(notice, 'sourceId') || null,
+    read: notice.read === true,
+    ...route,
+  };
+}
+
+/** What others have told the business, and what the workspace has noted for it alone. */
+export const notices: ActionSource = (workspace) => {
+  const own = notifications
+    .of(workspace)
+    .notificationCenter.filter(({ clientUid }) => !clientUid || clientUid === workspace.me);
+  const received = actionCenter
+    .of(workspace)
+    .receivedNotices.filter(({ type }) => !forClients.includes(String(type)));
+  return [...received, ...own].flatMap((notice) => itemOf({ ...notice }) ?? []);
+};
+
+const levels: Readonly<Record<string, number>> = { urgent: 0, high: 0, low: 2 };
+const levelOf = ({ priority }: BrovikActionItem) => levels[priority.toLowerCase()] ?? 1;
+
+export const isUrgent = (item: BrovikActionItem): boolean => levelOf(item) === 0;
+
+function buildActionCenterItems(workspace: Workspace): ListedActionItem[] {
+  const { actionCenterLifecycle: known } = actionCenter.of(workspace);
+  const all = workspace.rooms
+    .flatMap(({ actionSources = [] }) => actionSources)
+    .flatMap((source) => source(workspace));
+  // Of items with the same id, the first one stays.
+  const items = new Map(all.reverse().map((item) => [item.id, item]));
+  return [...items.values()]
+    .reverse()
+    .map((item) => ({
+      ...item,
+      lifecycleStatus: known[item.id]?.status ?? (item.read ? 'seen' : 'new'),
+    }))
+    .sort((one, other) => {
+      const isSameTime = one.createdAt === other.createdAt;
+      return levelOf(one) - levelOf(other) || (isSameTime ? 0 : other.createdAt - one.createdAt);
+    });
+}
+
+const built = new WeakMap<Workspace, { states: object; items: readonly ListedActionItem[] }>();
+
+/** The most urgent first. The list stays the same one until something in it changes. */
+export function actionItemsOf(workspace: Workspace): readonly ListedActionItem[] {
+  const states = workspace.store.getState();
+  const before = built.get(workspace);
+  if (before?.states === states) return before.items;
+  const now = buildActionCenterItems(workspace);
+  const items = before && isSame(before.items, now) ? before.items : now;
+  built.set(workspace, { states, items });
+  return items;
+}
+
+const markRead = (workspace: Workspace, id: string, readAt: number) => {
+  const { receivedNotices } = actionCenter.of(workspace);
+  if (!receivedNotices.some((notice) => notice.id === id && !notice.read)) return;
+  changeRow(noticesTable, { id }, { read: true, readAt }).catch((error) =>
+    console.warn('[BrovikManagerNative] Action Center read sync failed', error),
+  );
+};
+
+export function setActionItemLifecycle(
+  workspace: Workspace,
+  id: string,
+  status: ActionStatus,
+): void {
+  const now = Date.now();
+  actionCenter.change(workspace, ({ actionCenterLifecycle: known }) => ({
+    actionCenterLifecycle: {
+      ...known,
+      [id]: {
+        ...known[id],
+        status,
+        updatedAt: now,
+        ...(status !== 'new' && { seenAt: known[id]?.seenAt ?? now }),
+        ...(status === 'actioned' && { actionedAt: now }),
+        ...(status === 'resolved' && { resolvedAt: now }),
+      },
+    },
+  }));
+  if (status !== 'new') markRead(workspace, id, now);
+}
+
+/** Goes to where the work is done. */
+export function openActionItem(workspace: Workspace, item: BrovikActionItem): void {
+  setActionItemLifecycle(workspace, item.id, 'actioned');
+  const activeTab: BrovikTabKey = item.actionTab ?? 'dashboard';
+  const order = activeTab === 'businessOrders' && orderOf(workspace, item.sourceId ?? '');
+  frame.change(workspace, { activeTab, ...(order && { orderDetail: order }) });
+}

@@ -1,0 +1,91 @@
+import { proformaPaymentLabel } from '../money/states';
+import { orders } from '../orders/orders';
+import { proformas } from '../orders/proformas';
+import { formatAmount } from '../records/money/formatAmount';
+import type { BrovikOrder } from '../records/work/orders';
+import type { ActionSource, BrovikActionItem } from '../workspace/actionItems';
+
+/** Of each kind: more would bury the rest. */
+const maxReminders = 12;
+
+/** They are always of now, and so come before the notices of their level. */
+const createdAt = Infinity;
+
+const ofOrders = {
+  actionTab: 'businessOrders',
+  actionLabel: 'Open Order',
+  sourceModule: 'Orders',
+  priority: 'normal',
+  createdAt,
+} as const;
+
+const about = ({ id, clientName, clientPhone }: BrovikOrder) => ({
+  sourceId: id,
+  clientName,
+  clientPhone,
+});
+
+const isOver = ({ status }: BrovikOrder) =>
+  ['delivered', 'cancelled'].includes(status.toLowerCase());
+
+/** What orders and invoices ask for by themselves. */
+export const reminders: ActionSource = (workspace) => {
+  const all = orders.of(workspace).orders;
+  const invoices = proformas.of(workspace).businessProformas;
+  const open = invoices.filter(
+    ({ balance, status }) => balance > 0 && String(status).toLowerCase() !== 'cancelled',
+  );
+  const unpaid = open.filter((invoice) => proformaPaymentLabel(invoice).label === 'UNPAID').length;
+  const items: BrovikActionItem[] = [
+    ...all
+      .filter((order) => order.fittingDate && !isOver(order))
+      .slice(0, maxReminders)
+      .map((order) => ({
+        id: `FIT-${order.id}`,
+        type: 'fitting_reminder',
+        title: 'Fitting Reminder',
+        message: `${order.clientName || 'Client'} fitting date: ${order.fittingDate}`,
+        ...about(order),
+        ...ofOrders,
+      })),
+    ...open.slice(0, maxReminders).map(({ id, balance, piNo, clientName, clientPhone }) => ({
+      id: `PAY-${id}`,
+      type: 'payment_reminder',
+      title: 'Payment Reminder',
+      message: `${clientName || 'Client'} owes ${formatAmount(balance)} on ${piNo || 'invoice'}.`,
+      sourceId: id,
+      clientName,
+      clientPhone,
+      priority: 'high',
+      createdAt,
+      actionTab: 'invoices' as const,
+      actionLabel: 'Open Invoice',
+      sourceModule: 'Invoices',
+    })),
+    ...all
+      .filter(({ status }) => status === 'ready')
+      .slice(0, maxReminders)
+      .map((order) => ({
+        id: `READY-${order.id}`,
+        type: 'order_ready',
+        title: 'Order Ready',
+        message: `${order.serialNo || 'Order'} is ready and requires the next business action.`,
+        ...about(order),
+        ...ofOrders,
+      })),
+  ];
+  if (unpaid > 0) {
+    items.push({
+      id: 'BA-unpaid',
+      type: 'business_alert',
+      title: 'Unpaid Invoices',
+      message: `${unpaid} unpaid invoice(s) need follow-up.`,
+      priority: 'high',
+      createdAt,
+      actionTab: 'invoices',
+      actionLabel: 'Review Invoices',
+      sourceModule: 'Invoices',
+    });
+  }
+  return items;
+};

@@ -1,0 +1,256 @@
+import { useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { Card } from '@/ui/Card';
+import { translucent } from '@/ui/colors';
+import { Icon, type IconName } from '@/ui/Icon';
+import { IconTile } from '@/ui/IconTile';
+import { ListRow } from '@/ui/ListRow';
+import { Cell, Cells } from '@/ui/records/Cells';
+import { Pill } from '@/ui/records/Pill';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, spacing, useColors } from '@/ui/theme';
+import { clientBook } from '../../clients/book/clientBook';
+import { documents } from '../../money/documents';
+import { labelOfStatus, titleOf } from '../../orders/orderFacts';
+import { orders } from '../../orders/orders';
+import { proformas } from '../../orders/proformas';
+import { formatAmount } from '../../records/money/formatAmount';
+import { frame, openTab } from '../../workspace/frame';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
+import type { BrovikTabKey } from '../../workspace/tabs';
+import { isUrgent } from '../actionCenter';
+import { billingOf } from '../reports';
+import { ProgressBar } from './ProgressBar';
+import { useActionItems } from './useActionItems';
+
+/** The business at a glance. */
+export function DashboardScreen() {
+  const workspace = useWorkspace();
+  const clients = useSlice(clientBook, (now) => now.clients.length);
+  const jobs = useSlice(orders, (now) => now.orders);
+  const open = (tab: BrovikTabKey) => () => openTab(workspace, tab);
+  return (
+    <WorkspacePage>
+      <View style={styles.row}>
+        <View style={styles.fill}>
+          <SectionLabel>Brovik Manager</SectionLabel>
+          <Text variant="title">
+            The{' '}
+            <Text variant="title" color="pending">
+              Atelier
+            </Text>
+          </Text>
+          <Text variant="note" color="mutedText">
+            Fashion business cockpit
+          </Text>
+        </View>
+        <IconTile round icon="cut-outline" tint="sand" size={48} />
+      </View>
+      <ActionRequired />
+      <Cells>
+        <Cell large label="Clients" value={clients} onPress={open('clients')}>
+          <Text variant="caption" color="mutedText">
+            Active in your book
+          </Text>
+        </Cell>
+        <Cell large label="Orders" value={jobs.length} onPress={open('businessOrders')} />
+      </Cells>
+      <Billing />
+      <SectionLabel>Studio Tools</SectionLabel>
+      <View style={styles.tools}>
+        {tools.map(({ label, icon, tab }, index) => (
+          <Tool key={label} label={label} icon={icon} isMain={index === 0} onPress={open(tab)} />
+        ))}
+      </View>
+      <ProductionSnapshot />
+      {jobs.length > 0 && (
+        <>
+          <View style={styles.row}>
+            <SectionLabel style={styles.fill}>Latest Orders</SectionLabel>
+            <Touchable hitSlop={14} onPress={open('businessOrders')}>
+              <Text variant="label" color="accent">
+                View All
+              </Text>
+            </Touchable>
+          </View>
+          <Card padded={false}>
+            {jobs.slice(0, 3).map((order, index) => (
+              <ListRow
+                key={order.id}
+                inset
+                separator={index > 0}
+                title={order.clientName || 'Client'}
+                note={order.description || titleOf(order)}
+                trailing={<Pill label={labelOfStatus(order.status)} />}
+                onPress={() => frame.change(workspace, { orderDetail: order })}
+              />
+            ))}
+          </Card>
+        </>
+      )}
+    </WorkspacePage>
+  );
+}
+
+function ActionRequired() {
+  const workspace = useWorkspace();
+  const colors = useColors();
+  const items = useActionItems().filter(({ lifecycleStatus }) => lifecycleStatus !== 'resolved');
+  const urgent = items.filter(isUrgent).length;
+  const need = `${items.length} ${items.length === 1 ? 'item' : 'items'} need attention`;
+  return (
+    <Touchable
+      onPress={() => openTab(workspace, 'notifications')}
+      style={[
+        styles.required,
+        { backgroundColor: urgent ? translucent(colors.urgent, 0.14) : colors.surface },
+      ]}
+    >
+      <View style={styles.row}>
+        <View style={styles.fill}>
+          <Text variant="strong">Action Required</Text>
+          <Text variant="note" color="mutedText">
+            {items.length ? need : 'Nothing requires attention'}
+          </Text>
+        </View>
+        {urgent > 0 && <Pill label={String(urgent)} color="urgent" />}
+      </View>
+      {items.slice(0, 3).map((item) => (
+        <View key={item.id} style={styles.row}>
+          <View
+            style={[
+              styles.dot,
+              { backgroundColor: isUrgent(item) ? colors.urgent : colors.accent },
+            ]}
+          />
+          <Text variant="note" numberOfLines={1} style={styles.fill}>
+            {item.title}
+          </Text>
+          <Text variant="caption" color="mutedText">
+            {item.sourceModule || 'BM'}
+          </Text>
+        </View>
+      ))}
+    </Touchable>
+  );
+}
+
+/** Official invoices are issued with each payment. What is asked for before is named apart. */
+function Billing() {
+  const workspace = useWorkspace();
+  const invoices = useSlice(documents, (now) => now.businessOfficialInvoices);
+  const asked = useSlice(proformas, (now) => now.businessProformas);
+  const { count, invoiced, paid, outstanding } = useMemo(() => billingOf(invoices), [invoices]);
+  const awaited = useMemo(() => billingOf(asked).outstanding, [asked]);
+  const open = () => openTab(workspace, 'invoices');
+  return (
+    <>
+      <SectionLabel>Billing Overview</SectionLabel>
+      <Cells>
+        <Cell label="Invoices" value={count} onPress={open} />
+        <Cell label="Invoiced" value={formatAmount(invoiced)} />
+        <Cell label="Paid" value={formatAmount(paid)} />
+        <Cell
+          label="Outstanding"
+          value={formatAmount(outstanding)}
+          color={outstanding > 0 ? 'urgent' : undefined}
+        />
+        <Cell
+          wide
+          label="Asked for in proformas, not paid yet"
+          value={formatAmount(awaited)}
+          onPress={open}
+        />
+      </Cells>
+    </>
+  );
+}
+
+const tools: readonly { label: string; icon: IconName; tab: BrovikTabKey }[] = [
+  { label: 'New Client', icon: 'person-add-outline', tab: 'clients' },
+  { label: 'New Order', icon: 'add', tab: 'businessOrders' },
+  { label: 'New Catalog', icon: 'images-outline', tab: 'catalog' },
+  { label: 'Production', icon: 'construct-outline', tab: 'production' },
+  { label: 'Measurements', icon: 'resize-outline', tab: 'measurements' },
+  { label: 'Invoices', icon: 'receipt-outline', tab: 'invoices' },
+];
+
+interface ToolProps {
+  label: string;
+  icon: IconName;
+  isMain: boolean;
+  onPress: () => void;
+}
+
+function Tool({ label, icon, isMain, onPress }: ToolProps) {
+  const colors = useColors();
+  const color = isMain ? 'onAccent' : 'text';
+  return (
+    <Touchable
+      feedback={isMain ? 'fade' : 'surface'}
+      onPress={onPress}
+      style={[styles.tool, { backgroundColor: isMain ? colors.accent : colors.surface }]}
+    >
+      <Icon name={icon} size={20} color={color} />
+      <Text variant="label" color={color} style={styles.fill}>
+        {label}
+      </Text>
+    </Touchable>
+  );
+}
+
+const stages = [
+  ['pending', 'Pending'],
+  ['in_progress', 'In Progress'],
+  ['ready', 'Ready'],
+  ['delivered', 'Delivered'],
+] as const;
+
+function ProductionSnapshot() {
+  const jobs = useSlice(orders, (now) => now.orders);
+  return (
+    <>
+      <SectionLabel>Production Snapshot</SectionLabel>
+      <Card style={styles.stages}>
+        {stages.map(([stage, label]) => {
+          const count = jobs.filter(({ status }) => status === stage).length;
+          return (
+            <View key={stage} accessible style={styles.stage}>
+              <View style={styles.row}>
+                <Text variant="note" style={styles.fill}>
+                  {label}
+                </Text>
+                <Text variant="label">{count}</Text>
+              </View>
+              <ProgressBar percent={jobs.length ? (count / jobs.length) * 100 : 0} />
+            </View>
+          );
+        })}
+      </Card>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
+  fill: { flex: 1 },
+  required: { gap: spacing.snug, padding: spacing.medium, borderRadius: radii.large },
+  dot: { width: 8, height: 8, borderRadius: 4 },
+  tools: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  tool: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.snug,
+    flexGrow: 1,
+    flexBasis: '45%',
+    minHeight: 52,
+    paddingHorizontal: spacing.medium,
+    borderRadius: radii.medium,
+  },
+  stages: { gap: spacing.snug },
+  stage: { gap: 6 },
+});

@@ -1,0 +1,278 @@
+import { useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { dateFormat } from '@/base/dates';
+import { Card } from '@/ui/Card';
+import { Chip } from '@/ui/Chip';
+import { Segments } from '@/ui/Segments';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { documents } from '../../money/documents';
+import { orders } from '../../orders/orders';
+import { formatAmount } from '../../records/money/formatAmount';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
+import {
+  type ClientContribution,
+  type Report,
+  type ReportPeriod,
+  type ReportSection,
+  reportOf,
+  reports,
+} from '../reports';
+import { Bars } from './Bars';
+import { Figures } from './Figures';
+import { ProgressBar } from './ProgressBar';
+
+const periods: readonly [ReportPeriod, string][] = [
+  ['this_month', 'This Month'],
+  ['three_months', '3 Months'],
+  ['this_year', 'This Year'],
+  ['all_time', 'All Time'],
+];
+
+const formatMonth = dateFormat({ month: 'short' });
+const rounded = (percent: number) => `${Math.round(percent)}%`;
+
+/** How the business does: what came in, what is open, and who brings it. */
+export function ReportsScreen() {
+  const workspace = useWorkspace();
+  const period = useSlice(reports, (now) => now.reportPeriod);
+  const section = useSlice(reports, (now) => now.reportSection);
+  const jobs = useSlice(orders, (now) => now.orders);
+  const invoices = useSlice(documents, (now) => now.businessOfficialInvoices);
+  const receipts = useSlice(documents, (now) => now.businessReceipts);
+  const report = useMemo(
+    () => reportOf({ orders: jobs, invoices, receipts }, period),
+    [jobs, invoices, receipts, period],
+  );
+  const Section = screens[section];
+  return (
+    <WorkspacePage>
+      <View>
+        <Text variant="title">BI/Report</Text>
+        <Text variant="note" color="mutedText">
+          Business Intelligence & Reports
+        </Text>
+      </View>
+      <View accessibilityRole="radiogroup" accessibilityLabel="Report period" style={styles.chips}>
+        {periods.map(([reportPeriod, label]) => (
+          <Chip
+            key={reportPeriod}
+            label={label}
+            selected={period === reportPeriod}
+            onPress={() => reports.change(workspace, { reportPeriod })}
+          />
+        ))}
+      </View>
+      <Segments<ReportSection>
+        segments={[
+          { value: 'overview', label: 'Overview' },
+          { value: 'financial', label: 'Financial' },
+          { value: 'production', label: 'Production' },
+          { value: 'clients', label: 'Clients' },
+        ]}
+        selected={section}
+        onSelect={(reportSection) => reports.change(workspace, { reportSection })}
+      />
+      <Section report={report} />
+    </WorkspacePage>
+  );
+}
+
+interface SectionProps {
+  report: Report;
+}
+
+const Overview = ({ report }: SectionProps) => (
+  <>
+    <Card style={styles.card}>
+      <Text variant="heading">Business at a Glance</Text>
+      <Text variant="note" color="mutedText">
+        Orders of the last six months
+      </Text>
+      <Bars
+        bars={report.trend.map(({ start, orders: count }) => ({
+          label: formatMonth(start),
+          value: count,
+          text: String(count),
+        }))}
+      />
+    </Card>
+    <Figures
+      figures={[
+        { label: 'Total Orders', value: report.totalOrders },
+        { label: 'Completed', value: report.completed },
+        { label: 'Delayed Jobs', value: report.delayedJobs },
+      ]}
+    />
+    <Money report={report} />
+    <Card style={styles.card}>
+      <Text variant="heading">Actionable Insights</Text>
+      {insightsOf(report).map((insight) => (
+        <Text key={insight} color="softText">{`• ${insight}`}</Text>
+      ))}
+    </Card>
+  </>
+);
+
+const insightsOf = (report: Report): string[] => [
+  report.outstanding > 0
+    ? `${formatAmount(report.outstanding)} remains outstanding across ${report.openInvoices} invoice(s).`
+    : 'No outstanding invoice balance is recorded for this period.',
+  report.delayedJobs > 0
+    ? `${report.delayedJobs} production job(s) are past their recorded due date.`
+    : 'No active job is currently past its recorded due date.',
+  report.activeClients > 0
+    ? `${report.repeatClients} of ${report.activeClients} active client(s) placed more than one order in this period.`
+    : 'Client repeat activity will appear once orders are recorded.',
+];
+
+const Money = ({ report }: SectionProps) => (
+  <Figures
+    perLine={2}
+    figures={[
+      { label: 'Invoiced', value: formatAmount(report.invoiced) },
+      { label: 'Collected', value: formatAmount(report.collected), color: 'done' },
+      {
+        label: 'Outstanding',
+        value: formatAmount(report.outstanding),
+        color: report.outstanding > 0 ? 'urgent' : undefined,
+      },
+      { label: 'Collection Rate', value: rounded(report.collectionRate) },
+    ]}
+  />
+);
+
+function Financial({ report }: SectionProps) {
+  const owing = report.contributions.filter(({ outstanding }) => outstanding > 0).slice(0, 6);
+  return (
+    <>
+      <Money report={report} />
+      <Card style={styles.card}>
+        <Text variant="heading">Collected Revenue Trend</Text>
+        <Text variant="note" color="mutedText">
+          LAST 6 MONTHS
+        </Text>
+        <Bars
+          bars={report.trend.map(({ start, collected }) => ({
+            label: formatMonth(start),
+            value: collected,
+            text: collected ? formatAmount(Math.round(collected)) : '—',
+          }))}
+        />
+      </Card>
+      <Card style={styles.card}>
+        <Text variant="heading">Outstanding Clients</Text>
+        {owing.map(({ key, name, invoices, outstanding }) => (
+          <Line
+            key={key}
+            label={`${name} · ${invoices} invoice(s)`}
+            value={formatAmount(outstanding)}
+          />
+        ))}
+        {!owing.length && (
+          <Text color="mutedText">No client balance is currently recorded for this period.</Text>
+        )}
+      </Card>
+    </>
+  );
+}
+
+const Production = ({ report }: SectionProps) => (
+  <>
+    <Figures
+      perLine={2}
+      figures={[
+        {
+          label: 'Avg Turnaround',
+          value: report.turnaround === null ? '—' : `${report.turnaround.toFixed(1)} days`,
+        },
+        {
+          label: 'Delayed Jobs',
+          value: report.delayedJobs,
+          color: report.delayedJobs > 0 ? 'urgent' : 'done',
+        },
+      ]}
+    />
+    <Card style={styles.card}>
+      <Text variant="heading">Pipeline Distribution</Text>
+      {report.pipeline.map(({ label, count }) => (
+        <View key={label} style={styles.line}>
+          <Line label={label} value={String(count)} />
+          <ProgressBar percent={report.totalOrders ? (count / report.totalOrders) * 100 : 0} />
+        </View>
+      ))}
+    </Card>
+  </>
+);
+
+const Clients = ({ report }: SectionProps) => (
+  <>
+    <Figures
+      perLine={2}
+      figures={[
+        { label: 'Active Clients', value: report.activeClients },
+        { label: 'Repeat Clients', value: rounded(report.repeatRate) },
+      ]}
+    />
+    <Card style={styles.card}>
+      <Text variant="heading">Top Clients by Contribution</Text>
+      {report.contributions.slice(0, 8).map((client, index) => (
+        <TopClientRow
+          key={client.key}
+          client={client}
+          place={index + 1}
+          invoiced={report.invoiced}
+        />
+      ))}
+      {!report.contributions.length && (
+        <Text color="mutedText">Client contribution will appear when official invoices exist.</Text>
+      )}
+    </Card>
+  </>
+);
+
+interface TopClientRowProps {
+  client: ClientContribution;
+  place: number;
+  /** By all clients together. */
+  invoiced: number;
+}
+
+function TopClientRow({ client, place, invoiced }: TopClientRowProps) {
+  const share = invoiced ? (client.invoiced / invoiced) * 100 : 0;
+  return (
+    <View style={styles.line}>
+      <Line
+        label={`${place}. ${client.name}`}
+        value={`${formatAmount(client.invoiced)} · ${rounded(share)}`}
+      />
+      <ProgressBar percent={Math.max(share, 2)} />
+    </View>
+  );
+}
+
+const Line = ({ label, value }: { label: string; value: string }) => (
+  <View accessible style={styles.head}>
+    <Text variant="note" numberOfLines={1} style={styles.fill}>
+      {label}
+    </Text>
+    <Text variant="label">{value}</Text>
+  </View>
+);
+
+const screens = {
+  overview: Overview,
+  financial: Financial,
+  production: Production,
+  clients: Clients,
+};
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.snug },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
+  line: { gap: 6 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
+  fill: { flex: 1 },
+});
