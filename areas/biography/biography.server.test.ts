@@ -57,6 +57,15 @@ async function signUpWriter() {
   return { ada, phone, claims };
 }
 
+/** The id of the request. */
+async function askToConnect(sender: Person, receiver: Person): Promise<string> {
+  const people = { p_from_user_id: sender.id, p_to_user_id: receiver.id, p_note: '' };
+  await sender.client.rpc('orvanta_send_contact_request', people).throwOnError();
+  const list = { p_user_id: receiver.id, p_direction: 'incoming' };
+  const { data } = await receiver.client.rpc('orvanta_list_contact_requests', list);
+  return data?.[0].supabaseId;
+}
+
 type Phone = Awaited<ReturnType<typeof openPhone>>;
 
 async function publish(phone: Phone, claims: readonly MirelClaim[], audience?: 'contacts') {
@@ -171,9 +180,13 @@ test('a biography is shown as approved, without hidden sections, until a source 
   expect(await statusOf(claims[0])).toBe('stale');
   await phone.updateMirelClaimPrivacy(claims[1].id, 'public');
   expect(await seen()).toMatchObject({ mode: 'biography' });
+  const eva = await signUpPerson('Eve');
+  const eve = await openPhone(eva);
+  const request = await askToConnect(ada, eva);
+  expect(await eve.loadMireliConreqBiography(request)).toMatchObject({ mode: 'biography' });
+  await expect(bens.loadMireliConreqBiography(request)).rejects.toThrow('not available');
   await phone.updateMireliBiographySelection([claims[1].id], false);
   expect(await seen()).toMatchObject({ mode: 'not_available' });
-  const eve = await openPhone(await signUpPerson('Eve'));
   await expect(eve.loadMireliAcceptedContactBiography(ada.id)).rejects.toThrow('not available');
 });
 

@@ -68,7 +68,7 @@ export function answerReaders(answer: Answer, { database }: Backend): void {
       displayName: caption && caption.length <= longest.name ? caption : name,
       professionalTitle: headlineOf(sources),
       portraitUrl: story.portrait ?? '',
-      sources,
+      sources: sources.map(withoutDetails),
       choices: story.choices,
     });
   }
@@ -86,7 +86,7 @@ export function answerReaders(answer: Answer, { database }: Backend): void {
     const claims = await claimsShownTo(database, me, id);
     return {
       profile: { display_name: person.name, owner_name: person.name, professional_headline: '' },
-      claims,
+      claims: id === me ? claims : claims.map(withoutDetails),
       owner: id === me,
       biographyPresentation: await presentationFor(me, id),
       timeline: timelineOf(claims),
@@ -158,6 +158,12 @@ export function answerReaders(answer: Answer, { database }: Backend): void {
     }
   });
 }
+
+/** Readers get the sentence, and what makes the headline: not the answers behind them. */
+const withoutDetails = (claim: MirelClaim): MirelClaim => {
+  const { profession, specialisation } = claim.structured_data;
+  return { ...claim, structured_data: { profession, specialisation } };
+};
 
 const notForYou = () =>
   new Refusal(403, 'not_allowed', 'This professional biography is not available to you.');

@@ -7,9 +7,11 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { CheckBox } from '@/ui/forms/CheckBox';
 import { Confirmation } from '@/ui/forms/Confirmation';
+import { Icon } from '@/ui/Icon';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
-import { spacing } from '@/ui/theme';
+import { Touchable } from '@/ui/Touchable';
+import { radii, sizes, spacing } from '@/ui/theme';
 import type { Composer, Draft } from '../../story/composer';
 import { approve, build, revoke, rewriteSection, startEditing } from '../../story/steps';
 import { capitalised } from '../words';
@@ -38,14 +40,10 @@ export function DraftPanel({ composer, draft }: DraftPanelProps) {
         {draft.sections.map((section, index) => (
           <View key={index}>
             <Text selectable>{section}</Text>
-            <Button
-              compact
-              kind="link"
-              icon="refresh"
-              label={`Rewrite section ${index + 1} from its Mirel sources (offline)`}
+            <RewriteButton
+              number={index + 1}
               disabled={isBusy || Boolean(edit) || draft.isLocked}
               onPress={() => void rewriteSection(composer, index)}
-              style={styles.rewrite}
             />
           </View>
         ))}
@@ -83,6 +81,22 @@ export function DraftPanel({ composer, draft }: DraftPanelProps) {
     </>
   );
 }
+
+interface RewriteProps {
+  number: number;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+/** Quiet: there is one below each section. */
+const RewriteButton = ({ number, disabled, onPress }: RewriteProps) => (
+  <Touchable disabled={disabled} onPress={onPress} style={styles.rewrite}>
+    <Icon name="refresh" size={18} color={disabled ? 'disabledText' : 'mutedText'} />
+    <Text variant="label" color={disabled ? 'disabledText' : 'mutedText'} style={styles.label}>
+      Rewrite section {number} from its Mirel sources (offline)
+    </Text>
+  </Touchable>
+);
 
 function Approval({ composer, draft }: DraftPanelProps) {
   const { isReviewed, audience, edit } = useStore(composer.store);
@@ -126,6 +140,13 @@ function Approval({ composer, draft }: DraftPanelProps) {
 
 const styles = StyleSheet.create({
   text: { gap: spacing.small },
-  rewrite: { alignSelf: 'flex-start', paddingHorizontal: 0 },
+  rewrite: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.small,
+    minHeight: sizes.touch,
+    borderRadius: radii.small,
+  },
+  label: { flex: 1 },
   approval: { gap: spacing.snug },
 });
