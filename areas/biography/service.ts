@@ -13,6 +13,9 @@ import { ask } from '@/server/ask';
 import { requireOrvantaSessionToken } from '@/server/headers';
 import { ServerRefusal } from '@/server/requestErrors';
 
+/** Also where nothing is sent. */
+const headers = { 'Content-Type': 'application/json' };
+
 /** Without words of the server. The status is added: the questionnaire explains it. */
 const failure = 'Mirel request failed';
 
@@ -22,7 +25,7 @@ async function mirelFetch<Request extends object, Reply>(
 ): Promise<Reply> {
   requireOrvantaSessionToken();
   try {
-    return await ask(path, request, { failure });
+    return await ask(path, request, { failure, headers });
   } catch (error) {
     if (!(error instanceof ServerRefusal) || error.message !== failure) throw error;
     throw new ServerRefusal(`${failure} (${error.status})`, error.code, error.status);

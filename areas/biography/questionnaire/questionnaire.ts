@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla';
 
 import { getHumanVerificationAccess } from '@/areas/verification/access';
+import { failureOf } from '@/base/failure';
 import { fieldsOf } from '@/base/fields';
 import type { ReplyOf } from '@/contract/api';
 import type { readJourney } from '@/contract/biography/paths';
@@ -24,6 +25,8 @@ export type QuestionnairePage =
 
 export interface QuestionnaireState {
   page: QuestionnairePage;
+  /** Why the access could not be checked. */
+  problem: string;
   journey: MirelJourney;
   /** A question with choices is answered in the person's own words. */
   isOwnWords: boolean;
@@ -54,6 +57,7 @@ export function nodeOf({ currentNodeKey }: MirelJourney): MirelJourneyNode {
 export function createQuestionnaire(owner: string) {
   const store = createStore<QuestionnaireState>(() => ({
     page: 'checking',
+    problem: '',
     journey: newJourney,
     isOwnWords: false,
     text: '',
@@ -104,12 +108,12 @@ export function createQuestionnaire(owner: string) {
 
     /** Asks only once: whoever comes back from Human Verification opens the questionnaire again. */
     async open(): Promise<void> {
-      const isAllowed = await getHumanVerificationAccess().then(
-        ({ allowed }) => allowed,
-        () => false,
-      );
-      store.setState({ page: isAllowed ? 'restoring' : 'blocked' });
-      if (isAllowed) await restore();
+      const access = await getHumanVerificationAccess().catch((error) => {
+        const { message: problem } = failureOf(error, 'Your access could not be checked.');
+        store.setState({ problem });
+      });
+      store.setState({ page: access?.allowed ? 'restoring' : 'blocked' });
+      if (access?.allowed) await restore();
     },
   };
 }

@@ -1,15 +1,22 @@
 import { useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useLeave } from '@/navigation/useLeave';
 import { useAppStore } from '@/store/appStore';
+import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { EmptyState } from '@/ui/EmptyState';
-import { LoadingState } from '@/ui/LoadingState';
 import { Screen } from '@/ui/Screen';
+import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
-import { createQuestionnaire, type QuestionnairePage } from '../questionnaire/questionnaire';
+import { spacing } from '@/ui/theme';
+import {
+  createQuestionnaire,
+  type Questionnaire,
+  type QuestionnairePage,
+} from '../questionnaire/questionnaire';
 import { QuestionPage } from './questionnaire/QuestionPage';
 import { ChaptersPage, ResumePage } from './questionnaire/ResumePage';
 import { WelcomePage } from './questionnaire/WelcomePage';
@@ -41,12 +48,12 @@ function OwnQuestionnaire({ owner }: { owner: string }) {
     return questionnaire.tasks.close;
   }, [questionnaire]);
 
-  if (page === 'blocked') return <BlockedPage />;
+  if (page === 'blocked') return <BlockedPage questionnaire={questionnaire} />;
   if (page === 'checking' || page === 'restoring') {
     return (
-      <Screen scrolls={false}>
-        <LoadingState label={waiting[page]} />
-        <Text variant="note" color="mutedText" style={{ textAlign: 'center', padding: 40 }}>
+      <Screen scrolls={false} style={styles.waiting}>
+        <Spinner />
+        <Text variant="note" color="mutedText" accessibilityLiveRegion="polite">
           {waiting[page]}
         </Text>
       </Screen>
@@ -56,7 +63,8 @@ function OwnQuestionnaire({ owner }: { owner: string }) {
   return <Page questionnaire={questionnaire} />;
 }
 
-function BlockedPage() {
+function BlockedPage({ questionnaire }: { questionnaire: Questionnaire }) {
+  const problem = useStore(questionnaire.store, (state) => state.problem);
   const router = useRouter();
   const leave = useLeave();
   return (
@@ -66,6 +74,7 @@ function BlockedPage() {
         title="Human Verification access is required"
         note="Verify your identity or obtain approved temporary PoP access. Existing story progress is preserved."
       >
+        {problem !== '' && <Banner kind="warning" message={problem} />}
         <Button
           label="Open Human Verification"
           onPress={() => router.push('/human-verification')}
@@ -75,3 +84,7 @@ function BlockedPage() {
     </Screen>
   );
 }
+
+const styles = StyleSheet.create({
+  waiting: { alignItems: 'center', justifyContent: 'center', gap: spacing.medium },
+});
