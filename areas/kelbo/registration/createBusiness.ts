@@ -1,0 +1,82 @@
+import { createStore } from 'zustand/vanilla';
+
+import {
+  getHumanVerificationAccess,
+  type HumanVerificationAccess,
+} from '@/areas/verification/access';
+import { latestOnly } from '@/base/async';
+import { failureOf, PlainFailure } from '@/base/failure';
+import { createTasks } from '@/store/tasks';
+import { type ApplicationForm, emptyApplication, submitApplication } from './application';
+
+interface CreateBusinessState {
+  /** From 0. */
+  step: number;
+  form: ApplicationForm;
+  /** Null until it is known. */
+  access: HumanVerificationAccess | null;
+  isChecking: boolean;
+  problem: string;
+}
+
+export const lastStep = 3;
+
+/** The short application, as the main app offers it. */
+export function openCreateBusiness(userId: string) {
+  const begin = latestOnly();
+  const tasks = createTasks();
+  const store = createStore<CreateBusinessState>(() => ({
+    step: 0,
+    form: emptyApplication,
+    access: null,
+    isChecking: true,
+    problem: '',
+  }));
+  const tell = (problem: string) => store.setState({ problem });
+
+  return {
+    store,
+    tasks,
+
+    /** Each time the screen shows: the person may come back from the verification. Returns what ends it. */
+    check(): () => void {
+      const isCurrent = begin();
+      store.setState({ isChecking: true, access: null });
+      getHumanVerificationAccess()
+        .then(
+          (access) => ({ access, problem: '' }),
+          (error) => ({
+            problem: failureOf(error, 'Could not check Human Verification.').message,
+          }),
+        )
+        .then((result) => {
+          if (isCurrent()) store.setState({ ...result, isChecking: false });
+        });
+      return () => void begin();
+    },
+
+    goOn(): void {
+      const { step, form } = store.getState();
+      const isFilled = [form.legalName, form.category, form.description].every((text) =>
+        text.trim(),
+      );
+      if (step === 0 && !isFilled) tell('Complete the business information before continuing.');
+      else store.setState({ step: Math.min(step + 1, lastStep), problem: '' });
+    },
+
+    goBack: () => store.setState(({ step }) => ({ step: Math.max(step - 1, 0) })),
+
+    /** Returns whether the application has arrived. */
+    submit: () =>
+      tasks.run({ failure: 'Unable to submit the application.', onFailure: tell }, async () => {
+        const { form, access } = store.getState();
+        if (!userId || !access?.case || !access.allowed) {
+          throw new PlainFailure(
+            'Complete Human Verification intake and obtain CC PoP approval or full HV before submitting a business application.',
+          );
+        }
+        tell('');
+        await submitApplication(userId, form, 'Valid Human Verification or active PoP required.');
+      }),
+  };
+}

@@ -1,0 +1,160 @@
+import { createPhone } from '@/backend/testing/phone';
+import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
+
+const load = () => ({
+  ...(require('./registrationService') as typeof import('./registrationService')),
+  ...(require('../service/kelboService') as typeof import('../service/kelboService')),
+  ...(require('@/contract/kelbo/registration') as typeof import('@/contract/kelbo/registration')),
+  ...(require('@/contract/kelbo/ownBusinesses') as typeof import('@/contract/kelbo/ownBusinesses')),
+  ...(require('@/contract/kelbo/professionalProfile') as typeof import('@/contract/kelbo/professionalProfile')),
+});
+
+type Phone = ReturnType<typeof load>;
+
+let owner: Phone;
+let ownerPerson: Person;
+let stranger: Phone;
+let strangerPerson: Person;
+
+beforeAll(async () => {
+  [ownerPerson, strangerPerson] = await Promise.all([
+    signUpPerson('Ola Owner'),
+    signUpPerson('Eve Stranger'),
+  ]);
+  owner = await createPhone(ownerPerson, load);
+  stranger = await createPhone(strangerPerson, load);
+});
+
+const form = {
+  legalName: 'Ola Ventures',
+  entity: 'Informal / unregistered business',
+  country: 'NG',
+  industry: 'Trade & retail',
+  category: 'General retail',
+  email: 'ola@example.com',
+  phone: '1',
+  address: 'Yaba',
+  city: 'Lagos',
+  state: 'Lagos',
+  sameAddress: true,
+  role: 'Proprietor',
+  authorityBasis: 'Other',
+  authorityDetails: 'It is mine.',
+  declaration: true,
+};
+
+const pdf = Buffer.from('%PDF-1.4 paper');
+
+const upload = (phone: Phone, me: Person, id: string, slot: string, content = pdf) =>
+  phone.askRegistration(me.id, phone.uploadEvidence, {
+    id,
+    slot,
+    original_name: 'paper.pdf',
+    mime_type: 'application/pdf',
+    byte_size: content.length,
+    content_base64: content.toString('base64'),
+  });
+
+test('only complete registrations of one’s own are submitted, and then stay as they are', async () => {
+  const id = crypto.randomUUID();
+  const save = (phone: Phone, me: Person, revision: number, form_data: object = form) =>
+    phone.askRegistration(me.id, phone.saveRegistration, {
+      id,
+      revision,
+      current_section: 0,
+      form_data: { ...form_data },
+    });
+  const submit = (revision: number) =>
+    owner.askRegistration(ownerPerson.id, owner.submitRegistration, { id, revision });
+
+  expect(await save(owner, ownerPerson, 0)).toMatchObject({ revision: 1, form_data: form });
+  await expect(save(owner, ownerPerson, 0)).rejects.toThrow('another phone');
+  await expect(save(stranger, strangerPerson, 1)).rejects.toThrow('another phone');
+  await expect(upload(stranger, strangerPerson, id, 'address')).rejects.toThrow('not there');
+  await expect(save(stranger, ownerPerson, 1)).rejects.toThrow('Registration session changed');
+
+  await expect(submit(1)).rejects.toThrow('Complete the remaining sections.');
+  const disguised = Buffer.from('<script>');
+  await expect(upload(owner, ownerPerson, id, 'address', disguised)).rejects.toThrow(
+    'Select a PDF',
+  );
+  await upload(owner, ownerPerson, id, 'address');
+  await upload(owner, ownerPerson, id, 'authority');
+  expect(await submit(1)).toMatchObject({ status: 'submitted', version: 1 });
+  await expect(save(owner, ownerPerson, 1)).rejects.toThrow('can’t be changed');
+  await expect(upload(owner, ownerPerson, id, 'other')).rejects.toThrow('Nothing more');
+  const [draft] = await owner.listRegistrationDrafts(ownerPerson.id);
+  expect(draft).toMatchObject({ id, review: { status: 'submitted' } });
+  expect(draft?.evidence).toHaveLength(2);
+  expect(await owner.kelboRequest(owner.myBusinesses, {})).toMatchObject([
+    { legal_name: 'Ola Ventures', verification_level: 'pending', review: { decision: 'pending' } },
+  ]);
+});
+
+test('a new rule asks its owner for what is missing, and the office accepts it', async () => {
+  const businessId = await runDevAction<string>('kelbo/found', strangerPerson.id, 'Eve & Co');
+  const title = `Fire safety ${businessId}`;
+  const asked = 'Certificate = evidence; Staff are trained = boolean; Insurer = text?';
+  await runDevAction('kelbo-policies/publish', 'new', `${title}: ${asked}`);
+  const updateNow = async () => {
+    const [business] = await stranger.kelboRequest(stranger.myBusinesses, {});
+    const update = business?.policy_updates[0];
+    if (!update) throw new Error('The rule has not reached the business.');
+    return update;
+  };
+  const { id, draft_id, requirements } = await updateNow();
+  const [certificate, training] = requirements.map(({ key }) => key);
+  const save = (phone: Phone, me: Person, revision: number) =>
+    phone.askRegistration(me.id, phone.savePolicyUpdate, {
+      id,
+      revision,
+      answers: { [training ?? '']: true },
+    });
+  const submit = (revision: number) =>
+    stranger.askRegistration(strangerPerson.id, stranger.submitPolicyUpdate, { id, revision });
+
+  await expect(save(owner, ownerPerson, 0)).rejects.toThrow('has changed');
+  await expect(submit(0)).rejects.toThrow('This is still missing: Certificate.');
+  expect(await save(stranger, strangerPerson, 0)).toMatchObject({ status: 'in_progress' });
+  await expect(upload(stranger, strangerPerson, draft_id, 'other')).rejects.toThrow('Nothing more');
+  await upload(stranger, strangerPerson, draft_id, `policy_${certificate}`);
+  await submit(1);
+  expect(await updateNow()).toMatchObject({ status: 'submitted', evidence: [{}] });
+  await runDevAction('kelbo-policies/accept', id);
+  expect(await updateNow()).toMatchObject({ status: 'accepted' });
+  expect(await stranger.listRegistrationDrafts(strangerPerson.id)).toEqual([]);
+});
+
+test('owners change branches and details of their own businesses only', async () => {
+  const businessId = await runDevAction<string>('kelbo/found', ownerPerson.id, 'Ola Stores');
+  const branch = { id: crypto.randomUUID(), name: 'Yaba', address: 'Lagos', country_code: 'NG' };
+  const save = (phone: Phone, changes: object) =>
+    phone.kelboRequest(phone.saveOwnedBusiness, { businessId, ...changes });
+  await save(owner, { branch });
+  await save(owner, { category: 'Shops' });
+  await expect(save(owner, { legal_name: 'Bank' })).rejects.toThrow('can’t be changed');
+  await expect(save(stranger, { branch })).rejects.toThrow('Only the business owner');
+  const businesses = await owner.kelboRequest(owner.myBusinesses, {});
+  expect(businesses.find(({ id }) => id === businessId)).toMatchObject({
+    category: 'Shops',
+    branches: [branch],
+  });
+  await runDevAction('kelbo-office/suspend', businessId);
+  await expect(save(owner, { category: 'Other' })).rejects.toThrow('suspended');
+});
+
+test('applying and declaring a profession need more than the phone’s word', async () => {
+  await expect(
+    owner.kelboRequest(owner.applyForBusiness, {
+      legal_name: 'Ola',
+      category: 'Shops',
+      country_code: 'NG',
+      description: '',
+      human_verification_case_id: crypto.randomUUID(),
+      human_verification_status: 'verified',
+    }),
+  ).rejects.toThrow('Valid Human Verification');
+  await expect(
+    owner.kelboRequest(owner.registerAsClient, { track: 'individual', professions: [] }),
+  ).rejects.toThrow('biography');
+});
