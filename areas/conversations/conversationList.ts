@@ -1,13 +1,14 @@
 import type { StoreApi } from 'zustand/vanilla';
 
 import { type ChatConversation, conversationIdOf } from '@/areas/chat';
+import { onMessagesRestored } from '@/areas/messages/restoredMessages';
 import { subscribeToLocalContacts } from '@/areas/people/contacts/localContacts';
 import { onAppPhaseChange } from '@/platform/app/appState';
 import { hasOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
 import { type ConversationListState, createListSession } from './listSession';
 import { connectList, type ListConnection } from './online/connection';
-import { readContacts, readMessages, readPhone } from './onPhone/fromPhone';
+import { readContacts, readMessages, readPhone, readRestored } from './onPhone/fromPhone';
 
 export type { ConversationListState } from './listSession';
 export { type ConversationListRow, identityOf } from './mergeRows';
@@ -57,6 +58,9 @@ function createConversationList(owner: string): ConversationList {
     void readPhone(session);
     ends = [
       subscribeToLocalContacts(owner, () => void readContacts(session)),
+      onMessagesRestored((restoredOwner) => {
+        if (restoredOwner === owner) void readRestored(session);
+      }),
       useAppStore.subscribe(connect),
       onAppPhaseChange((phase) => {
         if (phase === 'active') connection?.refresh();

@@ -1,4 +1,8 @@
-import { loadNewestMessages } from '@/areas/messages/localMessages';
+import {
+  conversationOfKey,
+  listLocalMessageKeys,
+  loadNewestMessages,
+} from '@/areas/messages/localMessages';
 import { loadPhoneAuthoritativeContacts } from '@/areas/people/contacts/contactRuntime';
 import { changeRecords, type ListSession } from '../listSession';
 import { counterpartOf, isGroup, messagesKeyOf } from '../records';
@@ -38,6 +42,16 @@ const hydrateLocalConversations = (session: ListSession): Promise<void> =>
     const found = await findLocalConversations(session.owner, records);
     return found.length ? [...records, ...found] : records;
   });
+
+/** Call it after a backup has changed which messages are on this phone. */
+export const readRestored = (session: ListSession): Promise<void> =>
+  changeRecords(session, async (records) => {
+    const { owner } = session;
+    const stored = new Set((await listLocalMessageKeys(owner)).map(conversationOfKey));
+    const left = records.filter((record) => !record.isLocal || stored.has(messagesKeyOf(record)));
+    const known = await Promise.all(left.map((record) => withLocalPreview(owner, record)));
+    return [...known, ...(await findLocalConversations(owner, known))];
+  }).catch(warn);
 
 async function readCache(owner: string) {
   await repairCounterpartTerminationCutoffs(owner);

@@ -12,16 +12,14 @@ import { hasOnlineAccess, isCanonicalUserId } from '@/server/access';
 import { type ListedConversation, messagesKeyOf } from '../records';
 import { endOf, senderOf } from './localPreviews';
 
-/** Direct conversations that have messages on this phone but no record. */
+/** Conversations that have messages on this phone but no record, such as groups that one has left. */
 export async function findLocalConversations(
   owner: string,
   records: readonly ListedConversation[],
 ): Promise<ListedConversation[]> {
   const known = new Set(records.map(messagesKeyOf));
   const keys = await listLocalMessageKeys(owner);
-  const unknown = keys
-    .map(conversationOfKey)
-    .filter((id) => id && !known.has(id) && !isGroupReference(id));
+  const unknown = keys.map(conversationOfKey).filter((id) => id && !known.has(id));
   const found: ListedConversation[] = [];
   for (const id of unknown) {
     const record = await readConversation(owner, id);
@@ -32,6 +30,7 @@ export async function findLocalConversations(
 
 async function readConversation(owner: string, id: string): Promise<ListedConversation | null> {
   const messages = await loadLocalMessages(owner, id);
+  if (isGroupReference(id)) return groupOf(owner, id, messages);
   const end = endOf(owner, messages, false);
   const writtenTo = messages.flatMap((message) => [
     senderOf(message),
@@ -45,6 +44,27 @@ async function readConversation(owner: string, id: string): Promise<ListedConver
     lastMessage: end.lastMessage,
     lastTs: end.lastTs,
     contactName: nameOf(messages, counterpart),
+    isLocal: true,
+  };
+}
+
+/** The messages don't say what the group was called, but who wrote in it. */
+function groupOf(
+  owner: string,
+  id: string,
+  messages: readonly LocalMessage[],
+): ListedConversation | null {
+  const end = endOf(owner, messages, true);
+  if (!end) return null;
+  const others = messages.filter(
+    (message) => message.type !== 'system' && senderOf(message) !== owner,
+  );
+  const names = [...new Set(others.map(({ senderName }) => senderName).filter(Boolean))];
+  return {
+    ...denormalizeConversation({ id, type: 'group', title: names.slice(0, 3).join(', ') }),
+    isGroup: true,
+    lastMessage: end.lastMessage,
+    lastTs: end.lastTs,
     isLocal: true,
   };
 }

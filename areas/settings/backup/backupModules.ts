@@ -10,6 +10,7 @@ import {
   saveLocalMessages,
 } from '@/areas/messages/localMessages';
 import type { MessageInput } from '@/areas/messages/records';
+import { takeOver, tellMessagesRestored } from '@/areas/messages/restoredMessages';
 import { messagesKey } from '@/areas/messages/storedKeys';
 import { dedupeActiveLocalContacts } from '@/areas/people/contacts/contactRecords';
 import {
@@ -17,6 +18,7 @@ import {
   loadLocalContacts,
   updateLocalContacts,
 } from '@/areas/people/contacts/localContacts';
+import { getLocalTerminationCutoffs } from '@/areas/people/relationships/terminationCutoffs';
 import { breather } from '@/base/async';
 import { type Fields, isFields, textOf } from '@/base/fields';
 import type { BackupCategory } from '@/base/storage/storedKey';
@@ -38,6 +40,8 @@ interface PortableModule {
     items: readonly Fields[],
     mode: RestoreMode,
     onProgress?: OnProgress,
+    /** Whose backup it is: perhaps the person's earlier account. */
+    formerOwner?: string,
   ): Promise<void>;
 }
 
@@ -58,7 +62,11 @@ export const contactsModule: PortableModule = {
   load: loadLocalContacts,
   count: async (owner) => (await loadLocalContacts(owner)).length,
   async restore(owner, items, mode) {
-    const restored = dedupeActiveLocalContacts(items);
+    const cutoffs = await getLocalTerminationCutoffs(owner);
+    // Whom this person has left since stays away.
+    const restored = dedupeActiveLocalContacts(items).filter(
+      ({ ovUserId, addedAt }) => !(addedAt <= (cutoffs.get(ovUserId) ?? 0)),
+    );
     // Otherwise the contacts would stay hidden.
     for (const { ovUserId } of restored) await clearLocalContactDeleted(owner, ovUserId);
     await updateLocalContacts(owner, (current) =>
@@ -144,22 +152,24 @@ const localMessages: PortableModule = {
     return items;
   },
   count: async (owner) => (await messagesKey.idsAfter(owner)).length,
-  async restore(owner, items, mode, onProgress) {
+  async restore(owner, items, mode, onProgress, formerOwner = owner) {
     const write = mode === 'merge' ? restoreLocalMessages : saveLocalMessages;
     const restored = new Set<string>();
     const breathe = breather();
     for (const [index, item] of items.entries()) {
       onProgress?.('Restoring your messages', index / items.length);
       await breathe();
-      const conversation = textOf(item.conversation);
-      if (!conversation || !Array.isArray(item.messages)) continue;
-      await write(owner, conversation, item.messages.filter(isFields).map(withoutWaiting));
+      const saved = textOf(item.conversation);
+      if (!saved || !Array.isArray(item.messages)) continue;
+      const sent = item.messages.filter(isFields).map(withoutWaiting);
+      const { conversation, messages } = takeOver(owner, formerOwner, saved, sent);
+      await write(owner, conversation, messages);
       restored.add(conversation);
     }
-    if (mode === 'merge') return;
-    for (const conversation of await messagesKey.idsAfter(owner)) {
+    for (const conversation of mode === 'merge' ? [] : await messagesKey.idsAfter(owner)) {
       if (!restored.has(conversation)) await deleteLocalConversationMessages(owner, conversation);
     }
+    tellMessagesRestored(owner);
   },
 };
 

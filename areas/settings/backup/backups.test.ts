@@ -11,6 +11,7 @@ import {
   saveLocalContacts,
   upsertLocalContact,
 } from '@/areas/people/contacts/localContacts';
+import { markLocalRelationshipTerminated } from '@/areas/people/relationships/terminationCutoffs';
 import type { CallRecord } from '@/contract/calls';
 import { keyValue } from '@/platform/storage/keyValue';
 import { useAppStore } from '@/store/appStore';
@@ -115,6 +116,28 @@ test('a contact that was deleted by mistake comes back', async () => {
   await restoreBackup(ann, backupId);
   expect(await namesOf(ann)).toEqual(['Ben Eze']);
   expect(await loadDeletedLocalContactOvUserIds(ann)).toEqual([]);
+});
+
+test('whom one has left since the backup stays away', async () => {
+  const { backupId } = await createBackup(ann);
+  await markLocalRelationshipTerminated(ann, 'ben');
+  await deleteLocalContact(ann, 'ben');
+  await restoreBackup(ann, backupId);
+  expect(await namesOf(ann)).toEqual([]);
+});
+
+test('chats of an earlier account open under the one that the person has now', async () => {
+  const [before, now, peer] = ['1', '3', '2'].map(
+    (digit) => `${digit.repeat(8)}-1111-4111-8111-111111111111`,
+  ) as [string, string, string];
+  await saveLocalMessages(before, `${before}_${peer}`, [
+    { id: 'own', text: 'From before', senderOvUserId: before, receiverOvUserId: peer, ts: 1 },
+  ]);
+  const { json } = await createExportPackage(before);
+  await restoreImportPackage(now, json);
+  expect(await loadLocalMessages(now, `${peer}_${now}`)).toMatchObject([
+    { text: 'From before', senderOvUserId: now, receiverOvUserId: peer },
+  ]);
 });
 
 test('an exported file brings everything to a new phone', async () => {

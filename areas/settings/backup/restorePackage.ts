@@ -21,7 +21,7 @@ export async function restorePackage(
     const items = itemsOf(backup, key);
     if (!items) continue;
     const beforeCount = await count(ownerUid);
-    await restore(ownerUid, items, mode, onProgress);
+    await restore(ownerUid, items, mode, onProgress, backup.ownerUid);
     const afterCount = await count(ownerUid);
     results.push({ key, mode, incomingCount: items.length, beforeCount, afterCount });
   }
