@@ -5,6 +5,7 @@ import { failureOf } from '@/base/failure';
 import type { KelboPermission } from '@/contract/kelbo/acting';
 import type { KelboBusiness } from '@/contract/kelbo/businesses';
 import type { KelboEnquiry } from '@/contract/kelbo/enquiries';
+import type { DealSide } from '@/contract/kelbo/terms';
 import type { KelboWork } from '@/contract/kelbo/work';
 import { pageState } from '@/store/pageState';
 import { createTasks, type IsCurrent } from '@/store/tasks';
@@ -21,10 +22,7 @@ import {
 } from './sections';
 import type { ActingIdentity, Workspace } from './workspace';
 
-/** The sides of a deal. */
-export type DealSide = 'buyer' | 'provider';
-
-interface DealSelection {
+export interface DealSelection {
   caseId: string;
   side: DealSide;
 }

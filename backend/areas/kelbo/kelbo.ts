@@ -1,6 +1,11 @@
 import type { Area } from '../area';
 import { actionsOn } from './acting';
 import { businessesPanel } from './businessesPanel';
+import { answerAgreements } from './deals/agreements';
+import { answerBargains } from './deals/bargains';
+import { answerQuotations } from './deals/quotations';
+import { reviewsPanel } from './deals/reviewsPanel';
+import { answerWitnesses } from './deals/witnesses';
 import { answerCases } from './network/cases';
 import { answerNetwork } from './network/directory';
 import { answerEnquiries } from './network/enquiries';
@@ -24,6 +29,10 @@ export const kelbo: Area = {
     answerEvidence(answer, backend);
     answerPolicyUpdates(answer, database);
     answerProfessionalProfile(answer, database);
+    answerQuotations(act, database);
+    answerBargains(act, database);
+    answerAgreements(act, database);
+    answerWitnesses(act, database);
   },
-  panels: [businessesPanel, officePanel, policyPanel],
+  panels: [businessesPanel, officePanel, policyPanel, reviewsPanel],
 };

@@ -1,0 +1,246 @@
+import { createPhone } from '@/backend/testing/phone';
+import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
+import type { KelboActingContext, KelboAction } from '@/contract/kelbo/paths';
+import type { OfferedTerms } from '@/contract/kelbo/terms';
+
+const load = () => ({
+  ...(require('../service/kelboService') as typeof import('../service/kelboService')),
+  ...(require('@/contract/kelbo/enquiries') as typeof import('@/contract/kelbo/enquiries')),
+  ...(require('@/contract/kelbo/quotations') as typeof import('@/contract/kelbo/quotations')),
+  ...(require('@/contract/kelbo/bargains') as typeof import('@/contract/kelbo/bargains')),
+  ...(require('@/contract/kelbo/agreements') as typeof import('@/contract/kelbo/agreements')),
+  ...(require('@/contract/kelbo/work') as typeof import('@/contract/kelbo/work')),
+});
+
+type Phone = ReturnType<typeof load>;
+
+let people: Person[];
+let customer: Phone;
+let owner: Phone;
+let helper: Phone;
+let witness: Phone;
+let business: string;
+let asBusiness: KelboActingContext;
+
+beforeAll(async () => {
+  people = await Promise.all(['Chi', 'Ola', 'Hadiza', 'Wale'].map(signUpPerson));
+  const [, ola, hadiza] = people as [Person, Person, Person];
+  const name = `Stitches of ${ola.id}`;
+  business = await runDevAction<string>('kelbo/found', ola.id, name);
+  await runDevAction('kelbo/appoint', hadiza.id, `${name}: offer.negotiate`);
+  asBusiness = { capacity: 'business-representative', actingBusinessId: business };
+  [customer, owner, helper, witness] = (await Promise.all(
+    people.map((person) => createPhone(person, load)),
+  )) as [Phone, Phone, Phone, Phone];
+});
+
+const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
+
+const termsOf = (changes: Partial<OfferedTerms> = {}): OfferedTerms => ({
+  scope: '45 gowns',
+  deliveryTerms: 'Half on order',
+  currency: 'NGN',
+  expiresAt: inAnHour(),
+  lines: [
+    { label: 'Gown', quantity: 45, unitAmountMinor: 2_850_000 },
+    { label: 'Gele', quantity: 45, unitAmountMinor: 300_000 },
+  ],
+  ...changes,
+});
+
+const requestId = () => crypto.randomUUID();
+
+/** Asks for each side of one deal. */
+function sidesOf(caseId: string) {
+  const asked =
+    (phone: Phone, acting: KelboActingContext, side: 'buyer' | 'provider') =>
+    <Request extends object, Reply>(action: KelboAction<Request, Reply>, fields: object = {}) =>
+      phone.actInKelboCapacity(acting, action as KelboAction<object, Reply>, {
+        enquiryId: caseId,
+        perspective: side,
+        caseId,
+        side,
+        requestId: requestId(),
+        ...fields,
+      });
+  return {
+    buyer: asked(customer, customer.asOneself, 'buyer'),
+    provider: asked(owner, asBusiness, 'provider'),
+    helper: asked(helper, asBusiness, 'provider'),
+    witness: asked(witness, witness.asOneself, 'buyer'),
+  };
+}
+
+async function askForPrice(subject: string): Promise<string> {
+  await customer.actInKelboCapacity(customer.asOneself, customer.enquirySubmit, {
+    businessId: business,
+    requestId: requestId(),
+    purpose: 'general',
+    subject,
+    message: 'How much?',
+  });
+  const sent = await customer.actInKelboCapacity(customer.asOneself, customer.enquirySent);
+  return sent.find((enquiry) => enquiry.subject === subject)?.id ?? '';
+}
+
+/** A deal whose quotation the buyer can answer. */
+async function quote(subject: string) {
+  const sides = sidesOf(await askForPrice(subject));
+  await sides.provider(owner.quoteSave, { expectedRevision: 0, terms: termsOf() });
+  await sides.provider(owner.quoteIssue, { expectedRevision: 1 });
+  return sides;
+}
+
+/** A deal with an agreement draft. */
+async function draft(subject: string) {
+  const sides = await quote(subject);
+  const start = { expectedVersion: 0, quoteVersion: 1, expiresAt: inAnHour() };
+  await sides.provider(owner.bargainStart, start);
+  await sides.buyer(customer.bargainAccept, { expectedVersion: 1 });
+  const { offerVersion, offerHash } = await sides.buyer(customer.agreementDetails);
+  const made = await sides.buyer(customer.createAgreement, { offerVersion, offerHash });
+  const { agreementId, agreementVersion, contentHash } = made;
+  return {
+    ...sides,
+    offer: { offerVersion, offerHash },
+    shown: { agreementId, agreementVersion, contentHash, confirmed: true },
+  };
+}
+
+test('a quotation is private until it is issued, and is decided on once', async () => {
+  const { buyer, provider, helper: colleague } = sidesOf(await askForPrice('Quotation'));
+  const first = { requestId: requestId(), expectedRevision: 0, terms: termsOf() };
+  await provider(owner.quoteSave, first);
+  await provider(owner.quoteSave, first);
+  expect(await provider(owner.quoteDetails)).toMatchObject({
+    revision: 1,
+    canEdit: true,
+    currency: 'NGN',
+    draft: { amountMinor: 45 * 3_150_000 },
+  });
+  await expect(
+    provider(owner.quoteSave, { expectedRevision: 0, terms: termsOf({ scope: 'Older' }) }),
+  ).rejects.toThrow('Somebody else has changed this draft.');
+  expect(await buyer(customer.quoteDetails)).toMatchObject({ draft: null, versions: [] });
+  // She may read it, but not negotiate.
+  expect(await colleague(helper.quoteDetails)).toMatchObject({ canEdit: false, draft: null });
+  await expect(colleague(helper.quoteIssue, { expectedRevision: 1 })).rejects.toBeInstanceOf(
+    helper.KelboCapacityDenied,
+  );
+
+  await provider(owner.quoteIssue, { expectedRevision: 1 });
+  await provider(owner.quoteSave, { expectedRevision: 2, terms: termsOf({ scope: '46 gowns' }) });
+  await provider(owner.quoteIssue, { expectedRevision: 3 });
+  await expect(buyer(customer.quoteAccept, { expectedVersion: 1 })).rejects.toThrow('newer');
+  await buyer(customer.quoteAccept, { expectedVersion: 2 });
+  await expect(buyer(customer.quoteDecline, { expectedVersion: 2 })).rejects.toThrow('not open');
+  const { versions, canDecide } = await buyer(customer.quoteDetails);
+  expect(versions.map(({ status }) => status)).toEqual(['accepted', 'superseded']);
+  expect(canDecide).toBe(false);
+});
+
+test.each([
+  ['no items', { lines: [] }, 'items'],
+  ['another currency', { currency: 'USD' }, 'in NGN'],
+  ['a past expiry', { expiresAt: '2020-01-01T00:00:00.000Z' }, 'later time'],
+  [
+    'a total that can’t be counted',
+    { lines: [{ label: 'Gold', quantity: 2, unitAmountMinor: Number.MAX_SAFE_INTEGER }] },
+    'too large',
+  ],
+])('terms with %s are refused', async (name, changes, message) => {
+  const { provider } = sidesOf(await askForPrice(name));
+  const terms = termsOf(changes);
+  await expect(provider(owner.quoteSave, { expectedRevision: 0, terms })).rejects.toThrow(message);
+});
+
+test('the sides of a bargain answer each other, each to the offer that it has seen', async () => {
+  const { buyer, provider } = await quote('Bargain');
+  expect(await buyer(customer.bargainList)).toContainEqual(
+    expect.objectContaining({ subject: 'Bargain', status: 'quotation' }),
+  );
+  const start = { expectedVersion: 0, quoteVersion: 1, expiresAt: inAnHour() };
+  await provider(owner.bargainStart, start);
+  await expect(buyer(customer.bargainStart, start)).rejects.toThrow('newer offer');
+  await expect(provider(owner.bargainAccept, { expectedVersion: 1 })).rejects.toThrow('not open');
+  expect(await provider(owner.bargainDetails)).toMatchObject({
+    canStart: false,
+    canCounter: false,
+    canRespond: false,
+    canWithdraw: true,
+  });
+
+  const cheaper = termsOf({ lines: [{ label: 'Gown', quantity: 45, unitAmountMinor: 2_700_000 }] });
+  await buyer(customer.bargainCounter, { expectedVersion: 1, terms: cheaper });
+  await provider(owner.bargainReject, { expectedVersion: 2 });
+  expect(await buyer(customer.bargainDetails)).toMatchObject({ canStart: true });
+  await buyer(customer.bargainStart, { ...start, expectedVersion: 2 });
+  await buyer(customer.bargainWithdraw, { expectedVersion: 3 });
+  await buyer(customer.bargainStart, { ...start, expectedVersion: 3 });
+  await provider(owner.bargainAccept, { expectedVersion: 4 });
+  const { versions, acceptedOffer, canStart } = await buyer(customer.bargainDetails);
+  expect(versions.map(({ status, side }) => `${side} ${status}`)).toEqual([
+    'buyer accepted',
+    'buyer withdrawn',
+    'buyer rejected',
+    'provider superseded',
+  ]);
+  expect([acceptedOffer, canStart]).toEqual([{ version: 4 }, false]);
+  // The agreed price can't be replaced by a quotation any more.
+  expect(await provider(owner.quoteDetails)).toMatchObject({ canEdit: false });
+});
+
+test('an agreement is signed, witnessed from outside, and makes the work of both sides', async () => {
+  const { buyer, provider, helper: colleague, witness: outside, shown } = await draft('Contract');
+  await expect(buyer(customer.signAgreement, shown)).rejects.toThrow('can’t be signed');
+  await expect(
+    buyer(customer.approveAgreement, { ...shown, contentHash: 'another' }),
+  ).rejects.toThrow('The agreement changed.');
+  await expect(colleague(helper.approveAgreement, shown)).rejects.toBeInstanceOf(
+    helper.KelboCapacityDenied,
+  );
+  await buyer(customer.approveAgreement, shown);
+  await buyer(customer.signAgreement, shown);
+  const [chi, ola, hadiza, wale] = people.map(({ id }) => id);
+  const nominate = (side: typeof buyer, witnessUserId?: string) =>
+    side(customer.nominateWitness, { ...shown, witnessUserId });
+  await expect(nominate(buyer, wale)).rejects.toThrow('can’t be named now');
+  await provider(owner.approveAgreement, shown);
+  await provider(owner.signAgreement, shown);
+  for (const partial of [chi, ola, hadiza]) {
+    await expect(nominate(buyer, partial)).rejects.toThrow('neither side');
+  }
+  await nominate(buyer, wale);
+  expect(await outside(witness.witnessList)).toEqual([]);
+  expect(await nominate(provider, wale)).toMatchObject({ matchedWitness: true });
+  await expect(provider(owner.finalizeAgreement, shown)).rejects.toThrow('can’t be finalized');
+
+  expect(await outside(witness.witnessList)).toMatchObject([{ witnessed: false }]);
+  await expect(buyer(customer.witnessSign, shown)).rejects.toThrow('not the witness');
+  const witnessed = await outside(witness.witnessSign, shown);
+  expect(witnessed.signers.map(({ name }) => name)).toEqual(['Chi', 'Ola']);
+  expect(witnessed.canWitness).toBe(false);
+  const final = await provider(owner.finalizeAgreement, shown);
+  expect(final).toMatchObject({ canFinalize: false, ledmorId: expect.stringMatching(/./) });
+  expect(await buyer(customer.agreementDetails)).toMatchObject({ status: 'executed' });
+  const work = [expect.objectContaining({ title: 'Contract' })];
+  expect(await buyer(customer.workPurchases)).toEqual(work);
+  expect(await provider(owner.workSales)).toEqual(work);
+});
+
+test('nobody signs during a review, and a declined draft is followed by a new version', async () => {
+  const { buyer, provider, shown, offer } = await draft('Review');
+  await buyer(customer.approveAgreement, shown);
+  await provider(owner.requestReview, { ...shown, reason: ' The dates? ' });
+  expect(await buyer(customer.partyStateOf)).toMatchObject({ ccStatus: 'pending', canSign: false });
+  await expect(buyer(customer.signAgreement, shown)).rejects.toThrow('can’t be signed');
+  await runDevAction('kelbo-agreements/decline', shown.agreementId, 'No date.');
+  expect(await buyer(customer.reviewState)).toEqual({
+    review: { status: 'rejected', agreementVersion: 1, decisionReason: 'No date.' },
+  });
+  const next = await provider(owner.createAgreement, offer);
+  expect(next).toMatchObject({ agreementId: shown.agreementId, agreementVersion: 2 });
+  // The other side makes the same one.
+  expect(await buyer(customer.createAgreement, offer)).toMatchObject({ agreementVersion: 2 });
+  await expect(buyer(customer.approveAgreement, shown)).rejects.toThrow('The agreement changed.');
+});

@@ -1,0 +1,152 @@
+import type { CommercialTerms, DealSide } from '../../../../contract/kelbo/terms';
+import { type Database, serviceRole, type Transaction } from '../../../hosted/database';
+import { type Actor, capacityDenied } from '../acting';
+import { requireEnquiry } from '../network/enquiries';
+
+export interface Quotation {
+  version: number;
+  status: 'issued' | 'accepted' | 'declined' | 'superseded';
+  expiresAt: string;
+  terms: CommercialTerms;
+  decidedAt: string | null;
+}
+
+export interface Offer {
+  version: number;
+  side: DealSide;
+  status: string;
+  quoteVersion: number;
+  terms: CommercialTerms;
+  expiresAt: string;
+  decidedAt: string | null;
+}
+
+interface AgreementSide {
+  approvedAt: string | null;
+  signedAt: string | null;
+  signerName: string;
+  witnessId: string | null;
+}
+
+export interface Agreement {
+  id: string;
+  version: number;
+  contentHash: string;
+  offerVersion: number;
+  /** "" if nobody has asked for a review. */
+  reviewStatus: '' | 'pending' | 'held' | 'approved' | 'rejected';
+  decisionReason: string;
+  isFeeReady: boolean;
+  witnessedAt: string | null;
+  witnessName: string;
+  finalizedAt: string | null;
+  ledmorId: string;
+  packageHash: string;
+  sides: Record<DealSide, AgreementSide>;
+}
+
+/** All that has come of an enquiry. Lists begin with the newest version. */
+export interface Deal {
+  caseId: string;
+  subject: string;
+  buyer: string;
+  provider: string;
+  /** In which the provider quotes prices; "" if it can't. */
+  currency: string;
+  /** Of the draft, also after it was issued. */
+  revision: number;
+  draft: CommercialTerms | null;
+  quotations: Quotation[];
+  offers: Offer[];
+  agreement: Agreement | null;
+}
+
+/** A deal as one side sees it. */
+export interface SeenDeal extends Deal {
+  side: DealSide;
+  /** Whether the person may quote, bargain and sign for this side. */
+  mayAct: boolean;
+}
+
+export const isAhead = (moment: string): boolean => Date.parse(moment) > Date.now();
+
+export const acceptedOfferOf = ({ offers }: Deal): Offer | undefined =>
+  offers.find(({ status }) => status === 'accepted' || status === 'converted');
+
+export const asSeenBy = (deal: Deal, { party, may }: Actor): SeenDeal => ({
+  ...deal,
+  side: deal.provider === party ? 'provider' : 'buyer',
+  mayAct: may('offer.negotiate'),
+});
+
+async function requireSide(database: Database, actor: Actor, caseId: string, side: DealSide) {
+  const { isReceived } = await requireEnquiry(database, actor, caseId);
+  if (isReceived !== (side === 'provider')) {
+    throw capacityDenied('In this capacity you are on the other side of the deal.');
+  }
+}
+
+const query = 'select * from kelbo_deals where "caseId" = $1';
+
+export async function viewDeal(
+  database: Database,
+  actor: Actor,
+  { caseId, side }: { caseId: string; side: DealSide },
+): Promise<SeenDeal> {
+  await requireSide(database, actor, caseId, side);
+  const [deal] = await database.query<Deal>(query, [caseId]);
+  if (!deal) throw capacityDenied('This case is not there any more.');
+  return asSeenBy(deal, actor);
+}
+
+/** Steps of a deal wait for each other, so that each one decides on what the one before has left. */
+export const lockDeal = async (transaction: Transaction, caseId: string): Promise<Deal> => {
+  await transaction.query('select from kelbo_enquiries where id = $1 for update', [caseId]);
+  const [deal] = (await transaction.query<Deal>(query, [caseId])).rows;
+  if (!deal) throw capacityDenied('This case is not there any more.');
+  return deal;
+};
+
+interface Step {
+  caseId: string;
+  side: DealSide;
+  requestId?: string;
+}
+
+/** Takes a step, unless the phone only repeats its request. */
+export async function changeDeal(
+  database: Database,
+  actor: Actor,
+  { caseId, side, requestId }: Step,
+  step: (deal: SeenDeal, transaction: Transaction) => Promise<unknown>,
+): Promise<void> {
+  await requireSide(database, actor, caseId, side);
+  await database.as(serviceRole, async (transaction) => {
+    const deal = await lockDeal(transaction, caseId);
+    if (requestId) {
+      const { rowCount } = await transaction.query(
+        `insert into kelbo_deal_requests (user_id, request_id) values ($1, $2)
+         on conflict do nothing`,
+        [actor.me, requestId],
+      );
+      if (rowCount === 0) return;
+    }
+    await step(asSeenBy(deal, actor), transaction);
+  });
+}
+
+/** The deals of the acting side from which something can still come, or has come. */
+export async function listDeals(
+  database: Database,
+  actor: Actor,
+  stage: 'quotations' | 'offers',
+): Promise<SeenDeal[]> {
+  const deals = await database.query<Deal>(
+    `select * from kelbo_deals
+     where (buyer = $1 or provider = $1 and kelbo_is_in_queue($2, "departmentId"))
+       and exists (select from kelbo_${stage} where enquiry_id = "caseId")
+     order by "createdAt" desc`,
+    [actor.party, actor.representativeId],
+  );
+  return deals.map((deal) => asSeenBy(deal, actor));
+}

@@ -1,0 +1,61 @@
+-- All that has come of an enquiry, with the newest version of everything first.
+create view kelbo_deals as
+select enquiry.id as "caseId", subject, sender as buyer, 'business:' || to_business_id as provider,
+  department_id as "departmentId", enquiry.created_at as "createdAt",
+  coalesce(finance_currency, '') as currency,
+  coalesce(draft.revision, 0) as revision, draft.terms as draft,
+  (
+    select coalesce(jsonb_agg(jsonb_build_object(
+      'version', version, 'status', status, 'terms', terms, 'expiresAt', terms ->> 'expiresAt',
+      'decidedAt', decided_at
+    ) order by version desc), '[]')
+    from kelbo_quotations where enquiry_id = enquiry.id
+  ) as quotations,
+  (
+    select coalesce(jsonb_agg(jsonb_build_object(
+      'version', version, 'side', side, 'quoteVersion', quote_version, 'terms', terms,
+      'expiresAt', expires_at, 'decidedAt', decided_at,
+      'status', case
+        when status in ('offered', 'countered') and expires_at <= statement_timestamp() then 'expired'
+        else status
+      end
+    ) order by version desc), '[]')
+    from kelbo_offers where enquiry_id = enquiry.id
+  ) as offers,
+  (
+    select jsonb_build_object(
+      'id', id, 'version', version, 'contentHash', content_hash, 'offerVersion', offer_version,
+      'reviewStatus', coalesce(review_status, ''), 'decisionReason', decision_reason,
+      'isFeeReady', is_fee_ready, 'witnessedAt', witnessed_at, 'witnessName', witness_name,
+      'finalizedAt', finalized_at, 'ledmorId', ledmor_id, 'packageHash', package_hash,
+      'sides', (
+        select jsonb_object_agg(side, jsonb_build_object(
+          'approvedAt', approved_at, 'signedAt', signed_at, 'signerName', signer_name,
+          'witnessId', side.witness_id
+        ))
+        from kelbo_agreement_sides side
+        where agreement_id = agreement.id and agreement_version = agreement.version
+      )
+    )
+    from kelbo_agreements agreement where enquiry_id = enquiry.id order by version desc limit 1
+  ) as agreement
+from kelbo_enquiries enquiry
+join kelbo_businesses business on business.id = to_business_id
+left join kelbo_quotation_drafts draft on draft.enquiry_id = enquiry.id;
+
+-- Only the server asks it, also within its transactions.
+grant select on kelbo_deals to service_role;
+
+-- Whether the person is the party, or may act for it in anything.
+create function kelbo_belongs_to(person uuid, party text) returns boolean
+language sql stable as $$
+  select party in ('personal:' || person, 'professional:' || person)
+    or exists (
+      select from kelbo_businesses
+      where 'business:' || id = party and owner_user_id = person
+    )
+    or exists (
+      select from kelbo_representatives
+      where 'business:' || business_id = party and user_id = person and status = 'active'
+    )
+$$;
