@@ -14,9 +14,13 @@ import { kelboAction } from './paths';
 import { commercialTerms, dealSummary, ofDeal } from './terms';
 
 /** Says exactly which text somebody has read. Each step sends it, and the server refuses an old one. */
+export interface DraftIdentity {
+  agreementId: string;
+  agreementVersion: number;
+  contentHash: string;
+}
+
 const draftIdentity = { agreementId: string, agreementVersion: integer, contentHash: string };
-const identity = object(draftIdentity);
-export type DraftIdentity = DecoderType<typeof identity>;
 
 const agreementCase = object({
   ...ofDeal,

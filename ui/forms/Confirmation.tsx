@@ -11,9 +11,13 @@ interface ConfirmationProps {
   subject?: string;
   /** On the button. */
   action: string;
+  /** On the button that leaves everything as it is. */
+  cancel?: string;
   /** For what takes something away. */
   isDangerous?: boolean;
   isBusy?: boolean;
+  /** It has become too late to confirm. */
+  isDisabled?: boolean;
   /** On the button that leaves all as it is. */
   cancelLabel?: string;
   onConfirm: () => void;
@@ -25,8 +29,10 @@ export function Confirmation({
   sentence,
   subject,
   action,
+  cancel = 'Cancel',
   isDangerous = false,
   isBusy = false,
+  isDisabled = false,
   cancelLabel = 'Cancel',
   onConfirm,
   onCancel,
@@ -46,6 +52,7 @@ export function Confirmation({
         kind={isDangerous ? 'danger' : 'filled'}
         label={action}
         busy={isBusy}
+        disabled={isDisabled}
         onPress={onConfirm}
       />
       <Button compact kind="outlined" label={cancelLabel} disabled={isBusy} onPress={onCancel} />

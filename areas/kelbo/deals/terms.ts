@@ -1,7 +1,7 @@
 import { dayOf } from '@/base/dates';
 import { PlainFailure } from '@/base/failure';
 import { decimalText, formatWithCode, minorUnits, parseMoney } from '@/base/money';
-import { type CommercialTerms, type OfferedTerms, termLimits } from '@/contract/kelbo/terms';
+import { type OfferedTerms, termLimits } from '@/contract/kelbo/terms';
 import { randomUuid } from '@/platform/security/random';
 
 interface FormLine {

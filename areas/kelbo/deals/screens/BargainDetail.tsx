@@ -1,0 +1,243 @@
+import { useState } from 'react';
+
+import {
+  type BargainDetails,
+  bargainAccept,
+  bargainCounter,
+  bargainReject,
+  bargainStart,
+  bargainWithdraw,
+} from '@/contract/kelbo/bargains';
+import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
+import { Confirmation } from '@/ui/forms/Confirmation';
+import { FieldGroup } from '@/ui/forms/FieldGroup';
+import { Text } from '@/ui/Text';
+import { actInKelboCapacity } from '../../service/kelboService';
+import { openDestination, select } from '../../workspace/desk';
+import { useDesk } from '../../workspace/screens/useDesk';
+import { actingOf, type openRecord } from '../record';
+import { type CommercialTermsForm, draftTerms, money, parseKelboExpiry, startForm } from '../terms';
+import { CommercialTermsEditor, ExpiryField } from './CommercialTermsEditor';
+import { DealHead } from './DealList';
+import { isOpenOffer, OfferBlock } from './OfferBlock';
+import { TermsBlock } from './TermsBlock';
+import { useHasPassed } from './useRecord';
+
+const answers = {
+  accept: { action: bargainAccept, name: 'Accept offer', success: 'Offer accepted.' },
+  reject: { action: bargainReject, name: 'Reject offer', success: 'Offer rejected.' },
+  withdraw: { action: bargainWithdraw, name: 'Withdraw offer', success: 'Offer withdrawn.' },
+};
+
+interface Pending {
+  answer: keyof typeof answers;
+  /** The offer that the person has seen. */
+  version: number;
+}
+
+interface Editing {
+  form: CommercialTermsForm;
+  currency: string;
+  /** The offer that the person has seen; 0 before the first one. */
+  version: number;
+  /** A first offer has the terms of this quotation. Null for a counteroffer. */
+  quoteVersion: number | null;
+}
+
+interface BargainDetailProps {
+  detail: BargainDetails;
+  record: ReturnType<typeof openRecord<BargainDetails>>;
+  isLoading: boolean;
+  isBusy: boolean;
+}
+
+export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDetailProps) {
+  const desk = useDesk();
+  const acting = actingOf(desk);
+  const [editing, setEditing] = useState<Editing | null>(null);
+  const [pending, setPending] = useState<Pending | null>(null);
+  const [showsHistory, setShowsHistory] = useState(false);
+  const { caseId, side, quote, versions, acceptedOffer } = detail;
+  const [current, ...older] = versions;
+  const hasPassed = useHasPassed(current?.expiresAt);
+  const hasExpired = current !== undefined && isOpenOffer(current) && hasPassed;
+  const isBlocked = isLoading || isBusy;
+  const deal = { caseId, side };
+
+  function edit(isFirst: boolean) {
+    const latest = current && { ...current.terms, expiresAt: current.expiresAt };
+    const terms = isFirst ? quote?.terms : latest;
+    if (!terms) return;
+    setEditing({
+      form: startForm(terms.currency, terms),
+      currency: terms.currency,
+      version: current?.version ?? 0,
+      quoteVersion: isFirst ? (quote?.version ?? null) : null,
+    });
+  }
+
+  async function offer({ form, currency, version, quoteVersion }: Editing) {
+    try {
+      const move = { ...deal, expectedVersion: version };
+      let isSent: boolean;
+      if (quoteVersion === null) {
+        const terms = draftTerms(form, currency);
+        isSent = await record.send(
+          ['bargain.counter', version, terms],
+          (requestId) => actInKelboCapacity(acting, bargainCounter, { ...move, requestId, terms }),
+          'Counteroffer sent.',
+        );
+      } else {
+        const start = { quoteVersion, expiresAt: parseKelboExpiry(form.expiresAt).toISOString() };
+        isSent = await record.send(
+          ['bargain.start', version, start],
+          (requestId) => actInKelboCapacity(acting, bargainStart, { ...move, ...start, requestId }),
+          'Offer sent.',
+        );
+      }
+      if (isSent) setEditing(null);
+    } catch (error) {
+      record.refuse(error);
+    }
+  }
+
+  async function confirm({ answer, version }: Pending) {
+    const { action, success } = answers[answer];
+    await record.send(
+      [answer, version],
+      (requestId) =>
+        actInKelboCapacity(acting, action, { ...deal, requestId, expectedVersion: version }),
+      success,
+    );
+    setPending(null);
+  }
+
+  async function openAgreement() {
+    if (await openDestination(desk, 'Agreements', 'cr')) {
+      select(desk, { kind: 'agreement', data: deal });
+    }
+  }
+
+  const ask = (answer: Pending['answer'], isMain = false) =>
+    current && (
+      <Button
+        compact={!isMain}
+        kind={isMain ? 'filled' : 'outlined'}
+        label={answers[answer].name}
+        disabled={isBlocked}
+        onPress={() => setPending({ answer, version: current.version })}
+      />
+    );
+  const isIdle = !editing && !pending;
+  return (
+    <>
+      <DealHead {...detail} />
+      {current && <OfferBlock offer={current} hasExpired={hasExpired} />}
+      {!current && quote && (
+        <>
+          <Text variant="strong">{`Quotation version ${quote.version}`}</Text>
+          <TermsBlock terms={quote.terms} total="Offer total" />
+        </>
+      )}
+      {acceptedOffer && (
+        <>
+          <Banner
+            message={`Accepted offer ${acceptedOffer.version} is recorded for agreement drafting.`}
+          />
+          <Button
+            label="Open Jantel agreement"
+            disabled={isBlocked}
+            onPress={() => void openAgreement()}
+          />
+        </>
+      )}
+      {older.length > 0 && (
+        <Button
+          compact
+          kind="outlined"
+          label={showsHistory ? 'Hide offer history' : 'View offer history'}
+          onPress={() => setShowsHistory(!showsHistory)}
+        />
+      )}
+      {showsHistory && older.map((one) => <OfferBlock key={one.version} offer={one} />)}
+      {isIdle && detail.canStart && (
+        <Button label="Start from quotation" disabled={isBlocked} onPress={() => edit(true)} />
+      )}
+      {isIdle && !hasExpired && (
+        <>
+          {detail.canRespond && ask('accept', true)}
+          {detail.canCounter && (
+            <Button
+              compact
+              kind="outlined"
+              label="Make counteroffer"
+              disabled={isBlocked}
+              onPress={() => edit(false)}
+            />
+          )}
+          {detail.canRespond && ask('reject')}
+          {detail.canWithdraw && ask('withdraw')}
+        </>
+      )}
+      {editing && (
+        <>
+          {editing.quoteVersion === null ? (
+            <CommercialTermsEditor
+              form={editing.form}
+              setForm={(change) =>
+                setEditing((open) => open && { ...open, form: change(open.form) })
+              }
+              currency={editing.currency}
+              disabled={isBlocked}
+            />
+          ) : (
+            <FieldGroup>
+              <ExpiryField
+                value={editing.form.expiresAt}
+                onChange={(expiresAt) =>
+                  setEditing((open) => open && { ...open, form: { ...open.form, expiresAt } })
+                }
+              />
+            </FieldGroup>
+          )}
+          <Button
+            label={editing.quoteVersion === null ? 'Send counteroffer' : 'Send first offer'}
+            busy={isBusy}
+            disabled={isLoading && !isBusy}
+            onPress={() => void offer(editing)}
+          />
+          <Button
+            compact
+            kind="outlined"
+            label="Cancel editing offer"
+            disabled={isBlocked}
+            onPress={() => setEditing(null)}
+          />
+        </>
+      )}
+      {pending && current && (
+        <Confirmation
+          sentence={`${answers[pending.answer].name} ${pending.version} for ${money(current.terms.amountMinor, current.terms.currency)}?`}
+          action={`Confirm ${answers[pending.answer].name.toLowerCase()}`}
+          cancel="Cancel offer action"
+          isBusy={isBusy}
+          isDisabled={hasExpired}
+          onConfirm={() => void confirm(pending)}
+          onCancel={() => setPending(null)}
+        />
+      )}
+      <Button
+        compact
+        kind="outlined"
+        label="Reload bargain"
+        disabled={isBlocked}
+        onPress={() => {
+          setEditing(null);
+          setPending(null);
+          void record.load();
+        }}
+      />
+    </>
+  );
+}

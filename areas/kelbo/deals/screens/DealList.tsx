@@ -1,0 +1,87 @@
+import { useStore } from 'zustand';
+
+import type { KelboAction } from '@/contract/kelbo/paths';
+import type { DealSide, DealSummary } from '@/contract/kelbo/terms';
+import { useList } from '@/store/useList';
+import { Button } from '@/ui/Button';
+import type { IconName } from '@/ui/Icon';
+import { ListStatus } from '@/ui/ListStatus';
+import { Text } from '@/ui/Text';
+import { actInKelboCapacity } from '../../service/kelboService';
+import { type DealSelection, select } from '../../workspace/desk';
+import { PanelCard } from '../../workspace/screens/kit';
+import { useDesk } from '../../workspace/screens/useDesk';
+import { actingOf } from '../record';
+
+export const sideLabel = (side: string): string => (side === 'buyer' ? 'Buyer' : 'Provider');
+
+interface DealListProps {
+  action: KelboAction<object, DealSummary[]>;
+  /** What opens with a deal. */
+  kind: 'bargain' | 'agreement';
+  statusLabels: Readonly<Record<string, string>>;
+  failure: string;
+  empty: { icon: IconName; title: string };
+  refresh: string;
+  open: string;
+}
+
+/** The deals of the acting side. */
+export function DealList({
+  action,
+  kind,
+  statusLabels,
+  failure,
+  empty,
+  refresh,
+  open,
+}: DealListProps) {
+  const desk = useDesk();
+  const list = useList<DealSummary>({
+    load: () => actInKelboCapacity(actingOf(desk), action),
+    failure,
+  });
+  const { rows, status } = useStore(list.store);
+  const choose = (data: DealSelection) => select(desk, { kind, data });
+  return (
+    <>
+      <Button
+        compact
+        kind="outlined"
+        label={refresh}
+        disabled={status === 'loading'}
+        onPress={() => void list.refresh()}
+      />
+      <ListStatus list={list} empty={empty} />
+      {rows.map(({ caseId, side, subject, status: stage }) => (
+        <PanelCard key={`${caseId} ${side}`}>
+          <Text variant="strong">{subject}</Text>
+          <Text variant="note" color="mutedText">
+            {`${sideLabel(side)} · ${statusLabels[stage] ?? stage}`}
+          </Text>
+          <Button
+            compact
+            kind="outlined"
+            label={open}
+            accessibilityLabel={`${open}: ${subject}`}
+            onPress={() => choose({ caseId, side })}
+          />
+        </PanelCard>
+      ))}
+    </>
+  );
+}
+
+interface DealHeadProps {
+  caseId: string;
+  side: DealSide;
+  subject: string;
+}
+
+export const DealHead = ({ caseId, side, subject }: DealHeadProps) => (
+  <>
+    <Text variant="heading">{subject}</Text>
+    <Text variant="caption" color="mutedText">{`Case ID ${caseId}`}</Text>
+    <Text variant="note" color="softText">{`Acting as ${sideLabel(side)}`}</Text>
+  </>
+);

@@ -1,0 +1,255 @@
+import { useState } from 'react';
+import { useStore } from 'zustand';
+
+import {
+  type QuotationDetails,
+  quoteAccept,
+  quoteDecline,
+  quoteDetails,
+  quoteIssue,
+  quoteSave,
+} from '@/contract/kelbo/quotations';
+import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
+import { Confirmation } from '@/ui/forms/Confirmation';
+import { Text } from '@/ui/Text';
+import { threadOf } from '../../network/enquiries';
+import { actInKelboCapacity } from '../../service/kelboService';
+import { openDestination, select } from '../../workspace/desk';
+import { Divider } from '../../workspace/screens/kit';
+import type { CaseSectionProps } from '../../workspace/screens/roomScreens';
+import { useDesk } from '../../workspace/screens/useDesk';
+import { actingOf } from '../record';
+import { type CommercialTermsForm, draftTerms, money, startForm } from '../terms';
+import { CommercialTermsEditor } from './CommercialTermsEditor';
+import { Draft, OlderVersions, Version } from './quotationParts';
+import { useHasPassed, useRecord } from './useRecord';
+
+/** The price for an open enquiry: one side quotes it, the other accepts or declines. */
+export function QuotationPanel({ enquiry, perspective }: CaseSectionProps) {
+  const [isOpen, setOpen] = useState(false);
+  const details = useStore(threadOf(useDesk()), (now) => now.details);
+  // Another handler begins with what is stored, not with a colleague's half-typed words.
+  const revision = details?.caseId === enquiry.id ? details.revision : 0;
+  return (
+    <>
+      <Divider />
+      {isOpen ? (
+        <Quotation
+          key={revision}
+          enquiryId={enquiry.id}
+          side={perspective === 'received' ? 'provider' : 'buyer'}
+          onClose={() => setOpen(false)}
+        />
+      ) : (
+        <Button compact kind="outlined" label="View quotation" onPress={() => setOpen(true)} />
+      )}
+    </>
+  );
+}
+
+const actions = {
+  issue: { name: 'Issue quotation', success: 'Quotation issued.' },
+  accept: { name: 'Accept quotation', success: 'Quotation accepted.' },
+  decline: { name: 'Decline quotation', success: 'Quotation declined.' },
+};
+
+interface Pending {
+  action: keyof typeof actions;
+  /** The revision of the draft, or the version of the quotation, that the person has seen. */
+  expected: number;
+}
+
+interface Editing {
+  form: CommercialTermsForm;
+  /** On which the changes build. */
+  revision: number;
+  /** When editing began. A draft that is newer is shown above the form. */
+  firstRevision: number;
+}
+
+interface QuotationProps {
+  enquiryId: string;
+  side: 'buyer' | 'provider';
+  onClose: () => void;
+}
+
+function Quotation({ enquiryId, side, onClose }: QuotationProps) {
+  const desk = useDesk();
+  const acting = actingOf(desk);
+  const [editing, setEditing] = useState<Editing | null>(null);
+  const [pending, setPending] = useState<Pending | null>(null);
+  const { record, value, message, isLoading, isBusy, isBlocked } = useRecord({
+    load: () => actInKelboCapacity(acting, quoteDetails, { enquiryId, perspective: side }),
+    failure: 'Unable to open the quotation.',
+    reloadHint: 'Reload to see the latest quotation.',
+  });
+  const newest = value?.versions[0];
+  const hasExpired = useHasPassed(newest?.status === 'issued' ? newest.expiresAt : undefined);
+  const isIssued = newest?.status === 'issued' && !hasExpired;
+
+  async function save({ form, revision }: Editing, currency: string) {
+    try {
+      const terms = draftTerms(form, currency);
+      const draft = { enquiryId, expectedRevision: revision, terms };
+      const isSaved = await record.send(
+        ['quote.save', revision, terms],
+        (requestId) => actInKelboCapacity(acting, quoteSave, { ...draft, requestId }),
+        'Draft saved.',
+      );
+      if (isSaved) setEditing(null);
+    } catch (error) {
+      record.refuse(error);
+    }
+  }
+
+  async function confirm({ action, expected }: Pending) {
+    const decide = action === 'accept' ? quoteAccept : quoteDecline;
+    await record.send(
+      [action, expected],
+      (requestId) =>
+        action === 'issue'
+          ? actInKelboCapacity(acting, quoteIssue, {
+              enquiryId,
+              requestId,
+              expectedRevision: expected,
+            })
+          : actInKelboCapacity(acting, decide, { enquiryId, requestId, expectedVersion: expected }),
+      actions[action].success,
+    );
+    setPending(null);
+  }
+
+  async function reload() {
+    setPending(null);
+    const now = await record.load();
+    // What was typed stays, and can now be saved over the newer draft.
+    if (now) setEditing((open) => open && { ...open, revision: now.revision });
+  }
+
+  async function openBargain() {
+    if (await openDestination(desk, 'Bargains', 'cr')) {
+      select(desk, { kind: 'bargain', data: { caseId: enquiryId, side } });
+    }
+  }
+
+  return (
+    <>
+      <Button compact kind="outlined" label="Hide quotation" disabled={isBusy} onPress={onClose} />
+      <Text variant="heading">Quotation</Text>
+      {isLoading && (
+        <Text variant="note" color="mutedText">
+          Loading quotation…
+        </Text>
+      )}
+      {message !== '' && <Banner kind="info" message={message} />}
+      {value && (
+        <>
+          {newest ? (
+            <Version version={newest} hasExpired={hasExpired} />
+          ) : (
+            <Text variant="note" color="mutedText">
+              No quotation has been issued.
+            </Text>
+          )}
+          <OlderVersions details={value}>
+            {desk.may('offer.negotiate') && (isIssued || newest?.status === 'accepted') && (
+              <Button
+                compact
+                kind="outlined"
+                label="Open Hesker bargain"
+                disabled={isBlocked}
+                onPress={() => void openBargain()}
+              />
+            )}
+          </OlderVersions>
+          {value.canEdit && !pending && (
+            <Draft
+              details={value}
+              isNewer={editing !== null && value.revision !== editing.firstRevision}
+              isEditing={editing !== null}
+              disabled={isBlocked}
+              onIssue={() => setPending({ action: 'issue', expected: value.revision })}
+              onEdit={() => {
+                const { currency, revision, draft } = value;
+                const form = startForm(currency, draft ?? newest?.terms);
+                setEditing({ form, revision, firstRevision: revision });
+              }}
+            />
+          )}
+          {value.canEdit && value.currency && editing && (
+            <>
+              <Text variant="strong">{`Quotation draft · ${value.currency}`}</Text>
+              <CommercialTermsEditor
+                form={editing.form}
+                setForm={(change) =>
+                  setEditing((open) => open && { ...open, form: change(open.form) })
+                }
+                currency={value.currency}
+                disabled={isBlocked}
+              />
+              <Button
+                label="Save quotation draft"
+                busy={isBusy}
+                disabled={isLoading && !isBusy}
+                onPress={() => void save(editing, value.currency)}
+              />
+              <Button
+                compact
+                kind="outlined"
+                label="Cancel draft editing"
+                disabled={isBlocked}
+                onPress={() => setEditing(null)}
+              />
+            </>
+          )}
+          {value.canDecide && newest && isIssued && !pending && (
+            <>
+              <Button
+                label="Accept quotation"
+                disabled={isBlocked}
+                onPress={() => setPending({ action: 'accept', expected: newest.version })}
+              />
+              <Button
+                compact
+                kind="outlined"
+                label="Decline quotation"
+                disabled={isBlocked}
+                onPress={() => setPending({ action: 'decline', expected: newest.version })}
+              />
+            </>
+          )}
+          {pending && (
+            <Confirmation
+              sentence={questionOf(pending, value)}
+              action={`Confirm ${actions[pending.action].name.toLowerCase()}`}
+              cancel="Cancel quotation action"
+              isBusy={isBusy}
+              isDisabled={pending.action !== 'issue' && !isIssued}
+              onConfirm={() => void confirm(pending)}
+              onCancel={() => setPending(null)}
+            />
+          )}
+        </>
+      )}
+      {(value || !isLoading) && (
+        <Button
+          compact
+          kind="outlined"
+          label="Reload quotation"
+          disabled={isBlocked}
+          onPress={() => void reload()}
+        />
+      )}
+    </>
+  );
+}
+
+function questionOf({ action, expected }: Pending, { draft, versions }: QuotationDetails): string {
+  if (action === 'issue' && draft) {
+    return `Share this draft with the customer for ${money(draft.amountMinor, draft.currency)}?`;
+  }
+  const terms = versions[0]?.terms;
+  const total = terms ? money(terms.amountMinor, terms.currency) : '';
+  return terms ? `${actions[action].name} version ${expected} for ${total}?` : '';
+}
