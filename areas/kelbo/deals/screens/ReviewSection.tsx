@@ -1,0 +1,105 @@
+import { useState } from 'react';
+
+import { type AgreementCase, requestReview, reviewState } from '@/contract/kelbo/agreements';
+import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
+import { actInKelboCapacity } from '../../service/kelboService';
+import { PanelInput } from '../../workspace/screens/kit';
+import { useDesk } from '../../workspace/screens/useDesk';
+import { identityOf } from '../draftSteps';
+import { actingOf } from '../record';
+import { useRecord } from './useRecord';
+
+const statuses: Record<string, string> = {
+  pending: 'Awaiting Ridaviv Ozozaz review',
+  held: 'Review on hold',
+  approved: 'Approved by Ridaviv Ozozaz',
+  rejected: 'Declined by Ridaviv Ozozaz',
+};
+
+interface ReviewSectionProps {
+  agreement: AgreementCase;
+  onRequested: () => void;
+}
+
+/** Either side can have the draft read by Orvanta's staff before it signs. */
+export function ReviewSection({ agreement, onRequested }: ReviewSectionProps) {
+  const acting = actingOf(useDesk());
+  const { caseId, side, status } = agreement;
+  const deal = { caseId, side };
+  const [reason, setReason] = useState<string | null>(null);
+  const { record, value, message, isBlocked, isBusy } = useRecord({
+    load: () => actInKelboCapacity(acting, reviewState, deal),
+    failure: 'Agreement review unavailable.',
+    keepsLast: true,
+  });
+  const review = value?.review;
+
+  async function submit(typed: string) {
+    const request = { ...deal, ...identityOf(agreement), reason: typed.trim() };
+    const state = await record.change(() => actInKelboCapacity(acting, requestReview, request));
+    if (!state?.review) return;
+    setReason(null);
+    onRequested();
+  }
+  return (
+    <>
+      <Text variant="strong">Ridaviv Ozozaz review</Text>
+      {review && (
+        <Text variant="note" color="softText">
+          {`${statuses[review.status] ?? review.status} · Draft version ${review.agreementVersion}`}
+        </Text>
+      )}
+      {review?.decisionReason && <Text color="softText">{review.decisionReason}</Text>}
+      {message !== '' && <Banner kind="info" message={message} />}
+      {!value && isBlocked && (
+        <Text variant="note" color="mutedText">
+          Checking review status…
+        </Text>
+      )}
+      {value && !review && status === 'draft' && reason === null && (
+        <Button
+          compact
+          kind="outlined"
+          label="Request Ridaviv Ozozaz review"
+          disabled={isBlocked}
+          onPress={() => setReason('')}
+        />
+      )}
+      {value && !review && status === 'draft' && reason !== null && (
+        <>
+          <PanelInput
+            multiline
+            maxLength={500}
+            placeholder="Reason for requesting review"
+            value={reason}
+            onChange={setReason}
+          />
+          <Button
+            label="Submit for review"
+            busy={isBusy}
+            disabled={reason.trim() === ''}
+            onPress={() => void submit(reason)}
+          />
+          <Button
+            compact
+            kind="outlined"
+            label="Cancel request"
+            disabled={isBlocked}
+            onPress={() => setReason(null)}
+          />
+        </>
+      )}
+      {(review || message !== '') && (
+        <Button
+          compact
+          kind="outlined"
+          label="Refresh review status"
+          disabled={isBlocked}
+          onPress={() => void record.load()}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,180 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { Page } from 'playwright-core';
+
+import { startApp } from './app';
+import { openPhoneWithContacts } from './chats';
+import { createPerson, openPhone, picturesOf, press, runDevActionAt } from './phone';
+
+const app = startApp();
+const picture = picturesOf('deals');
+
+const see = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
+const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
+
+async function openPage(phone: Page, name: string): Promise<void> {
+  await openTab(phone, 'More');
+  await press(phone, name);
+}
+
+async function fillTerms(phone: Page, price: string): Promise<void> {
+  await phone.getByLabel('Quotation scope').fill('45 aso-ebi gowns in wine lace, lined, with gele');
+  await phone.getByLabel('Delivery terms').fill('Half on order, half at the last fitting');
+  await phone.getByLabel('Item 1 description').fill('Gown in wine lace');
+  await phone.getByLabel('Item 1 quantity').fill('45');
+  await phone.getByLabel('Item 1 unit price (NGN)').fill(price);
+}
+
+async function approveAndSign(phone: Page): Promise<void> {
+  await press(phone, 'Review and approve draft');
+  await press(phone, 'Confirm draft approval');
+  await press(phone, 'Sign this version');
+  await picture(phone, 'signing');
+  await press(phone, 'Confirm signature');
+}
+
+test('an enquiry becomes a contract that both sides and their witness have signed', async () => {
+  const [chi, ola, wale] = await Promise.all(
+    ['Chi Okeke', 'Ola Ade', 'Wale Witness'].map((name) => createPerson(app.address, name)),
+  );
+  assert(chi && ola && wale);
+  await runDevActionAt(app.address, 'kelbo/found', ola.id, 'Adunni Stitches');
+
+  const buyer = await openPhoneWithContacts(app, chi, [wale]);
+  await buyer.goto(`${app.address}/features/kelbo/`);
+  await press(buyer, /^B&N/);
+  await openTab(buyer, 'Discover');
+  await press(buyer, 'Enquire Adunni Stitches');
+  await buyer.getByLabel('Enquiry subject').fill('Aso-ebi for 45 guests');
+  await buyer.getByLabel('Explain your request').fill('Can you sew 45 gowns in wine lace?');
+  await press(buyer, 'Submit enquiry');
+  await see(buyer, 'Enquiry submitted.');
+
+  const provider = await openPhoneWithContacts(app, ola, [wale], { width: 360 });
+  await provider.goto(`${app.address}/features/kelbo/`);
+  await press(provider, 'Act as Personal');
+  await provider.getByText('Authorized Business Representative').tap();
+  await provider.getByText('Adunni Stitches').tap();
+  await press(provider, /^C&R/);
+  await openTab(provider, 'Enquiries');
+  await press(provider, 'Open case: Aso-ebi for 45 guests');
+  await press(provider, 'View quotation');
+  await press(provider, 'Create draft');
+  await press(provider, 'Save quotation draft');
+  await see(provider, 'Enter the scope and delivery terms.');
+  await fillTerms(provider, '28500');
+  await press(provider, 'Add line item');
+  await picture(provider, 'draft');
+  await press(provider, 'Remove item 2');
+  await press(provider, 'Save quotation draft');
+  await see(provider, 'Draft saved.');
+  await press(provider, 'Issue quotation');
+  await see(provider, /Share this draft with the customer for NGN.1,282,500\.00\?/);
+  await picture(provider, 'issue');
+  await press(provider, 'Confirm issue quotation');
+  await see(provider, 'Quotation issued.');
+
+  await buyer.goto(`${app.address}/features/kelbo/`);
+  await press(buyer, /^C&R/);
+  await openTab(buyer, 'Enquiries');
+  await press(buyer, 'View conversation: Aso-ebi for 45 guests');
+  await press(buyer, 'View quotation');
+  await see(buyer, 'Version 1 · Issued');
+  await picture(buyer, 'quotation');
+  await press(buyer, 'Open Hesker bargain');
+  await press(buyer, 'Start from quotation');
+  await press(buyer, 'Send first offer');
+  await see(buyer, 'Offer sent.');
+  await picture(buyer, 'offer');
+
+  await press(provider, 'Open Hesker bargain');
+  await press(provider, 'Make counteroffer');
+  await provider.getByLabel('Item 1 unit price (NGN)').fill('27000');
+  await press(provider, 'Send counteroffer');
+  await see(provider, 'Counteroffer sent.');
+
+  // The buyer can't withdraw what is no longer the newest offer.
+  await press(buyer, 'Withdraw offer');
+  await press(buyer, 'Confirm withdraw offer');
+  await see(buyer, 'There is a newer offer. Reload the bargain to see it.');
+  await see(buyer, 'Offer 2 · Provider · Open counteroffer');
+  await picture(buyer, 'counteroffer');
+  await press(buyer, 'Accept offer');
+  await press(buyer, 'Confirm accept offer');
+  await press(buyer, 'Open Jantel agreement');
+  await picture(buyer, 'accepted');
+  await press(buyer, 'Create agreement draft');
+  await see(buyer, 'Draft · Version 1');
+
+  await openPage(provider, 'Agreements');
+  await press(provider, 'Open agreement case: Aso-ebi for 45 guests');
+  await press(provider, 'Review and approve draft');
+  await press(provider, 'Confirm draft approval');
+  await see(provider, /^Provider approved/);
+  await press(provider, 'Sign this version');
+
+  // Meanwhile a review declines the first version, and the buyer makes the second one.
+  await press(buyer, 'Request Ridaviv Ozozaz review');
+  await buyer.getByLabel('Reason for requesting review').fill('Is the delivery clear enough?');
+  await press(buyer, 'Submit for review');
+  await see(buyer, 'Signatures are paused by Ridaviv Ozozaz review.');
+  await picture(buyer, 'review');
+  const agreement = await buyer.getByText(/^Agreement ID/).textContent();
+  const id = agreement?.replace('Agreement ID ', '') ?? '';
+  await runDevActionAt(app.address, 'kelbo-agreements/decline', id, 'Name the day.');
+  await press(buyer, 'Reload agreement');
+  await press(buyer, 'Create agreement draft');
+  await see(buyer, 'Draft · Version 2');
+
+  await press(provider, 'Confirm signature');
+  await see(provider, 'The agreement changed. Reload it to see the current version.');
+  await picture(provider, 'stale');
+  await press(provider, 'Reload agreement');
+  await see(provider, 'Draft · Version 2');
+  await approveAndSign(provider);
+  await see(provider, /^Provider signed/);
+  await approveAndSign(buyer);
+  await see(buyer, 'Witness and finalization');
+
+  for (const phone of [buyer, provider]) {
+    await press(phone, 'Reload agreement');
+    await press(phone, 'Refresh signing status');
+    await see(phone, 'Both party signatures recorded. Agreement finalization is pending.');
+  }
+  await press(provider, 'Back to agreements');
+  await press(provider, 'Open agreement case: Aso-ebi for 45 guests');
+  for (const phone of [buyer, provider]) {
+    await press(phone, 'Nominate witness');
+    await phone.getByLabel('Find a Orvanta contact').fill('wale');
+    await press(phone, 'Select Wale Witness');
+    await press(phone, 'Confirm witness nomination');
+    await see(phone, /^Waiting for/);
+  }
+  await see(provider, 'Waiting for the nominated witness to confirm');
+  await picture(provider, 'nominated');
+
+  const witness = await openPhone(app, { person: wale });
+  await witness.goto(`${app.address}/features/kelbo/`);
+  await press(witness, /^C&R/);
+  await openPage(witness, 'Agreements');
+  await picture(witness, 'invitations');
+  await press(witness, 'Open witness invitation: Aso-ebi for 45 guests');
+  await see(witness, /^Buyer signature · Chi Okeke/);
+  await press(witness, 'Confirm as witness');
+  await picture(witness, 'witness');
+  await press(witness, 'Record witness signature');
+  await see(witness, 'Witness confirmation recorded');
+
+  await press(provider, 'Refresh finalization status');
+  await press(provider, 'Finalize agreement');
+  await press(provider, 'Confirm finalization');
+  await see(provider, 'Agreement finalized');
+  await see(provider, 'Executed · Version 2');
+  await picture(provider, 'final');
+  await press(buyer, 'Refresh finalization status');
+  await see(buyer, /^Evidence hash/);
+  await buyer.goto(`${app.address}/features/kelbo/`);
+  await press(buyer, /^C&R/);
+  await openTab(buyer, 'Work');
+  await see(buyer, 'Aso-ebi for 45 guests');
+});
