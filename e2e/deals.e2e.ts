@@ -13,8 +13,8 @@ const see = (phone: Page, text: string | RegExp) => phone.getByText(text).first(
 const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
 
 async function openPage(phone: Page, name: string): Promise<void> {
-  await openTab(phone, 'More');
-  await press(phone, name);
+  await phone.getByRole('tab', { name: /^More destinations/ }).tap();
+  await phone.getByTestId(`kelbo-more-${name}`).tap();
 }
 
 async function fillTerms(phone: Page, price: string): Promise<void> {
@@ -96,7 +96,7 @@ test('an enquiry becomes a contract that both sides and their witness have signe
   // The buyer can't withdraw what is no longer the newest offer.
   await press(buyer, 'Withdraw offer');
   await press(buyer, 'Confirm withdraw offer');
-  await see(buyer, 'There is a newer offer. Reload the bargain to see it.');
+  await see(buyer, 'There is a newer offer now.');
   await see(buyer, 'Offer 2 · Provider · Open counteroffer');
   await picture(buyer, 'counteroffer');
   await press(buyer, 'Accept offer');

@@ -1,3 +1,4 @@
+import { View } from 'react-native';
 import { useStore } from 'zustand';
 
 import type { KelboAction } from '@/contract/kelbo/paths';
@@ -79,9 +80,9 @@ interface DealHeadProps {
 }
 
 export const DealHead = ({ caseId, side, subject }: DealHeadProps) => (
-  <>
+  <View>
     <Text variant="heading">{subject}</Text>
     <Text variant="caption" color="mutedText">{`Case ID ${caseId}`}</Text>
     <Text variant="note" color="softText">{`Acting as ${sideLabel(side)}`}</Text>
-  </>
+  </View>
 );

@@ -101,7 +101,7 @@ export function answerBargains(act: AnswerAction, database: Database): void {
   ) =>
     changeDeal(database, actor, request, async (deal, transaction) => {
       if ((deal.offers[0]?.version ?? 0) !== request.expectedVersion) {
-        throw refuse('There is a newer offer. Reload the bargain to see it.');
+        throw refuse('There is a newer offer now.');
       }
       await step(deal, transaction);
     });

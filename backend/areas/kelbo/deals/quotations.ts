@@ -114,7 +114,7 @@ export function answerQuotations(act: AnswerAction, database: Database): void {
         { caseId: enquiryId, side: 'buyer', requestId },
         async (deal, transaction) => {
           if (deal.quotations[0]?.version !== expectedVersion) {
-            throw changed('There is a newer quotation. Reload to see it.');
+            throw changed('There is a newer quotation now.');
           }
           if (!canDecide(deal)) throw changed('This quotation is not open any more.');
           await transaction.query(
