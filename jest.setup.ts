@@ -19,6 +19,7 @@ const standIns = {
     'links/signInPage',
     'location/position',
     'media/fileHandOver',
+    'media/plainPicture',
     'media/player',
     'media/reducePicture',
     'network/byteUpload',

@@ -33,7 +33,7 @@ test('finance staff set rates and the currency, and others see them at once', as
   await other.getByRole('tab', { name: 'VAT' }).tap();
   await other.getByLabel('Global VAT Rate (%)').fill('1');
   await press(other, 'Save Global Settings');
-  await see(other, 'Failed to save Global Finance settings');
+  await see(other, 'Your role does not allow this.');
   await picture(other, 'rates');
 });
 

@@ -14,7 +14,8 @@ import type {
 export interface BcgEditorSession {
   /** Grows with each change. An operation has to name the one that it was made for. */
   editRevision: number;
-  history: { document: BcgCardDocument }[];
+  /** Only the present one has its design. */
+  history: { document?: BcgCardDocument }[];
   /** The entry of the history that is shown and edited. */
   cursor: number;
   /** Whether something is not saved as a version yet. */

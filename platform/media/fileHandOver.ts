@@ -30,7 +30,8 @@ export const fileHandOver: FileHandOver = {
     const { default: sheet } = await import('react-native-share');
     const { success } = await sheet.open({
       title,
-      ...words,
+      subject: words?.subject,
+      message: words?.message,
       url: copy.uri,
       type: mimeType || unknownType,
       failOnCancel: false,

@@ -10,6 +10,8 @@ export interface FileToHandOver {
 export interface SharedWords {
   subject: string;
   message: string;
+  /** There is nothing to share with: the words are in the clipboard, and the file is saved. */
+  onCopied?: () => void;
 }
 
 /** Gives people a file outside the app. */

@@ -1,3 +1,4 @@
+import { copyText } from '../touch/clipboard';
 import type { FileHandOver, FileToHandOver } from './fileHandOver.types';
 
 /** The browser asks where to, or has a folder for it. */
@@ -22,6 +23,11 @@ export const fileHandOver: FileHandOver = {
     const content = await (await fetch(file.address)).blob();
     const files = [new File([content], file.name, { type: file.mimeType })];
     if (!navigator.canShare?.({ files })) {
+      if (words) {
+        // Before the download, which takes the focus that copying needs.
+        await copyText(words.message);
+        words.onCopied?.();
+      }
       await download(file);
       return true;
     }

@@ -1,5 +1,5 @@
-import { contrast, luminance, mixColours, readableContrast } from '@/contract/cards/colours';
-import type { BcgCardDocument, CardSide } from '@/contract/cards/document';
+import { contrast, mixColours, readableContrast } from '@/contract/cards/colours';
+import type { BcgCardDocument, BcgCardFace, CardSide } from '@/contract/cards/document';
 import { cardSides } from '@/contract/cards/document';
 import type { Box } from '@/contract/cards/geometry';
 import { addElement, createBlankDocument, type NewElement } from '../templates/blankDocument';
@@ -18,13 +18,19 @@ import {
 } from './details';
 
 const idStart = 'bc040000-0000-4040-8040-';
-const darkInk = '#102239';
 const lightInk = '#FFFFFF';
-/** From here on dark words read better than white ones. */
-const lightFrom = 0.213;
+/** In the order in which they are preferred. Black reads where the dark blue just doesn't. */
+const inks = [lightInk, '#102239', '#000000'];
 
-const readableInk = (colour: string): string =>
-  luminance(colour) >= lightFrom ? darkInk : lightInk;
+const leastContrast = (ink: string, grounds: string[]): number =>
+  Math.min(...grounds.map((ground) => contrast(ink, ground)));
+
+/** The ink that reads on all of these colours, or else the best one. */
+const inkOn = (grounds: string[]): string =>
+  inks.find((ink) => leastContrast(ink, grounds) >= readableContrast) ??
+  inks.reduce((best, ink) =>
+    leastContrast(ink, grounds) > leastContrast(best, grounds) ? ink : best,
+  );
 
 function normaliseBusinessColours(colours: string[]): string[] {
   const areValid = colours.every((colour) => /^#[\da-f]{6}$/i.test(colour));
@@ -75,11 +81,18 @@ export function createStructuredBusinessCard(
   const document = createBlankDocument();
   document.cardType = cardTypes[details.identityType];
   document.title = `${details.company.trim() || 'My Business'} — Business Card`;
-  const scheme = schemeOf(colours);
-  for (const side of cardSides) paint(document, side, details, scheme);
-  writeFront(document, details, scheme, hasLogo);
-  writeBack(document, details, scheme);
-  for (const side of cardSides) fitTexts(document, side);
+  const plain =
+    details.colourArrangement === 'sectional'
+      ? createStructuredBusinessCard({ ...details, colourArrangement: 'solid' }, hasLogo)
+      : document;
+  for (const side of cardSides) {
+    const edges = bandEdges(colours.length, plain.faces[side]);
+    const scheme = schemeOf(colours, details.colourArrangement, edges);
+    paint(document, side, details, scheme);
+    if (side === 'front') writeFront(document, details, scheme, hasLogo);
+    else writeBack(document, details, scheme);
+    fitTexts(document, side);
+  }
   return document;
 }
 
@@ -112,27 +125,65 @@ function checkContacts(details: BcgBusinessDetails): void {
   }
 }
 
-interface Scheme {
-  /** As chosen, or shaded until the ink reads on them. */
-  fills: string[];
-  background: string;
-  accent: string;
-  ink: string;
-  muted: string;
+const cardHeight = 600;
+
+/** Where bands of colour begin and end: as evenly as the lines of text between them allow. */
+function bandEdges(count: number, { elements }: BcgCardFace): number[] {
+  const isFree = (y: number) =>
+    elements.every(
+      (element) =>
+        element.kind !== 'text' ||
+        y < element.y - element.fontSize * 0.8 ||
+        y > element.y + element.fontSize * 0.3,
+    );
+  const distances = Array.from({ length: 60 }, (_, distance) => distance);
+  return Array.from({ length: count + 1 }, (_, place) => {
+    const even = (place * cardHeight) / count;
+    if (place === 0 || place === count) return even;
+    const free = distances.flatMap((distance) => [even - distance, even + distance]).find(isFree);
+    return free ?? even;
+  });
 }
 
-function schemeOf(colours: string[]): Scheme {
+type Tone = 'ink' | 'muted';
+
+interface Scheme {
+  /** As chosen. Only a gradient whose words nobody could read is shaded. */
+  fills: string[];
+  edges: number[];
+  accent: string;
+  /** The colour of words with this base line and size. */
+  colourOf: (tone: Tone, y: number, size: number) => string;
+}
+
+function schemeOf(
+  colours: string[],
+  arrangement: BcgBusinessDetails['colourArrangement'],
+  edges: number[],
+): Scheme {
   const first = colours[0] as string;
-  const ink = readableInk(first);
-  const fills = colours.map((colour) => readableUnder(ink, colour));
-  const soft = ink === lightInk ? '#DFE7EF' : '#334B61';
-  const isSoftReadable = fills.every((fill) => contrast(soft, fill) >= readableContrast);
+  const isReadable = leastContrast(inkOn(colours), colours) >= readableContrast;
+  const fills =
+    arrangement === 'gradient' && !isReadable
+      ? colours.map((colour) => readableUnder(inkOn([first]), colour))
+      : colours;
+  const groundsAt = (y: number, size: number) => {
+    if (arrangement === 'gradient') return fills;
+    if (arrangement !== 'sectional') return [first];
+    return fills.filter(
+      (_fill, place) => (edges[place] ?? 0) < y && (edges[place + 1] ?? 0) > y - size * 0.7,
+    );
+  };
   return {
     fills,
-    background: fills[0] as string,
+    edges,
     accent: colours[1] ?? first,
-    ink,
-    muted: isSoftReadable ? soft : ink,
+    colourOf(tone, y, size) {
+      const grounds = groundsAt(y, size);
+      const ink = inkOn(grounds);
+      const soft = ink === lightInk ? '#DFE7EF' : '#334B61';
+      return tone === 'muted' && leastContrast(soft, grounds) >= readableContrast ? soft : ink;
+    },
   };
 }
 
@@ -162,10 +213,10 @@ function paint(
   document: BcgCardDocument,
   side: CardSide,
   { colourArrangement }: BcgBusinessDetails,
-  { fills, background, accent }: Scheme,
+  { fills, edges, accent }: Scheme,
 ): void {
   const face = document.faces[side];
-  face.background = background;
+  face.background = fills[0] as string;
   face.accentColor = accent;
   if (colourArrangement === 'gradient') {
     const stops = fills.map((color, place) => ({
@@ -176,10 +227,10 @@ function paint(
     face.backgroundDesign = { type: 'linear', angle: 25, stops };
   }
   if (colourArrangement === 'sectional') {
-    const height = 600 / fills.length;
     // Half a pixel more, so that nothing shines through between two bands.
     for (const [place, fill] of fills.entries()) {
-      bar(document, side, [0, place * height, 1050, height + 0.5], fill);
+      const [top = 0, bottom = cardHeight] = edges.slice(place);
+      bar(document, side, [0, top, 1050, bottom - top + 0.5], fill);
     }
   }
   if (colourArrangement === 'mixed') {
@@ -189,19 +240,25 @@ function paint(
   }
 }
 
-type Words = Omit<Extract<NewElement, { kind: 'text' }>, 'kind' | 'text' | 'x' | 'y' | 'fontSize'>;
+type TextLook = Omit<
+  Extract<NewElement, { kind: 'text' }>,
+  'kind' | 'text' | 'x' | 'y' | 'fontSize' | 'color'
+>;
+type Words = TextLook & { tone: Tone };
 
 function write(
   document: BcgCardDocument,
   side: CardSide,
   text: string,
   [x, y, fontSize]: [x: number, y: number, size: number],
-  look: Words,
+  { tone, ...look }: Words,
+  { colourOf }: Scheme,
 ): void {
   const words = text.trim();
   if (!words) return;
   const face = { fontFamily: 'Share', fontWeight: 'normal' } as const;
-  add(document, side, { kind: 'text', text: words, x, y, fontSize, ...face, ...look });
+  const color = colourOf(tone, y, fontSize);
+  add(document, side, { kind: 'text', text: words, x, y, fontSize, color, ...face, ...look });
 }
 
 const isPrinted = (kinds: readonly string[]) => (field: BcgAdditionalField) =>
@@ -210,28 +267,28 @@ const isPrinted = (kinds: readonly string[]) => (field: BcgAdditionalField) =>
 function writeFront(
   document: BcgCardDocument,
   details: BcgBusinessDetails,
-  { ink, muted, accent }: Scheme,
+  scheme: Scheme,
   hasLogo: boolean,
 ): void {
   const shown = (field: HideableField) =>
     details.hiddenFields.includes(field) ? '' : details[field];
   const put = (text: string, place: [number, number, number], look: Words) =>
-    write(document, 'front', text, place, look);
+    write(document, 'front', text, place, look, scheme);
   const place = companyPlaces[details.companyPlacement] ?? companyPlaces['same-row'];
   const { x, y, textAlign } = hasLogo ? place : placeWithoutLogo(place);
   const nameLine = details.companyPlacement === 'under-logo' ? 328 : 320;
   put(details.company, [x, y, 35], {
-    color: ink,
+    tone: 'ink',
     fontWeight: 'bold',
     ...(textAlign && { textAlign }),
   });
-  put(shown('registration'), [980, 51, 16], { color: muted, textAlign: 'right' });
-  put(details.name, [72, nameLine, 44], { color: ink, fontWeight: 'bold' });
-  put(details.position, [74, nameLine + 38, 26], { color: muted });
-  bar(document, 'front', [72, nameLine + 60, 860, 2], accent);
-  put(shown('phone'), [74, nameLine + 103, 24], { color: ink });
-  put(shown('email'), [74, nameLine + 141, 23], { color: ink });
-  put(shown('website'), [74, nameLine + 179, 23], { color: ink });
+  put(shown('registration'), [980, 51, 16], { tone: 'muted', textAlign: 'right' });
+  put(details.name, [72, nameLine, 44], { tone: 'ink', fontWeight: 'bold' });
+  put(details.position, [74, nameLine + 38, 26], { tone: 'muted' });
+  bar(document, 'front', [72, nameLine + 60, 860, 2], scheme.accent);
+  put(shown('phone'), [74, nameLine + 103, 24], { tone: 'ink' });
+  put(shown('email'), [74, nameLine + 141, 23], { tone: 'ink' });
+  put(shown('website'), [74, nameLine + 179, 23], { tone: 'ink' });
 
   const extras = details.extraFields.filter(isPrinted(frontKinds));
   if (extras.length > 3) {
@@ -239,17 +296,13 @@ function writeFront(
   }
   for (const [place, { icon, value }] of extras.entries()) {
     const words = (fieldSymbols[icon] ?? '') + value.trim();
-    put(words, [565, nameLine + 105 + 39 * place, 19], { color: ink });
+    put(words, [565, nameLine + 105 + 39 * place, 19], { tone: 'ink' });
   }
 }
 
-function writeBack(
-  document: BcgCardDocument,
-  details: BcgBusinessDetails,
-  { ink, muted, accent }: Scheme,
-): void {
+function writeBack(document: BcgCardDocument, details: BcgBusinessDetails, scheme: Scheme): void {
   const put = (text: string, place: [number, number, number], look: Words) =>
-    write(document, 'back', text, place, look);
+    write(document, 'back', text, place, look, scheme);
   const services = serviceLines(details);
   if (services.length > 6) {
     throw new Error('The back of a card can show up to six service lines.');
@@ -258,20 +311,20 @@ function writeBack(
   if (services.length + extras.length > 6) {
     throw new Error('Keep services and additional back-of-card fields within six lines.');
   }
-  put('WHAT WE DO', [78, 105, 32], { color: ink, fontWeight: 'bold' });
-  bar(document, 'back', [78, 129, 890, 3], accent);
+  put('WHAT WE DO', [78, 105, 32], { tone: 'ink', fontWeight: 'bold' });
+  bar(document, 'back', [78, 129, 890, 3], scheme.accent);
   const lineY = (place: number) => 185 + 53 * place;
   for (const [place, service] of services.entries()) {
-    put(`• ${service}`, [85, lineY(place), 27], { color: ink });
+    put(`• ${service}`, [85, lineY(place), 27], { tone: 'ink' });
   }
   for (const [place, { label, value }] of extras.entries()) {
     const words = label ? `${label}: ${value.trim()}` : value;
-    put(words, [85, lineY(services.length + place), 23], { color: ink });
+    put(words, [85, lineY(services.length + place), 23], { tone: 'ink' });
   }
   if (!details.slogan.trim()) return;
-  bar(document, 'back', [78, 509, 890, 2], accent);
+  bar(document, 'back', [78, 509, 890, 2], scheme.accent);
   put(details.slogan, [525, 560, Math.min(30, Math.max(14, details.sloganSize))], {
-    color: muted,
+    tone: 'muted',
     textAlign: 'center',
     fontFamily: details.sloganFont,
     fontStyle: details.sloganFont === 'Caveat' ? 'italic' : 'normal',

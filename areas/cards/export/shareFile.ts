@@ -9,14 +9,18 @@ interface OwnFile {
   mimeType: string;
 }
 
-/** Writes a file, over an older one of its name, and offers it to other apps. False if cancelled. */
+/** Offers a file to other apps; none stays on the phone. False if the person cancels. */
 export async function shareFile(
   { name, content, mimeType }: OwnFile,
   title: string,
   words?: SharedWords,
 ): Promise<boolean> {
   const address = await files.write(files.addressOf(name), content, mimeType);
-  return fileHandOver.share({ address, name, mimeType }, title, words);
+  try {
+    return await fileHandOver.share({ address, name, mimeType }, title, words);
+  } finally {
+    files.remove(address);
+  }
 }
 
 export const shareVCard = (name: string, text: string, title: string): Promise<boolean> =>

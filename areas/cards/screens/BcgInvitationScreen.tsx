@@ -72,6 +72,11 @@ function CardsAndInvitations({ owner }: { owner: string }) {
           onPress={() => router.push('/bcg')}
         />
       </View>
+      {isLoaded && (
+        <Disclosure icon="mail-unread-outline" label="Review incoming Business Card Requests">
+          <BcgCardRequestsInbox publishedCards={published} contacts={contacts} />
+        </Disclosure>
+      )}
       {BCG_AVAILABLE && !isLoaded && <LoadingState label="Loading your cards" />}
       {isLoaded && isListMissing && (
         <ErrorState title="Your cards could not be loaded" onRetry={() => void sharing.load()} />
@@ -87,17 +92,12 @@ function CardsAndInvitations({ owner }: { owner: string }) {
       {published.length > 0 && <CardChoice sharing={sharing} />}
       {selected && <ShareCard sharing={sharing} card={selected} />}
       {isLoaded && (
-        <>
-          <Disclosure
-            icon="people-outline"
-            label="Share with a Orvanta contact / View received cards"
-          >
-            <BcgInternalCards sharing={sharing} selected={selected} />
-          </Disclosure>
-          <Disclosure icon="mail-unread-outline" label="Review incoming Business Card Requests">
-            <BcgCardRequestsInbox publishedCards={published} contacts={contacts} />
-          </Disclosure>
-        </>
+        <Disclosure
+          icon="people-outline"
+          label="Share with a Orvanta contact / View received cards"
+        >
+          <BcgInternalCards sharing={sharing} selected={selected} />
+        </Disclosure>
       )}
       <Text variant="caption" color="mutedText">
         Sharing opens your device&apos;s supported apps. You choose the recipient. It does not

@@ -2,10 +2,12 @@ import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 
+import { useIsSeen } from '@/navigation/IsShown';
 import { useAppStore } from '@/store/appStore';
 import { EmptyState } from '@/ui/EmptyState';
 import { Screen } from '@/ui/Screen';
 import { BCG_AVAILABLE } from '../service/transport';
+import { recoverSession } from '../studio/editing';
 import { followStudio } from '../studio/followStudio';
 import { loadCards, openCard } from '../studio/library';
 import { createStudio, type Studio } from '../studio/studio';
@@ -31,6 +33,11 @@ function OwnStudio({ owner }: { owner: string }) {
     void loadCardFonts();
     void loadCards(studio);
   }, [studio]);
+  const isSeen = useIsSeen();
+  useEffect(() => {
+    // A later page may have changed the card that is open here.
+    if (isSeen) void recoverSession(studio);
+  }, [studio, isSeen]);
   useCardOfRoute(studio);
   return <StudioContext value={studio}>{isEditing ? <CardEditor /> : <Library />}</StudioContext>;
 }

@@ -34,7 +34,7 @@ async function openPhone() {
 type Phone = Awaited<ReturnType<typeof openPhone>>;
 
 const faceOf = ({ history, cursor }: BcgEditorSession, side: CardSide = 'front') =>
-  history[cursor]?.document.faces[side] as BcgCardFace;
+  history[cursor]?.document?.faces[side] as BcgCardFace;
 
 /** One card that is edited step by step. */
 async function openCard(phone: Phone, document = createBcgTemplate('blank')) {
@@ -270,7 +270,7 @@ test('another size or orientation keeps everything on the card, there and back',
 
 test('steps can be undone until another change follows', async () => {
   const { run, session } = await openCard(phone);
-  const title = () => session().history[session().cursor]?.document.title;
+  const title = () => session().history[session().cursor]?.document?.title;
   await run({ action: 'set-title', title: 'x'.repeat(120) });
   expect(title()).toHaveLength(100);
   await run({ action: 'set-title', title: 'Second' });

@@ -7,12 +7,24 @@ import {
   imageTypes,
   mostImageBytes,
 } from '@/contract/cards/records';
+import { plainPicture } from '@/platform/media/plainPicture';
 import { files } from '@/platform/storage/files';
 import { askCards } from './transport';
 
 export { toBase64 };
 
 const isImageType = (type: string) => imageTypes.some((known) => known === type);
+
+/** The server draws cards as well, and others see what it draws. */
+async function readPlain(uri: string, type: string) {
+  if (type === 'image/png') return { bytes: await files.read(uri), type };
+  const plain = await plainPicture(uri, type);
+  try {
+    return { bytes: await files.read(plain.uri), type: plain.type };
+  } finally {
+    if (plain.uri !== uri) files.remove(plain.uri);
+  }
+}
 
 /** Stores a picture of the phone with a card, and returns the id that designs name it by. */
 export async function upload(
@@ -22,12 +34,13 @@ export async function upload(
   kind: AssetKind = 'logo',
 ): Promise<string> {
   if (!isImageType(type)) throw new Error('Only PNG, JPEG and WebP are supported');
-  const bytes = await files.read(uri).catch(() => {
+  const picture = await readPlain(uri, type).catch(() => {
     throw new Error('Selected image could not be read');
   });
+  const { bytes } = picture;
   if (bytes.length > mostImageBytes) throw new Error('Image must be below 10 MiB');
   const headers = { [assetKindHeader]: kind };
-  const { asset } = await askCards(paths.storeAsset, {}, { file: { bytes, type }, headers });
+  const { asset } = await askCards(paths.storeAsset, {}, { file: picture, headers });
   await askCards(paths.attachAsset, { id: cardId, assetId: asset.id, purpose: kind });
   return asset.id;
 }

@@ -40,6 +40,7 @@ export const shareInvitation = (
         'Your referral code is missing. Complete referral setup before sending an invitation.',
       );
     }
+    let isCopied = false;
     const isSent = await shareFile(
       {
         name: `Orvanta-BCG-${card.id}-${card.version}-${side}.png`,
@@ -50,6 +51,9 @@ export const shareInvitation = (
       {
         subject: 'Invitation to join Orvanta',
         message: orvantaInvitationCopy(user.name ?? '', code),
+        onCopied: () => {
+          isCopied = true;
+        },
       },
     );
     if (!isSent) return;
@@ -58,6 +62,13 @@ export const shareInvitation = (
       console.warn('[Cards] The invitation could not be recorded.', error),
     );
     store.setState({ isConfirmed: false });
+    if (isCopied) {
+      brovikAlertAlert(
+        'Invitation copied',
+        'The artwork is saved, and the words with your link are copied. Paste them where you want to send them.',
+      );
+      return;
+    }
     brovikAlertAlert(
       'Sent to sharing app',
       'Your invitation artwork was handed to the selected application. This does not prove delivery, acceptance or installation.',

@@ -30,9 +30,14 @@ export async function addArtwork(
       : { x: 40, y: 90, width: 250, height: 250, imageFit: 'contain' }),
   });
   if (isAdded && isBackground) {
-    const added = currentFace(store.getState())?.elements.find(
+    const face = currentFace(store.getState());
+    const added = face?.elements.find(
       (element) => element.kind === 'image' && element.assetId === assetId,
     );
+    const lowest = face?.layers.find(({ visible }) => visible)?.id;
+    if (added && lowest && lowest !== added.layerId) {
+      await runSideOperation(studio, 'move-to-layer', { elementId: added.id, layerId: lowest });
+    }
     if (added) await runSideOperation(studio, 'reorder', { elementId: added.id, toIndex: 0 });
   }
   if (kind === 'logo') {

@@ -5,17 +5,8 @@ import type {
   SideOperations,
 } from '@/contract/cards/editor';
 import type { BcgCardRecord } from '@/contract/cards/records';
-import { onReturnToForeground } from '@/platform/app/appState';
 import { editor, save, step } from '../service/cards';
-import {
-  currentDocument,
-  currentFace,
-  during,
-  errorText,
-  nothingMoved,
-  type Studio,
-  tell,
-} from './studio';
+import { currentFace, during, errorText, type Studio, showNewest, tell } from './studio';
 
 /** Takes a session over unless its card was left, or a newer one is here already. */
 function adopt({ store }: Studio, cardId: string, session: BcgEditorSession): boolean {
@@ -83,33 +74,19 @@ export async function ensureSaved(studio: Studio): Promise<BcgCardRecord | null>
   return saved.card;
 }
 
-/** Looks for changes from another phone whenever the app comes back. Returns how to stop that. */
-export function recoverSessionOnForeground(studio: Studio): () => void {
-  let isStopped = false;
-  const stopListening = onReturnToForeground(async () => {
-    const { card, isBusy } = studio.store.getState();
-    if (!card || isBusy) return;
-    try {
-      const { session } = await editor(card.id);
-      const state = studio.store.getState();
-      const isNews = session.editRevision > (state.session?.editRevision ?? 0);
-      if (isStopped || state.isBusy || state.card?.id !== card.id || !isNews) return;
-      if (!currentDocument({ ...state, session })) return;
-      studio.store.setState({
-        session,
-        selection: [],
-        ...nothingMoved,
-        arrivals: state.arrivals + 1,
-        message: 'Your latest private card edits have been recovered.',
-      });
-    } catch (error) {
-      if (isStopped) return;
-      const reason = errorText(error);
-      tell(studio, `Draft recovery unavailable: ${reason}. Use Retry after reconnecting.`);
-    }
-  });
-  return () => {
-    isStopped = true;
-    stopListening();
-  };
+/** Looks for changes from another phone, or from another page of this one. */
+export async function recoverSession(studio: Studio): Promise<void> {
+  const { card, isBusy } = studio.store.getState();
+  if (!card || isBusy) return;
+  try {
+    const { session } = await editor(card.id);
+    const state = studio.store.getState();
+    const isNews = session.editRevision > (state.session?.editRevision ?? 0);
+    if (state.isBusy || state.card?.id !== card.id || !isNews) return;
+    await showNewest(studio);
+    tell(studio, 'Your latest private card edits have been recovered.');
+  } catch (error) {
+    const reason = errorText(error);
+    tell(studio, `Draft recovery unavailable: ${reason}. Use Retry after reconnecting.`);
+  }
 }

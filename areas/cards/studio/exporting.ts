@@ -10,12 +10,13 @@ export async function exportCard(studio: Studio, format: 'png' | 'pdf'): Promise
   const { card, side, isBusy } = studio.store.getState();
   if (!card || isBusy) return;
   await during(studio, 'isBusy', async () => {
-    const saved = await ensureSaved(studio);
+    // What others see of a published card doesn't change by the way.
+    const saved = card.status === 'published' ? card : await ensureSaved(studio);
     if (!saved) return;
     const content = await download(saved.id, format, format === 'pdf' ? 'both' : side);
     const name = `Orvanta-BCG-${saved.id}-${side}.${format}`;
     await shareFile({ name, content, mimeType: mimeTypes[format] }, saved.title);
-    tell(studio, `Current card revision ${saved.version} exported to app documents: ${name}`);
+    tell(studio, `Current card revision ${saved.version} exported: ${name}`);
   });
 }
 

@@ -1,10 +1,11 @@
+import { onReturnToForeground } from '@/platform/app/appState';
 import { followPictures } from './artwork';
-import { recoverSessionOnForeground } from './editing';
+import { recoverSession } from './editing';
 import type { Studio } from './studio';
 
 /** Keeps up with the open card. Returns how to stop that. */
 export function followStudio(studio: Studio): () => void {
-  const ends = [followPictures(studio), recoverSessionOnForeground(studio)];
+  const ends = [followPictures(studio), onReturnToForeground(() => recoverSession(studio))];
   return () => {
     for (const end of ends) end();
   };

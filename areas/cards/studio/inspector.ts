@@ -1,4 +1,4 @@
-import type { BcgCardElement } from '@/contract/cards/document';
+import type { BcgCardElement, BcgShapeElement } from '@/contract/cards/document';
 import type { ElementPatch } from '@/contract/cards/editor';
 import { boundsOnCard } from '@/contract/cards/geometry';
 import { runSideOperation } from './editing';
@@ -52,6 +52,13 @@ export async function changeProperties(studio: Studio, patch: ElementPatch): Pro
   if (!elementId) return false;
   return runSideOperation(studio, 'update-element', { elementId, patch });
 }
+
+/** Lines and icons may have colours of their own, which give way to the shape's. */
+export const shapeColour = ({ shape }: BcgShapeElement, colour: string): ElementPatch => ({
+  fill: colour,
+  ...((shape === 'line' || shape === 'curve') && { stroke: null }),
+  ...(shape.startsWith('icon-') && { iconColor: null }),
+});
 
 export function stepProperty(studio: Studio, name: SteppedField, direction: 1 | -1): void {
   const element = primaryElement(studio.store.getState());

@@ -14,6 +14,10 @@ import type {
   BcgDesignRecommendation,
   BcgDesignWarning,
 } from '@/contract/cards/records';
+import { ServerRefusal } from '@/server/requestErrors';
+import type { BcgBusinessDetails } from '../company/details';
+import { editor, listCards } from '../service/cards';
+import type { BcgTemplateContact } from '../templates/catalogue';
 
 export type ToolTab = 'layout' | 'elements' | 'typography' | 'colour' | 'background' | 'preview';
 
@@ -28,6 +32,10 @@ export interface StudioState {
   isBusy: boolean;
   /** What happened last, for the person to read. */
   message: string;
+
+  /** What was typed for new cards. It stays for the next ones. */
+  typedContact: BcgTemplateContact | null;
+  typedCompany: BcgBusinessDetails | null;
 
   card: BcgCardRecord | null;
   session: BcgEditorSession | null;
@@ -85,6 +93,8 @@ export function createStudio(owner: string) {
     side: 'front',
     isMulti: false,
     toolTab: 'layout',
+    typedContact: null,
+    typedCompany: null,
     ...freshCard,
   }));
   return { owner, store };
@@ -114,6 +124,25 @@ export function errorText(error: unknown): string {
 
 export const tell = ({ store }: Studio, message: string) => store.setState({ message });
 
+/** Another phone, or another page, has changed the open card: shows how it is now. */
+export async function showNewest({ store }: Studio): Promise<void> {
+  const { card } = store.getState();
+  if (!card) return;
+  const [{ cards }, { session }] = await Promise.all([listCards(), editor(card.id)]);
+  const newest = cards.find(({ id }) => id === card.id);
+  if (!newest || store.getState().card?.id !== card.id) return;
+  store.setState(({ arrivals }) => ({
+    cards,
+    card: newest,
+    session,
+    selection: [],
+    ...nothingMoved,
+    publishPhase: 'closed',
+    reviewedVersion: null,
+    arrivals: arrivals + 1,
+  }));
+}
+
 /** Does something that takes time, with the flag up meanwhile. A failure becomes the message. */
 export async function during(
   studio: Studio,
@@ -124,6 +153,9 @@ export async function during(
   try {
     await work();
   } catch (error) {
+    const isOutdated = error instanceof ServerRefusal && error.code === 'outdated';
+    // The message speaks of the newest design.
+    if (isOutdated) await showNewest(studio).catch(() => {});
     tell(studio, errorText(error));
   } finally {
     studio.store.setState({ [flag]: false });

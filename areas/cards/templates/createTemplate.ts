@@ -46,10 +46,13 @@ export function createBcgTemplate(
       },
       ...(layout.pattern && { patternDesign: { ...layout.pattern, color: palette.secondary } }),
     });
+    const rooms = new Map<string, number>();
     for (const placed of [...layout.backdrop, ...layout[side]]) {
       place(document, side, placed, filling);
+      const added = document.faces[side].elements.at(-1);
+      if (added && 'room' in placed && placed.room) rooms.set(added.id, placed.room);
     }
-    fitTexts(document, side);
+    fitTexts(document, side, rooms);
   }
   document.title = `${templateOf(id).name} — My Business Card`;
   return document;

@@ -10,7 +10,12 @@ const sharesRow = (one: Box, other: Box) =>
   one.y < other.y + other.height && other.y < one.y + one.height;
 
 /** Makes words smaller that would run off the card, or into what stands beside them. */
-export function fitTexts(document: BcgCardDocument, side: CardSide): void {
+export function fitTexts(
+  document: BcgCardDocument,
+  side: CardSide,
+  /** By the texts' ids, where there is less than the card leaves. */
+  rooms: ReadonlyMap<string, number> = new Map(),
+): void {
   const boxes = document.faces[side].elements.map((element) => ({
     element,
     box: drawnBox(element, document),
@@ -18,10 +23,13 @@ export function fitTexts(document: BcgCardDocument, side: CardSide): void {
   for (const { element, box } of boxes) {
     if (element.kind !== 'text' || !element.text) continue;
     const neighbours = boxes.filter((one) => one.element !== element && sharesRow(one.box, box));
-    const room = roomFor(
-      element,
-      neighbours.map((one) => one.box),
-      document.dimensions.width,
+    const room = Math.min(
+      rooms.get(element.id) ?? Infinity,
+      roomFor(
+        element,
+        neighbours.map((one) => one.box),
+        document.dimensions.width,
+      ),
     );
     if (box.width <= room) continue;
     element.fontSize = Math.max(smallestSize, Math.floor((element.fontSize * room) / box.width));

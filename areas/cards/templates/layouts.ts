@@ -13,6 +13,8 @@ interface PlacedText {
   content: Content;
   /** Where the text stands when it doesn't begin at x. */
   align?: 'center' | 'right';
+  /** How wide it may get, where an ornament leaves less than the card does. */
+  room?: number;
   x: number;
   y: number;
   size: number;
@@ -110,7 +112,8 @@ const classic: Layout = {
     text('role', [83, 217], 25, 'accent'),
     rule(83, 245, 864, 'accent', 3),
     ...contactLines(88, 151, 278, 347, 416),
-    aligned('center', text('tagline', [525, 567], 23, 'accent')),
+    // Under the arc.
+    { ...aligned('center', text('tagline', [525, 569], 23, 'accent')), room: 480 },
   ],
 };
 

@@ -46,7 +46,8 @@ export async function readSession(database: Database, cardId: string): Promise<B
   return {
     ...stored,
     dirty: state?.dirty ?? false,
-    history: history.map((document) => ({ document })),
+    // Phones only show the present one, and ask again when they go back.
+    history: history.map((document, place) => (place === stored.cursor ? { document } : {})),
     ...(clipboard.length && { clipboard }),
   };
 }

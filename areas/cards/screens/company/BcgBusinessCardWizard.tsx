@@ -43,7 +43,9 @@ function buildOrNull(details: BcgBusinessDetails, hasLogo: boolean): BcgCardDocu
 export function BcgBusinessCardWizard({ choice }: { choice: WayChoiceProps }) {
   const studio = useStudio();
   const disabled = useStudioState(isDisabled);
-  const [details, setDetails] = useState(BCG_DEFAULT_BUSINESS_DETAILS);
+  const [details, setDetails] = useState(
+    () => studio.store.getState().typedCompany ?? BCG_DEFAULT_BUSINESS_DETAILS,
+  );
   const [logo, setLogo] = useState<PickedImage | null>(null);
   const [place, setPlace] = useState(0);
   const [message, setMessage] = useState('');
@@ -114,7 +116,11 @@ export function BcgBusinessCardWizard({ choice }: { choice: WayChoiceProps }) {
       </View>
       <Step
         details={details}
-        onChange={(part) => setDetails((others) => ({ ...others, ...part }))}
+        onChange={(part) => {
+          const typedCompany = { ...details, ...part };
+          setDetails(typedCompany);
+          studio.store.setState({ typedCompany });
+        }}
         logo={logo}
         onLogo={(image) => {
           setLogo(image);

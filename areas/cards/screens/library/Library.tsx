@@ -1,8 +1,9 @@
 import { useState } from 'react';
 
 import { BcgBusinessCardWizard } from '../company/BcgBusinessCardWizard';
+import { useStudio } from '../studioContext';
 import { BcgExistingCardWizard } from './BcgExistingCardWizard';
-import { newDraft } from './draft';
+import { type Draft, newDraft } from './draft';
 import { TemplatePages } from './TemplatePages';
 
 export type CreationWay = 'templates' | 'business' | 'existing';
@@ -10,9 +11,17 @@ export type CreationWay = 'templates' | 'business' | 'existing';
 /** The person's cards, and three ways to a new one. */
 export function Library() {
   const [way, setWay] = useState<CreationWay>('templates');
-  const [draft, setDraft] = useState(newDraft);
+  const studio = useStudio();
+  const [draft, setDraft] = useState<Draft>(() => ({
+    ...newDraft,
+    contact: studio.store.getState().typedContact ?? newDraft.contact,
+  }));
+  const change = (next: Draft) => {
+    studio.store.setState({ typedContact: next.contact });
+    setDraft(next);
+  };
   const choice = { way, onChoose: setWay };
   if (way === 'business') return <BcgBusinessCardWizard choice={choice} />;
   if (way === 'existing') return <BcgExistingCardWizard choice={choice} />;
-  return <TemplatePages draft={draft} onChange={setDraft} choice={choice} />;
+  return <TemplatePages draft={draft} onChange={change} choice={choice} />;
 }

@@ -8,6 +8,7 @@ import { ErrorState } from '@/ui/ErrorState';
 import { IconButton } from '@/ui/IconButton';
 import { ListRow } from '@/ui/ListRow';
 import { LoadingState } from '@/ui/LoadingState';
+import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { loadCards, openCard } from '../../studio/library';
@@ -21,6 +22,7 @@ export function MyCards() {
   const cards = useStudioState((state) => state.cards);
   const isMissing = useStudioState((state) => state.isListMissing);
   const disabled = useStudioState(isDisabled);
+  const [openedId, setOpenedId] = useState('');
   return (
     <View style={styles.section}>
       <View style={styles.heading}>
@@ -46,7 +48,11 @@ export function MyCards() {
               title={card.title}
               note={describe(card)}
               leading={<Thumbnail card={card} />}
-              onPress={() => void openCard(studio, card)}
+              trailing={disabled && openedId === card.id && <Spinner size={20} />}
+              onPress={() => {
+                setOpenedId(card.id);
+                void openCard(studio, card);
+              }}
             />
           ))}
         </Card>

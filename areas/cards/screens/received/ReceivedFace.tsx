@@ -33,7 +33,7 @@ export function ReceivedFace({ contactId, card, saveLabel }: ReceivedFaceProps) 
       if (await shareFile({ name, content, mimeType: 'image/png' }, title)) {
         brovikAlertAlert(
           'Card face saved',
-          'This published card image was saved to private app documents. Your existing contact was not changed.',
+          'This published card image was handed to the app that you chose. Your existing contact was not changed.',
         );
       }
     });

@@ -4,7 +4,13 @@ import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Text } from '@/ui/Text';
 import { runSideOperation } from '../../../studio/editing';
-import { changeProperties, roundCorners, stepProperty, valueOf } from '../../../studio/inspector';
+import {
+  changeProperties,
+  roundCorners,
+  shapeColour,
+  stepProperty,
+  valueOf,
+} from '../../../studio/inspector';
 import { isDisabled, primaryElement } from '../../../studio/studio';
 import { BcgColorPanel, Swatches } from '../../colours/BcgColorPanel';
 import { useStudio, useStudioState } from '../../studioContext';
@@ -54,7 +60,12 @@ function ElementColours({ element }: { element: BcgCardElement }) {
         opacity={element.opacity}
         disabled={disabled}
         onApply={(colour, opacity) =>
-          changeProperties(studio, { opacity, ...(field && { [field]: colour }) })
+          changeProperties(studio, {
+            opacity,
+            ...(element.kind === 'shape'
+              ? shapeColour(element, colour)
+              : field && { [field]: colour }),
+          })
         }
       />
       {element.kind === 'ink' && (
@@ -226,7 +237,7 @@ function LogoColours({ element }: { element: BcgCardElement | undefined }) {
             kind="quiet"
             label="Accent colour"
             disabled={disabled}
-            onPress={() => void changeProperties(studio, { fill: accent })}
+            onPress={() => void changeProperties(studio, shapeColour(element, accent))}
           />
         )}
       </ButtonRow>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 
-import type { CardIcon, CardShape } from '@/contract/cards/document';
+import { contrast } from '@/contract/cards/colours';
+import type { BcgCardFace, CardIcon, CardShape } from '@/contract/cards/document';
 import type { AlignedEdge, SideOperations } from '@/contract/cards/editor';
 import { findElementPlacement } from '@/contract/cards/geometry';
 import type { AssetKind } from '@/contract/cards/records';
@@ -64,6 +65,15 @@ const artwork: [AssetKind, string, IconName][] = [
   ['graphic', 'Graphic artwork', 'images-outline'],
 ];
 
+const darkInk = '#172A49';
+
+/** Words start in a colour that reads on the side's background. */
+function inkOn({ background, backgroundDesign }: BcgCardFace): string {
+  const grounds = backgroundDesign?.stops.map(({ color }) => color) ?? [background];
+  const least = (ink: string) => Math.min(...grounds.map((ground) => contrast(ink, ground)));
+  return least('#FFFFFF') > least(darkInk) ? '#FFFFFF' : darkInk;
+}
+
 /** Adds words that can be changed at once. */
 async function addText(studio: Studio): Promise<void> {
   const state = studio.store.getState();
@@ -74,7 +84,7 @@ async function addText(studio: Studio): Promise<void> {
     text,
     fontSize,
     ...findElementPlacement(document, state.side, 'text', text, fontSize),
-    color: face.background === '#FFFFFF' ? '#172A49' : '#FFFFFF',
+    color: inkOn(face),
   });
   if (isAdded) studio.store.setState({ toolTab: 'typography' });
 }

@@ -1,0 +1,2 @@
+/** Unit tests have no pictures to draw. */
+export const plainPicture = async (uri: string, type: string) => ({ uri, type });
