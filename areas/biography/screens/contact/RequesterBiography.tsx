@@ -26,7 +26,7 @@ export function RequesterBiography({ request }: RequestSectionProps) {
       <Button
         compact
         kind="link"
-        label={`${reply ? 'Hide' : 'View'} professional introduction`}
+        label={reply ? 'Hide professional introduction' : 'View professional introduction'}
         busy={isLoading}
         onPress={() => (reply ? shown.close() : void shown.load())}
       />
