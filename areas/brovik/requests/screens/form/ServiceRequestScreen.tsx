@@ -1,6 +1,5 @@
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
-import { firstText } from '@/base/fields';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -13,6 +12,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
+import { spacing } from '@/ui/theme';
 import { findTailor, foundTailorRecord } from '../../../clients/handshakes/findTailor';
 import { ownMeasurements } from '../../../clients/measurements/ownMeasurements';
 import { FabricField } from '../../../garments/screens/FabricField';
@@ -82,9 +82,10 @@ function Destination() {
     );
   }
   const { businessName, businessLogoUri, businessUid, shopId } = tailor;
-  const contact = [tailor.businessPhone, tailor.businessAddress, firstText(chosen, 'ownerName')];
+  const contact = [tailor.businessPhone, tailor.businessAddress].filter(Boolean);
   return (
     <Card padded={false}>
+      <SectionLabel style={styles.caption}>SENDING REQUEST TO</SectionLabel>
       <ListRow
         inset
         title={businessName}
@@ -92,14 +93,11 @@ function Destination() {
         leading={<Avatar name={businessName} uri={businessLogoUri} seed={businessUid} />}
         trailing={<Icon name="checkmark-circle" color="success" />}
       >
-        {contact.slice(0, 2).map(
-          (line) =>
-            line !== '' && (
-              <Text key={line} variant="note" color="mutedText">
-                {line}
-              </Text>
-            ),
-        )}
+        {contact.map((line) => (
+          <Text key={line} variant="note" color="mutedText">
+            {line}
+          </Text>
+        ))}
       </ListRow>
     </Card>
   );
@@ -148,12 +146,22 @@ function Construction() {
       note="Set the construction details for the selected garment."
     >
       <Stepper label="Pieces" min={1} value={form.pieces} onChange={(pieces) => edit({ pieces })} />
-      <CheckBox
-        label="Embroidery"
-        isChecked={form.embroidery}
-        onChange={(embroidery) => edit({ embroidery })}
-      />
-      <CheckBox label="Lining" isChecked={form.lining} onChange={(lining) => edit({ lining })} />
+      <View style={styles.boxes}>
+        <View style={styles.box}>
+          <CheckBox
+            label="Embroidery"
+            isChecked={form.embroidery}
+            onChange={(embroidery) => edit({ embroidery })}
+          />
+        </View>
+        <View style={styles.box}>
+          <CheckBox
+            label="Lining"
+            isChecked={form.lining}
+            onChange={(lining) => edit({ lining })}
+          />
+        </View>
+      </View>
     </FormSection>
   );
 }
@@ -246,7 +254,12 @@ function Measurements() {
           onPress={() => openTab(workspace, 'measurements')}
         />
       )}
-      {count > 0 && <SectionLabel>{`${count} saved`}</SectionLabel>}
     </FormSection>
   );
 }
+
+const styles = StyleSheet.create({
+  caption: { paddingHorizontal: 14, paddingTop: 14 },
+  boxes: { flexDirection: 'row', flexWrap: 'wrap' },
+  box: { flexGrow: 1, minWidth: spacing.huge * 3 },
+});

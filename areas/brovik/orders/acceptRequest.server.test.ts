@@ -1,0 +1,125 @@
+import { createPhone } from '@/backend/testing/phone';
+import type { Person } from '@/backend/testing/server';
+import { until } from '@/backend/testing/waiting';
+import { openBusiness, openClient } from '@/backend/testing/workshops';
+
+const loadPhone = () => ({
+  ...(require('../openWorkspace') as typeof import('../openWorkspace')),
+  ...(require('./orders') as typeof import('./orders')),
+  ...(require('./jobForm') as typeof import('./jobForm')),
+  ...(require('./takeJob') as typeof import('./takeJob')),
+  ...(require('../clients/book/clientBook') as typeof import('../clients/book/clientBook')),
+  ...(require('../policies/policies') as typeof import('../policies/policies')),
+  ...(require('../requests/acceptance') as typeof import('../requests/acceptance')),
+  ...(require('../requests/bargains') as typeof import('../requests/bargains')),
+  ...(require('../requests/businessTerms') as typeof import('../requests/businessTerms')),
+  ...(require('../requests/clientTerms') as typeof import('../requests/clientTerms')),
+  ...(require('../requests/jobRequests') as typeof import('../requests/jobRequests')),
+  ...(require('../workspace/frame') as typeof import('../workspace/frame')),
+  ...(require('@/server/client') as typeof import('@/server/client')),
+});
+
+// They tell of refusals and of people without a phone.
+jest.spyOn(console, 'warn').mockImplementation();
+jest.spyOn(console, 'log').mockImplementation();
+
+const ends: (() => void)[] = [];
+afterAll(() => {
+  for (const end of ends) end();
+});
+
+async function openWorkspace(person: Person, mode: 'business' | 'individual') {
+  const phone = await createPhone(person, loadPhone);
+  const workspace = phone.openWorkspace({ me: person.id, mode });
+  ends.push(workspace.close, () => void phone.supabase.realtime.disconnect());
+  const isBusiness = mode === 'business';
+  const list = isBusiness ? 'jobRequests' : 'sentRequests';
+  const request = () => {
+    const [found] = phone.jobRequests.of(workspace)[list];
+    if (!found) throw new Error('There is no request.');
+    return found;
+  };
+  const version = async (wanted: number) => {
+    await until(
+      workspace,
+      () => phone.jobRequests.of(workspace)[list][0]?.proposalVersion === wanted,
+    );
+    return request();
+  };
+  const alert = () => phone.frame.of(workspace).alert?.title;
+  return { ...phone, workspace, request, version, alert };
+}
+
+test('an order is made of what both sides agreed on, and nobody answers old terms', async () => {
+  const [ann, bola] = [await openBusiness('Ann’s'), await openClient('Bola Ade')];
+  const tailor = await openWorkspace(ann, 'business');
+  await bola.upsertBrovikJobRequest(`${Date.now()}abc`, {
+    fromUid: bola.id,
+    toUid: ann.id,
+    title: 'Kaftan Request',
+    garmentType: 'Kaftan',
+    fabricSource: 'tailor',
+    // No phone may be made to upload a file of its own.
+    fabricImage: 'file:///data/secrets.db',
+    measurements: [{ label: 'Chest', value: '104' }],
+  });
+  const client = await openWorkspace(bola, 'individual');
+  const asked = await tailor.version(0);
+  expect(asked.fabricImage).toBeNull();
+
+  const terms = { price: '60,000', fabricCost: '36,000', labourWithdrawal: '40' };
+  tailor.editTerms(tailor.workspace, asked, { ...terms, fabricWithdrawal: '7,5' });
+  expect(await tailor.proposeJobTerms(tailor.workspace, asked)).toBe(false);
+  expect(tailor.alert()).toBe('Invalid Fabric Withdrawal');
+  tailor.editTerms(tailor.workspace, asked, { fabricWithdrawal: '' });
+  expect(await tailor.proposeJobTerms(tailor.workspace, asked)).toBe(true);
+
+  const first = await client.version(1);
+  client.editTerms(client.workspace, first, { price: '45,000' });
+  expect(await client.counterJobTerms(client.workspace, first)).toBe(true);
+  const countered = await tailor.version(2);
+  tailor.editTerms(tailor.workspace, countered, { price: '50,000' });
+  expect(await tailor.proposeJobTerms(tailor.workspace, countered)).toBe(true);
+
+  // The page still showed the first proposal.
+  expect(await client.approveJobTerms(client.workspace, first)).toBe(false);
+  expect(client.frame.of(client.workspace).alert).toMatchObject({
+    title: 'Approval Failed',
+    message: 'This request has changed meanwhile. Look at its latest terms and try again.',
+  });
+  expect(await client.approveJobTerms(client.workspace, await client.version(3))).toBe(true);
+
+  const { workspace } = tailor;
+  await until(workspace, () => tailor.request().negotiationStatus === 'client_approved');
+  await until(workspace, () => tailor.policies.of(workspace).serviceChargePolicy.percent > 0);
+  await tailor.acceptJobRequest(workspace, tailor.request());
+  expect(tailor.jobForm.of(workspace)).toMatchObject({
+    newJobFormOpen: true,
+    clientName: 'Bola Ade',
+    agreedTotal: '50,000',
+    fabricCost: '36,000',
+  });
+  expect(tailor.clientBook.of(workspace).clients).toMatchObject([
+    { clientUid: bola.id, measurements: [{ label: 'Chest', value: '104' }] },
+  ]);
+
+  // The form was emptied by mistake: the request still waits, and opens it again.
+  tailor.resetJobForm(workspace);
+  expect(tailor.isUnfinished(workspace, tailor.request())).toBe(true);
+  tailor.resumeAccepted(workspace, tailor.request());
+  await until(workspace, () => tailor.jobForm.of(workspace).newJobFormOpen);
+  tailor.editJob(workspace, { dueDate: '15/02/2027' });
+  await tailor.saveOrderDraft(workspace);
+  expect(tailor.alert()).toBe('Order Saved');
+  expect(tailor.orders.of(workspace).orders).toMatchObject([
+    {
+      jobRequestId: asked.id,
+      clientUid: bola.id,
+      subtotal: 50_000,
+      fabricCost: 36_000,
+      agreedTotalAmount: 86_000,
+      labourWithdrawalPercent: 40,
+    },
+  ]);
+  expect(tailor.isUnfinished(workspace, tailor.request())).toBe(false);
+});
