@@ -145,3 +145,25 @@ test('a broken upload is taken up again', async () => {
   await halimas.getByRole('button', { name: 'Open Prices.txt' }).waitFor();
   await amaras.getByText('Failed · tap Retry').waitFor({ state: 'detached' });
 });
+
+test('a file that has not gone out is still there when the page is loaded again', async () => {
+  const [amaras, halimas] = await (pair ??= openPair());
+  const uploads = '**/storage/v1/object/chat-media/**';
+  await amaras.context().route(uploads, (route) => route.abort());
+  const photo = { name: 'agbada.png', mimeType: 'image/png', buffer: await halimas.screenshot() };
+  await attach(amaras, 'Photos', photo);
+  await amaras.getByRole('textbox', { name: 'Caption' }).fill('The agbada');
+  await press(amaras, 'Send');
+  await amaras.getByText('Upload failed').waitFor();
+  await press(amaras, 'OK');
+  await amaras.reload();
+  await amaras
+    .getByRole('button', { name: /Halima Sani/ })
+    .first()
+    .tap();
+  await amaras.getByText('Failed · tap Retry').waitFor();
+  await picture(amaras, 'kept');
+  await amaras.context().unroute(uploads);
+  await press(amaras, 'Retry');
+  await halimas.getByText('The agbada', { exact: true }).last().waitFor();
+});
