@@ -65,7 +65,7 @@ describe('reading', () => {
   });
 
   test('embeds linked rows in both directions', async () => {
-    const note = await bob.client
+    const note = await ann.client
       .from('notes')
       .select('room:rooms(title), ov_users!inner(id)')
       .eq('room_id', room)
