@@ -87,6 +87,8 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
   await openChat(client, 'Tunde Balogun');
   await see(client, /sent you Proforma Invoice PI-20261104-0418/);
   await picture(client, 'chat');
+  await press(client, 'View Invoice');
+  await client.getByRole('button', { name: 'Pay ₦89,385' }).waitFor();
   await openFeature(client);
   await press(client, 'Individual / Client');
   await openTab(client, 'IC');
@@ -108,7 +110,11 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
 
   await press(tailor, 'Back');
   await openTab(tailor, 'Home');
-  await openTab(tailor, 'Funds');
+  await see(tailor, 'Cofra Payment Received');
+  await picture(tailor, 'dashboard');
+  await press(tailor, /^Action Center/);
+  await picture(tailor, 'actions');
+  await press(tailor, 'Open Funds');
   await see(tailor, '₦83,000');
   await picture(tailor, 'funds');
   await press(tailor, 'Request ₦60,500 Withdrawal');
@@ -116,4 +122,8 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
   await press(tailor, 'OK');
   await see(tailor, 'Ridaviv Ozozaz Review');
   await picture(tailor, 'requested');
+  await openTab(tailor, 'BI/Report');
+  await openTab(tailor, 'Financial');
+  await see(tailor, '₦89,385');
+  await picture(tailor, 'reports');
 });

@@ -51,7 +51,7 @@ export const documents = slice(
 );
 
 /** Sums have to be right for every shop, so they need all. */
-const maxDocuments = 10_000;
+const maxDocuments = 5000;
 
 export const documentsLoader = loader({
   what: 'business documents',

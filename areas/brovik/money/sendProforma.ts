@@ -101,6 +101,7 @@ async function writeToClient(
   const type = 'brovik_proforma_invoice';
   const key = convId(me, uid);
   const { id, piNo, orderId, orderSerialNo, totalAmount, depositPaid, balance } = invoice;
+  const facts = { piNo, orderId, orderSerialNo, totalAmount, depositPaid, balance };
   try {
     await upsertConversation({
       conversation_key: key,
@@ -124,7 +125,7 @@ async function writeToClient(
       status: 'sent',
       ts: now,
       sent_at: now,
-      metadata: { type, piId: id, piNo, orderId, orderSerialNo, totalAmount, depositPaid, balance },
+      metadata: { type, piId: id, ...facts, cofraReference: invoice.cofraReference },
     });
     return true;
   } catch (error) {
@@ -154,6 +155,7 @@ async function deliver(workspace: Workspace, shown: BrovikProformaInvoice, clien
       clientPhone: client.phone,
       clientName: client.name,
       receiverUid: client.uid,
+      businessName: shown.businessName || business.of(workspace).businessName,
       documentType: 'proforma',
       // What the client has already stays there, also if this fails halfway.
       ...(!isSent && { deliveryStatus: 'draft', clientVisible: false, sentInAppAt: null }),

@@ -1,3 +1,4 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
+import { sublets, subletsLoader } from './sublets';
 
-export const partners: WorkspaceRoom = {};
+export const partners: WorkspaceRoom = { slices: [sublets], jobs: [subletsLoader] };

@@ -1,3 +1,4 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
+import { catalog, catalogLoader } from './catalog';
 
-export const showcase: WorkspaceRoom = {};
+export const showcase: WorkspaceRoom = { slices: [catalog], jobs: [catalogLoader] };

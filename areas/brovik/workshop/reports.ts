@@ -4,7 +4,7 @@ import type { BrovikOrder } from '../records/work/orders';
 import { slice } from '../workspace/slices';
 
 export type ReportPeriod = 'this_month' | 'three_months' | 'this_year' | 'all_time';
-export type ReportSection = 'overview' | 'financial' | 'production' | 'clients';
+export type ReportSection = 'overview' | 'financial' | 'production' | 'clients' | 'sublet';
 
 export const reports = slice('reports', () => ({
   reportPeriod: 'this_month' as ReportPeriod,
@@ -69,6 +69,12 @@ const dateNames = [
   ...['createdAt', 'created_at', 'issuedAt', 'issued_at', 'generatedAt', 'paidAt', 'paid_at'],
   ...['date', 'updatedAt', 'updated_at'],
 ];
+
+export function isWithin(record: Fields, period: ReportPeriod, now = Date.now()): boolean {
+  if (period === 'all_time') return true;
+  const time = timeOf(firstOf(record, ...dateNames));
+  return time >= startOf(period, now) && time <= now;
+}
 
 const percent = (part: number, whole: number) => (whole ? (part / whole) * 100 : 0);
 
@@ -166,15 +172,10 @@ const pipeline: Readonly<Record<string, readonly string[]>> = {
 
 /** All figures of one period, in naira. */
 export function reportOf(records: ReportRecords, period: ReportPeriod, now = Date.now()) {
-  const start = startOf(period, now);
-  const isWithin = (record: Fields) => {
-    if (period === 'all_time') return true;
-    const time = timeOf(firstOf(record, ...dateNames));
-    return time >= start && time <= now;
-  };
-  const orders = records.orders.filter(isWithin);
-  const invoices = records.invoices.filter(isWithin);
-  const collected = sum(records.receipts.filter(isWithin), receiptAmount) / 100;
+  const isCounted = (record: Fields) => isWithin(record, period, now);
+  const orders = records.orders.filter(isCounted);
+  const invoices = records.invoices.filter(isCounted);
+  const collected = sum(records.receipts.filter(isCounted), receiptAmount) / 100;
   const { invoiced, outstanding } = billingOf(invoices);
   const statuses = orders.map(({ status }) => status.toLowerCase());
 

@@ -41,6 +41,7 @@ export function ClientProformaDetail() {
   return (
     <Screen
       aboveTabs
+      style={styles.page}
       header={
         <ScreenHeader
           title="Proforma Invoice"
@@ -106,6 +107,7 @@ export function ClientCofraRequestDetail() {
   return (
     <Screen
       aboveTabs
+      style={styles.page}
       header={
         <ScreenHeader
           title="Cofra Request"
@@ -157,6 +159,7 @@ export function ClientCofraRequestDetail() {
 }
 
 const styles = StyleSheet.create({
+  page: { paddingTop: spacing.small },
   footer: {
     gap: spacing.small,
     paddingHorizontal: spacing.gutter,

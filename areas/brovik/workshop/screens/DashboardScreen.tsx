@@ -1,6 +1,8 @@
+import { Image } from 'expo-image';
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { sharedFileAddress } from '@/server/storageDownloads';
 import { Card } from '@/ui/Card';
 import { translucent } from '@/ui/colors';
 import { Icon, type IconName } from '@/ui/Icon';
@@ -18,6 +20,8 @@ import { labelOfStatus, titleOf } from '../../orders/orderFacts';
 import { orders } from '../../orders/orders';
 import { proformas } from '../../orders/proformas';
 import { formatAmount } from '../../records/money/formatAmount';
+import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
+import { catalog } from '../../showcase/catalog';
 import { frame, openTab } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
@@ -32,6 +36,7 @@ export function DashboardScreen() {
   const workspace = useWorkspace();
   const clients = useSlice(clientBook, (now) => now.clients.length);
   const jobs = useSlice(orders, (now) => now.orders);
+  const works = useSlice(catalog, (now) => now.catalog);
   const open = (tab: BrovikTabKey) => () => openTab(workspace, tab);
   return (
     <WorkspacePage>
@@ -52,12 +57,13 @@ export function DashboardScreen() {
       </View>
       <ActionRequired />
       <Cells>
-        <Cell large label="Clients" value={clients} onPress={open('clients')}>
+        <Cell wide large label="Clients" value={clients} onPress={open('clients')}>
           <Text variant="caption" color="mutedText">
             Active in your book
           </Text>
         </Cell>
         <Cell large label="Orders" value={jobs.length} onPress={open('businessOrders')} />
+        <Cell large label="Catalog" value={works.length} onPress={open('catalog')} />
       </Cells>
       <Billing />
       <SectionLabel>Studio Tools</SectionLabel>
@@ -69,14 +75,7 @@ export function DashboardScreen() {
       <ProductionSnapshot />
       {jobs.length > 0 && (
         <>
-          <View style={styles.row}>
-            <SectionLabel style={styles.fill}>Latest Orders</SectionLabel>
-            <Touchable hitSlop={14} onPress={open('businessOrders')}>
-              <Text variant="label" color="accent">
-                View All
-              </Text>
-            </Touchable>
-          </View>
+          <Titled title="Latest Orders" action="View All" onPress={open('businessOrders')} />
           <Card padded={false}>
             {jobs.slice(0, 3).map((order, index) => (
               <ListRow
@@ -92,7 +91,56 @@ export function DashboardScreen() {
           </Card>
         </>
       )}
+      {works.length > 0 && (
+        <>
+          <Titled title="Showroom Highlights" action="Open" onPress={open('catalog')} />
+          <View style={styles.works}>
+            {works.slice(0, 3).map((work) => (
+              <Work key={work.id} {...work} />
+            ))}
+          </View>
+        </>
+      )}
     </WorkspacePage>
+  );
+}
+
+interface TitledProps {
+  title: string;
+  action: string;
+  onPress: () => void;
+}
+
+const Titled = ({ title, action, onPress }: TitledProps) => (
+  <View style={styles.row}>
+    <SectionLabel style={styles.fill}>{title}</SectionLabel>
+    <Touchable accessibilityLabel={`${title}: ${action}`} hitSlop={14} onPress={onPress}>
+      <Text variant="label" color="accent">
+        {action}
+      </Text>
+    </Touchable>
+  </View>
+);
+
+function Work({ image, title, category }: Pick<BrovikCatalogItem, 'image' | 'title' | 'category'>) {
+  const colors = useColors();
+  const source = sharedFileAddress(image);
+  return (
+    <View accessible style={styles.work}>
+      <View style={[styles.picture, { backgroundColor: colors.surface }]}>
+        {source ? (
+          <Image source={source} contentFit="cover" style={styles.picture} />
+        ) : (
+          <Icon name="shirt-outline" size={28} color="mutedText" />
+        )}
+      </View>
+      <Text variant="label" numberOfLines={1}>
+        {title}
+      </Text>
+      <Text variant="caption" color="mutedText" numberOfLines={1}>
+        {category || 'General'}
+      </Text>
+    </View>
   );
 }
 
@@ -250,6 +298,16 @@ const styles = StyleSheet.create({
     minHeight: 52,
     paddingHorizontal: spacing.medium,
     borderRadius: radii.medium,
+  },
+  works: { flexDirection: 'row', gap: spacing.snug },
+  work: { flex: 1, maxWidth: '33%', minWidth: 0, gap: 2 },
+  picture: {
+    width: '100%',
+    aspectRatio: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radii.medium,
+    overflow: 'hidden',
   },
   stages: { gap: spacing.snug },
   stage: { gap: 6 },

@@ -9,17 +9,20 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { documents } from '../../money/documents';
 import { orders } from '../../orders/orders';
+import { sublets } from '../../partners/sublets';
 import { formatAmount } from '../../records/money/formatAmount';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import {
   type ClientContribution,
+  isWithin,
   type Report,
   type ReportPeriod,
   type ReportSection,
   reportOf,
   reports,
 } from '../reports';
+import { subletReportOf } from '../subletReport';
 import { Bars } from './Bars';
 import { Figures } from './Figures';
 import { ProgressBar } from './ProgressBar';
@@ -32,6 +35,12 @@ const periods: readonly [ReportPeriod, string][] = [
 ];
 
 const formatMonth = dateFormat({ month: 'short' });
+/** "₦89k", for narrow columns. */
+const inShort = (naira: number) =>
+  naira < 1_000_000 ? `₦${Math.ceil(naira / 1000)}k` : `₦${(naira / 1_000_000).toFixed(1)}m`;
+
+const inDays = (days: number | null) => (days === null ? '—' : `${days.toFixed(1)} days`);
+
 const rounded = (percent: number) => `${Math.round(percent)}%`;
 
 /** How the business does: what came in, what is open, and who brings it. */
@@ -71,6 +80,7 @@ export function ReportsScreen() {
           { value: 'financial', label: 'Financial' },
           { value: 'production', label: 'Production' },
           { value: 'clients', label: 'Clients' },
+          { value: 'sublet', label: 'Sublet' },
         ]}
         selected={section}
         onSelect={(reportSection) => reports.change(workspace, { reportSection })}
@@ -158,7 +168,7 @@ function Financial({ report }: SectionProps) {
           bars={report.trend.map(({ start, collected }) => ({
             label: formatMonth(start),
             value: collected,
-            text: collected ? formatAmount(Math.round(collected)) : '—',
+            text: collected ? inShort(collected) : '—',
           }))}
         />
       </Card>
@@ -186,7 +196,7 @@ const Production = ({ report }: SectionProps) => (
       figures={[
         {
           label: 'Avg Turnaround',
-          value: report.turnaround === null ? '—' : `${report.turnaround.toFixed(1)} days`,
+          value: inDays(report.turnaround),
         },
         {
           label: 'Delayed Jobs',
@@ -233,6 +243,50 @@ const Clients = ({ report }: SectionProps) => (
   </>
 );
 
+function Sublets() {
+  const { me } = useWorkspace();
+  const period = useSlice(reports, (now) => now.reportPeriod);
+  const all = useSlice(sublets, (now) => now.sublets);
+  const report = useMemo(
+    () =>
+      subletReportOf(
+        all.filter((sublet) => isWithin(sublet, period)),
+        me,
+      ),
+    [all, period, me],
+  );
+  return (
+    <>
+      <Figures
+        perLine={2}
+        figures={[
+          { label: 'Active Outgoing', value: report.activeOutgoing },
+          { label: 'Active Incoming', value: report.activeIncoming },
+          { label: 'Completed Outgoing', value: report.completedOutgoing },
+          { label: 'Completed Incoming', value: report.completedIncoming },
+          { label: 'Payable Commitment', value: formatAmount(report.payable) },
+          { label: 'Receivable Commitment', value: formatAmount(report.receivable) },
+          { label: 'Avg Completion', value: inDays(report.average) },
+          { label: 'On-time Completion', value: rounded(report.onTimeRate) },
+        ]}
+      />
+      <Card style={styles.card}>
+        <Text variant="heading">Counterparty Performance</Text>
+        {report.counterparties.slice(0, 8).map(({ uid, name, completed, jobs, onTime, dated }) => (
+          <Line
+            key={uid}
+            label={`${name} · ${completed}/${jobs} completed`}
+            value={dated ? rounded((onTime / dated) * 100) : '—'}
+          />
+        ))}
+        {!report.counterparties.length && (
+          <Text color="mutedText">No authoritative Sublet counterparty performance data yet.</Text>
+        )}
+      </Card>
+    </>
+  );
+}
+
 interface TopClientRowProps {
   client: ClientContribution;
   place: number;
@@ -267,6 +321,7 @@ const screens = {
   financial: Financial,
   production: Production,
   clients: Clients,
+  sublet: Sublets,
 };
 
 const styles = StyleSheet.create({

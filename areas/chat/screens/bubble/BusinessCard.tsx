@@ -10,7 +10,8 @@ import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
-import { radii, spacing, useColors } from '@/ui/theme';
+import { spacing } from '@/ui/theme';
+import { CardBubble } from './CardBubble';
 
 export const isBusinessCard = ({ type }: ChatMessage): boolean => type === 'brovik_business_card';
 
@@ -22,7 +23,6 @@ interface BusinessCardProps {
 
 /** The card of a tailoring business, which leads to it. */
 export function BusinessCard({ message, isOwn, ownColor }: BusinessCardProps) {
-  const colors = useColors();
   const card = fieldsOf(fieldsOf(message.metadata).businessCard);
   const name = firstText(card, 'businessName') || 'Tailor Business';
   const shopId = firstText(card, 'shopId', 'stableShopId');
@@ -43,16 +43,7 @@ export function BusinessCard({ message, isOwn, ownColor }: BusinessCardProps) {
   }
 
   return (
-    <View
-      style={[
-        styles.card,
-        isOwn ? styles.own : styles.received,
-        { backgroundColor: isOwn ? ownColor : colors.bubble },
-      ]}
-    >
-      <Text variant="overline" color="bubbleNote">
-        BROVIK MANAGER · BUSINESS CARD
-      </Text>
+    <CardBubble isOwn={isOwn} ownColor={ownColor} source="BROVIK MANAGER · BUSINESS CARD">
       <View style={styles.head}>
         <Avatar name={name} uri={sharedFileAddress(firstText(card, 'businessLogoUri'))} size={48} />
         <View style={styles.words}>
@@ -71,20 +62,11 @@ export function BusinessCard({ message, isOwn, ownColor }: BusinessCardProps) {
         busy={opening.isBusy}
         onPress={() => opening.run(openBrovikFindTailorFromCard)}
       />
-    </View>
+    </CardBubble>
   );
 }
 
 const styles = StyleSheet.create({
-  card: {
-    width: '86%',
-    maxWidth: 340,
-    gap: spacing.small,
-    padding: 14,
-    borderRadius: radii.bubble,
-  },
-  own: { alignSelf: 'flex-end', borderBottomRightRadius: 6 },
-  received: { alignSelf: 'flex-start', borderBottomLeftRadius: 6 },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
   words: { flex: 1 },
 });

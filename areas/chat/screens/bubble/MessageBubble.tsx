@@ -19,6 +19,7 @@ import { BubbleQuote } from './BubbleQuote';
 import { BubbleRichText } from './BubbleRichText';
 import { BubbleText } from './BubbleText';
 import { BusinessCard, isBusinessCard } from './BusinessCard';
+import { InvoiceCard, isInvoice } from './InvoiceCard';
 import { mediaIn } from './media/mediaIn';
 import { UploadLine } from './media/UploadLine';
 
@@ -37,8 +38,9 @@ interface MessageBubbleProps {
 export function MessageBubble(props: MessageBubbleProps) {
   const { message, isOwn, hasName, ownColor, isTarget } = props;
   const colors = useColors();
-  // Businesses print it: it stays what it is.
+  // Businesses print them: they stay what they are.
   if (isBusinessCard(message)) return <BusinessCard {...props} />;
+  if (isInvoice(message)) return <InvoiceCard {...props} />;
   if (message.deleted) {
     return (
       <View style={[styles.bubble, corner(isOwn), styles.outlined, { borderColor: colors.border }]}>

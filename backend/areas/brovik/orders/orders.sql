@@ -162,7 +162,10 @@ declare
   is_handed_over boolean := written.handover_status in ('dispatched', 'pickup_handover')
     and written.handover_status is distinct from stored.handover_status;
 begin
-  if stored.status = 'draft' then
+  -- Clients may join Orvanta after their order was taken.
+  if stored.status = 'draft'
+    or stored.client_uid is null and stored.status not in ('delivered', 'cancelled')
+  then
     written.business_uid := stored.business_uid;
     written.job_request_id := coalesce(stored.job_request_id, written.job_request_id);
     written := with_client(written);

@@ -1,0 +1,110 @@
+import type { Fields } from '@/base/fields';
+import { chargesOf, formatMoney } from './amounts';
+import { documentStatusWord, matchesDocumentFilters, noFilters } from './documents';
+import { fundPosition, governedFundStatusLabel, matchesGovernedFund } from './funds';
+import { resolveProformaClient } from './sendProforma';
+import { paymentRequestStatus, proformaPaymentLabel } from './states';
+
+test('an invoice lists all that its total consists of', () => {
+  const job = {
+    ...{ labourAmount: 45_000, fabricCost: 38_000, vatPct: 7.5, vatAmount: 3375 },
+    ...{ vanticPercent: 5, vanticAmount: 2250, fgcPercent: 2, fgcAmount: 760 },
+  };
+  const sale = {
+    ...{ orderKind: 'market_purchase', subtotal: 20_000, deliveryFee: 1500, dgcAmount: 30.5 },
+    vatAmount: 0,
+  };
+  const total = (invoice: Fields) =>
+    chargesOf(invoice).reduce((sum, { amount }) => sum + amount, 0);
+  expect([total(job), total(sale)]).toEqual([89_385, 21_530.5]);
+  expect(chargesOf(sale).map(({ label }) => label)).toEqual(['Garment', 'Delivery', 'DGC (0%)']);
+  expect([formatMoney(1250.5, 'ngn'), formatMoney('3', 'USD'), formatMoney(null, '')]).toEqual([
+    '₦1,250.50',
+    'USD\u00a03.00',
+    '0.00',
+  ]);
+});
+
+test('an invoice finds its client by account, and by name only where nobody else can be meant', () => {
+  const client = (fullName: string, clientUid: string, phone = '') => ({
+    fullName,
+    clientUid,
+    phone,
+  });
+  const clients = [
+    client('Ada Obi', 'ada', '+234 803 555 0117'),
+    client('Bola Ade', 'bola-1'),
+    client('Bola Ade', 'bola-2'),
+    client('Chi Eze', 'chi', '0801 111 2222'),
+  ];
+  const uidOf = (invoice: Fields) => resolveProformaClient(invoice, clients).uid;
+  expect(uidOf({ clientUid: 'stranger', clientName: 'Ada Obi' })).toBe('stranger');
+  expect(uidOf({ clientPhone: '08035550117', clientName: 'Somebody' })).toBe('ada');
+  expect(uidOf({ clientName: 'ada obi ' })).toBe('ada');
+  expect(uidOf({ clientName: 'Bola Ade' })).toBe('');
+  expect(uidOf({ clientName: 'Chi Eze', clientPhone: '0809 999 9999' })).toBe('');
+  expect(uidOf({})).toBe('');
+});
+
+test.each<[Fields, string]>([
+  [{ status: 'Cancelled', balance: 0, depositPaid: 5 }, 'CANCELLED'],
+  [{ balance: 0, depositPaid: 5000 }, 'PAID'],
+  [{ balance: 0, paymentStatus: 'unpaid' }, 'UNPAID'],
+  [{ balance: 4000, depositPaid: 1000 }, 'PART PAID'],
+  [{ balance: 5000, paymentStatus: 'proforma_unpaid' }, 'UNPAID'],
+])('the payment of invoice %j is called %s', (invoice, label) => {
+  expect(proformaPaymentLabel(invoice).label).toBe(label);
+});
+
+test.each<[Fields, string]>([
+  [{ lifecycleStatus: 'paid_funds_governed', paymentStatus: 'cancelled' }, 'CANCELLED'],
+  [{ lifecycleStatus: 'paid_funds_governed', balance: 10 }, 'PAID · FUNDS GOVERNED'],
+  [{ status: 'pending', paymentStatus: 'paid', balance: 10 }, 'PAID'],
+  [{ status: 'pending', totalAmount: 10, balance: 0 }, 'PAID'],
+  [{ status: 'pending', totalAmount: 10, paidAmount: 4 }, 'PART PAID'],
+  [{ status: 'pending', totalAmount: 10 }, 'PENDING'],
+])('payment request %j is %s', (request, label) => {
+  expect(paymentRequestStatus(request).label).toBe(label);
+});
+
+test('documents are found by words, state, amount and month', () => {
+  const now = new Date(2027, 2, 15).getTime();
+  const invoice = {
+    ...{ piNo: 'PI-7', clientName: 'Ada Obi', totalAmount: 5000 },
+    ...{ paymentStatus: 'proforma_unpaid', updatedAt: new Date(2027, 1, 28).getTime() },
+  };
+  const passes = (filters: Partial<typeof noFilters>, document: Fields = invoice) =>
+    matchesDocumentFilters(document, 'proforma', { ...noFilters, ...filters }, now);
+  expect(documentStatusWord({}, 'receipt')).toBe('paid');
+  expect(passes({ search: ' ada' })).toBe(true);
+  expect(passes({ search: '5000' })).toBe(false);
+  expect([passes({ status: 'unpaid' }), passes({ status: 'paid' })]).toEqual([true, false]);
+  expect([passes({ min: '₦5,000', max: '0' }), passes({ max: '4,999' })]).toEqual([true, false]);
+  expect([passes({ period: 'last_month' }), passes({ period: 'this_month' })]).toEqual([
+    true,
+    false,
+  ]);
+  expect([passes({}, {}), passes({ period: 'three_months' }, {})]).toEqual([true, false]);
+});
+
+test('money is found with its order, and counts once', () => {
+  const release = {
+    ...{ id: 'R1', cofra_reference: 'VURE-1', pi_reference: 'PI-1', job_reference: 'BM-1' },
+    ...{ total_tailor_amount: 83_000, initial_access_amount: '60500', metadata: { piId: 'P' } },
+  };
+  expect(matchesGovernedFund(release, { cofraReference: ' VURE-1 ' })).toBe(true);
+  expect(matchesGovernedFund(release, { piV2Id: 'P' })).toBe(true);
+  expect(matchesGovernedFund(release, { cofraPayments: [{ piNo: 'x', piId: 'PI-1' }] })).toBe(
+    false,
+  );
+  expect(matchesGovernedFund({ metadata: {} }, { id: '' })).toBe(false);
+
+  const request = { brovik_release_id: 'R1', request_state: 'pending', requested_amount: 60_500 };
+  const done = { ...release, wallet_transfer_state: 'transferred', approved_wallet_amount: 83_000 };
+  expect(fundPosition([release], [])).toMatchObject({ available: 60_500, remainder: 22_500 });
+  expect(fundPosition([release], [request])).toMatchObject({ available: 0, pending: 60_500 });
+  const rejected = { ...request, request_state: 'rejected' };
+  expect(fundPosition([release], [rejected])).toMatchObject({ available: 60_500, pending: 0 });
+  expect(fundPosition([done], [request])).toMatchObject({ pending: 0, released: 83_000 });
+  expect(governedFundStatusLabel(done, rejected).label).toBe('Released to Cofra');
+});

@@ -1,0 +1,14 @@
+import { type BrovikSublet, listSubletsForBusiness } from '../records/work/sublets';
+import { frame } from '../workspace/frame';
+import { loader } from '../workspace/jobs';
+import { slice } from '../workspace/slices';
+
+/** Work that the business has given to others, or taken over from them. */
+export const sublets = slice('sublets', () => ({ sublets: [] as BrovikSublet[] }), ['sublets']);
+
+export const subletsLoader = loader({
+  what: 'sublets',
+  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  load: ({ me }) => listSubletsForBusiness(me),
+  take: (workspace, loaded) => sublets.change(workspace, { sublets: loaded }),
+});

@@ -1,0 +1,89 @@
+import { completeOrder } from '../orders/orders';
+import { type BrovikSublet, subletOf } from '../records/work/sublets';
+import { billingOf, invoiceOutstanding, reportOf } from './reports';
+import { subletReportOf } from './subletReport';
+
+const now = new Date(2027, 2, 15, 12).getTime();
+const on = (month: number, day: number) => new Date(2027, month - 1, day).getTime();
+
+const order = (fields: object) => completeOrder({ id: 'o', status: 'pending', ...fields });
+
+test('a balance counts as it stands, also 0', () => {
+  const open = [
+    { balance: 0, total: 5000 },
+    { total: 5000, depositPaid: 2000 },
+    { balance: -100 },
+  ].map(invoiceOutstanding);
+  expect(open).toEqual([0, 300_000, 0]);
+});
+
+test('long sums are right to the kobo', () => {
+  const invoices = Array.from({ length: 1000 }, () => ({
+    total: 0.1,
+    paidAmount: 0.1,
+    balance: 0,
+  }));
+  expect(billingOf(invoices)).toEqual({ count: 1000, invoiced: 100, paid: 100, outstanding: 0 });
+});
+
+test('a report counts the months of the phone’s calendar', () => {
+  const orders = [
+    order({ clientId: 'a', createdAt: on(3, 1), dueDate: '14/03/2027' }),
+    order({ clientId: 'a', createdAt: on(3, 2), dueDate: '15/03/2027', status: 'In Progress' }),
+    order({ clientId: 'b', createdAt: on(3, 2), deliveredAt: on(3, 4), status: 'delivered' }),
+    order({ clientId: 'c', createdAt: on(2, 28) }),
+    order({ clientId: 'c', createdAt: new Date(2026, 7, 1).getTime() }),
+  ];
+  const invoices = [
+    { clientUid: 'a', clientName: 'Ada', totalAmount: 600, balance: 0, createdAt: on(3, 3) },
+    { clientUid: 'b', clientName: 'Bola', totalAmount: 400, balance: 100, createdAt: on(3, 3) },
+    { clientUid: 'b', clientName: 'Bola', totalAmount: 9000, createdAt: on(1, 1) },
+  ];
+  const receipts = [
+    { amount: 900, paidAt: new Date(on(3, 3)).toISOString() },
+    { amount: 50, paidAt: new Date(on(2, 3)).toISOString() },
+  ];
+  const month = reportOf({ orders, invoices, receipts }, 'this_month', now);
+  expect(month).toMatchObject({
+    ...{ totalOrders: 3, completed: 1, delayedJobs: 1, turnaround: 2 },
+    ...{ activeClients: 2, repeatClients: 1, repeatRate: 50 },
+    ...{ invoiced: 1000, collected: 900, outstanding: 100, collectionRate: 90, openInvoices: 1 },
+  });
+  expect(month.pipeline.map(({ count }) => count)).toEqual([1, 1, 0, 1]);
+  expect(month.contributions.map(({ name }) => name)).toEqual(['Ada', 'Bola']);
+  expect(month.trend.map((each) => [each.orders, each.collected])).toEqual([
+    [0, 0],
+    [0, 0],
+    [0, 0],
+    [0, 0],
+    [1, 50],
+    [3, 900],
+  ]);
+  expect(reportOf({ orders, invoices, receipts }, 'three_months', now).invoiced).toBe(10_000);
+  expect(reportOf({ orders, invoices, receipts }, 'all_time', now).totalOrders).toBe(5);
+});
+
+test('a sublet is in time until the agreed day ends', () => {
+  const completed = (completedAt: string, agreedAmount = 100): BrovikSublet => ({
+    ...subletOf({
+      origin_business_uid: 'me',
+      receiving_business_uid: 'other',
+      status: 'completed',
+    }),
+    ...{ acceptedAt: '2027-04-29T23:00:00Z', completionDate: '2027-05-01', completedAt },
+    agreedAmount,
+  });
+  const active = subletOf({ origin_business_uid: 'x', receiving_business_uid: 'me' });
+  const all = [
+    completed('2027-05-01T23:00:00Z'),
+    completed('2027-05-02T00:30:00Z'),
+    { ...active, agreedAmount: 70.5 },
+  ];
+  expect(subletReportOf(all, 'me')).toMatchObject({
+    ...{ activeIncoming: 1, completedOutgoing: 2, receivable: 70.5, payable: 0, onTimeRate: 50 },
+    counterparties: [
+      { uid: 'other', name: 'Connected T/B', jobs: 2, completed: 2, dated: 2, onTime: 1 },
+      { uid: 'x', jobs: 1, completed: 0 },
+    ],
+  });
+});

@@ -1,0 +1,66 @@
+import { useRouter } from 'expo-router';
+import { StyleSheet, View } from 'react-native';
+
+import type { ChatMessage } from '@/areas/messages/records';
+import { fieldsOf, firstText, numberOf } from '@/base/fields';
+import { formatMoney, moneyOf } from '@/base/money';
+import { inbox } from '@/navigation/inbox';
+import { Badge } from '@/ui/Badge';
+import { Button } from '@/ui/Button';
+import { Facts } from '@/ui/records/Facts';
+import { Text } from '@/ui/Text';
+import { CardBubble } from './CardBubble';
+
+const types = ['brovik_proforma_invoice', 'cofra_proforma_card'];
+
+export const isInvoice = ({ type }: ChatMessage): boolean => types.includes(type ?? '');
+
+interface InvoiceCardProps {
+  message: ChatMessage;
+  isOwn: boolean;
+  ownColor: string;
+}
+
+/** An invoice from a tailor, which leads to where it is paid. */
+export function InvoiceCard({ message, isOwn, ownColor }: InvoiceCardProps) {
+  const router = useRouter();
+  const metadata = fieldsOf(message.metadata);
+  const invoice = { ...metadata, ...fieldsOf(metadata.proformaCard) };
+  const reference = firstText(invoice, 'cofraReference', 'masterRef');
+  const total = numberOf(invoice.total ?? invoice.totalAmount);
+
+  function openInvoice() {
+    inbox.leave({ pendingOpenCofra: true, pendingCofraReceivableRef: reference });
+    router.push('/(tabs)/services');
+  }
+
+  return (
+    <CardBubble isOwn={isOwn} ownColor={ownColor} source="BROVIK MANAGER · COFRA">
+      <View style={styles.head}>
+        <Text variant="strong" style={styles.title}>
+          Proforma Invoice
+        </Text>
+        {!isOwn && <Badge tone="accent" label="PAY" />}
+      </View>
+      <Text variant="note">
+        {message.text || 'Please review this Proforma Invoice and pay through Cofra.'}
+      </Text>
+      <Facts
+        tight
+        facts={[
+          { label: 'Proforma', value: firstText(invoice, 'proformaNo', 'piNo') || '-' },
+          { label: 'Cofra Ref', value: reference || '-' },
+          { label: 'Total', value: formatMoney(moneyOf(total)) },
+        ]}
+      />
+      {!isOwn && reference !== '' && (
+        <Button compact kind="outlined" label="View Invoice" onPress={openInvoice} />
+      )}
+    </CardBubble>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'center' },
+  title: { flex: 1 },
+});
