@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 
+import { formatAmount } from '@/areas/brovik/records/money/formatAmount';
 import { type App, createPerson, openPhone, press } from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
 import { buildWithFeatures } from './setup/buildApps';
@@ -39,7 +40,7 @@ async function openWorkshop(app: App, count: number): Promise<Page> {
   await phone.goto(`${app.address}/features/brovik-manager/`);
   await press(phone, 'Tailor / Business');
   await phone
-    .getByText(`₦${(count * 89_385).toLocaleString('en')}`)
+    .getByText(formatAmount(count * 89_385))
     .first()
     .waitFor();
   return phone;

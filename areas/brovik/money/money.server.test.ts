@@ -1,6 +1,6 @@
 import { openWallet } from '@/backend/testing/paidWork';
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, signUpPerson } from '@/backend/testing/server';
+import type { Person } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { openBusiness, openClient, shakeHands } from '@/backend/testing/workshops';
 
