@@ -24,12 +24,9 @@ export const knownCloudBackupKey = storedText('orvanta:backup:cloud:', 'account'
 /** When the last automatic backup was made, in milliseconds. */
 export const lastAutomaticBackupKey = storedJson<number>('orvanta:backup:auto:last:', 'account');
 
-/** These open the person's own clouds, so the next one must not find them. */
-export const googleRefreshTokenKey = storedSecret('orvanta.backup.google.refresh-token', 'session');
-export const microsoftRefreshTokenKey = storedSecret(
-  'orvanta.backup.microsoft.refresh-token',
-  'session',
-);
+/** These open a person's own clouds, by that person. Automatic backups go on after a new sign-in. */
+export const googleRefreshTokenKey = storedSecret('orvanta.backup.google.token.', 'account');
+export const microsoftRefreshTokenKey = storedSecret('orvanta.backup.microsoft.token.', 'account');
 
 /** The state that a person's phones had in common when this one last looked. */
 export const commonStateKey = storedJson<CommonState>('orvanta:state-mapping:', 'account');

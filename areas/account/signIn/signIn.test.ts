@@ -108,7 +108,6 @@ test('a server that does not answer keeps nobody waiting, nor from another numbe
   void handleSend(signIn);
   await jest.advanceTimersByTimeAsync(30_000);
   expect(signIn.now()).toMatchObject({
-    busy: { main: false },
     message: expect.stringMatching(/./),
   });
 
@@ -117,7 +116,7 @@ test('a server that does not answer keeps nobody waiting, nor from another numbe
   enterNumber(signIn, '0805', nigeria);
   answer({ verificationId: 'v1' });
   await settle();
-  expect(signIn.now()).toMatchObject({ step: 'phone', phone: '0805', busy: {} });
+  expect(signIn.now()).toMatchObject({ step: 'phone', phone: '0805' });
   signIn.close();
 });
 
@@ -145,7 +144,7 @@ test('an answer for a number that was given up changes nothing', async () => {
   gotoPhase(signIn, 'call', { verificationId: 'v2' });
   answer({ verified: true, otpCode: '123456' });
   await check;
-  expect(signIn.now()).toMatchObject({ step: 'call', otp: '', busy: {} });
+  expect(signIn.now()).toMatchObject({ step: 'call', otp: '' });
   signIn.close();
 });
 

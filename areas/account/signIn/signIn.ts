@@ -2,6 +2,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 
 import { latestOnly } from '@/base/async';
 import { useAppStore } from '@/store/appStore';
+import { createTasks, type Tasks } from '@/store/tasks';
 import { VerificationNeeded } from './authService';
 import { type Country, countries } from './countries';
 
@@ -75,7 +76,6 @@ export interface SignInState {
   issuedProfile: ProfileData | null;
   recoveryId: string;
 
-  busy: Partial<Record<Work, boolean>>;
   message: string;
   keyError: string;
   copyNotice: string;
@@ -107,7 +107,6 @@ const newState = (): SignInState => ({
   issuedJourney: '',
   issuedProfile: null,
   recoveryId: '',
-  busy: {},
   message: '',
   keyError: '',
   copyNotice: '',
@@ -115,6 +114,8 @@ const newState = (): SignInState => ({
 
 export interface SignIn {
   store: StoreApi<SignInState>;
+  /** The requests of the buttons, by `Work`. */
+  tasks: Tasks;
   /** Makes all running requests outdated. */
   abandon: () => void;
   /** Returns a function that is false once `abandon` was called. */
@@ -124,13 +125,15 @@ export interface SignIn {
 /** The state of the sign-in screen. */
 export function createSignIn(): SignIn {
   const store = createStore(newState);
+  const tasks = createTasks();
   const begin = latestOnly();
   let isCurrent = begin();
   return {
     store,
+    tasks,
     abandon() {
       isCurrent = begin();
-      store.setState({ busy: {} });
+      tasks.close();
     },
     watch: () => isCurrent,
   };
@@ -155,31 +158,25 @@ export const showMessage = ({ store }: SignIn, message: string): void =>
 
 const errorLine = (work: Work) => (work === 'key' ? 'keyError' : 'message');
 
-/**
- * Runs a button's request. The button shows a spinner, and an error shows beside it; `fallback` is
- * for errors without a message.
- */
-export async function whileBusy(
+/** Runs a button's request. The button shows a spinner, and an error shows beside it. */
+export async function runWork(
   signIn: SignIn,
   work: Work,
-  fallback: string,
+  failure: string,
   run: (isCurrent: () => boolean) => Promise<void>,
 ): Promise<void> {
-  const { store } = signIn;
+  const { store, tasks } = signIn;
   const isCurrent = signIn.watch();
-  const setBusy = (isBusy: boolean) =>
-    store.setState(({ busy }) => ({ busy: { ...busy, [work]: isBusy } }));
-  if (store.getState().busy[work]) return;
-  store.setState({ [errorLine(work)]: '' });
-  setBusy(true);
-  try {
-    await run(isCurrent);
-  } catch (error) {
-    if (!isCurrent()) return;
-    const message = (error instanceof Error && error.message) || fallback;
-    if (error instanceof VerificationNeeded) goBack(signIn, 'phone', { message });
-    else store.setState({ [errorLine(work)]: message });
-  } finally {
-    if (isCurrent()) setBusy(false);
-  }
+  const onFailure = (message: string) => {
+    if (isCurrent()) store.setState({ [errorLine(work)]: message });
+  };
+  await tasks.run({ key: work, failure, onFailure }, async () => {
+    store.setState({ [errorLine(work)]: '' });
+    try {
+      await run(isCurrent);
+    } catch (error) {
+      if (!(error instanceof VerificationNeeded)) throw error;
+      if (isCurrent()) goBack(signIn, 'phone', { message: error.message || failure });
+    }
+  });
 }

@@ -1,9 +1,10 @@
 import { withDeadline } from '@/base/async';
 import { textOf } from '@/base/fields';
+import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { useAppStore } from '@/store/appStore';
 import { runSessionWork, type WorkItem } from '../work/workItem';
 import { upgradeJourney } from './journeys';
-import { evaluateMak } from './keySteps';
+import { evaluateMak, recoverKey } from './keySteps';
 import { fetchCode, pollCallVerification } from './numberSteps';
 import { readSavedSignIn, savedFields, saveSignIn } from './savedSignIn';
 import { gotoPhase, type SignIn, type SignInState } from './signIn';
@@ -76,6 +77,14 @@ const chooseJourney: SignInJob = {
   },
 };
 
+const reviewInterval = 10_000;
+
+/** The office may have approved the new key meanwhile. */
+const watchReview: SignInJob = {
+  inputs: (now) => now.step === 'mak_recovery_manual' && [],
+  start: (signIn) => repeatInForeground(() => void recoverKey(signIn), reviewInterval),
+};
+
 /** Also when the network comes back. */
 const fetchMissingCode: SignInJob = {
   inputs: (now) => [now.step, useAppStore.getState().networkAvailable],
@@ -88,7 +97,14 @@ const fetchMissingCode: SignInJob = {
 
 /** Call the returned function when the screen closes. */
 export function runSignIn(signIn: SignIn): () => void {
-  const jobs = [showUpgrade, saveChanges, watchForCall, chooseJourney, fetchMissingCode];
+  const jobs = [
+    showUpgrade,
+    saveChanges,
+    watchForCall,
+    chooseJourney,
+    watchReview,
+    fetchMissingCode,
+  ];
   const stop = runSessionWork(signIn, jobs);
   void restore(signIn);
   return () => {

@@ -2,8 +2,8 @@ import { createStore } from 'zustand/vanilla';
 
 import { catalogPolicy, changeCatalogPolicy } from '@/contract/catalogPolicy';
 import { ask } from '@/server/ask';
-import { ServerRefusal } from '@/server/requestErrors';
 import { pageState } from '@/store/pageState';
+import { createTasks } from '@/store/tasks';
 import type { ConsolePage, ConsoleWork } from '../consolePage';
 import { type PolicyTexts, policyOf, textsOf } from './mediaLimits';
 
@@ -12,7 +12,6 @@ interface PolicyEditor {
   /** Without a policy, nobody can upload anything. */
   isConfigured: boolean;
   version: number;
-  isBusy: boolean;
   /** Until then, saving would overwrite what others have set. */
   isLoaded: boolean;
 }
@@ -22,56 +21,43 @@ export const policyEditor = pageState(() =>
     texts: textsOf({}),
     isConfigured: false,
     version: 0,
-    isBusy: false,
     isLoaded: false,
   })),
 );
 
-/** One task at a time. Shows why it has failed. */
-async function whileBusy(page: ConsolePage, failure: string, task: () => Promise<void>) {
-  const editor = policyEditor(page);
-  editor.setState({ isBusy: true });
-  try {
-    await task();
-  } catch (error) {
-    page.showMsg(error instanceof ServerRefusal ? error.message : failure);
-  }
-  editor.setState({ isBusy: false });
+export const policyTasks = pageState(createTasks);
+
+async function load(page: ConsolePage): Promise<void> {
+  const { policy, policyVersion } = await ask(catalogPolicy, {});
+  policyEditor(page).setState({
+    isLoaded: true,
+    isConfigured: Boolean(policy),
+    version: policyVersion,
+    ...(policy && { texts: textsOf(policy) }),
+  });
 }
 
-export const loadCcCatalogMediaPolicy = (page: ConsolePage): Promise<void> => {
-  const failure = 'Catalog media policy lookup failed';
-  return whileBusy(page, failure, async () => {
-    const { policy, policyVersion } = await ask(catalogPolicy, {}, { failure });
-    policyEditor(page).setState({
-      isLoaded: true,
-      isConfigured: Boolean(policy),
-      version: policyVersion,
-      ...(policy && { texts: textsOf(policy) }),
-    });
-  });
-};
+const run = (page: ConsolePage, failure: string, task: () => Promise<void>) =>
+  policyTasks(page).run({ failure, onFailure: (problem) => page.showMsg(problem, 'error') }, task);
+
+export const loadCcCatalogMediaPolicy = (page: ConsolePage): Promise<boolean> =>
+  run(page, 'Catalog media policy lookup failed', () => load(page));
 
 export async function saveCcCatalogMediaPolicy(page: ConsolePage): Promise<void> {
   const editor = policyEditor(page);
-  const { texts, isLoaded, isBusy } = editor.getState();
-  if (!isLoaded || isBusy) return;
+  const { texts, isLoaded } = editor.getState();
+  if (!isLoaded) return;
   const policy = policyOf(texts);
   if (!policy) {
-    page.showMsg('All limits have to be numbers');
+    page.showMsg('All limits have to be numbers', 'error');
     return;
   }
-  const failure = 'Catalog media policy update failed';
-  await whileBusy(page, failure, async () => {
-    const { policyVersion } = await ask(
-      changeCatalogPolicy,
-      { enabled: true, ...policy },
-      { failure },
-    );
+  await run(page, 'Catalog media policy update failed', async () => {
+    const { policyVersion } = await ask(changeCatalogPolicy, { enabled: true, ...policy });
     editor.setState({ isConfigured: true, version: policyVersion });
     page.showMsg('T/B Catalog media policy saved ✓');
     // Shows what the server has made of it.
-    await loadCcCatalogMediaPolicy(page);
+    await load(page);
   });
 }
 

@@ -12,6 +12,7 @@ import * as paths from '@/contract/signIn';
 import { sessionToken } from '@/server/headers';
 import { useAppStore } from '@/store/appStore';
 import { pageState } from '@/store/pageState';
+import { createTasks, type Tasks } from '@/store/tasks';
 import type { SettingsPage } from '../settingsPage';
 
 interface Attempt {
@@ -24,15 +25,16 @@ interface Attempt {
   /** The code from the server, if it gives one. */
   receivedCode: string;
   typedKey: string;
-  error: string;
 }
 
 interface NumberChangeState extends Attempt {
   isOpen: boolean;
-  isBusy: boolean;
 }
 
-export type NumberChange = StoreApi<NumberChangeState>;
+export interface NumberChange {
+  store: StoreApi<NumberChangeState>;
+  tasks: Tasks;
+}
 
 const newAttempt: Attempt = {
   step: 'phone',
@@ -42,39 +44,38 @@ const newAttempt: Attempt = {
   typedCode: '',
   receivedCode: '',
   typedKey: '',
-  error: '',
 };
 
 /** Moves the account to another phone number. */
 export const numberChange = pageState(
-  (): NumberChange =>
-    createStore<NumberChangeState>(() => ({ ...newAttempt, isOpen: false, isBusy: false })),
+  (): NumberChange => ({
+    store: createStore<NumberChangeState>(() => ({ ...newAttempt, isOpen: false })),
+    tasks: createTasks(),
+  }),
 );
 
-export const openNumberChange = (change: NumberChange): void =>
-  change.setState({ ...newAttempt, isOpen: true });
+export function openNumberChange({ store, tasks }: NumberChange): void {
+  store.setState({ ...newAttempt, isOpen: true });
+  tasks.clear();
+}
 
 /** Not during a request: it may be the one that changes the number. */
-export function closeNumberChange(change: NumberChange): void {
-  if (!change.getState().isBusy) change.setState({ ...newAttempt, isOpen: false });
+export function closeNumberChange({ store, tasks }: NumberChange): void {
+  if (!tasks.store.getState().busy.length) store.setState({ ...newAttempt, isOpen: false });
 }
 
-/** Runs a step. If it fails, its error shows and everything typed stays. */
-export async function runPhoneChangeAction(
+/** Whoever types tries again. */
+export function typeInto({ store, tasks }: NumberChange, typed: Partial<Attempt>): void {
+  store.setState(typed);
+  tasks.clear();
+}
+
+/** If a step fails, everything typed stays. */
+export const runStep = (
   change: NumberChange,
   step: (change: NumberChange) => Promise<void>,
-): Promise<void> {
-  if (change.getState().isBusy) return;
-  change.setState({ isBusy: true, error: '' });
-  try {
-    await step(change);
-  } catch (error) {
-    const message = error instanceof Error && error.message;
-    change.setState({ error: message || 'Phone-number change failed' });
-  } finally {
-    change.setState({ isBusy: false });
-  }
-}
+): Promise<boolean> =>
+  change.tasks.run({ failure: 'Phone-number change failed' }, () => step(change));
 
 function requireToken(): string {
   const token = sessionToken();
@@ -87,8 +88,8 @@ function requireOk({ isOk, error, fields }: AuthReply, failure: string) {
   return fields;
 }
 
-export async function startPhoneChangeVerification(change: NumberChange): Promise<void> {
-  const phone = change.getState().newNumber.trim();
+export async function startPhoneChangeVerification({ store }: NumberChange): Promise<void> {
+  const phone = store.getState().newNumber.trim();
   if (!/^\+[1-9]\d{7,14}$/.test(phone)) {
     throw new Error(
       'Enter the new phone number in international format, for example +2348031234567.',
@@ -102,15 +103,15 @@ export async function startPhoneChangeVerification(change: NumberChange): Promis
     await askAuthService(paths.startCallVerification, request, requireToken()),
     'Could not start new-number verification',
   );
-  change.setState({
+  store.setState({
     step: 'call',
     verificationId: textOf(reply.verificationId),
     targetNumber: textOf(reply.targetNumber),
   });
 }
 
-export async function checkPhoneChangeVerification(change: NumberChange): Promise<void> {
-  const { verificationId } = change.getState();
+export async function checkPhoneChangeVerification({ store }: NumberChange): Promise<void> {
+  const { verificationId } = store.getState();
   if (!verificationId) throw new Error('Verification session is missing.');
   const reply = requireOk(
     await askAuthService(paths.checkCallVerification, { verificationId }),
@@ -120,33 +121,35 @@ export async function checkPhoneChangeVerification(change: NumberChange): Promis
     throw new Error('Orvanta Gateway has not confirmed the call yet.');
   }
   const receivedCode = textOf(reply.otpCode);
-  change.setState({ step: 'otp', receivedCode, ...(receivedCode && { typedCode: receivedCode }) });
+  store.setState({ step: 'otp', receivedCode, ...(receivedCode && { typedCode: receivedCode }) });
 }
 
-export async function verifyPhoneChangeOtp(change: NumberChange): Promise<void> {
-  const { verificationId, typedCode: otp } = change.getState();
+export async function verifyPhoneChangeOtp({ store }: NumberChange): Promise<void> {
+  const { verificationId, typedCode: otp } = store.getState();
   if (!verificationId || otp.length < 4) throw new Error('Enter the verification OTP.');
   const failure = 'New phone number verification failed';
   const request = { verificationId, otp, ...(await describeKeyRequest()) };
   const reply = requireOk(await askAuthService(paths.verifyCode, request), failure);
   if (reply.identityVerified !== true) throw new Error(failure);
-  change.setState({ step: 'mak' });
+  store.setState({ step: 'mak' });
 }
 
 /** The key is sent once and kept nowhere. */
-export const completePhoneChange = (page: SettingsPage) => async (change: NumberChange) => {
-  const token = requireToken();
-  const { verificationId, typedKey, newNumber } = change.getState();
-  if (!isWholeKey(typedKey)) throw new Error('Enter your 16-digit MAK.');
-  const userId = useAppStore.getState().user?.ovUserId;
-  const mak = typedKey.replace(/\D/g, '');
-  const request = { verificationId, mak, ...(await describeKeyRequest()) };
-  const reply = requireOk(
-    await askAuthService(paths.changeNumber, request, token),
-    'Phone-number change failed',
-  );
-  const { user, updateUser } = useAppStore.getState();
-  if (user?.ovUserId === userId) updateUser({ phone: textOf(reply.phone) || newNumber });
-  change.setState({ ...newAttempt, isOpen: false });
-  page.showMsg('Phone number changed ✓');
-};
+export const completePhoneChange =
+  (page: SettingsPage) =>
+  async ({ store }: NumberChange) => {
+    const token = requireToken();
+    const { verificationId, typedKey, newNumber } = store.getState();
+    if (!isWholeKey(typedKey)) throw new Error('Enter your 16-digit MAK.');
+    const userId = useAppStore.getState().user?.ovUserId;
+    const mak = typedKey.replace(/\D/g, '');
+    const request = { verificationId, mak, ...(await describeKeyRequest()) };
+    const reply = requireOk(
+      await askAuthService(paths.changeNumber, request, token),
+      'Phone-number change failed',
+    );
+    const { user, updateUser } = useAppStore.getState();
+    if (user?.ovUserId === userId) updateUser({ phone: textOf(reply.phone) || newNumber });
+    store.setState({ ...newAttempt, isOpen: false });
+    page.showMsg('Phone number changed ✓');
+  };

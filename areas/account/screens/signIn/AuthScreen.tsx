@@ -22,7 +22,7 @@ import { LandingPage } from './LandingPage';
 import { MAKView } from './MAKView';
 import { PhoneStep } from './PhoneStep';
 import { ProfileStep } from './ProfileStep';
-import { ProductName } from './stepPieces';
+import { ProductName, useWork } from './stepPieces';
 
 const stepViews: Record<Exclude<SignInStep, 'landing'>, ComponentType<{ signIn: SignIn }>> = {
   phone: PhoneStep,
@@ -37,11 +37,12 @@ const stepViews: Record<Exclude<SignInStep, 'landing'>, ComponentType<{ signIn: 
 };
 
 function JourneyStep({ signIn }: { signIn: SignIn }) {
-  const { journey, busy, keyError } = useStore(signIn.store);
+  const { journey, keyError } = useStore(signIn.store);
+  const isBusy = useWork(signIn);
   return (
     <MAKView
       journey={journey}
-      loading={busy.key === true}
+      loading={isBusy('key')}
       error={keyError}
       onContinue={() => continueMakJourney(signIn)}
       onRetry={() => evaluateMak(signIn)}

@@ -13,7 +13,7 @@ import {
 } from '../../signIn/numberSteps';
 import { openCallDialer, openRcsComposer, openSmsComposer } from '../../signIn/outsideApps';
 import type { SignIn } from '../../signIn/signIn';
-import { BackLink, CodePanel, ErrorLine, StepHeading } from './stepPieces';
+import { BackLink, CodePanel, ErrorLine, StepHeading, useWork } from './stepPieces';
 
 const lastSeconds = 10;
 
@@ -31,9 +31,10 @@ const composers = {
 };
 
 export function CallStep({ signIn }: { signIn: SignIn }) {
-  const { verificationPhone, targetNumber, method, challenge, countdown, message, busy } = useStore(
+  const { verificationPhone, targetNumber, method, challenge, countdown, message } = useStore(
     signIn.store,
   );
+  const isBusy = useWork(signIn);
   const composer = method === 'call' ? null : composers[method];
   return (
     <>
@@ -68,7 +69,7 @@ export function CallStep({ signIn }: { signIn: SignIn }) {
       <Button
         kind="quiet"
         label="Check verification"
-        busy={busy.check}
+        busy={isBusy('check')}
         onPress={() => pollCallVerification(signIn, true)}
       />
       {composer && (
@@ -91,7 +92,7 @@ export function CallStep({ signIn }: { signIn: SignIn }) {
               compact
               kind="link"
               label="Verify with RCS"
-              busy={busy.rcs}
+              busy={isBusy('rcs')}
               style={styles.other}
               onPress={() => startRcsVerification(signIn)}
             />
@@ -100,7 +101,7 @@ export function CallStep({ signIn }: { signIn: SignIn }) {
             compact
             kind="link"
             label="Verify with SMS"
-            busy={busy.sms}
+            busy={isBusy('sms')}
             style={styles.other}
             onPress={() => startSmsVerification(signIn)}
           />

@@ -6,12 +6,13 @@ import { handleVerify } from '../../signIn/codeStep';
 import { groupNumber } from '../../signIn/countries';
 import { copyToClipboard } from '../../signIn/outsideApps';
 import { goBack, type SignIn } from '../../signIn/signIn';
-import { BackLink, CodePanel, StepHeading } from './stepPieces';
+import { BackLink, CodePanel, StepHeading, useWork } from './stepPieces';
 
 const codeLength = 6;
 
 export function CodeStep({ signIn }: { signIn: SignIn }) {
-  const { verificationPhone, otp, receivedOtp, message, busy } = useStore(signIn.store);
+  const { verificationPhone, otp, receivedOtp, message } = useStore(signIn.store);
+  const isBusy = useWork(signIn);
   return (
     <>
       <StepHeading
@@ -42,7 +43,7 @@ export function CodeStep({ signIn }: { signIn: SignIn }) {
       />
       <Button
         label="Verify account"
-        busy={busy.main}
+        busy={isBusy('main')}
         disabled={otp.length < codeLength}
         onPress={() => handleVerify(signIn)}
       />

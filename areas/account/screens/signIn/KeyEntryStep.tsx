@@ -1,14 +1,17 @@
 import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
+import { IS_ORVANTA_PRODUCTION } from '@/config/environment';
 import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { formatKey, isWholeKey, recoverKey, verifyTypedKey } from '../../signIn/keySteps';
 import { goBack, type SignIn } from '../../signIn/signIn';
-import { BackLink, StepHeading } from './stepPieces';
+import { BackLink, ErrorLine, StepHeading, useWork } from './stepPieces';
 
 export function KeyEntryStep({ signIn }: { signIn: SignIn }) {
-  const { typedKey, keyError, busy } = useStore(signIn.store);
+  const { typedKey, keyError } = useStore(signIn.store);
+  const isBusy = useWork(signIn);
   return (
     <>
       <StepHeading
@@ -29,7 +32,7 @@ export function KeyEntryStep({ signIn }: { signIn: SignIn }) {
       />
       <Button
         label="Verify MAK"
-        busy={busy.key}
+        busy={isBusy('key')}
         disabled={!isWholeKey(typedKey)}
         onPress={() => verifyTypedKey(signIn)}
       />
@@ -37,7 +40,7 @@ export function KeyEntryStep({ signIn }: { signIn: SignIn }) {
         compact
         kind="link"
         label="Forgot or lost your MAK?"
-        disabled={busy.key}
+        disabled={isBusy('key')}
         onPress={() => recoverKey(signIn)}
       />
       <BackLink label="← Back" onPress={() => goBack(signIn, 'mak')} />
@@ -45,15 +48,32 @@ export function KeyEntryStep({ signIn }: { signIn: SignIn }) {
   );
 }
 
-export const RecoveryReviewStep = ({ signIn }: { signIn: SignIn }) => (
-  <>
-    <StepHeading
-      title="Recover your Orvanta account"
-      line="We need additional verification before a replacement MAK can be created."
-    />
-    <BackLink label="← Back" onPress={() => goBack(signIn, 'mak')} />
-  </>
-);
+/** The office decides. Its approval leads on by itself. */
+export function RecoveryReviewStep({ signIn }: { signIn: SignIn }) {
+  const keyError = useStore(signIn.store, (state) => state.keyError);
+  const isBusy = useWork(signIn);
+  return (
+    <>
+      <StepHeading
+        title="Recover your Orvanta account"
+        line="We need additional verification before a replacement MAK can be created."
+      />
+      <Text variant="note" color="softText">
+        Your request is with the Orvanta office. Keep this page open: it goes on as soon as the
+        office has approved it.
+      </Text>
+      {!IS_ORVANTA_PRODUCTION && (
+        <Text variant="note" color="mutedText">
+          In this development build, you are the office: approve it on the server’s page /dev, under
+          “Account keys”.
+        </Text>
+      )}
+      <ErrorLine message={keyError} />
+      <Button label="Check again" busy={isBusy('key')} onPress={() => recoverKey(signIn)} />
+      <BackLink label="← Back" onPress={() => goBack(signIn, 'mak')} />
+    </>
+  );
+}
 
 const styles = StyleSheet.create({
   digits: { fontVariant: ['tabular-nums'], letterSpacing: 0.5 },

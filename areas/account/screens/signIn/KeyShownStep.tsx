@@ -9,7 +9,7 @@ import { upgradeJourney } from '../../signIn/journeys';
 import { confirmIssuedKey, confirmRecoveredKey } from '../../signIn/keySteps';
 import { copyToClipboard } from '../../signIn/outsideApps';
 import type { SignIn } from '../../signIn/signIn';
-import { CodePanel, ErrorLine, StepHeading } from './stepPieces';
+import { CodePanel, ErrorLine, StepHeading, useWork } from './stepPieces';
 
 /** The server has made another key since, so one that was written down opens nothing. */
 const ReplacementNotice = ({ signIn }: { signIn: SignIn }) =>
@@ -24,7 +24,8 @@ const ReplacementNotice = ({ signIn }: { signIn: SignIn }) =>
 export function IssuedKeyStep({ signIn }: { signIn: SignIn }) {
   const colors = useColors();
   const state = useStore(signIn.store);
-  const { issuedKey, issuanceToken, issuedJourney, copyNotice, message, busy } = state;
+  const { issuedKey, issuanceToken, issuedJourney, copyNotice, message } = state;
+  const isBusy = useWork(signIn);
   const copy = () => copyToClipboard(signIn, issuedKey, 'MAK');
   return (
     <>
@@ -52,7 +53,7 @@ export function IssuedKeyStep({ signIn }: { signIn: SignIn }) {
       <ErrorLine message={message} />
       <Button
         label="Continue"
-        busy={busy.main}
+        busy={isBusy('main')}
         disabled={!issuedKey || !issuanceToken}
         onPress={() => confirmIssuedKey(signIn)}
       />
@@ -61,7 +62,8 @@ export function IssuedKeyStep({ signIn }: { signIn: SignIn }) {
 }
 
 export function RecoveredKeyStep({ signIn }: { signIn: SignIn }) {
-  const { issuedKey, issuanceToken, recoveryId, keyError, busy } = useStore(signIn.store);
+  const { issuedKey, issuanceToken, recoveryId, keyError } = useStore(signIn.store);
+  const isBusy = useWork(signIn);
   const copy = () => copyToClipboard(signIn, issuedKey, 'Replacement MAK');
   return (
     <>
@@ -75,7 +77,7 @@ export function RecoveredKeyStep({ signIn }: { signIn: SignIn }) {
       <ErrorLine message={keyError} />
       <Button
         label="I have saved my new MAK"
-        busy={busy.key}
+        busy={isBusy('key')}
         disabled={!issuedKey || !issuanceToken || !recoveryId}
         onPress={() => confirmRecoveredKey(signIn)}
       />

@@ -13,10 +13,11 @@ import { online } from '../../session/online';
 import { countries } from '../../signIn/countries';
 import { enterNumber, handleSend } from '../../signIn/numberSteps';
 import type { SignIn } from '../../signIn/signIn';
-import { BackLink, StepHeading } from './stepPieces';
+import { BackLink, StepHeading, useWork } from './stepPieces';
 
 export function PhoneStep({ signIn }: { signIn: SignIn }) {
-  const { country, phone, message, busy } = useStore(signIn.store);
+  const { country, phone, message } = useStore(signIn.store);
+  const isBusy = useWork(signIn);
   const isRecovering = useStore(online.store, (state) => state.recoveryMode);
   const [isPicking, setPicking] = useState(false);
   return (
@@ -53,7 +54,7 @@ export function PhoneStep({ signIn }: { signIn: SignIn }) {
       <Text variant="note" color="mutedText">
         {`${country.flag} ${country.name} selected · tap flag to change`}
       </Text>
-      <Button label="Continue" busy={busy.main} onPress={() => handleSend(signIn)} />
+      <Button label="Continue" busy={isBusy('main')} onPress={() => handleSend(signIn)} />
       {isRecovering && <BackLink label="← Not now" onPress={online.leaveRecoveryMode} />}
       <CountryPicker
         visible={isPicking}

@@ -10,11 +10,12 @@ import { TextField } from '@/ui/TextField';
 import { spacing, useColors } from '@/ui/theme';
 import { handleProfile } from '../../signIn/keySteps';
 import { goBack, type SignIn } from '../../signIn/signIn';
-import { BackLink, ErrorLine, StepHeading } from './stepPieces';
+import { BackLink, ErrorLine, StepHeading, useWork } from './stepPieces';
 
 export function ProfileStep({ signIn }: { signIn: SignIn }) {
   const colors = useColors();
-  const { firstName, middleName, lastName, referralCode, message, busy } = useStore(signIn.store);
+  const { firstName, middleName, lastName, referralCode, message } = useStore(signIn.store);
+  const isBusy = useWork(signIn);
   const middleField = useRef<TextInput>(null);
   const lastField = useRef<TextInput>(null);
   const referralField = useRef<TextInput>(null);
@@ -93,7 +94,11 @@ export function ProfileStep({ signIn }: { signIn: SignIn }) {
         Enter the inviter’s code · Leave blank to use the Orvanta default referral source
       </Text>
       <ErrorLine message={message} />
-      <Button label="✓ Complete setup" busy={busy.main} onPress={() => handleProfile(signIn)} />
+      <Button
+        label="✓ Complete setup"
+        busy={isBusy('main')}
+        onPress={() => handleProfile(signIn)}
+      />
       <BackLink label="← Back to phone number" onPress={() => goBack(signIn, 'phone')} />
     </>
   );

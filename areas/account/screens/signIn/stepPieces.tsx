@@ -1,10 +1,12 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useStore } from 'zustand';
 
 import { useBack } from '@/navigation/useBack';
 import { Icon } from '@/ui/Icon';
 import { Text, type TextProps } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, typeScale, useColors } from '@/ui/theme';
+import type { SignIn, Work } from '../../signIn/signIn';
 
 export const ProductName = (props: Pick<TextProps, 'variant' | 'style'>) => (
   <Text {...props}>
@@ -14,6 +16,12 @@ export const ProductName = (props: Pick<TextProps, 'variant' | 'style'>) => (
     </Text>
   </Text>
 );
+
+/** Tells which buttons wait for an answer. */
+export function useWork({ tasks }: SignIn): (work: Work) => boolean {
+  const busy = useStore(tasks.store, (state) => state.busy);
+  return (work) => busy.includes(work);
+}
 
 interface StepHeadingProps {
   title: string;

@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 
 import type { CatalogPolicy } from '@/contract/catalogPolicy';
 import { useAppStore } from '@/store/appStore';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { IconTile } from '@/ui/IconTile';
@@ -12,6 +13,7 @@ import { spacing } from '@/ui/theme';
 import {
   loadCcCatalogMediaPolicy,
   policyEditor,
+  policyTasks,
   saveCcCatalogMediaPolicy,
 } from '../../catalog/catalogPolicy';
 import { limitOf, limits, typeLists } from '../../catalog/mediaLimits';
@@ -28,7 +30,8 @@ export function CatalogPolicyEditor() {
 function Editor() {
   const page = useConsole();
   const editor = policyEditor(page);
-  const { texts, isBusy, isLoaded } = useStore(editor);
+  const { texts, isLoaded } = useStore(editor);
+  const { isBusy } = useTaskOf(policyTasks(page));
   const type = (id: keyof CatalogPolicy, text: string) =>
     editor.setState({ texts: { ...texts, [id]: text } });
   return (
@@ -87,7 +90,9 @@ function Editor() {
 }
 
 function Status() {
-  const { isBusy, isLoaded, isConfigured, version } = useStore(policyEditor(useConsole()));
+  const page = useConsole();
+  const { isLoaded, isConfigured, version } = useStore(policyEditor(page));
+  const { isBusy } = useTaskOf(policyTasks(page));
   const [text, color] = isBusy
     ? (['Loading policy…', 'mutedText'] as const)
     : !isLoaded

@@ -1,9 +1,10 @@
 import { withSignal } from '@/base/async';
 import { fieldsOf, textOf } from '@/base/fields';
-import type { StoredEntry } from '@/base/storage/storedKey';
+import type { StoredKey } from '@/base/storage/storedKey';
 import type { SignInPage } from '@/config/clouds';
 import { ORVANTA_LINK_SCHEME } from '@/navigation/linkScheme';
 import { openSignInPage } from '@/platform/links/signInPage';
+import { useAppStore } from '@/store/appStore';
 import type { CloudSignIn } from './cloud';
 
 interface PageSignIn {
@@ -12,8 +13,8 @@ interface PageSignIn {
   purpose: string;
   page: SignInPage;
   scopes: string[];
-  /** The only token that stays on the phone. */
-  refreshToken: StoredEntry<string>;
+  /** The only token that stays on the phone, by person. */
+  refreshToken: StoredKey<string>;
 }
 
 /** Signs people in on a page of the provider, so that the app never sees their password. */
@@ -24,8 +25,12 @@ export function pageSignIn({
   scopes,
   refreshToken,
 }: PageSignIn): CloudSignIn {
+  const ownToken = () => refreshToken.of(useAppStore.getState().user?.ovUserId ?? '');
+
   /** Null if the provider refuses. */
   async function askForTokens(request: Record<string, string>): Promise<string | null> {
+    // Somebody else may have signed in when the answer is here.
+    const stored = ownToken();
     const body = new URLSearchParams({ client_id: clientId, ...request }).toString();
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
     const { status, reply } = await withSignal(
@@ -39,7 +44,7 @@ export function pageSignIn({
     );
     if (status >= 500) throw new Error(`${provider} can’t be reached at the moment.`);
     const renewed = textOf(reply.refresh_token);
-    if (renewed) await refreshToken.set(renewed);
+    if (renewed) await stored.set(renewed);
     return textOf(reply.access_token) || null;
   }
 
@@ -63,13 +68,15 @@ export function pageSignIn({
       throw new Error(`${provider} did not return a ${purpose} access token`);
     },
     async renew() {
-      const stored = await refreshToken.get();
+      const stored = await ownToken().get();
       return stored && askForTokens({ grant_type: 'refresh_token', refresh_token: stored });
     },
     async signOut() {
-      await refreshToken.remove().catch((error) => {
-        console.warn('[BackupCenter] the sign-in could not be removed', error);
-      });
+      await ownToken()
+        .remove()
+        .catch((error) => {
+          console.warn('[BackupCenter] the sign-in could not be removed', error);
+        });
     },
   };
 }

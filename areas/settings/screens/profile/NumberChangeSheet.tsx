@@ -5,6 +5,7 @@ import { CodePanel, ErrorLine } from '@/areas/account/screens/signIn/stepPieces'
 import { formatKey, isWholeKey } from '@/areas/account/signIn/keySteps';
 import { copyText } from '@/platform/touch/clipboard';
 import { useAppStore } from '@/store/appStore';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Sheet } from '@/ui/Sheet';
@@ -16,8 +17,9 @@ import {
   closeNumberChange,
   completePhoneChange,
   type NumberChange,
-  runPhoneChangeAction,
+  runStep,
   startPhoneChangeVerification,
+  typeInto,
   verifyPhoneChangeOtp,
 } from '../../profile/numberChange';
 import { useSettings } from '../shell/useSettings';
@@ -30,7 +32,8 @@ const steps = { phone: NumberStep, call: CallStep, otp: CodeStep, mak: KeyStep }
 
 /** Three proofs in turn: a call from the new number, the code that follows, and the account's key. */
 export function NumberChangeSheet({ change }: StepProps) {
-  const { isOpen, isBusy, step, error } = useStore(change);
+  const { isOpen, step } = useStore(change.store);
+  const { isBusy, problem } = useTaskOf(change.tasks);
   const phone = useAppStore((state) => state.user?.phone);
   const Step = steps[step];
   const close = () => closeNumberChange(change);
@@ -45,7 +48,7 @@ export function NumberChangeSheet({ change }: StepProps) {
         <Text variant="strong">{phone || 'Not available'}</Text>
       </View>
       <Step change={change} />
-      <ErrorLine message={error} />
+      <ErrorLine message={problem} />
       <Button compact kind="quiet" label="Cancel" disabled={isBusy} onPress={close} />
     </Sheet>
   );
@@ -58,8 +61,9 @@ const Note = ({ children }: { children: string }) => (
 );
 
 function NumberStep({ change }: StepProps) {
-  const { newNumber, isBusy } = useStore(change);
-  const verify = () => void runPhoneChangeAction(change, startPhoneChangeVerification);
+  const { newNumber } = useStore(change.store);
+  const { isBusy } = useTaskOf(change.tasks);
+  const verify = () => void runStep(change, startPhoneChangeVerification);
   return (
     <>
       <TextField
@@ -68,9 +72,7 @@ function NumberStep({ change }: StepProps) {
         keyboardType="phone-pad"
         autoComplete="tel"
         value={newNumber}
-        onChangeText={(text) =>
-          change.setState({ newNumber: text.replace(/[^\d+]/g, ''), error: '' })
-        }
+        onChangeText={(text) => typeInto(change, { newNumber: text.replace(/[^\d+]/g, '') })}
         onSubmitEditing={verify}
       />
       <Note>Enter the complete international number including the + country code.</Note>
@@ -80,7 +82,8 @@ function NumberStep({ change }: StepProps) {
 }
 
 function CallStep({ change }: StepProps) {
-  const { targetNumber, isBusy } = useStore(change);
+  const { targetNumber } = useStore(change.store);
+  const { isBusy } = useTaskOf(change.tasks);
   return (
     <>
       <Note>
@@ -97,22 +100,23 @@ function CallStep({ change }: StepProps) {
       <Button
         label="I have called — check verification"
         busy={isBusy}
-        onPress={() => void runPhoneChangeAction(change, checkPhoneChangeVerification)}
+        onPress={() => void runStep(change, checkPhoneChangeVerification)}
       />
     </>
   );
 }
 
 function CodeStep({ change }: StepProps) {
-  const { receivedCode, typedCode, isBusy } = useStore(change);
-  const verify = () => void runPhoneChangeAction(change, verifyPhoneChangeOtp);
+  const { receivedCode, typedCode } = useStore(change.store);
+  const { isBusy } = useTaskOf(change.tasks);
+  const verify = () => void runStep(change, verifyPhoneChangeOtp);
   return (
     <>
       {receivedCode !== '' && (
         <CodePanel
           label="RECEIVED OTP"
           value={receivedCode}
-          onPress={() => change.setState({ typedCode: receivedCode })}
+          onPress={() => typeInto(change, { typedCode: receivedCode })}
         />
       )}
       <TextField
@@ -121,7 +125,9 @@ function CodeStep({ change }: StepProps) {
         keyboardType="number-pad"
         autoComplete="one-time-code"
         value={typedCode}
-        onChangeText={(text) => change.setState({ typedCode: text.replace(/\D/g, '').slice(0, 6) })}
+        onChangeText={(text) =>
+          typeInto(change, { typedCode: text.replace(/\D/g, '').slice(0, 6) })
+        }
         onSubmitEditing={verify}
       />
       <Button label="Verify OTP" busy={isBusy} onPress={verify} />
@@ -131,7 +137,8 @@ function CodeStep({ change }: StepProps) {
 
 function KeyStep({ change }: StepProps) {
   const page = useSettings();
-  const { typedKey, isBusy } = useStore(change);
+  const { typedKey } = useStore(change.store);
+  const { isBusy } = useTaskOf(change.tasks);
   return (
     <>
       <Note>
@@ -145,13 +152,13 @@ function KeyStep({ change }: StepProps) {
         keyboardType="number-pad"
         autoComplete="off"
         value={typedKey}
-        onChangeText={(text) => change.setState({ typedKey: formatKey(text), error: '' })}
+        onChangeText={(text) => typeInto(change, { typedKey: formatKey(text) })}
       />
       <Button
         label="Authorize number change"
         busy={isBusy}
         disabled={!isWholeKey(typedKey)}
-        onPress={() => void runPhoneChangeAction(change, completePhoneChange(page))}
+        onPress={() => void runStep(change, completePhoneChange(page))}
       />
     </>
   );
