@@ -132,3 +132,71 @@ async function idOf(business: string): Promise<string> {
   const rows = (await response.json()) as { key: string; title: string }[];
   return rows.find(({ title }) => title === business)?.key ?? '';
 }
+
+test('nobody is kept in a registration that can’t be saved', async () => {
+  const person = await createPerson(app.address, 'Musa Bello');
+  const phone = await openBusinesses(app, person);
+  await press(phone, 'New business application');
+  await press(phone, 'Start business registration');
+  await see(phone, 'SECTION 1 OF 8');
+  await phone.context().setOffline(true);
+  await fill(phone, { 'Legal business name *': 'Bello Foods' });
+  await phone.getByRole('tab', { name: 'Home' }).tap();
+  await see(phone, 'Not saved — retry');
+  await picture(phone, 'offline');
+  await press(phone, 'Leave without saving');
+  await see(phone, 'Your latest changes to this registration will be lost.');
+  await press(phone, 'Leave without saving');
+  await see(phone, 'Manage your businesses and track applications.');
+});
+
+test('a new rule is answered from the alerts, and what was typed outlives a refresh', async () => {
+  const person = await createPerson(app.address, 'Halima Sani');
+  await runDevActionAt(app.address, 'kelbo/found', person.id, 'Sani Bakery');
+  const asked =
+    'Insurer = text; Staff are trained = boolean; Oven = select Gas|Wood; Plan = evidence';
+  await runDevActionAt(app.address, 'kelbo-policies/publish', 'new', `Fire safety: ${asked}`);
+  const phone = await openPhone(app, { person, width: 360 });
+  await phone.goto(`${app.address}/features/kelbo/`);
+  await press(phone, /^B&N/);
+  await phone.getByRole('tab', { name: 'More' }).tap();
+  await phone.getByText('Alerts', { exact: true }).tap();
+  await press(phone, 'Complete registration update');
+  await fill(phone, { 'Insurer *': 'Leadway' });
+  await press(phone, 'Open Classification');
+  await press(phone, 'Refresh registration status');
+  await phone.getByRole('switch', { name: /Staff are trained/ }).tap();
+  await choose(phone, 'Oven *', 'Gas');
+  await press(phone, 'Submit policy update');
+  await see(phone, 'This is still missing: Plan.');
+  await picture(phone, 'policy');
+  await addDocument(phone, 'Plan');
+  await press(phone, 'Submit policy update');
+  await see(phone, /has been sent to Ridaviv Ozozaz/);
+  await see(phone, 'ORIGINAL REGISTRATION · SECTION 2 OF 8');
+  await picture(phone, 'policy-sent');
+});
+
+test('the short form and the professional profile say what they need first', async () => {
+  const person = await createPerson(app.address, 'Tunde Cole');
+  await runDevActionAt(app.address, 'verification/vouch', person.id);
+  const phone = await openPhone(app, { person });
+  await phone.goto(`${app.address}/kelbo-create-business`);
+  await fill(phone, { 'Legal business name': 'Cole Prints', Category: 'Printing' });
+  await press(phone, 'Continue');
+  await see(phone, 'Complete the business information before continuing.');
+  await fill(phone, { 'What does the business do?': 'Posters.' });
+  await press(phone, 'Continue');
+  await see(phone, 'HV: verified_standard');
+  await picture(phone, 'short-form');
+  await press(phone, 'Continue');
+  await press(phone, 'Continue');
+  await press(phone, 'Submit for review');
+  await see(phone, 'Application submitted');
+  await phone.goto(`${app.address}/features/kelbo/`);
+  await press(phone, /^C&R/);
+  await phone.getByRole('tab', { name: 'More' }).tap();
+  await phone.getByText('Settings', { exact: true }).tap();
+  await see(phone, 'Complete and approve your Mirel biography to register for C&R.');
+  await picture(phone, 'professional');
+});

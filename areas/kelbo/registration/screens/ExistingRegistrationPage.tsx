@@ -10,7 +10,7 @@ import { useDesk } from '../../workspace/screens/useDesk';
 import type { ExistingRegistrationRecord } from '../existingRegistration';
 import { existingPage } from '../policyUpdates';
 import { PolicyUpdateCard } from './PolicyUpdateCard';
-import { RegistrationPage, SectionBar } from './RegistrationPage';
+import { RegistrationNotice, RegistrationPage, SectionBar } from './RegistrationPage';
 
 interface ExistingRegistrationPageProps {
   record: ExistingRegistrationRecord;
@@ -26,53 +26,57 @@ export function ExistingRegistrationPage({ record, onClose }: ExistingRegistrati
   const open = (next: number) =>
     existingPage(desk).setState({ section: { ...section, [id]: next } });
   return (
-    <RegistrationPage place={`${id} ${index}`}>
-      <PanelCard>
-        <Text variant="heading">{name}</Text>
-        <Text variant="label" color="accent">
-          {status}
-        </Text>
-        <Text variant="note" color="mutedText">
-          Your original registration and Ridaviv Ozozaz history are preserved. Only new policy
-          requirements can be added here; the original submitted information is not overwritten.
-        </Text>
-        <Button
-          compact
-          kind="outlined"
-          label="Refresh registration status"
-          disabled={working !== ''}
-          onPress={desk.load}
-        />
-      </PanelCard>
+    <>
       {(problem || notice) !== '' && (
-        <Text color={problem ? 'dangerText' : 'accent'} accessibilityLiveRegion="polite">
-          {problem || notice}
-        </Text>
-      )}
-      {policyUpdates.length > 0 ? (
-        <>
-          <Text variant="heading">Business Registration Policy Updates</Text>
-          {policyUpdates.map((update) => (
-            <PolicyUpdateCard key={update.id} update={update} />
-          ))}
-        </>
-      ) : (
-        <PanelCard>
-          <Text variant="note" color="mutedText">
-            There are no additional Business Registration policy updates for this business at
-            present.
+        <RegistrationNotice>
+          <Text color={problem ? 'dangerText' : 'accent'} accessibilityLiveRegion="polite">
+            {problem || notice}
           </Text>
+        </RegistrationNotice>
+      )}
+      <RegistrationPage place={`${id} ${index}`}>
+        <PanelCard>
+          <Text variant="heading">{name}</Text>
+          <Text variant="label" color="accent">
+            {status}
+          </Text>
+          <Text variant="note" color="mutedText">
+            Your original registration and Ridaviv Ozozaz history are preserved. Only new policy
+            requirements can be added here; the original submitted information is not overwritten.
+          </Text>
+          <Button
+            compact
+            kind="outlined"
+            label="Refresh registration status"
+            disabled={working !== ''}
+            onPress={desk.load}
+          />
         </PanelCard>
-      )}
-      <OriginalSection record={record} index={index} onOpen={open} />
-      {index < SECTIONS.length - 1 && (
-        <Button kind="outlined" label="Next section" onPress={() => open(index + 1)} />
-      )}
-      {index > 0 && (
-        <Button kind="outlined" label="Previous section" onPress={() => open(index - 1)} />
-      )}
-      <Button kind="outlined" label="Back to Business Profile" onPress={onClose} />
-    </RegistrationPage>
+        {policyUpdates.length > 0 ? (
+          <>
+            <Text variant="heading">Business Registration Policy Updates</Text>
+            {policyUpdates.map((update) => (
+              <PolicyUpdateCard key={update.id} update={update} />
+            ))}
+          </>
+        ) : (
+          <PanelCard>
+            <Text variant="note" color="mutedText">
+              There are no additional Business Registration policy updates for this business at
+              present.
+            </Text>
+          </PanelCard>
+        )}
+        <OriginalSection record={record} index={index} onOpen={open} />
+        {index < SECTIONS.length - 1 && (
+          <Button kind="outlined" label="Next section" onPress={() => open(index + 1)} />
+        )}
+        {index > 0 && (
+          <Button kind="outlined" label="Previous section" onPress={() => open(index - 1)} />
+        )}
+        <Button kind="outlined" label="Back to Business Profile" onPress={onClose} />
+      </RegistrationPage>
+    </>
   );
 }
 

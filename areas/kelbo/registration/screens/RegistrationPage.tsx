@@ -3,12 +3,23 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { SECTIONS } from '@/contract/kelbo/registrationForm';
 import { blend } from '@/ui/colors';
+import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { spacing, useColors } from '@/ui/theme';
 
+/** Above a page, where it is seen wherever the button was that has failed. */
+export const RegistrationNotice = (props: PropsWithChildren) => (
+  <View style={styles.notice} {...props} />
+);
+
+interface RegistrationPageProps extends PropsWithChildren {
+  place: string;
+  isSaving?: boolean;
+}
+
 /** In place of the workspace's own content. Another `place` begins at the top. */
-export const RegistrationPage = ({ place, children }: PropsWithChildren<{ place: string }>) => (
+export const RegistrationPage = ({ place, isSaving = false, children }: RegistrationPageProps) => (
   <ScrollView
     key={place}
     keyboardShouldPersistTaps="handled"
@@ -19,7 +30,12 @@ export const RegistrationPage = ({ place, children }: PropsWithChildren<{ place:
       <Text variant="note" color="mutedText">
         Settings / Business Profile
       </Text>
-      <Text variant="title">Business Registration</Text>
+      <View style={styles.title}>
+        <Text variant="title" style={styles.fill}>
+          Business Registration
+        </Text>
+        {isSaving && <Spinner size={18} />}
+      </View>
     </View>
     {children}
   </ScrollView>
@@ -69,6 +85,12 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.gutter,
     paddingTop: spacing.small,
     paddingBottom: spacing.huge,
+  },
+  title: { flexDirection: 'row', alignItems: 'center' },
+  notice: {
+    gap: spacing.small,
+    paddingHorizontal: spacing.gutter,
+    paddingVertical: spacing.small,
   },
   bar: { flexDirection: 'row' },
   // High enough for a thumb, though only the mark shows.

@@ -1,15 +1,12 @@
 import { useEffect, useState } from 'react';
-import { View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { Button } from '@/ui/Button';
 import { Confirmation } from '@/ui/forms/Confirmation';
-import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
-import { spacing } from '@/ui/theme';
 import { useDesk } from '../../../workspace/screens/useDesk';
 import { isReadOnly, openWizard, type Wizard } from '../../wizard';
-import { RegistrationPage } from '../RegistrationPage';
+import { RegistrationNotice, RegistrationPage } from '../RegistrationPage';
 import { Editor } from './Editor';
 import { ReviewPanel } from './ReviewPanel';
 import { StartPage } from './StartPage';
@@ -24,17 +21,18 @@ export function KelboRegistrationWizard({ onClose }: { onClose: () => void }) {
   const { draft, isSaving } = useStore(wizard.saver.store);
   const place = draft ? `${draft.id} ${draft.current_section} ${isReadOnly(draft)}` : '';
   return (
-    <RegistrationPage place={place}>
-      {isSaving && <Spinner size={18} />}
+    <>
       <Problem wizard={wizard} />
-      {!draft && <StartPage wizard={wizard} />}
-      {draft &&
-        (isReadOnly(draft) ? (
-          <ReviewPanel wizard={wizard} draft={draft} />
-        ) : (
-          <Editor wizard={wizard} draft={draft} />
-        ))}
-    </RegistrationPage>
+      <RegistrationPage place={place} isSaving={isSaving}>
+        {!draft && <StartPage wizard={wizard} />}
+        {draft &&
+          (isReadOnly(draft) ? (
+            <ReviewPanel wizard={wizard} draft={draft} />
+          ) : (
+            <Editor wizard={wizard} draft={draft} />
+          ))}
+      </RegistrationPage>
+    </>
   );
 }
 
@@ -44,7 +42,7 @@ function Problem({ wizard }: { wizard: Wizard }) {
   const { problem, hasFailed } = useStore(wizard.saver.store);
   if (!problem && !hasFailed) return null;
   return (
-    <View style={{ gap: spacing.small }}>
+    <RegistrationNotice>
       {problem !== '' && (
         <Text color="dangerText" accessibilityLiveRegion="polite">
           {problem}
@@ -67,6 +65,6 @@ function Problem({ wizard }: { wizard: Wizard }) {
             onPress={() => setAsking(true)}
           />
         ))}
-    </View>
+    </RegistrationNotice>
   );
 }
