@@ -1,4 +1,4 @@
-import { type Fields, fieldsOf, firstText, numberOf, textOf } from '@/base/fields';
+import { type Fields, firstText, numberOf, textOf } from '@/base/fields';
 import { clientBook, findLinkedClient, saveClient } from '../clients/book/clientBook';
 import { worksheet } from '../clients/measurements/worksheet';
 import type { PickedGarment } from '../garments/library';
@@ -72,7 +72,7 @@ async function enterClient(workspace: Workspace, request: BrovikJobRequest): Pro
       phone: clientPhoneOf(request),
       type: 'Client',
       source: 'incoming_job_request',
-      measurements: request.measurements.map((entry) => ({ unit: unitOf(request), ...entry })),
+      measurements: measurementsOf(request),
     });
   } catch (error) {
     // The order names the client anyway.
@@ -83,6 +83,9 @@ async function enterClient(workspace: Workspace, request: BrovikJobRequest): Pro
 
 const unitOf = (request: BrovikJobRequest): string =>
   firstText(request, 'measurementUnit', 'measurement_unit') || 'cm';
+
+const measurementsOf = (request: BrovikJobRequest): Fields[] =>
+  request.measurements.map((entry) => ({ unit: unitOf(request), ...entry }));
 
 /** Goes on with the order of an accepted request: as it was left, or from what was agreed. */
 async function openAccepted(workspace: Workspace, request: BrovikJobRequest): Promise<void> {
@@ -226,7 +229,7 @@ function draftOrderOf(workspace: Workspace, request: BrovikJobRequest): Fields {
     policySnapshot: null,
     clientUid: request.senderUid,
     clientPhoto: firstText(request, 'fromPhoto', 'senderPhoto', 'clientPhoto'),
-    measurements: request.measurements.map((entry) => ({ ...fieldsOf(entry) })),
+    measurements: measurementsOf(request),
     measurementUnit: unitOf(request),
     transactionOrigin: 'orvanta_client',
     serviceChargeEligibility: 'remote_client',

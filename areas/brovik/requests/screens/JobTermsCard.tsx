@@ -154,6 +154,12 @@ function Answers({ request, isCountering }: JobTermsCardProps & { isCountering: 
 }
 
 const styles = StyleSheet.create({
-  head: { flexDirection: 'row', alignItems: 'center', minHeight: sizes.touch, gap: spacing.small },
+  head: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.small,
+    minHeight: sizes.touch,
+    marginVertical: -spacing.small,
+  },
   fill: { flex: 1 },
 });

@@ -1,0 +1,140 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { Page } from 'playwright-core';
+
+import { startApp } from './app';
+import { createPerson, openPhone, picturesOf, press, type SeededPerson } from './phone';
+
+const app = startApp();
+const picture = picturesOf('tailoring-requests');
+
+const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
+const untilShown = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
+
+async function openWorkspace(person: SeededPerson, side: string, width?: number): Promise<Page> {
+  const phone = await openPhone(app, { person, width });
+  await phone.goto(`${app.address}/features/brovik-manager/`);
+  await press(phone, side);
+  return phone;
+}
+
+async function openBusiness(person: SeededPerson, name: string): Promise<Page> {
+  const phone = await openWorkspace(person, 'Tailor / Business', 360);
+  await openTab(phone, 'Settings');
+  await phone.getByText('Business Profile').tap();
+  await phone.getByLabel('Business Name').fill(name);
+  await press(phone, 'Save Settings');
+  await untilShown(phone, 'Business profile updated successfully.');
+  await press(phone, 'OK');
+  return phone;
+}
+
+async function chooseTailor(phone: Page, business: string): Promise<void> {
+  await openTab(phone, 'Find Tailor');
+  await openTab(phone, 'Handshakes');
+  await phone.getByLabel(/^Enter tailor ID/).fill(business);
+  await press(phone, 'Search Businesses');
+  await phone.getByRole('button', { name: new RegExp(`^${business}`) }).tap();
+}
+
+async function enterMeasurement(phone: Page): Promise<void> {
+  await openTab(phone, 'Measurement');
+  await phone
+    .getByLabel(/^Chest/)
+    .first()
+    .fill('104');
+}
+
+/** A small picture of one colour. */
+const photo = (name: string) => ({
+  name,
+  mimeType: 'image/png',
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8Dwn4EIAAAqBQH/0nbb1AAAAABJRU5ErkJggg==',
+    'base64',
+  ),
+});
+
+async function pick(phone: Page, button: string, ...names: string[]): Promise<void> {
+  const choosing = phone.waitForEvent('filechooser');
+  await press(phone, button);
+  await (await choosing).setFiles(names.map(photo));
+}
+
+async function sendRequest(phone: Page): Promise<void> {
+  await openTab(phone, 'Request');
+  await picture(phone, 'form');
+  const search = phone.getByPlaceholder('Search garment, country, region or style');
+  await search.fill('Owambe kaftan');
+  await press(phone, 'Use “Owambe kaftan” as my garment');
+  await openTab(phone, 'Tailor Source');
+  await pick(phone, 'Add fabric photo', 'fabric.png');
+  await pick(phone, 'Add Image', 'neck.png', 'sleeve.png');
+  await phone.getByLabel('Additional Notes').fill('Gold thread at the neck, please');
+  await picture(phone, 'form-end');
+  await press(phone, 'Send Request');
+  await untilShown(phone, 'Your request has been sent successfully.');
+  await picture(phone, 'sent');
+  await press(phone, 'OK');
+}
+
+test('a request with pictures is bargained for, and its order has the agreed amounts', async () => {
+  const [ann, bola] = [
+    await createPerson(app.address, 'Ann Obi'),
+    await createPerson(app.address, 'Bola Ade'),
+  ];
+  const tailor = await openBusiness(ann, 'Ace Fashion House');
+  const client = await openWorkspace(bola, 'Individual / Client');
+  await enterMeasurement(client);
+  await chooseTailor(client, 'Ace Fashion House');
+  await sendRequest(client);
+
+  await openTab(tailor, 'Orders');
+  await tailor.getByRole('tab', { name: /^Incoming Orders/ }).tap();
+  await picture(tailor, 'incoming');
+  await press(tailor, /^Bola Ade/);
+  await picture(tailor, 'details');
+  await tailor.getByLabel('Labour Price').fill('60000');
+  await tailor.getByLabel('Tailor-Sourced Fabric Cost').fill('36,000');
+  await tailor.getByLabel('Labour Withdrawal %').fill('7,5');
+  await press(tailor, 'Send Proposal to Client');
+  await untilShown(tailor, 'Labour withdrawal percentage must be between 0 and 100.');
+  await press(tailor, 'OK');
+  await tailor.getByLabel('Labour Withdrawal %').fill('40');
+  await press(tailor, 'Send Proposal to Client');
+  await untilShown(tailor, 'Pricing and withdrawal terms were sent to the client.');
+  await press(tailor, 'OK');
+  await picture(tailor, 'proposed');
+
+  await openTab(client, 'My Orders');
+  await press(client, /^Owambe kaftan Request/);
+  await untilShown(client, '₦96,000');
+  await picture(client, 'terms');
+  await press(client, 'Counter Offer');
+  await client.getByLabel('Labour Price').fill('45000');
+  await picture(client, 'counter');
+  await press(client, 'Send Counter Offer');
+  await untilShown(client, 'The tailor has been notified of your revised terms.');
+  await press(client, 'OK');
+
+  // Changed terms can only be sent.
+  await tailor.getByRole('button', { name: 'Accept Counter' }).waitFor();
+  await picture(tailor, 'countered');
+  await tailor.getByLabel('Labour Price').fill('50000');
+  await tailor.getByRole('button', { name: 'Accept Counter' }).waitFor({ state: 'detached' });
+  await press(tailor, 'Counter Offer');
+  await untilShown(tailor, 'Pricing and withdrawal terms were sent to the client.');
+  await press(tailor, 'OK');
+
+  await untilShown(client, 'JOB TERMS · ROUND 3');
+  await press(client, 'Approve Terms');
+  await untilShown(client, 'The tailor has been notified.');
+  await press(client, 'OK');
+  await picture(client, 'approved');
+
+  await press(tailor, 'Accept Job');
+  await untilShown(tailor, 'Save Order');
+  assert.equal(await tailor.getByLabel('Agreed Total').inputValue(), '50,000');
+  assert.equal(await tailor.getByLabel('Fabric Cost').inputValue(), '36,000');
+  await picture(tailor, 'order-form');
+});
