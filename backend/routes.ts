@@ -34,7 +34,10 @@ export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
   const app = new Hono();
   // With Expo's dev server, the app has another origin.
   app.use(
-    cors({ origin: (origin) => origin, exposeHeaders: ['content-range', 'etag', 'location'] }),
+    cors({
+      origin: (origin) => origin,
+      exposeHeaders: ['content-range', 'date', 'etag', 'location'],
+    }),
   );
   app.onError(answerError);
   for (const [paths, maxSize] of Object.entries(bodyLimits)) app.use(paths, atMost(maxSize));

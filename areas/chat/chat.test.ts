@@ -196,6 +196,21 @@ test('what waits stands where it will be once it has been sent', async () => {
   expect(state().messages.map(({ id }) => id)).toEqual(['deleted', 's1', 'w1', 'w2', 's2', 'w3']);
 });
 
+test('on a phone whose clock is behind, a new message still stands last', async () => {
+  const sent = { type: 'text', senderOvUserId: me, status: 'sent' as const };
+  await reopenWith(
+    Array.from({ length: 60 }, (_, index) => ({
+      ...sent,
+      id: `m${index}`,
+      ts: Date.now() + index,
+    })),
+  );
+  jest.setSystemTime(Date.now() - 3 * 86_400_000);
+  handleTextChange(chat, 'New');
+  await sendText(chat);
+  expect(state().messages.at(-1)?.text).toBe('New');
+});
+
 test('a word for presence that only another phone knows says nothing', () => {
   const presence = { ovUserId: 'bob', uid: 'bob', status: '__proto__' };
   expect(headerStatusLabel(chat, presence)).toBe('Offline');

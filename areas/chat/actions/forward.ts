@@ -19,13 +19,18 @@ async function contentOf(
   chat: ChatSession,
   message: ChatMessage,
 ): Promise<OrvantaRichDocument | null> {
-  const isPhoto = mediaTypeOf(message) === 'image' && message.fileKey && !message.richDocument;
-  if (isPhoto) return documentOfPhoto(chat, message);
+  const mediaType = mediaTypeOf(message);
+  if (mediaType === 'image' && message.fileKey) return documentOfPhoto(chat, message);
+  // The caption alone isn't what somebody wants to pass on.
+  if (mediaType && mediaType !== 'image') return null;
   const text = wordsOf(message);
   return cloneRichDocumentForForward(message) ?? (isWordless(text) ? null : documentOfText(text));
 }
 
-/** Stores the photo again, as a picture of the new message: the old one may be deleted. */
+/**
+ * The photo with its caption below. It is stored again, as a picture of the new message: the old one
+ * may be deleted.
+ */
 async function documentOfPhoto(
   chat: ChatSession,
   message: ChatMessage,
@@ -34,9 +39,13 @@ async function documentOfPhoto(
   const picture = { uri, mime: message.mediaMime || 'image/jpeg' };
   const stored = await storeInlinePicture(chat, picture);
   const attrs = { ...stored, wrap: 'block', align: 'center' } as const;
+  const caption = cloneRichDocumentForForward(message);
   return {
     type: 'doc',
-    content: [{ type: 'paragraph', content: [{ type: 'inline_image', attrs }] }],
+    content: [
+      { type: 'paragraph', content: [{ type: 'inline_image', attrs }] },
+      ...(caption?.content ?? []),
+    ],
   };
 }
 
@@ -63,6 +72,7 @@ export async function forwardMessages(
     ...(document?.content ?? []),
   ]);
   const plainText = messages
+    .filter((_, index) => contents[index])
     .map(wordsOf)
     .filter((text) => !isWordless(text))
     .join('\n\n');

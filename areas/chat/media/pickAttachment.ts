@@ -10,7 +10,7 @@ import {
 } from '@/platform/media/imageLibrary';
 import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
-import { documentOfText, showInComposer } from '../composer/composer';
+import { addToComposer } from '../composer/composer';
 import type { MediaAsset, MediaType } from './attachment';
 import { linkToPlace } from './sharedLocation';
 
@@ -74,7 +74,7 @@ async function pickFile(
   }
 }
 
-/** Writes a link to where the person is into the composer. They send it themselves. */
+/** Adds a link to where the person is to the composer. They send it themselves. */
 export async function doShareLocation(chat: ChatSession): Promise<void> {
   await waitForAttachmentSheetToClose();
   try {
@@ -84,8 +84,7 @@ export async function doShareLocation(chat: ChatSession): Promise<void> {
     }
     const { latitude, longitude } = await position.read();
     if (!chat.isOpen()) return;
-    const plainText = `📍 Shared location\n${linkToPlace(latitude, longitude)}`;
-    showInComposer(chat, { plainText, document: documentOfText(plainText) });
+    addToComposer(chat, `📍 Shared location\n${linkToPlace(latitude, longitude)}`);
     brovikAlertAlert(
       'Location ready',
       'Your current location is ready to send. Review it, then tap Send.',

@@ -24,7 +24,13 @@ export async function saveMessages(
       owner_uid: chat.me,
       conversation_id: chat.conversationId,
       message_id: message.id,
-      message: { ...normalizeMessage(sealed), savedAt },
+      message: {
+        ...normalizeMessage(sealed),
+        savedAt,
+        conversationId: chat.conversationId,
+        contactUid: chat.contactUid,
+        contactName: chat.conversation.name ?? '',
+      },
       saved_at: savedAt,
     });
     await showAndSave(chat, [{ ...(message as LocalMessage), savedAt }]);

@@ -1,4 +1,5 @@
 import type { ChatMessage, LocalMessage } from '@/areas/messages/records';
+import { serverNow } from '@/server/clock';
 import type { ChatSession } from '../chat.types';
 import { maxSendDelay } from '../sending/transmit';
 import { messageMatchesReference } from './reference';
@@ -15,7 +16,7 @@ const isWaiting = ({ status, deleted }: LocalMessage) =>
  * out: in a group after all others, in a direct chat among those of the last minute.
  */
 function sortUnsent(messages: LocalMessage[], isGroup: boolean): LocalMessage[] {
-  const earliest = isGroup ? Number.MAX_SAFE_INTEGER : Date.now() - maxSendDelay;
+  const earliest = isGroup ? Number.MAX_SAFE_INTEGER : serverNow() - maxSendDelay;
   const timeOf = (one: LocalMessage) => (isWaiting(one) ? Math.max(one.ts, earliest) : one.ts);
   return messages.sort((one, other) => timeOf(one) - timeOf(other));
 }

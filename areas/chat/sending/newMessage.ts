@@ -1,10 +1,8 @@
 import { normalizeLocalMessage } from '@/areas/messages/localMessages';
 import type { LocalMessage } from '@/areas/messages/records';
 import { randomUuid } from '@/platform/security/random';
+import { serverNow } from '@/server/clock';
 import type { ChatRef, ChatState } from '../chat.types';
-
-/** In milliseconds. */
-const maxClockDifference = 600_000;
 
 /** A message by this person that is yet to be sent. Its id stays the same everywhere. */
 export function newMessage(
@@ -13,7 +11,7 @@ export function newMessage(
 ): LocalMessage {
   const id = content.id ?? randomUuid();
   const message: LocalMessage = {
-    ts: Date.now(),
+    ts: serverNow(),
     metadata: {},
     ...content,
     id,
@@ -28,9 +26,6 @@ export function newMessage(
   return normalizeLocalMessage(conversationId, message) ?? message;
 }
 
-/** At least the last message's time plus one: the other phone's clock may be a little ahead. */
-export function timeOfNext({ messages }: ChatState): number {
-  const now = Date.now();
-  const last = messages.at(-1)?.ts ?? 0;
-  return last >= now && last - now < maxClockDifference ? last + 1 : now;
-}
+/** After the last message, though this phone's clock may be behind. */
+export const timeOfNext = ({ messages }: ChatState): number =>
+  Math.max(serverNow(), (messages.at(-1)?.ts ?? 0) + 1);

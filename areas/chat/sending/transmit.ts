@@ -3,6 +3,7 @@ import type { LocalMessage, MessageInput } from '@/areas/messages/records';
 import { insertMessage } from '@/areas/messages/repositories/messagesRepository';
 import { withDeadline } from '@/base/async';
 import { fieldsOf } from '@/base/fields';
+import { serverNow } from '@/server/clock';
 import type { ChatRef } from '../chat.types';
 import { mediaTypeOf } from '../media/attachment';
 import { messageOfRow, withOwnContent } from '../messages/messageRows';
@@ -64,7 +65,7 @@ const toPerson = (chat: ChatRef, sealed: SealedMessage): Promise<MessageInput | 
     replyTo: sealed.answeredId ? { id: sealed.answeredId, type: sealed.answeredType } : null,
     metadata: { ...sealed.metadata, ...describe(sealed) },
     status: 'sent',
-    sent_at: Math.max(sealed.ts, Date.now() - maxSendDelay),
+    sent_at: Math.max(sealed.ts, serverNow() - maxSendDelay),
   });
 
 async function toGroup(chat: ChatRef, sealed: SealedMessage): Promise<MessageInput> {

@@ -1,6 +1,7 @@
 import { getConversation } from '@/areas/messages/repositories/conversationsRepository';
 import { markExpiredMessages } from '@/areas/messages/repositories/messagesRepository';
 import { fieldsOf } from '@/base/fields';
+import { serverNow } from '@/server/clock';
 import type { ChatSession } from '../chat.types';
 import { loadAllStored } from '../messages/loadAllStored';
 import { showAndSave } from '../messages/showAndSave';
@@ -32,7 +33,7 @@ export async function cleanupExpiredMessages(chat: ChatSession): Promise<void> {
     const conversation = await getConversation(conversationId);
     const chosen = fieldsOf(conversation?.metadata?.disappearingMessages);
     if (chosen[me] !== '24h' && chosen[contactUid] !== '24h') return;
-    const end = Date.now() - lifetime;
+    const end = serverNow() - lifetime;
     await loadAllStored(chat);
     const old = shown.since(-Infinity).filter(({ ts, expired }) => ts < end && !expired);
     await showAndSave(

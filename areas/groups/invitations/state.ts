@@ -1,3 +1,4 @@
+import { serverNow } from '@/server/clock';
 import type { GroupInvitation } from '../records';
 
 const expired = {
@@ -24,5 +25,5 @@ export function stateOfInvitation({
 }: Pick<GroupInvitation, 'invitation_status' | 'expires_at'>) {
   const status = String(invitation_status ?? '').toLowerCase();
   if (status !== 'pending') return states.get(status) ?? decided('Invitation unavailable');
-  return Date.parse(expires_at) <= Date.now() ? expired : null;
+  return Date.parse(expires_at) <= serverNow() ? expired : null;
 }
