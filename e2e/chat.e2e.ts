@@ -93,6 +93,7 @@ test('two people write, answer, lose the network and close the app while it send
   await message(halimas, 'Please wrap them separately').waitFor();
   await press(halimas, 'Back');
   await press(halimas, /Amara Nwosu/);
+  await message(halimas, 'Please wrap them separately').waitFor();
   assert.equal(await halimas.getByText('Please wrap them separately', { exact: true }).count(), 1);
   await picture(halimas, 'all-360');
 });
