@@ -15,6 +15,8 @@ export interface FormField {
   /** In characters. */
   limit?: number;
   placeholder?: string;
+  /** What a switch says of its answer. */
+  states?: { on: string; off: string };
   isRequired?: boolean;
   choices?: (form: FormData) => readonly FormChoice[];
   /** Without it, the field always shows. A hidden field keeps its value, and is never missing. */

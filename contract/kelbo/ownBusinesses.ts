@@ -80,8 +80,9 @@ export function fieldOfRequirement(requirement: KelboPolicyRequirement): FormFie
   const kind = kinds[type] ?? 'text';
   return {
     key,
-    label,
+    label: kind === 'switch' && required ? `${label} *` : label,
     kind,
+    states: { on: 'Confirmed', off: 'Not confirmed' },
     isRequired: required,
     limit: maxLength ?? (kind === 'long' ? 4000 : 500),
     placeholder: type === 'date' ? 'YYYY-MM-DD' : `Enter ${label.toLowerCase()}`,

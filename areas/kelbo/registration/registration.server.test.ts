@@ -2,6 +2,9 @@ import { createPhone } from '@/backend/testing/phone';
 import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 
 const load = () => ({
+  ...(require('@/server/ask') as typeof import('@/server/ask')),
+  ...(require('@/contract/biography/paths') as typeof import('@/contract/biography/paths')),
+  ...(require('@/contract/kelbo/acting') as typeof import('@/contract/kelbo/acting')),
   ...(require('./registrationService') as typeof import('./registrationService')),
   ...(require('../service/kelboService') as typeof import('../service/kelboService')),
   ...(require('@/contract/kelbo/registration') as typeof import('@/contract/kelbo/registration')),
@@ -143,18 +146,48 @@ test('owners change branches and details of their own businesses only', async ()
   await expect(save(owner, { category: 'Other' })).rejects.toThrow('suspended');
 });
 
-test('applying and declaring a profession need more than the phone’s word', async () => {
-  await expect(
-    owner.kelboRequest(owner.applyForBusiness, {
-      legal_name: 'Ola',
-      category: 'Shops',
-      country_code: 'NG',
-      description: '',
-      human_verification_case_id: crypto.randomUUID(),
-      human_verification_status: 'verified',
-    }),
-  ).rejects.toThrow('Valid Human Verification');
-  await expect(
-    owner.kelboRequest(owner.registerAsClient, { track: 'individual', professions: [] }),
-  ).rejects.toThrow('biography');
+test('applying needs more than the phone’s word', async () => {
+  const application = {
+    legal_name: 'Ola',
+    category: 'Shops',
+    country_code: 'NG',
+    description: '',
+    human_verification_case_id: crypto.randomUUID(),
+    human_verification_status: 'verified',
+  };
+  await expect(owner.kelboRequest(owner.applyForBusiness, application)).rejects.toThrow(
+    'Valid Human Verification',
+  );
+});
+
+test('professions are declared with an approved biography, and then acted upon', async () => {
+  const { ask, kelboRequest, clientRegistration, registerAsClient } = owner;
+  const register = (professions: string[]) =>
+    kelboRequest(registerAsClient, { track: 'professional', professions });
+  await expect(register(['Tailor'])).rejects.toThrow('biography');
+
+  const { claim } = await ask(owner.createClaim, {
+    category: 'profession',
+    claimType: 'profession',
+    statement: 'My professional field is Fashion & Tailoring.',
+    structuredData: { profession: 'Fashion & Tailoring' },
+  });
+  const chosen = {
+    selectedClaimIds: [claim.id],
+    disclosureAudience: 'orvanta_users' as const,
+    consentForBiography: true as const,
+  };
+  await ask(owner.changeSelection, chosen);
+  const { storyDraftId } = await ask(owner.draftBiography, { ...chosen, style: 'general' });
+  await ask(owner.approveStory, { storyDraftId, approveExactText: true });
+
+  await expect(register(['Tailor', 'tailor'])).rejects.toThrow('distinct');
+  expect(await register([' Tailor '])).toMatchObject({ professions: ['Tailor'] });
+  await kelboRequest(registerAsClient, { track: 'individual', professions: [] });
+  expect(await kelboRequest(clientRegistration, {})).toMatchObject({
+    mirelStatus: 'complete',
+    individualRegisteredAt: expect.stringContaining('T'),
+    professions: ['Tailor'],
+  });
+  expect(await kelboRequest(owner.actingCapacity, {})).toMatchObject({ professional: true });
 });

@@ -21,13 +21,22 @@ export const FormFields = ({ fields, ...props }: { fields: readonly FormField[] 
   ));
 
 function Field({ field, form, disabled, onChange }: { field: FormField } & FieldsProps) {
-  const { key, kind, limit, isRequired, resets, choices } = field;
+  const { key, kind, limit, isRequired, resets, choices, states } = field;
   const label = isRequired && kind !== 'switch' ? `${field.label} *` : field.label;
   const set = (value: unknown) => onChange({ ...resets, [key]: value });
   switch (kind) {
     case 'switch':
       return (
-        <SwitchRow title={label} value={form[key] === true} disabled={disabled} onChange={set} />
+        <View style={styles.switch}>
+          <SwitchRow
+            inset
+            title={label}
+            note={form[key] === true ? states?.on : states?.off}
+            value={form[key] === true}
+            disabled={disabled}
+            onChange={set}
+          />
+        </View>
       );
     case 'choice':
       return (
@@ -94,6 +103,8 @@ function SeveralChoices({
 }
 
 const styles = StyleSheet.create({
+  // Its words stand below those of the other fields, though it can be pressed beyond them.
+  switch: { marginHorizontal: -14 },
   several: { gap: spacing.small },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small, rowGap: 10 },
 });

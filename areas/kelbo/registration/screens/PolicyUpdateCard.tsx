@@ -118,16 +118,17 @@ function Requirement({ update, requirement, isAnswerable }: RequirementProps) {
   const page = useStore(existingPage(desk));
   const { key, label, description, type, required } = requirement;
   const isEvidence = type === 'evidence';
+  const explanation = description !== '' && (
+    <Text variant="note" color="mutedText">
+      {description}
+    </Text>
+  );
   return (
     <View style={styles.requirement}>
-      {isEvidence && <Text variant="label">{required ? `${label} *` : label}</Text>}
-      {description !== '' && (
-        <Text variant="note" color="mutedText">
-          {description}
-        </Text>
-      )}
       {isEvidence ? (
         <>
+          <Text variant="label">{required ? `${label} *` : label}</Text>
+          {explanation}
           <EvidenceFiles
             files={update.evidence.filter(({ slot }) => slot === evidenceSlotOf(key))}
             received="Received · awaiting Ridaviv Ozozaz review"
@@ -141,12 +142,15 @@ function Requirement({ update, requirement, isAnswerable }: RequirementProps) {
           )}
         </>
       ) : (
-        <FormFields
-          fields={[fieldOfRequirement(requirement)]}
-          form={answersIn(page, update)}
-          disabled={!isAnswerable || page.working === update.id}
-          onChange={(changes) => answerUpdate(desk, update, changes)}
-        />
+        <>
+          <FormFields
+            fields={[fieldOfRequirement(requirement)]}
+            form={answersIn(page, update)}
+            disabled={!isAnswerable || page.working === update.id}
+            onChange={(changes) => answerUpdate(desk, update, changes)}
+          />
+          {explanation}
+        </>
       )}
     </View>
   );

@@ -92,7 +92,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.gutter,
     paddingVertical: spacing.small,
   },
-  bar: { flexDirection: 'row' },
+  bar: { flexDirection: 'row', marginVertical: -6 },
   // High enough for a thumb, though only the mark shows.
   segment: { flex: 1, justifyContent: 'center', minHeight: 44, paddingHorizontal: 2 },
   mark: { height: 6, borderRadius: 3 },
