@@ -128,6 +128,7 @@ test('an enquiry becomes a contract that both sides and their witness have signe
 
   await press(provider, 'Confirm signature');
   await see(provider, 'The agreement changed. Reload it to see the current version.');
+  await provider.getByRole('button', { name: 'Confirm signature' }).waitFor({ state: 'detached' });
   await picture(provider, 'stale');
   await press(provider, 'Reload agreement');
   await see(provider, 'Draft · Version 2');

@@ -11,8 +11,6 @@ interface ConfirmationProps {
   subject?: string;
   /** On the button. */
   action: string;
-  /** On the button that leaves everything as it is. */
-  cancel?: string;
   /** For what takes something away. */
   isDangerous?: boolean;
   isBusy?: boolean;
@@ -29,7 +27,6 @@ export function Confirmation({
   sentence,
   subject,
   action,
-  cancel = 'Cancel',
   isDangerous = false,
   isBusy = false,
   isDisabled = false,

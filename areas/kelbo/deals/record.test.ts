@@ -54,6 +54,12 @@ test('the last record stays when a read fails, but not when it is out of date', 
   expect(record.store.getState()).toMatchObject({ value: null, message: 'Changed.' });
 });
 
+test('nobody goes on from a draft that another one has replaced', async () => {
+  const record = await opened(reads('first', new OutdatedRecord('Changed.')), true);
+  expect(await record.change(() => Promise.reject(new PlainFailure('Old.')))).toBe(null);
+  expect(record.store.getState()).toMatchObject({ value: null, message: 'Changed.' });
+});
+
 test('a refused capacity takes everything away', async () => {
   const denied = new KelboCapacityDenied('Not for them.');
   await opened(reads(denied));

@@ -74,8 +74,12 @@ export function openRecord<Value>(desk: Desk, source: RecordSource<Value>) {
     /** Takes a step that the server answers with the record. Returns it if that has worked. */
     async change(step: () => Promise<Value>): Promise<Value | null> {
       let value: Value | null = null;
-      await tasks.run({ failure }, async () => {
+      await tasks.run({ failure }, async (isCurrent) => {
         value = await show(step);
+        if (value || !isCurrent()) return;
+        // Nobody goes on from what the server has just refused.
+        const { message } = store.getState();
+        if (await show(load, true)) tell(message);
       });
       return value;
     },

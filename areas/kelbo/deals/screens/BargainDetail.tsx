@@ -220,7 +220,7 @@ export function BargainDetail({ detail, record, isLoading, isBusy }: BargainDeta
         <Confirmation
           sentence={`${answers[pending.answer].name} ${pending.version} for ${money(current.terms.amountMinor, current.terms.currency)}?`}
           action={`Confirm ${answers[pending.answer].name.toLowerCase()}`}
-          cancel="Cancel offer action"
+          cancelLabel="Cancel offer action"
           isBusy={isBusy}
           isDisabled={hasExpired}
           onConfirm={() => void confirm(pending)}

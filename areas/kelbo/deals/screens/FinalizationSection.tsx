@@ -115,7 +115,7 @@ export function FinalizationSection({
             <Confirmation
               sentence={`Finalize draft version ${version} and preserve its evidence in Ledmor.`}
               action="Confirm finalization"
-              cancel="Cancel finalization"
+              cancelLabel="Cancel finalization"
               isBusy={isBusy}
               onConfirm={() => void finalize()}
               onCancel={() => setConfirming(false)}

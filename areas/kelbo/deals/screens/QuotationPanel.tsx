@@ -223,7 +223,7 @@ function Quotation({ enquiryId, side, onClose }: QuotationProps) {
             <Confirmation
               sentence={questionOf(pending, value)}
               action={`Confirm ${actions[pending.action].name.toLowerCase()}`}
-              cancel="Cancel quotation action"
+              cancelLabel="Cancel quotation action"
               isBusy={isBusy}
               isDisabled={pending.action !== 'issue' && !isIssued}
               onConfirm={() => void confirm(pending)}

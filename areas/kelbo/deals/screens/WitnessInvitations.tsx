@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { formatMoment } from '@/base/dates';
@@ -16,6 +17,7 @@ import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Confirmation } from '@/ui/forms/Confirmation';
 import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
 import { actInKelboCapacity, asOneself } from '../../service/kelboService';
 import { PanelCard } from '../../workspace/screens/kit';
 import { identityOf } from '../draftSteps';
@@ -68,7 +70,7 @@ export function WitnessInvitations() {
             </Text>
           )}
           {rows.map(({ caseId, subject, agreementVersion, witnessed }) => (
-            <PanelCard key={caseId}>
+            <View key={caseId} style={styles.invitation}>
               <Text variant="strong">{subject}</Text>
               <Text variant="note" color="mutedText">
                 {`Draft version ${agreementVersion}${witnessed ? ' · Witnessed' : ''}`}
@@ -81,7 +83,7 @@ export function WitnessInvitations() {
                 disabled={isBusy}
                 onPress={() => setOpenCase(caseId)}
               />
-            </PanelCard>
+            </View>
           ))}
           <Button
             compact
@@ -129,7 +131,7 @@ function Invitation({ caseId }: { caseId: string }) {
           sentence="I witnessed the buyer and provider sign this exact agreement version."
           subject={`Draft version ${value.agreementVersion}`}
           action="Record witness signature"
-          cancel="Cancel witness confirmation"
+          cancelLabel="Cancel witness confirmation"
           isBusy={isBusy}
           onConfirm={() => void sign(value)}
           onCancel={() => setConfirming(false)}
@@ -163,3 +165,5 @@ function WitnessedText({ agreement }: { agreement: WitnessAgreement }) {
     </>
   );
 }
+
+const styles = StyleSheet.create({ invitation: { gap: spacing.small } });

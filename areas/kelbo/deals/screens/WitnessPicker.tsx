@@ -68,7 +68,7 @@ export function WitnessPicker({
       <Confirmation
         sentence={`Nominate ${chosen.name} for draft version ${version}.`}
         action="Confirm witness nomination"
-        cancel="Cancel witness selection"
+        cancelLabel="Cancel witness selection"
         isBusy={isBusy}
         onConfirm={async () => {
           if (await onNominate(chosen)) close();
