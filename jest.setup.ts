@@ -46,6 +46,7 @@ const standIns = {
     'notifications/notifications',
     'security/aes',
     'security/digest',
+    'security/fileHash',
     'security/googleAccount',
     'security/random',
     'security/secrets',

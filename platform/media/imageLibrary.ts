@@ -75,6 +75,28 @@ export const requestLibraryPermission = async (): Promise<boolean> =>
 export const takePhoto = (quality: number): Promise<PickedMedia | null> =>
   firstOf(launchCameraAsync({ mediaTypes: ['images'], quality }), 'image/jpeg');
 
+/** The same for a film in full quality, or also for a picture. */
+export const takeFilm = (maxSeconds: number, orPhoto = false): Promise<PickedMedia | null> =>
+  firstOf(
+    launchCameraAsync({
+      mediaTypes: orPhoto ? ['images', 'videos'] : ['videos'],
+      quality: 1,
+      videoMaxDuration: maxSeconds,
+    }),
+    'video/mp4',
+  );
+
+/** Lets the person choose a picture or a video, of this many seconds at most. Null if they cancel. */
+export const pickMedia = (maxSeconds: number): Promise<PickedMedia | null> =>
+  firstOf(
+    launchImageLibraryAsync({
+      mediaTypes: ['images', 'videos'],
+      quality: 1,
+      videoMaxDuration: maxSeconds,
+    }),
+    'image/jpeg',
+  );
+
 async function firstOf(
   picking: Promise<ImagePickerResult>,
   usualType: string,

@@ -1,5 +1,6 @@
 import type { Area } from '../area';
 import { policiesPanel } from './policies/policiesPanel';
+import { casesPanel } from './proof/casesPanel';
 import { answerPushes } from './workspace/pushes';
 
-export const brovik: Area = { answerPaths: answerPushes, panels: [policiesPanel] };
+export const brovik: Area = { answerPaths: answerPushes, panels: [policiesPanel, casesPanel] };

@@ -1,5 +1,11 @@
 import { type Fields, isoTime } from '@/base/fields';
 import {
+  confirmMarketReceipt,
+  confirmOrderReceipt,
+  getTransactionEligibility,
+} from '@/contract/tailoringProof';
+import { runProcedure } from '@/server/runProcedure';
+import {
   columnsEach,
   filled,
   given,
@@ -120,3 +126,20 @@ export const getTransactionEvidenceByType = (
 
 export const getReturnEvidence = (returnId: string, evidenceType: EvidenceType) =>
   findEvidence({ return_id: returnId, evidence_type: evidenceType });
+
+export const confirmOrderReceiptWithEvidence = (id: string, evidenceId: string, time?: unknown) =>
+  runProcedure(confirmOrderReceipt, {
+    p_order_id: id,
+    p_evidence_id: evidenceId,
+    p_receipt_at: isoTime(time ?? Date.now()),
+  });
+
+export const confirmMarketReceiptWithEvidence = (id: string, evidenceId: string, time?: unknown) =>
+  runProcedure(confirmMarketReceipt, {
+    p_agreement_id: id,
+    p_evidence_id: evidenceId,
+    p_receipt_at: isoTime(time ?? Date.now()),
+  });
+
+export const getBrovikTransactionEligibility = (type: TransactionType, id: string) =>
+  runProcedure(getTransactionEligibility, { p_transaction_type: type, p_transaction_id: id });

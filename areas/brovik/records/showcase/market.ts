@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf, isoTime, timeOf } from '@/base/fields';
 import { filled, given, listIn, mapFields, type RecordOf, sameNames } from '../mapping/choices';
-import { listRows, saveRow } from '../mapping/rows';
+import { changeRow, listRows, saveRow } from '../mapping/rows';
 
 /** Garments on offer, and the sales that came of them. */
 const listings = 'brovik_market_listings';
@@ -147,3 +147,7 @@ export async function listMarketAgreements(
   const rows = await listRows(agreementsTable, { either, newest: 'updated_at', limit });
   return rows.map(brovikMarketAgreementFromRow);
 }
+
+/** Lets a sale carry the film of its packing. */
+export const addPackagingEvidence = (id: string, evidenceId: string) =>
+  changeRow(agreementsTable, { id }, { packaging_evidence_id: evidenceId });

@@ -1,0 +1,68 @@
+import { formatDay } from '@/base/dates';
+import { timeOf } from '@/base/fields';
+import type { BrovikTransactionEligibility } from '@/contract/tailoringProof';
+import { getBrovikTransactionEligibility, type TransactionType } from '../records/proof/evidence';
+import { slice } from '../workspace/slices';
+import type { Workspace } from '../workspace/workspace.types';
+import type { Transaction } from './films';
+
+/** Until when something can be complained of or given back, as "order:BM-1" was last read. */
+export const eligibility = slice('eligibility', () => ({
+  transactionEligibility: {} as Readonly<Record<string, BrovikTransactionEligibility | null>>,
+}));
+
+export const transactionKey = (type: TransactionType, id: string): string => `${type}:${id}`;
+
+/** Never fails: what was read before stays. */
+export async function refreshTransactionEligibility(
+  workspace: Workspace,
+  type: TransactionType,
+  id: string,
+): Promise<void> {
+  try {
+    const found = await getBrovikTransactionEligibility(type, id);
+    eligibility.change(workspace, ({ transactionEligibility }) => ({
+      transactionEligibility: { ...transactionEligibility, [transactionKey(type, id)]: found },
+    }));
+  } catch (error) {
+    console.warn('[BrovikManagerNative] eligibility refresh failed', type, id, error);
+  }
+}
+
+const msPerHour = 3_600_000;
+const count = (number: number, unit: string) => `${number} ${unit}${number === 1 ? '' : 's'}`;
+
+/** "2 days 6h" */
+function inWords(remaining: number): string {
+  const days = Math.floor(remaining / (24 * msPerHour));
+  const hours = Math.ceil((remaining % (24 * msPerHour)) / msPerHour);
+  if (!days) return count(Math.max(hours, 1), 'hour');
+  return hours ? `${count(days, 'day')} ${hours}h` : count(days, 'day');
+}
+
+/** One line on what a client can still do. */
+export function describeEligibility(
+  type: TransactionType,
+  { receiptConfirmedAt }: Pick<Transaction, 'receiptConfirmedAt'>,
+  found: BrovikTransactionEligibility | null | undefined,
+): string {
+  if (!found) {
+    return receiptConfirmedAt
+      ? 'Checking eligibility with Orvanta…'
+      : 'Eligibility begins after governed receipt confirmation.';
+  }
+  if (found.eligibilityPreservedByActiveCase) return 'Eligibility preserved · active Tovrin case';
+  const isReturn = type === 'market';
+  const [expiry, isEligible] = isReturn
+    ? [found.returnEligibilityExpiryTimestamp, found.returnEligible]
+    : [found.disputeEligibilityExpiryTimestamp, found.disputeEligible];
+  const period = isReturn ? 'return period' : 'issue-reporting period';
+  if (!expiry) {
+    return `${period[0]?.toUpperCase()}${period.slice(1)} is not yet configured by CC.`;
+  }
+  const [end, now] = [timeOf(expiry), timeOf(found.serverNow ?? Date.now())];
+  if (Number.isNaN(end) || Number.isNaN(now)) return 'Eligibility status unavailable.';
+  if (!isEligible || end < now) return `Standard ${period} ended ${formatDay(end)}`;
+  const what = isReturn ? 'Return' : 'Problem reporting';
+  return `${what} eligible · ${inWords(end - now)} remaining`;
+}

@@ -1,0 +1,236 @@
+import { failureOf, PlainFailure } from '@/base/failure';
+import { type Fields, fieldsOf, firstText, textOf } from '@/base/fields';
+import type { PickedMedia } from '@/platform/media/imageLibrary';
+import { requestPhotoPermission, takeFilm } from '@/platform/media/imageLibrary';
+import { md5OfFile } from '@/platform/security/fileHash';
+import { files } from '@/platform/storage/files';
+import { sessionToken } from '@/server/headers';
+import { uploadImmutableFile } from '@/server/storageUploads';
+import { policies } from '../policies/policies';
+import {
+  type BrovikTransactionEvidence,
+  type EvidenceType,
+  insertBrovikTransactionEvidence,
+  type TransactionType,
+} from '../records/proof/evidence';
+import { workspaceAlert } from '../workspace/alerts';
+import { slice } from '../workspace/slices';
+import type { Workspace } from '../workspace/workspace.types';
+
+/** An order, or a sale of the market. */
+export type Transaction = Fields & { id: string };
+
+export interface KeptFilm {
+  uri: string;
+  mime: string;
+  /** In bytes. */
+  size: number;
+  /** In milliseconds; 0 if unknown. */
+  duration: number;
+  /** In milliseconds. */
+  recordedAt: number;
+}
+
+interface Films {
+  /** What is being filmed or uploaded: one thing at a time in the whole workspace. */
+  busyKey: string;
+  /** How far each has come, or why it has failed. */
+  statuses: Readonly<Record<string, string>>;
+  /** Films of this phone that no order or return carries yet. Their files are kept as long. */
+  kept: Readonly<Record<string, KeptFilm>>;
+  /** The ids of those that the server has already. */
+  stored: Readonly<Record<string, string>>;
+}
+
+/** Films of packing and opening, by what they are for: "receipt:order:BM-1". */
+export const films = slice<Films>(
+  'films',
+  () => ({ busyKey: '', statuses: {}, kept: {}, stored: {} }),
+  ['kept', 'stored'],
+);
+
+const maxSeconds = 180;
+const bucket = 'brovik-evidence';
+
+export const tellFilmStatus = (workspace: Workspace, key: string, status: string): void =>
+  films.change(workspace, ({ statuses }) => ({ statuses: { ...statuses, [key]: status } }));
+
+/** Null if the phone has lost the file, as browsers do. */
+export function keptFilm(workspace: Workspace, key: string): KeptFilm | null {
+  const film = films.of(workspace).kept[key];
+  return film && files.isReadable(film.uri) ? film : null;
+}
+
+const without = <Value>(entries: Readonly<Record<string, Value>>, key: string) =>
+  Object.fromEntries(Object.entries(entries).filter(([name]) => name !== key));
+
+/** For films that an order or a return carries now. */
+export function forgetFilm(workspace: Workspace, key: string): void {
+  const film = films.of(workspace).kept[key];
+  films.change(workspace, ({ kept, stored }) => ({
+    kept: without(kept, key),
+    stored: without(stored, key),
+  }));
+  if (film) files.remove(film.uri);
+}
+
+export const rememberStored = (workspace: Workspace, key: string, evidenceId: string): void =>
+  films.change(workspace, ({ stored }) => ({ stored: { ...stored, [key]: evidenceId } }));
+
+const randomPart = () => Math.random().toString(36).slice(2, 10);
+
+function extensionOf({ mime }: { mime: string }): string {
+  if (mime.startsWith('image/')) return 'jpg';
+  if (mime.includes('quicktime')) return 'mov';
+  return mime.includes('webm') ? 'webm' : 'mp4';
+}
+
+interface Failure {
+  /** Of the alert. */
+  title: string;
+  /** For errors without words of their own. */
+  usual: string;
+  /** Said after the reason. */
+  hint?: string;
+}
+
+/** Runs a step with a film, unless another one runs. Null if it has failed, which is shown. */
+export async function withFilm<Result>(
+  workspace: Workspace,
+  key: string,
+  { title, usual, hint = '' }: Failure,
+  step: () => Promise<Result>,
+): Promise<Result | null> {
+  if (films.of(workspace).busyKey) return null;
+  films.change(workspace, { busyKey: key });
+  try {
+    return await step();
+  } catch (error) {
+    console.warn(`[BrovikManagerNative] ${title} failed`, error);
+    const { message } = failureOf(error, usual);
+    tellFilmStatus(workspace, key, message);
+    workspaceAlert(workspace, 'error', title, `${message}${hint}`);
+    return null;
+  } finally {
+    films.change(workspace, { busyKey: '' });
+  }
+}
+
+/** Opens the camera, and keeps what it took until `forgetFilm`. Null if the person cancels. */
+export async function recordFilm(
+  workspace: Workspace,
+  key: string,
+  permissionNeeded: string,
+  orPhoto = false,
+): Promise<KeptFilm | null> {
+  tellFilmStatus(workspace, key, 'Opening camera…');
+  if (!(await requestPhotoPermission())) throw new PlainFailure(permissionNeeded);
+  const recordedAt = Date.now();
+  const taken = await takeFilm(maxSeconds, orPhoto);
+  if (!taken) {
+    tellFilmStatus(workspace, key, 'Recording cancelled');
+    return null;
+  }
+  const film = await keepFilm(taken, recordedAt);
+  // A new film replaces the one before.
+  forgetFilm(workspace, key);
+  films.change(workspace, ({ kept }) => ({ kept: { ...kept, [key]: film } }));
+  return film;
+}
+
+async function keepFilm(taken: PickedMedia, recordedAt: number): Promise<KeptFilm> {
+  const { mime, size = 0, duration = 0 } = taken;
+  const name = `${recordedAt}-${randomPart()}.${extensionOf(taken)}`;
+  const place = files.addressOf(`Orvanta/brovik-manager/pending-evidence/${name}`);
+  return { uri: await files.keep(taken.uri, place), mime, size, duration, recordedAt };
+}
+
+interface Proof {
+  type: TransactionType;
+  transaction: Transaction;
+  evidenceType: EvidenceType;
+  /** Begins the name of the file. */
+  prefix?: string;
+  returnId?: string;
+  policyVersion?: number;
+  metadata?: Fields;
+}
+
+/** The version of the rules that the transaction was made under. */
+function policyVersionOf(workspace: Workspace, transaction: Transaction): number {
+  const snapshot = fieldsOf(transaction.policySnapshot);
+  const frozen = [snapshot.disputeReturn, snapshot.disputeReturnPolicy]
+    .map((rules) => Number(fieldsOf(rules).policyVersion))
+    .find(Boolean);
+  return frozen || policies.of(workspace).disputeReturnPolicy?.policyVersion || 0;
+}
+
+/** The server checks whose the transaction is. */
+function partiesOf(type: TransactionType, transaction: Transaction) {
+  const { id } = transaction;
+  const shared = {
+    transactionType: type,
+    paymentReference: firstText(transaction, 'cofraReference', 'cofra_reference'),
+    deliveryReference: firstText(transaction, 'deliveryReference', 'delivery_reference'),
+  };
+  if (type === 'order') {
+    return {
+      ...shared,
+      orderId: id,
+      orderReference: firstText(transaction, 'serialNo', 'jobRef') || id,
+      sellerUid: firstText(transaction, 'businessUid', 'tailorUid'),
+      buyerUid: firstText(transaction, 'clientUid', 'customerUid'),
+      businessId: firstText(transaction, 'businessUid', 'tailorUid'),
+    };
+  }
+  return {
+    ...shared,
+    marketAgreementId: id,
+    marketListingId: textOf(transaction.listingId),
+    sellerUid: textOf(transaction.sellerUid),
+    buyerUid: textOf(transaction.buyerUid),
+    businessId: textOf(fieldsOf(transaction.listingSnapshot).shopId),
+  };
+}
+
+/** Hashes, uploads and registers a film, straight from its file. */
+export async function storeFilm(
+  workspace: Workspace,
+  key: string,
+  film: KeptFilm,
+  { type, transaction, evidenceType, prefix = '', returnId, policyVersion, metadata = {} }: Proof,
+): Promise<BrovikTransactionEvidence> {
+  const { me } = workspace;
+  tellFilmStatus(workspace, key, 'Uploading evidence…');
+  const fileHash = await md5OfFile(film.uri);
+  if (!fileHash) {
+    throw new PlainFailure(
+      'Orvanta could not calculate the evidence file hash. Evidence was not submitted.',
+    );
+  }
+  const name = `${prefix}${Date.now()}-${randomPart()}.${extensionOf(film)}`;
+  const path = `${me}/${type}/${transaction.id}/${name}`;
+  const stored = await uploadImmutableFile(bucket, path, film.uri, film.mime);
+  const evidence = await insertBrovikTransactionEvidence({
+    ...partiesOf(type, transaction),
+    evidenceType,
+    returnId: returnId ?? null,
+    storageBucket: stored.bucket,
+    storagePath: stored.path,
+    mimeType: film.mime,
+    durationSeconds: film.duration > 0 ? film.duration / 1000 : null,
+    fileSize: film.size,
+    fileHash,
+    recordingTimestamp: new Date(film.recordedAt).toISOString(),
+    policyVersion: policyVersion ?? policyVersionOf(workspace, transaction),
+    deviceSessionEvidence: {
+      platform: 'android',
+      sessionPresent: Boolean(sessionToken()),
+      actorUid: me,
+    },
+    metadata: { ...metadata, deliveryMethod: transaction.deliveryMethod ?? null },
+    createdByUid: me,
+  });
+  rememberStored(workspace, key, evidence.id);
+  return evidence;
+}

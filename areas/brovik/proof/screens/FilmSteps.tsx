@@ -1,0 +1,49 @@
+import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
+import { useSlice } from '../../workspace/screens/useWorkspace';
+import { films } from '../films';
+
+export function useFilm(key: string) {
+  const isBusy = useSlice(films, (now) => now.busyKey === key);
+  const status = useSlice(films, (now) => now.statuses[key] ?? '');
+  const isKept = useSlice(films, (now) => Boolean(now.kept[key]));
+  const isStored = useSlice(films, (now) => Boolean(now.stored[key]));
+  return { isBusy, status, isKept, isStored };
+}
+
+interface FilmStepsProps {
+  filmKey: string;
+  label: string;
+  retryLabel: string;
+  onRecord: () => void;
+  onRetry: () => void;
+}
+
+/** Takes a film, or goes on with one that could not be uploaded. */
+export function FilmSteps({ filmKey, label, retryLabel, onRecord, onRetry }: FilmStepsProps) {
+  const { isBusy, isKept, isStored } = useFilm(filmKey);
+  const canRetry = isKept || isStored;
+  return (
+    <>
+      {canRetry && <Button label={retryLabel} disabled={isBusy} onPress={onRetry} />}
+      <Button
+        kind={canRetry ? 'quiet' : 'filled'}
+        icon="videocam"
+        label={label}
+        busy={isBusy}
+        busyLabel="Recording / Uploading…"
+        onPress={onRecord}
+      />
+    </>
+  );
+}
+
+export function FilmStatus({ filmKey }: { filmKey: string }) {
+  const { status } = useFilm(filmKey);
+  if (!status) return null;
+  return (
+    <Text variant="note" color="softText" accessibilityLiveRegion="polite">
+      {status}
+    </Text>
+  );
+}

@@ -1,0 +1,44 @@
+import type { DevPanel } from '../../area';
+
+interface CaseRow {
+  id: string;
+  number: string;
+  reason: string;
+  outcome: string;
+  client: string;
+  business: string;
+  words: string;
+}
+
+const inWords = (code: string) => code.replaceAll('_', ' ');
+
+export const casesPanel: DevPanel = {
+  id: 'tailoring-cases',
+  title: 'Reported problems',
+  hint: 'Here you are the office, which answers clients and tailors, approves returns and ends cases. Money that is still held can be given back under “Held payments”.',
+  async rows({ database }) {
+    const cases = await database.query<CaseRow>(
+      `select id, case_reference as number, issue_reason as reason, requested_outcome as outcome,
+         display_name_of(customer_uid::uuid) as client, display_name_of(tb_uid::uuid) as business,
+         (select body from brovik_case_messages
+          where case_id = report.id and body <> '' order by sent_at desc limit 1) as words
+       from brovik_dispute_cases report where status in ('new', 'in_review')
+       order by updated_at desc limit 50`,
+    );
+    return cases.map(({ id, number, reason, outcome, client, business, words }) => ({
+      key: id,
+      title: `${number}: ${inWords(reason)}`,
+      details: `${client} and ${business} · wanted: ${inWords(outcome)} · “${words}”`,
+      actions: {
+        answer: { label: 'Answer…', asks: 'Your answer', example: 'Please send a photo of the seam.' },
+        approveReturn: 'Approve a return',
+        resolve: 'End the case',
+      },
+    }));
+  },
+  actions: {
+    answer: ({ database }, id, words) => database.query('select answer_case($1, $2)', [id, words]),
+    approveReturn: ({ database }, id) => database.query('select approve_return($1)', [id]),
+    resolve: ({ database }, id) => database.query('select resolve_case($1)', [id]),
+  },
+};
