@@ -91,7 +91,9 @@ export const listCasesOfTransaction = procedure('brovik_list_dispute_cases_for_t
   p_transaction_id: 'text',
 }).returns<unknown>();
 
-export const getCase = procedure('brovik_get_dispute_case', { p_ticket_id: 'uuid' }).returns<Answer>();
+export const getCase = procedure('brovik_get_dispute_case', {
+  p_ticket_id: 'uuid',
+}).returns<Answer>();
 
 export const listCaseMessages = procedure('brovik_list_dispute_case_messages', {
   p_ticket_id: 'uuid',

@@ -1,10 +1,9 @@
 import { formatDay } from '@/base/dates';
-import { timeOf } from '@/base/fields';
+import { type Fields, timeOf } from '@/base/fields';
 import type { BrovikTransactionEligibility } from '@/contract/tailoringProof';
 import { getBrovikTransactionEligibility, type TransactionType } from '../records/proof/evidence';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
-import type { Transaction } from './films';
 
 /** Until when something can be complained of or given back, as "order:BM-1" was last read. */
 export const eligibility = slice('eligibility', () => ({
@@ -43,7 +42,7 @@ function inWords(remaining: number): string {
 /** One line on what a client can still do. */
 export function describeEligibility(
   type: TransactionType,
-  { receiptConfirmedAt }: Pick<Transaction, 'receiptConfirmedAt'>,
+  { receiptConfirmedAt }: Fields,
   found: BrovikTransactionEligibility | null | undefined,
 ): string {
   if (!found) {

@@ -69,7 +69,8 @@ export async function prepareHandover(workspace: Workspace, order: BrovikOrder):
   );
 }
 
-export const packagingKey = (type: TransactionType, id: string): string => `packaging:${type}:${id}`;
+export const packagingKey = (type: TransactionType, id: string): string =>
+  `packaging:${type}:${id}`;
 
 const cameraNeeded = 'Camera permission is required to record packaging evidence.';
 
@@ -100,7 +101,9 @@ export async function recordPackagingEvidence(
     hint: ' What you have filmed stays on this phone.',
   };
   const isAdded = await withFilm(workspace, key, failure, async () => {
-    const film = isRetry ? keptFilm(workspace, key) : await recordFilm(workspace, key, cameraNeeded);
+    const film = isRetry
+      ? keptFilm(workspace, key)
+      : await recordFilm(workspace, key, cameraNeeded);
     let evidenceId = films.of(workspace).stored[key];
     if (!film && !evidenceId) return false;
     if (film && !evidenceId) {
@@ -144,9 +147,7 @@ async function addToOrder(workspace: Workspace, id: string, evidenceId: string):
       },
     ));
   if (!isChanged) {
-    throw new PlainFailure(
-      'Evidence was stored, but the Job handover state could not be updated.',
-    );
+    throw new PlainFailure('Evidence was stored, but the Job handover state could not be updated.');
   }
 }
 

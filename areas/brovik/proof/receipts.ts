@@ -94,7 +94,9 @@ export async function recordReceiptEvidence(
   const isStored = await withFilm(workspace, key, failure, async () => {
     // A parcel can only be opened once. Another phone may have filmed it.
     if (await findOpeningFilm(workspace, type, transaction).catch(() => '')) return true;
-    const film = isRetry ? keptFilm(workspace, key) : await recordFilm(workspace, key, cameraNeeded);
+    const film = isRetry
+      ? keptFilm(workspace, key)
+      : await recordFilm(workspace, key, cameraNeeded);
     if (!film) return false;
     await storeFilm(workspace, key, film, {
       type,

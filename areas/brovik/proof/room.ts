@@ -1,8 +1,15 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
+import { caseActions, caseEvents, caseEventsLoader } from './caseEvents';
+import { caseLoader, cases, loadDisputeCase } from './cases';
 import { eligibility } from './eligibility';
 import { films } from './films';
+import { ratings, ratingsLoader } from './ratings';
 import { receipts } from './receipts';
+import { returns, returnsLoader } from './returns';
 
 export const proof: WorkspaceRoom = {
-  slices: [films, receipts, eligibility],
+  slices: [films, receipts, eligibility, returns, ratings, cases, caseEvents],
+  jobs: [returnsLoader, ratingsLoader, caseLoader, caseEventsLoader],
+  actionSources: [caseActions],
+  targets: { brovik_dispute_case: loadDisputeCase },
 };

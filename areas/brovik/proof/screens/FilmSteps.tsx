@@ -15,19 +15,28 @@ interface FilmStepsProps {
   filmKey: string;
   label: string;
   retryLabel: string;
+  /** Beside the main action of the card. */
+  isQuiet?: boolean;
   onRecord: () => void;
   onRetry: () => void;
 }
 
 /** Takes a film, or goes on with one that could not be uploaded. */
-export function FilmSteps({ filmKey, label, retryLabel, onRecord, onRetry }: FilmStepsProps) {
+export function FilmSteps({
+  filmKey,
+  label,
+  retryLabel,
+  isQuiet = false,
+  onRecord,
+  onRetry,
+}: FilmStepsProps) {
   const { isBusy, isKept, isStored } = useFilm(filmKey);
   const canRetry = isKept || isStored;
   return (
     <>
       {canRetry && <Button label={retryLabel} disabled={isBusy} onPress={onRetry} />}
       <Button
-        kind={canRetry ? 'quiet' : 'filled'}
+        kind={canRetry || isQuiet ? 'quiet' : 'filled'}
         icon="videocam"
         label={label}
         busy={isBusy}

@@ -27,6 +27,8 @@ import {
 } from '../receipts';
 import { FilmStatus, FilmSteps, useFilm } from './FilmSteps';
 import { Note } from './Note';
+import { ReportButton } from './ReportButton';
+import { ClientReturn } from './Returns';
 
 /** What a client can do once an order is finished. */
 export function Resolution({ order }: { order: BrovikOrder }) {
@@ -61,6 +63,8 @@ export function Resolution({ order }: { order: BrovikOrder }) {
           }}
         />
       </Note>
+      <ClientReturn id={id} />
+      <ReportButton order={order} label="Report a Problem" />
     </Card>
   );
 }

@@ -1,8 +1,18 @@
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
+import { BusinessCase } from './BusinessCase';
+import { DisputeCaseModal } from './DisputeCase';
 import { Handover } from './Handover';
+import { Rating } from './Rating';
+import { ReportProblemModal } from './ReportProblem';
 import { Resolution } from './Resolution';
+import { BusinessReturn } from './Returns';
 
 export const proofScreens: RoomScreens = {
-  orderSections: [{ place: 'handover', Section: Handover }],
-  clientOrderSections: [Resolution],
+  orderSections: [
+    { place: 'handover', Section: Handover },
+    { place: 'return', Section: BusinessCase },
+    { place: 'return', Section: BusinessReturn },
+  ],
+  clientOrderSections: [Resolution, Rating],
+  sheets: [ReportProblemModal, DisputeCaseModal],
 };

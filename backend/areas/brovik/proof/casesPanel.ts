@@ -1,4 +1,5 @@
-import type { DevPanel } from '../../area';
+import { fieldsOf } from '../../../../contract/fields';
+import { type Backend, type DevPanel, Refusal } from '../../area';
 
 interface CaseRow {
   id: string;
@@ -11,6 +12,17 @@ interface CaseRow {
 }
 
 const inWords = (code: string) => code.replaceAll('_', ' ');
+
+/** The database's refusals are sentences for the office. */
+async function decide({ database }: Backend, step: string, ...given: string[]): Promise<void> {
+  try {
+    await database.query(`select ${step}`, given);
+  } catch (error) {
+    const { code, message } = fieldsOf(error);
+    if (code !== 'PT409') throw error;
+    throw new Refusal(409, 'not_now', String(message));
+  }
+}
 
 export const casesPanel: DevPanel = {
   id: 'tailoring-cases',
@@ -30,15 +42,19 @@ export const casesPanel: DevPanel = {
       title: `${number}: ${inWords(reason)}`,
       details: `${client} and ${business} · wanted: ${inWords(outcome)} · “${words}”`,
       actions: {
-        answer: { label: 'Answer…', asks: 'Your answer', example: 'Please send a photo of the seam.' },
+        answer: {
+          label: 'Answer…',
+          asks: 'Your answer',
+          example: 'Please send a photo of the seam.',
+        },
         approveReturn: 'Approve a return',
         resolve: 'End the case',
       },
     }));
   },
   actions: {
-    answer: ({ database }, id, words) => database.query('select answer_case($1, $2)', [id, words]),
-    approveReturn: ({ database }, id) => database.query('select approve_return($1)', [id]),
-    resolve: ({ database }, id) => database.query('select resolve_case($1)', [id]),
+    answer: (backend, id, words) => decide(backend, 'answer_case($1, $2)', id, words),
+    approveReturn: (backend, id) => decide(backend, 'approve_return($1)', id),
+    resolve: (backend, id) => decide(backend, 'resolve_case($1)', id),
   },
 };

@@ -1,0 +1,45 @@
+import { type Fields, firstText, timeOf } from '@/base/fields';
+import { listBrovikActionCenterEvents, markBrovikActionCenterEvent } from '../records/proof/cases';
+import type { ActionSource } from '../workspace/actionItems';
+import { frame } from '../workspace/frame';
+import { loader } from '../workspace/jobs';
+import { slice } from '../workspace/slices';
+import type { Workspace } from '../workspace/workspace.types';
+
+/** What has happened in cases and returns of the business, and waits for it. */
+export const caseEvents = slice('caseEvents', () => ({ events: [] as Fields[] }));
+
+export const caseEventsLoader = loader({
+  what: 'case events',
+  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  load: () => listBrovikActionCenterEvents(150),
+  take: (workspace, events) => caseEvents.change(workspace, { events }),
+  every: 20_000,
+});
+
+export const caseActions: ActionSource = (workspace) =>
+  caseEvents.of(workspace).events.map((event) => ({
+    id: firstText(event, 'id'),
+    type: firstText(event, 'event_type'),
+    title: firstText(event, 'title'),
+    message: firstText(event, 'message'),
+    priority: firstText(event, 'priority') || 'high',
+    createdAt: timeOf(event.created_at) || 0,
+    actionTab: event.transaction_type === 'market' ? 'marketplace' : 'businessOrders',
+    actionLabel: 'Open Case',
+    sourceModule: 'Tovrin',
+    sourceId: firstText(event, 'transaction_id') || null,
+    read: Boolean(event.read_at),
+  }));
+
+/** Whoever opens the case has seen them. */
+export function settleCaseEvents(workspace: Workspace, caseId: string): void {
+  const { events } = caseEvents.of(workspace);
+  const isOfCase = (event: Fields) => event.customer_care_ticket_id === caseId;
+  caseEvents.change(workspace, { events: events.filter((event) => !isOfCase(event)) });
+  for (const event of events.filter(isOfCase)) {
+    markBrovikActionCenterEvent(firstText(event, 'id'), true).catch((error) =>
+      console.warn('[BrovikManagerNative] case event not marked', error),
+    );
+  }
+}

@@ -1,0 +1,238 @@
+import { failureOf, PlainFailure } from '@/base/failure';
+import { type Fields, firstText, textOf } from '@/base/fields';
+import { md5OfFile } from '@/platform/security/fileHash';
+import { createSignedFileUrl, uploadImmutableFile } from '@/server/storageUploads';
+import {
+  type AttachmentKind,
+  addBrovikDisputeCaseAttachment,
+  type BrovikDisputeCaseThread,
+  type CaseAttachment,
+  createBrovikDisputeCase,
+  getBrovikDisputeCase,
+  listBrovikDisputeCaseMessages,
+  listBrovikDisputeCasesForTransaction,
+  sendBrovikDisputeCaseMessage,
+} from '../records/proof/cases';
+import type { TransactionType } from '../records/proof/evidence';
+import { workspaceAlert } from '../workspace/alerts';
+import { loader } from '../workspace/jobs';
+import { slice } from '../workspace/slices';
+import type { Workspace } from '../workspace/workspace.types';
+import { settleCaseEvents } from './caseEvents';
+import { refreshTransactionEligibility } from './eligibility';
+import type { Transaction } from './films';
+
+interface Draft {
+  text: string;
+  /** The same for each try to send it, so that it arrives once. */
+  messageId: string;
+}
+
+interface Cases {
+  /** What a problem is being reported of. */
+  problemReport: { type: TransactionType; transaction: Transaction } | null;
+  /** The case that shows. */
+  openCaseId: string;
+  detail: Fields | null;
+  thread: BrovikDisputeCaseThread | null;
+  /** Why it could not be loaded. */
+  problem: string;
+  /** Rises whenever there is something new to load. */
+  revision: number;
+  drafts: Readonly<Record<string, Draft>>;
+}
+
+export const cases = slice<Cases>('cases', () => ({
+  problemReport: null,
+  openCaseId: '',
+  detail: null,
+  thread: null,
+  problem: '',
+  revision: 0,
+  drafts: {},
+}));
+
+const randomPart = () => Math.random().toString(36).slice(2, 8);
+const bucket = 'brovik-case-media';
+
+/** The other side and the office answer while it is open. An answer for another case is dropped. */
+export const caseLoader = loader({
+  what: 'case',
+  inputs(workspace) {
+    const { openCaseId, revision } = cases.of(workspace);
+    return openCaseId !== '' && [openCaseId, revision];
+  },
+  load(workspace) {
+    const { openCaseId } = cases.of(workspace);
+    return Promise.all([
+      getBrovikDisputeCase(openCaseId),
+      listBrovikDisputeCaseMessages(openCaseId, 300),
+    ]);
+  },
+  take: (workspace, [detail, thread]) => cases.change(workspace, { detail, thread, problem: '' }),
+  onFailure: (workspace, error) =>
+    cases.change(workspace, {
+      problem: failureOf(error, 'Unable to load this Tovrin case.').message,
+    }),
+  every: 15_000,
+});
+
+export function loadDisputeCase(workspace: Workspace, openCaseId: string): void {
+  cases.change(workspace, { openCaseId, detail: null, thread: null, problem: '' });
+  settleCaseEvents(workspace, openCaseId);
+}
+
+export const closeDisputeCase = (workspace: Workspace): void =>
+  cases.change(workspace, { openCaseId: '' });
+
+export const reloadCase = (workspace: Workspace): void =>
+  cases.change(workspace, ({ revision }) => ({ revision: revision + 1 }));
+
+const ended = ['resolved', 'closed'];
+
+/** Opens the case of the transaction that is under way, or the form for a new one. */
+export async function openProblemReport(
+  workspace: Workspace,
+  type: TransactionType,
+  transaction: Transaction,
+): Promise<void> {
+  const { id } = transaction;
+  void refreshTransactionEligibility(workspace, type, id);
+  try {
+    const listed = await listBrovikDisputeCasesForTransaction(type, id);
+    const open = listed.find((each) => !ended.includes(textOf(each.current_resolution_state)));
+    const caseId = textOf(open?.customer_care_ticket_id);
+    if (caseId) return loadDisputeCase(workspace, caseId);
+  } catch (error) {
+    console.warn('[BrovikManagerNative] existing Tovrin case lookup failed', error);
+  }
+  cases.change(workspace, { problemReport: { type, transaction } });
+}
+
+export const resetProblemReport = (workspace: Workspace): void =>
+  cases.change(workspace, { problemReport: null });
+
+export interface ProblemReport {
+  reason: string;
+  outcome: string;
+  description: string;
+}
+
+export async function createDisputeCase(
+  workspace: Workspace,
+  { reason, outcome, description }: ProblemReport,
+): Promise<void> {
+  const { problemReport } = cases.of(workspace);
+  if (!problemReport) return;
+  if (!reason) throw new PlainFailure('Select what went wrong.');
+  if (!outcome) throw new PlainFailure('Select the resolution you are requesting.');
+  if (!description.trim()) throw new PlainFailure('Describe the problem for Tovrin.');
+  const { type, transaction } = problemReport;
+  const created = await createBrovikDisputeCase(
+    type,
+    transaction.id,
+    reason,
+    outcome,
+    description.trim(),
+  );
+  if (!created?.caseId) {
+    throw new PlainFailure('Tovrin did not return an authoritative case ID.');
+  }
+  const { caseId, caseReference = caseId, duplicate } = created;
+  resetProblemReport(workspace);
+  loadDisputeCase(workspace, caseId);
+  void refreshTransactionEligibility(workspace, type, transaction.id);
+  workspaceAlert(
+    workspace,
+    'success',
+    duplicate ? 'Tovrin Case Opened' : 'Tovrin Case Created',
+    `${caseReference} is now owned by Tovrin. Tovrin receives it immediately; no second submission is required.`,
+  );
+}
+
+const setDraft = (workspace: Workspace, caseId: string, draft: Draft) =>
+  cases.change(workspace, ({ drafts }) => ({ drafts: { ...drafts, [caseId]: draft } }));
+
+export const typeCaseMessage = (workspace: Workspace, caseId: string, text: string): void =>
+  setDraft(workspace, caseId, {
+    text,
+    messageId: `brovik-case-${Date.now()}-${randomPart()}`,
+  });
+
+export async function sendDisputeCaseMessage(workspace: Workspace, caseId: string): Promise<void> {
+  const draft = cases.of(workspace).drafts[caseId];
+  if (!draft?.text.trim()) return;
+  await sendBrovikDisputeCaseMessage(caseId, draft.text.trim(), draft.messageId);
+  // What was typed meanwhile is the next message.
+  if (cases.of(workspace).drafts[caseId] === draft) typeCaseMessage(workspace, caseId, '');
+  reloadCase(workspace);
+}
+
+export interface CaseFile {
+  uri: string;
+  name: string;
+  mimeType: string;
+  /** In bytes. */
+  size?: number;
+  /** In milliseconds. */
+  duration?: number;
+}
+
+const usualTypes: Record<AttachmentKind, { extension: string; mimeType: string }> = {
+  image: { extension: 'jpg', mimeType: 'image/jpeg' },
+  video: { extension: 'mp4', mimeType: 'video/mp4' },
+  audio: { extension: 'm4a', mimeType: 'audio/m4a' },
+  document: { extension: 'bin', mimeType: 'application/octet-stream' },
+};
+
+/** "report_1.pdf" for "report 1.pdf" */
+const plainName = (name: string) => name.replace(/[^\w.-]/g, '_');
+
+function extensionOf(name: string, kind: AttachmentKind): string {
+  const end = name.lastIndexOf('.');
+  return (end >= 0 && name.slice(end + 1)) || usualTypes[kind].extension;
+}
+
+export async function addDisputeCaseAttachment(
+  workspace: Workspace,
+  caseId: string,
+  kind: AttachmentKind,
+  file: CaseFile,
+  caption = '',
+): Promise<void> {
+  const fileHash = await md5OfFile(file.uri);
+  if (!fileHash) throw new PlainFailure('Could not calculate the attachment file hash.');
+  const now = Date.now();
+  const originalName = plainName(file.name || `attachment-${now}`);
+  const mimeType = file.mimeType || usualTypes[kind].mimeType;
+  const name = `${now}-${randomPart()}.${extensionOf(originalName, kind)}`;
+  const path = `${workspace.me}/${caseId}/${name}`;
+  await uploadImmutableFile(bucket, path, file.uri, mimeType);
+  await addBrovikDisputeCaseAttachment({
+    caseId,
+    kind,
+    storagePath: path,
+    mimeType,
+    originalName,
+    sizeBytes: file.size ?? 0,
+    durationMs: file.duration ?? 0,
+    fileHash,
+    caption,
+    clientMessageId: `case-media-${now}-${randomPart()}`,
+  });
+  reloadCase(workspace);
+}
+
+/** These links soon end, so each press needs a new one. */
+export async function signCaseFile({
+  storageBucket,
+  storagePath,
+}: CaseAttachment): Promise<string> {
+  const link = await createSignedFileUrl(storageBucket || bucket, storagePath, 300);
+  if (!link) throw new PlainFailure('This file can’t be opened now.');
+  return link;
+}
+
+/** "BM-481206" */
+export const referenceOf = (transaction: Transaction): string =>
+  firstText(transaction, 'serialNo', 'jobRef', 'listingId', 'id');

@@ -1,0 +1,62 @@
+import { agreeOnOrder } from '@/backend/testing/paidWork';
+import { createPhone } from '@/backend/testing/phone';
+import { until } from '@/backend/testing/waiting';
+import { openBusiness, openClient } from '@/backend/testing/workshops';
+
+jest.mock('@/platform/media/imageLibrary', () => ({
+  requestPhotoPermission: async () => true,
+  takeFilm: jest.fn(async () => ({
+    ...{ uri: 'data:video/mp4;base64,QSBmaWxt', mime: 'video/mp4', name: '', size: 6 },
+    duration: 1500,
+  })),
+}));
+
+const loadPhone = () => ({
+  ...(require('../openWorkspace') as typeof import('../openWorkspace')),
+  ...(require('../orders/orders') as typeof import('../orders/orders')),
+  ...(require('../workspace/frame') as typeof import('../workspace/frame')),
+  ...(require('./films') as typeof import('./films')),
+  ...(require('./handover') as typeof import('./handover')),
+  ...(require('@/server/client') as typeof import('@/server/client')),
+  camera: require('@/platform/media/imageLibrary') as { takeFilm: jest.Mock },
+  uploads: require('@/server/storageUploads') as typeof import('@/server/storageUploads'),
+});
+
+test('a film of the packing outlives a failed upload and a restart, and is taken once', async () => {
+  const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+  const { id } = await agreeOnOrder(ada, folake, { status: 'ready' });
+  const phone = await createPhone(folake, loadPhone);
+  const open = async () => {
+    const workspace = phone.openWorkspace({ me: folake.id, mode: 'business' });
+    await until(workspace, () => phone.orders.of(workspace).hasLoaded);
+    return workspace;
+  };
+  const key = phone.packagingKey('order', id);
+
+  const first = await open();
+  const order = () => phone.orderOf(first, id)!;
+  await phone.prepareHandover(first, order());
+  await phone.recordHandover(first, order());
+  expect(phone.frame.of(first).alert?.title).toBe('Packaging Evidence Required');
+  const upload = jest.spyOn(phone.uploads, 'uploadImmutableFile');
+  upload.mockRejectedValueOnce(new Error('Network request failed'));
+  expect(await phone.recordPackagingEvidence(first, 'order', order())).toBe(false);
+  expect(phone.keptFilm(first, key)).toMatchObject({ duration: 1500 });
+  // The phone keeps the index a moment after the change.
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  first.close();
+
+  const second = await open();
+  await until(second, () => phone.keptFilm(second, key) !== null);
+  const current = phone.orderOf(second, id)!;
+  expect(await phone.recordPackagingEvidence(second, 'order', current, true)).toBe(true);
+  expect(phone.camera.takeFilm).toHaveBeenCalledTimes(1);
+  expect(phone.keptFilm(second, key)).toBeNull();
+  await phone.recordHandover(second, phone.orderOf(second, id)!, 'pickup');
+  expect(await ada.getOrder(id)).toMatchObject({
+    handoverStatus: 'pickup_handover',
+    packagingEvidenceId: expect.any(String),
+  });
+  second.close();
+  void phone.supabase.realtime.disconnect();
+});

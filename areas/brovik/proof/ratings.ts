@@ -1,0 +1,77 @@
+import { firstSet, firstText } from '@/base/fields';
+import {
+  type BrovikJobRating,
+  type JobRatingInput,
+  listMyBrovikJobRatings,
+  submitBrovikJobRating,
+} from '../records/proof/ratings';
+import type { BrovikOrder } from '../records/work/orders';
+import { workspaceAlert } from '../workspace/alerts';
+import { frame } from '../workspace/frame';
+import { loader } from '../workspace/jobs';
+import { slice } from '../workspace/slices';
+import { createNotification } from '../workspace/telling/notifications';
+import type { Workspace } from '../workspace/workspace.types';
+
+/** What the client has said of orders, by `ratingKeyOf`. */
+export const ratings = slice('ratings', () => ({
+  jobRatingsByOrder: {} as Readonly<Record<string, BrovikJobRating>>,
+}));
+
+export const ratingKeyOf = (order: Partial<BrovikOrder>): string =>
+  firstText(order, 'orderId', 'id');
+
+const finished = ['delivered', 'completed', 'complete'];
+
+/** Whether its client can rate it. */
+export const isCompletedJob = ({
+  status,
+  productionStatus,
+  deliveredAt,
+  deliveredAtMs,
+}: Partial<BrovikOrder>): boolean =>
+  [status, productionStatus].some((each) => finished.includes(String(each ?? '').toLowerCase())) ||
+  Number(firstSet<unknown>(deliveredAt, deliveredAtMs, 0)) > 0;
+
+export const ratingsLoader = loader({
+  what: 'job ratings',
+  inputs: (workspace) => frame.of(workspace).workspaceMode === 'individual' && [],
+  load: listMyBrovikJobRatings,
+  take: (workspace, loaded) =>
+    ratings.change(workspace, {
+      jobRatingsByOrder: Object.fromEntries(
+        loaded.filter(({ orderId }) => orderId).map((rating) => [rating.orderId, rating]),
+      ),
+    }),
+});
+
+/** Stores it and tells the business. */
+export async function submitJobRating(
+  workspace: Workspace,
+  order: BrovikOrder,
+  input: Omit<JobRatingInput, 'orderId'>,
+): Promise<void> {
+  const orderId = ratingKeyOf(order);
+  const rating = await submitBrovikJobRating({ ...input, orderId });
+  ratings.change(workspace, ({ jobRatingsByOrder }) => ({
+    jobRatingsByOrder: { ...jobRatingsByOrder, [orderId]: rating },
+  }));
+  const businessUid = firstText(order, 'businessUid', 'tailorUid');
+  if (businessUid) {
+    await createNotification(workspace, {
+      type: 'brovik_verified_job_rating',
+      title: 'New Verified Customer Rating',
+      message: `A completed job received ${rating.overallRating}/5 stars.`,
+      clientUid: businessUid,
+      clientName: firstText(order, 'businessName', 'tailorName') || 'Tailor Business',
+      sourceId: orderId,
+      action: { target: 'business_orders', orderId },
+    });
+  }
+  workspaceAlert(
+    workspace,
+    'success',
+    'Rating Submitted',
+    'Your verified rating is now linked to this completed job and can appear on its client-visible Catalog work.',
+  );
+}

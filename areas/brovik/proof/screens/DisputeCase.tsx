@@ -1,0 +1,386 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { formatMoment } from '@/base/dates';
+import { PlainFailure } from '@/base/failure';
+import { type Fields, fieldsOf, firstText, textOf, timeOf } from '@/base/fields';
+import { openBrowser } from '@/platform/links/browser';
+import { pickDocument } from '@/platform/media/documentPicker';
+import { pickMedia, requestLibraryPermission } from '@/platform/media/imageLibrary';
+import { voiceRecorder } from '@/platform/sound/voiceRecorder';
+import type { SoundRecording } from '@/platform/sound/voiceRecorder.types';
+import { useTask } from '@/store/useTask';
+import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Icon, type IconName } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
+import { LoadingState } from '@/ui/LoadingState';
+import { Overlay } from '@/ui/Overlay';
+import { Facts } from '@/ui/records/Facts';
+import { Screen } from '@/ui/Screen';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { Spinner } from '@/ui/Spinner';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { Touchable } from '@/ui/Touchable';
+import { radii, sizes, spacing, useColors } from '@/ui/theme';
+import type { CaseAttachment, CaseMessage } from '../../records/proof/cases';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import {
+  addDisputeCaseAttachment,
+  cases,
+  closeDisputeCase,
+  reloadCase,
+  sendDisputeCaseMessage,
+  signCaseFile,
+  typeCaseMessage,
+} from '../cases';
+
+const inWords = (code: unknown) => textOf(code).replace(/_/g, ' ') || '—';
+
+/** A reported problem, which both sides and the office follow. */
+export function DisputeCaseModal() {
+  const workspace = useWorkspace();
+  const id = useSlice(cases, (now) => now.openCaseId);
+  if (!id) return null;
+  const close = () => closeDisputeCase(workspace);
+  return (
+    <Overlay animationType="slide" aria-label="Tovrin Case" onRequestClose={close}>
+      <Case key={id} id={id} onClose={close} />
+    </Overlay>
+  );
+}
+
+function Case({ id, onClose }: { id: string; onClose: () => void }) {
+  const workspace = useWorkspace();
+  const detail = useSlice(cases, (now) => now.detail);
+  const thread = useSlice(cases, (now) => now.thread);
+  const problem = useSlice(cases, (now) => now.problem);
+  const [report, ticket] = [fieldsOf(detail?.case), fieldsOf(detail?.ticket)];
+  const status = textOf(ticket.status) || 'new';
+  const title = firstText(report, 'case_reference') || firstText(ticket, 'case_reference');
+  const hasEnded = ['resolved', 'closed'].includes(status);
+  return (
+    <Screen
+      header={
+        <ScreenHeader
+          title={title || 'Tovrin Case'}
+          note={`Tovrin parent case · ${inWords(status)}`}
+          onBack={onClose}
+        />
+      }
+      footer={
+        thread && !hasEnded ? (
+          <Composer id={id} />
+        ) : (
+          hasEnded && (
+            <Text variant="note" color="mutedText">
+              This case has ended.
+            </Text>
+          )
+        )
+      }
+      style={styles.content}
+    >
+      {problem !== '' && <Banner kind="error" message={problem} />}
+      {problem !== '' && !thread && (
+        <Button kind="quiet" label="Try again" onPress={() => reloadCase(workspace)} />
+      )}
+      {!thread && !problem && <LoadingState />}
+      {thread && (
+        <>
+          <Summary report={report} />
+          <FormalEvidence categories={thread.formalEvidence.map((each) => each.evidenceCategory)} />
+          <Text variant="heading">Case Conversation</Text>
+          <Text variant="note" color="mutedText">
+            Text, images, video, voice notes and permitted documents are retained in chronology.
+          </Text>
+          {thread.messages.map((message) => (
+            <DisputeCaseMessageBubble
+              key={message.id}
+              message={message}
+              file={thread.attachments.find(({ messageId }) => messageId === message.id)}
+            />
+          ))}
+          {!thread.messages.length && <Text color="mutedText">No case messages yet.</Text>}
+        </>
+      )}
+    </Screen>
+  );
+}
+
+const Summary = ({ report }: { report: Fields }) => (
+  <Card style={styles.card}>
+    <Text variant="overline" color="mutedText">
+      Case summary
+    </Text>
+    <Facts
+      facts={[
+        { label: 'I/C', value: firstText(report, 'customer_name') || '—' },
+        { label: 'T/B', value: firstText(report, 'business_name', 'tb_name') || '—' },
+        {
+          label: 'Transaction',
+          value: firstText(report, 'source_transaction_reference', 'transaction_id') || '—',
+        },
+        { label: 'Issue', value: inWords(report.issue_reason) },
+        { label: 'Requested remedy', value: inWords(report.requested_outcome) },
+        { label: 'Policy', value: `v${Number(report.policy_version) || 0}` },
+        { label: 'Opened', value: formatMoment(timeOf(report.opened_at)) || '—' },
+      ]}
+    />
+    <Text variant="note" color="softText">
+      This case belongs to Tovrin from creation until closure. Specialist escalation does not
+      replace the Tovrin parent case.
+    </Text>
+  </Card>
+);
+
+const films = [
+  { category: 'tb_original_packaging_video', label: 'T/B original packaging' },
+  { category: 'ic_receipt_opening_video', label: 'I/C original opening' },
+  { category: 'ic_return_packaging_video', label: 'I/C return packaging', isOfReturn: true },
+  { category: 'tb_return_opening_video', label: 'T/B return opening', isOfReturn: true },
+];
+
+function FormalEvidence({ categories }: { categories: readonly string[] }) {
+  const others = categories.filter((each) => !films.some(({ category }) => category === each));
+  return (
+    <Card style={styles.card}>
+      <Text variant="overline" color="mutedText">
+        Formal case evidence
+      </Text>
+      <Text variant="note" color="mutedText">
+        Held apart from the files of the conversation.
+      </Text>
+      {films.map(({ category, label, isOfReturn }) => {
+        const isThere = categories.includes(category);
+        return (
+          <View
+            key={category}
+            accessible
+            aria-label={`${label}: ${isThere ? 'there' : 'missing'}`}
+            style={styles.line}
+          >
+            <Icon
+              name={isThere ? 'checkmark-circle' : 'ellipse-outline'}
+              size={20}
+              color={isThere ? 'accent' : 'mutedText'}
+            />
+            <Text variant="note">
+              {label}
+              {isOfReturn && !isThere && ' · if return occurs'}
+            </Text>
+          </View>
+        );
+      })}
+      {others.map((category, index) => (
+        <Text key={index} variant="note" color="softText">
+          • {inWords(category)}
+        </Text>
+      ))}
+    </Card>
+  );
+}
+
+const icons: Record<string, IconName> = {
+  image: 'image-outline',
+  video: 'videocam-outline',
+  audio: 'mic-outline',
+};
+
+interface BubbleProps {
+  message: CaseMessage;
+  file: CaseAttachment | undefined;
+}
+
+function DisputeCaseMessageBubble({ message, file }: BubbleProps) {
+  const { me } = useWorkspace();
+  const colors = useColors();
+  const opening = useTask('This file can’t be opened now.');
+  const isOwn = message.senderUserId === me;
+  return (
+    <View
+      style={[
+        styles.bubble,
+        isOwn ? styles.own : styles.others,
+        { backgroundColor: isOwn ? colors.ownBubble : colors.bubble },
+      ]}
+    >
+      <Text variant="overline" color="mutedText">
+        {isOwn ? 'You' : inWords(message.senderRole)}
+      </Text>
+      {message.body !== '' && <Text>{message.body}</Text>}
+      {file && (
+        <Touchable
+          accessibilityRole="button"
+          accessibilityLabel={`Open ${file.originalName || file.attachmentKind}`}
+          disabled={opening.isBusy}
+          onPress={() => void opening.run(async () => openBrowser(await signCaseFile(file)))}
+          style={styles.file}
+        >
+          <Icon name={icons[file.attachmentKind] ?? 'document-outline'} color="accent" />
+          <View style={styles.fileWords}>
+            <Text variant="label" numberOfLines={1}>
+              {file.originalName || file.attachmentKind}
+            </Text>
+            <Text variant="caption" color="mutedText">
+              Hash {file.fileHash.slice(0, 12)}… · locked
+            </Text>
+          </View>
+        </Touchable>
+      )}
+      {opening.problem !== '' && <Banner kind="error" message={opening.problem} />}
+      <Text variant="caption" color="mutedText">
+        {formatMoment(timeOf(message.sentAt))}
+      </Text>
+    </View>
+  );
+}
+
+function Composer({ id }: { id: string }) {
+  const workspace = useWorkspace();
+  const text = useSlice(cases, (now) => now.drafts[id]?.text ?? '');
+  const sending = useTask('Unable to send case message.');
+  const attaching = useTask('Unable to add attachment.');
+  const voice = useVoiceNote();
+
+  const addMedia = () =>
+    attaching.run(async () => {
+      if (!(await requestLibraryPermission())) {
+        throw new PlainFailure('Photo/media permission is required.');
+      }
+      const picked = await pickMedia(180);
+      if (!picked) return;
+      const kind = picked.mime.startsWith('video') ? 'video' : 'image';
+      await addDisputeCaseAttachment(workspace, id, kind, { ...picked, mimeType: picked.mime });
+    });
+
+  const addDocument = () =>
+    attaching.run(async () => {
+      const picked = await pickDocument(['*/*']);
+      if (picked) await addDisputeCaseAttachment(workspace, id, 'document', picked);
+    });
+
+  const toggleVoiceNote = () =>
+    attaching.run(async () => {
+      if (!voice.isRecording) return voice.start();
+      const sound = await voice.stop();
+      if (!sound) return;
+      const file = { ...sound, name: `voice-${Date.now()}.m4a` };
+      await addDisputeCaseAttachment(workspace, id, 'audio', file, 'Voice note');
+    });
+
+  const problem = sending.problem || attaching.problem;
+  return (
+    <View style={styles.composer}>
+      {problem !== '' && <Banner kind="error" message={problem} />}
+      <View style={styles.line}>
+        <IconButton
+          icon="image-outline"
+          label="Add a photo or video"
+          disabled={attaching.isBusy || voice.isRecording}
+          onPress={() => void addMedia()}
+        />
+        <IconButton
+          icon={voice.isRecording ? 'stop-circle' : 'mic-outline'}
+          label={voice.isRecording ? 'Send the voice note' : 'Record a voice note'}
+          disabled={attaching.isBusy}
+          onPress={() => void toggleVoiceNote()}
+        />
+        <IconButton
+          icon="document-outline"
+          label="Add a document"
+          disabled={attaching.isBusy || voice.isRecording}
+          onPress={() => void addDocument()}
+        />
+        <Text variant="caption" color="mutedText" style={styles.fileWords}>
+          {voice.isRecording
+            ? 'Recording voice note… tap stop'
+            : 'Conversation attachments are not automatically formal evidence.'}
+        </Text>
+        {attaching.isBusy && <Spinner />}
+      </View>
+      <TextField
+        multiline
+        hidesLabel
+        label="Message"
+        placeholder="Write in the Tovrin case…"
+        maxLength={5000}
+        value={text}
+        onChangeText={(typed) => typeCaseMessage(workspace, id, typed)}
+        right={
+          <IconButton
+            icon="send"
+            label="Send"
+            color="accent"
+            disabled={!text.trim() || sending.isBusy}
+            onPress={() => void sending.run(() => sendDisputeCaseMessage(workspace, id))}
+          />
+        }
+      />
+    </View>
+  );
+}
+
+/** A recording ends with the case that it was made for. */
+function useVoiceNote() {
+  const recording = useRef<SoundRecording | null>(null);
+  const isClosed = useRef(false);
+  const [isRecording, setRecording] = useState(false);
+
+  useEffect(() => {
+    isClosed.current = false;
+    return () => {
+      isClosed.current = true;
+      recording.current
+        ?.stop()
+        .catch((error) => console.warn('[Brovik] voice note not stopped', error));
+      recording.current = null;
+    };
+  }, []);
+
+  return {
+    isRecording,
+    async start() {
+      if (!(await voiceRecorder.requestPermission())) {
+        throw new PlainFailure('Microphone permission is required for a voice note.');
+      }
+      const started = await voiceRecorder.start();
+      if (isClosed.current) {
+        await started.stop();
+        return;
+      }
+      recording.current = started;
+      setRecording(true);
+    },
+    async stop() {
+      const stopped = recording.current;
+      recording.current = null;
+      setRecording(false);
+      return (await stopped?.stop()) ?? null;
+    },
+  };
+}
+
+const styles = StyleSheet.create({
+  content: { gap: spacing.medium },
+  card: { gap: spacing.snug },
+  line: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
+  bubble: {
+    maxWidth: '86%',
+    gap: spacing.tiny,
+    padding: spacing.snug,
+    borderRadius: radii.bubble,
+  },
+  own: { alignSelf: 'flex-end' },
+  others: { alignSelf: 'flex-start' },
+  file: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: sizes.touch,
+    gap: spacing.small,
+  },
+  fileWords: { flexShrink: 1, flexGrow: 1 },
+  composer: { gap: spacing.small },
+});

@@ -1,0 +1,25 @@
+import { useTask } from '@/store/useTask';
+import { Button } from '@/ui/Button';
+import type { BrovikOrder } from '../../records/work/orders';
+import { useWorkspace } from '../../workspace/screens/useWorkspace';
+import { openProblemReport } from '../cases';
+
+interface ReportButtonProps {
+  order: BrovikOrder;
+  label: string;
+}
+
+/** Leads to the case that is under way, or to the form for a new one. */
+export function ReportButton({ order, label }: ReportButtonProps) {
+  const workspace = useWorkspace();
+  const opening = useTask('The case could not be opened.');
+  return (
+    <Button
+      kind="quiet"
+      icon="flag-outline"
+      label={label}
+      busy={opening.isBusy}
+      onPress={() => void opening.run(() => openProblemReport(workspace, 'order', order))}
+    />
+  );
+}

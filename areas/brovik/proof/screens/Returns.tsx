@@ -1,0 +1,222 @@
+import { StyleSheet, View } from 'react-native';
+
+import { useTask } from '@/store/useTask';
+import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Chip } from '@/ui/Chip';
+import { ChipChoices } from '@/ui/forms/Choices';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { spacing } from '@/ui/theme';
+import type { BrovikReturn } from '../../records/proof/returns';
+import type { BrovikOrder } from '../../records/work/orders';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import {
+  dispatchReturn,
+  editInspection,
+  findActiveReturn,
+  inspectionFormOf,
+  inspectionKey,
+  recordInspectionEvidence,
+  recordReturnEvidence,
+  retryReturnEvidence,
+  returnKey,
+  returns,
+  statusOfReturn,
+  submitInspectionForm,
+} from '../returns';
+import { FilmStatus, FilmSteps } from './FilmSteps';
+import { Note } from './Note';
+
+const useReturnOf = (id: string) =>
+  useSlice(returns, (now) => findActiveReturn(now.activeReturns, 'order', id));
+
+/** The client packs it and hands it over. */
+export function ClientReturn({ id }: { id: string }) {
+  const workspace = useWorkspace();
+  const returned = useReturnOf(id);
+  const dispatch = useTask('Unable to dispatch return.');
+  if (!returned) return null;
+  const { status } = returned;
+  const stage = 'ic_return_packaging';
+  const isToPack = ['approved', 'prepare_return'].includes(status);
+  return (
+    <Note
+      title={`Return · ${statusOfReturn(returned)}`}
+      text={`Return ${returned.id} · ${(returned.resolutionType || 'governed resolution').replace(/_/g, ' ')}`}
+    >
+      <View style={styles.steps}>
+        {isToPack && !returned.icReturnPackagingEvidenceId && (
+          <FilmSteps
+            filmKey={returnKey(returned.id, stage)}
+            label="Record Return-Packaging Video"
+            retryLabel="Retry Retained Return Video"
+            onRecord={() => void recordReturnEvidence(workspace, returned, stage)}
+            onRetry={() => void retryReturnEvidence(workspace, returned, stage)}
+          />
+        )}
+        <FilmStatus filmKey={returnKey(returned.id, stage)} />
+        {status === 'return_evidence_complete' && (
+          <Button
+            label="Handover / Dispatch Return"
+            busy={dispatch.isBusy}
+            onPress={() => void dispatch.run(() => dispatchReturn(workspace, returned))}
+          />
+        )}
+        {status === 'returning' && (
+          <Text variant="note" color="softText">
+            Return is in handover/transit. T/B return-opening evidence is required at receipt.
+          </Text>
+        )}
+      </View>
+    </Note>
+  );
+}
+
+/** The business opens and inspects it. */
+export function BusinessReturn({ order }: { order: BrovikOrder }) {
+  const workspace = useWorkspace();
+  const returned = useReturnOf(order.id);
+  if (!returned) return null;
+  const { id, status, tbReturnOpeningEvidenceId } = returned;
+  const stage = 'tb_return_opening';
+  return (
+    <Card style={styles.card}>
+      <View>
+        <Text variant="heading">Governed Return Receipt</Text>
+        <Text variant="note" color="mutedText">
+          Return {id} · {statusOfReturn(returned)}
+        </Text>
+      </View>
+      {status === 'returning' && !tbReturnOpeningEvidenceId && (
+        <FilmSteps
+          filmKey={returnKey(id, stage)}
+          label="Record Return-Opening Video"
+          retryLabel="Retry Retained Return Video"
+          onRecord={() => void recordReturnEvidence(workspace, returned, stage)}
+          onRetry={() => void retryReturnEvidence(workspace, returned, stage)}
+        />
+      )}
+      <FilmStatus filmKey={returnKey(id, stage)} />
+      {tbReturnOpeningEvidenceId && (
+        <Note
+          isDone
+          title="Return-opening evidence locked"
+          text={`Evidence ID ${tbReturnOpeningEvidenceId}`}
+        />
+      )}
+      {status === 'inspection' && (
+        <Text variant="note" color="softText">
+          Returned garment received · inspection may now proceed.
+        </Text>
+      )}
+      <ReturnInspectionForm returned={returned} />
+    </Card>
+  );
+}
+
+const findings = [
+  { name: 'correctItemReturned', label: 'Correct item' },
+  { name: 'appearsAltered', label: 'Altered' },
+  { name: 'appearsUsed', label: 'Used' },
+  { name: 'postDeliveryDamage', label: 'Post-delivery damage' },
+] as const;
+
+const decisions = [
+  { value: 'accept_return', label: 'Accept' },
+  { value: 'correction', label: 'Correction' },
+  { value: 'alteration', label: 'Alteration' },
+  { value: 'remake', label: 'Remake' },
+  { value: 'replacement', label: 'Replacement' },
+  { value: 'refund_review', label: 'Refund review' },
+  { value: 'reject_return', label: 'Reject' },
+];
+
+interface InspectionProps {
+  returned: BrovikReturn;
+  /** For garments of the market, of which there may be another one. */
+  allowReplacement?: boolean;
+}
+
+export function ReturnInspectionForm({ returned, allowReplacement = false }: InspectionProps) {
+  const workspace = useWorkspace();
+  const { id, status, inspectionCompletedAt } = returned;
+  const form = useSlice(returns, (now) => inspectionFormOf(now.inspectionForms, id));
+  const submission = useTask('Unable to save inspection.');
+  if (status !== 'inspection' || inspectionCompletedAt) return null;
+  const edit = (changes: Partial<typeof form>) => editInspection(workspace, id, changes);
+  return (
+    <>
+      <Text variant="overline" color="mutedText">
+        Governed return inspection
+      </Text>
+      <TextField
+        label="Packaging condition"
+        value={form.packagingCondition}
+        onChangeText={(packagingCondition) => edit({ packagingCondition })}
+      />
+      <TextField
+        label="Item condition"
+        value={form.itemCondition}
+        onChangeText={(itemCondition) => edit({ itemCondition })}
+      />
+      <View style={styles.chips}>
+        {findings.map(({ name, label }) => (
+          <Chip
+            key={name}
+            isMultiple
+            label={label}
+            selected={form[name]}
+            onPress={() => edit({ [name]: !form[name] })}
+          />
+        ))}
+      </View>
+      <ChipChoices
+        caption="Decision"
+        choices={decisions.filter(({ value }) => value !== 'replacement' || allowReplacement)}
+        chosen={form.decision}
+        onChoose={(decision) => edit({ decision })}
+      />
+      <TextField
+        multiline
+        label="Inspection notes"
+        value={form.notes}
+        onChangeText={(notes) => edit({ notes })}
+      />
+      {form.decision === 'reject_return' && (
+        <TextField
+          label="Rejection reason (required)"
+          value={form.rejectionReason}
+          onChangeText={(rejectionReason) => edit({ rejectionReason })}
+        />
+      )}
+      <Text variant="caption" color="mutedText">
+        Contested findings require formal inspection evidence. The server rejects unsupported
+        contested findings.
+      </Text>
+      <FilmSteps
+        isQuiet
+        filmKey={inspectionKey(id)}
+        label={`Record Inspection Evidence (${form.mediaEvidenceIds.length})`}
+        retryLabel="Retry Retained Evidence"
+        onRecord={() => void recordInspectionEvidence(workspace, returned)}
+        onRetry={() => void recordInspectionEvidence(workspace, returned, true)}
+      />
+      <FilmStatus filmKey={inspectionKey(id)} />
+      {submission.problem !== '' && <Banner kind="error" message={submission.problem} />}
+      <Button
+        label="Submit Inspection"
+        busy={submission.isBusy}
+        busyLabel="Saving…"
+        onPress={() => void submission.run(() => submitInspectionForm(workspace, returned))}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.snug },
+  steps: { gap: spacing.small, marginTop: spacing.small },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small, rowGap: 10 },
+});
