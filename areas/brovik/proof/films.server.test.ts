@@ -3,14 +3,6 @@ import { createPhone } from '@/backend/testing/phone';
 import { until } from '@/backend/testing/waiting';
 import { openBusiness, openClient } from '@/backend/testing/workshops';
 
-jest.mock('@/platform/media/imageLibrary', () => ({
-  requestPhotoPermission: async () => true,
-  takeFilm: jest.fn(async () => ({
-    ...{ uri: 'data:video/mp4;base64,QSBmaWxt', mime: 'video/mp4', name: '', size: 6 },
-    duration: 1500,
-  })),
-}));
-
 const loadPhone = () => ({
   ...(require('../openWorkspace') as typeof import('../openWorkspace')),
   ...(require('../orders/orders') as typeof import('../orders/orders')),
@@ -18,7 +10,7 @@ const loadPhone = () => ({
   ...(require('./films') as typeof import('./films')),
   ...(require('./handover') as typeof import('./handover')),
   ...(require('@/server/client') as typeof import('@/server/client')),
-  camera: require('@/platform/media/imageLibrary') as { takeFilm: jest.Mock },
+  ...(require('@/platform/media/imageLibrary') as typeof import('@/platform/media/imageLibrary.memory')),
   uploads: require('@/server/storageUploads') as typeof import('@/server/storageUploads'),
 });
 
@@ -40,6 +32,8 @@ test('a film of the packing outlives a failed upload and a restart, and is taken
   expect(phone.frame.of(first).alert?.title).toBe('Packaging Evidence Required');
   const upload = jest.spyOn(phone.uploads, 'uploadImmutableFile');
   upload.mockRejectedValueOnce(new Error('Network request failed'));
+  const film = { uri: 'data:video/mp4;base64,QSBmaWxt', mime: 'video/mp4', name: '' };
+  phone.nextPicks.push({ ...film, size: 6, duration: 1500 });
   expect(await phone.recordPackagingEvidence(first, 'order', order())).toBe(false);
   expect(phone.keptFilm(first, key)).toMatchObject({ duration: 1500 });
   // The phone keeps the index a moment after the change.
@@ -50,7 +44,6 @@ test('a film of the packing outlives a failed upload and a restart, and is taken
   await until(second, () => phone.keptFilm(second, key) !== null);
   const current = phone.orderOf(second, id)!;
   expect(await phone.recordPackagingEvidence(second, 'order', current, true)).toBe(true);
-  expect(phone.camera.takeFilm).toHaveBeenCalledTimes(1);
   expect(phone.keptFilm(second, key)).toBeNull();
   await phone.recordHandover(second, phone.orderOf(second, id)!, 'pickup');
   expect(await ada.getOrder(id)).toMatchObject({

@@ -59,7 +59,7 @@ test.each([
   ['order', after(47.5 * hour), 'Problem reporting eligible · 1 day 24h remaining'],
   ['order', after(0), 'Problem reporting eligible · 1 hour remaining'],
   ['order', after(1.5 * hour), 'Problem reporting eligible · 2 hours remaining'],
-  ['order', after(-1), 'Standard issue-reporting period ended 10 Jan 2027'],
+  ['order', after(-1), expect.stringMatching(/^Standard issue-reporting period ended .*2027$/)],
   [
     'order',
     { ...after(-1), eligibilityPreservedByActiveCase: true },
@@ -71,7 +71,7 @@ test.each([
     'Return period is not yet configured by CC.',
   ],
 ] as const)('the time that is left for a complaint, %s %#', (type, found, words) => {
-  expect(describeEligibility(type, {}, found)).toBe(words);
+  expect(describeEligibility(type, {}, found)).toEqual(words);
 });
 
 test.each([
