@@ -5,6 +5,7 @@ import { openBusiness, openClient } from '@/backend/testing/workshops';
 
 const loadPhone = () => ({
   ...(require('../openWorkspace') as typeof import('../openWorkspace')),
+  ...(require('./clientOrders') as typeof import('./clientOrders')),
   ...(require('./orders') as typeof import('./orders')),
   ...(require('./jobForm') as typeof import('./jobForm')),
   ...(require('./takeJob') as typeof import('./takeJob')),
@@ -16,6 +17,7 @@ const loadPhone = () => ({
   ...(require('../requests/clientTerms') as typeof import('../requests/clientTerms')),
   ...(require('../requests/jobRequests') as typeof import('../requests/jobRequests')),
   ...(require('../workspace/frame') as typeof import('../workspace/frame')),
+  ...(require('@/navigation/inbox') as typeof import('@/navigation/inbox')),
   ...(require('@/server/client') as typeof import('@/server/client')),
 });
 
@@ -75,6 +77,12 @@ test('an order is made of what both sides agreed on, and nobody answers old term
   expect(await tailor.proposeJobTerms(tailor.workspace, asked)).toBe(true);
 
   const first = await client.version(1);
+  // A notice of the terms leads to them.
+  const { clientOrders } = client;
+  await client.keptInbox.leave('BROVIK_PENDING_NOTIFICATION_REQUEST_ID', first.id);
+  await client.wantNotifiedRequest(client.workspace);
+  await until(client.workspace, () => clientOrders.of(client.workspace).wantedRequestId === '');
+  expect(clientOrders.of(client.workspace).selectedBargainId).toBe(first.id);
   client.editTerms(client.workspace, first, { price: '45,000' });
   expect(await client.counterJobTerms(client.workspace, first)).toBe(true);
   const countered = await tailor.version(2);
