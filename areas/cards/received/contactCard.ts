@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { latestOnly } from '@/base/async';
 import type { BcgCardRequest, BcgContactCard } from '@/contract/cards/records';
+import { createTasks } from '@/store/tasks';
 import { shareVCard } from '../export/shareFile';
 import { buildBcgVCard } from '../export/vCard';
 import {
@@ -19,8 +20,8 @@ export interface ContactCardState {
   card: BcgContactCard | null;
   /** The person's own open request for this card. */
   request: BcgCardRequest | null;
+  /** Why the card couldn't be loaded. */
   message: string;
-  isBusy: boolean;
 }
 
 interface CardContact {
@@ -36,7 +37,6 @@ export function createContactCard(contact: CardContact, isAllowed: boolean) {
     card: null,
     request: null,
     message: '',
-    isBusy: false,
   }));
   const beginLoad = latestOnly();
 
@@ -66,17 +66,9 @@ export function createContactCard(contact: CardContact, isAllowed: boolean) {
     if (isCurrent()) store.setState({ ...empty, ...found });
   }
 
-  async function during(work: () => Promise<void>): Promise<void> {
-    if (store.getState().isBusy) return;
-    store.setState({ isBusy: true, message: '' });
-    try {
-      await work();
-    } catch (error) {
-      store.setState({ message: errorText(error) });
-    } finally {
-      store.setState({ isBusy: false });
-    }
-  }
+  const tasks = createTasks();
+  const during = (work: () => Promise<void>) =>
+    tasks.run({ failure: 'This could not be done. Please try again.' }, work);
 
   const ask = () =>
     during(async () => {
@@ -96,6 +88,7 @@ export function createContactCard(contact: CardContact, isAllowed: boolean) {
 
   return {
     store,
+    tasks,
     load,
 
     confirmRequest(): void {

@@ -97,14 +97,16 @@ test('a card that was received can be ignored for good', async () => {
   const card = await publish(ngozi);
   await ngozi.grantInternalCard(card.id, kemi.id);
   const person = { ovUserId: ngozi.id, name: 'Ngozi' };
-  const cards = kemi.createReceivedCards(kemi.id);
-  const received = () => cards.store.getState().received;
-  await cards.load([person]);
+  const cards = kemi.createReceivedCards(kemi.id, () => [person]);
+  const received = () => cards.list.store.getState().rows;
+  const close = cards.list.open();
+  await cards.list.refresh();
   expect(received()).toMatchObject([{ person, card: { id: card.id } }]);
   await cards.ignore(ngozi.id);
   expect(received()).toEqual([]);
-  await cards.load([person]);
+  await cards.list.refresh();
   expect(received()).toEqual([]);
+  close();
 });
 
 test('an invitation goes out with its code, and is remembered with the card', async () => {

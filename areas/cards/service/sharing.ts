@@ -1,3 +1,4 @@
+import { keyedQueue } from '@/base/async';
 import type { CardSide } from '@/contract/cards/document';
 import * as paths from '@/contract/cards/paths';
 import { type BcgContactCard, mostImageBytes } from '@/contract/cards/records';
@@ -28,7 +29,13 @@ export const receivedCard = (id: string): Promise<{ card: BcgContactCard | null 
 
 const pngSignature = [137, 80, 78, 71, 13, 10, 26, 10];
 
-export async function receivedCardPng(id: string, side: CardSide): Promise<Uint8Array> {
+const enqueue = keyedQueue();
+
+/** One after another: the server refuses somebody for whom many cards wait to be drawn. */
+export const receivedCardPng = (id: string, side: CardSide): Promise<Uint8Array> =>
+  enqueue('', () => loadPng(id, side));
+
+async function loadPng(id: string, side: CardSide): Promise<Uint8Array> {
   const { bytes, type } = await askCards(paths.contactCardFile, { id, format: 'png', side });
   if (type !== 'image/png') throw new Error('Invalid received card image');
   const isPng = pngSignature.every((value, index) => bytes[index] === value);

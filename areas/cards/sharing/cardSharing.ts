@@ -3,7 +3,7 @@ import { createStore } from 'zustand/vanilla';
 import { loadPhoneAuthoritativeContacts } from '@/areas/people/contacts/contactRuntime';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { latestOnly } from '@/base/async';
-import { BCG_ID_PATTERN, type CardSide } from '@/contract/cards/document';
+import { BCG_ID_PATTERN, type CardSide, otherSide } from '@/contract/cards/document';
 import type { BcgCardRecord } from '@/contract/cards/records';
 import { createTasks } from '@/store/tasks';
 import { shareFile, shareVCard } from '../export/shareFile';
@@ -118,6 +118,8 @@ export function createCardSharing(owner: string) {
       store.setState({ selectedId, side: 'front', isConfirmed: false }),
 
     showSide: (side: CardSide) => store.setState({ side, isConfirmed: false }),
+
+    turn: () => store.setState(({ side }) => ({ side: otherSide(side), isConfirmed: false })),
 
     makeDefault: ({ id }: BcgCardRecord) =>
       attempt(async () => {

@@ -1,52 +1,22 @@
-import { createStore } from 'zustand/vanilla';
-
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { latestOnly } from '@/base/async';
 import type { BcgCardRecord, BcgCardRequest } from '@/contract/cards/records';
+import { createList } from '@/store/list';
+import { createTasks } from '@/store/tasks';
 import { listBcgCardRequests, respondBcgCardRequest } from '../service/sharing';
-import { errorText } from '../studio/studio';
-
-interface RequestInboxState {
-  requests: BcgCardRequest[];
-  isBusy: boolean;
-  message: string;
-}
 
 /** The requests of others for the person's card. */
 export function createRequestInbox() {
-  const store = createStore<RequestInboxState>(() => ({
-    requests: [],
-    isBusy: true,
-    message: '',
-  }));
-  const beginLoad = latestOnly();
+  const tasks = createTasks();
+  const list = createList<BcgCardRequest>({
+    failure: 'The requests could not be loaded.',
+    load: async () => (await listBcgCardRequests('incoming')).requests ?? [],
+  });
 
-  async function load(): Promise<void> {
-    const isCurrent = beginLoad();
-    store.setState({ isBusy: true });
-    const found = await listBcgCardRequests('incoming').then(
-      ({ requests = [] }) => ({ requests, message: '' }),
-      (error) => ({ message: errorText(error) }),
-    );
-    if (isCurrent()) store.setState({ ...found, isBusy: false });
-  }
-
-  async function answer(
-    { id }: BcgCardRequest,
-    action: 'accept' | 'decline',
-    cardId?: string,
-  ): Promise<boolean> {
-    if (store.getState().isBusy) return false;
-    store.setState({ isBusy: true });
-    try {
+  const answer = ({ id }: BcgCardRequest, action: 'accept' | 'decline', cardId?: string) =>
+    tasks.run({ failure: 'The answer could not be sent.' }, async () => {
       await respondBcgCardRequest(id, action, cardId);
-    } catch (error) {
-      store.setState({ message: errorText(error), isBusy: false });
-      return false;
-    }
-    await load();
-    return true;
-  }
+      await list.refresh();
+    });
 
   async function accept(request: BcgCardRequest, card: BcgCardRecord): Promise<void> {
     if (!(await answer(request, 'accept', card.id))) return;
@@ -62,8 +32,8 @@ export function createRequestInbox() {
   }
 
   return {
-    store,
-    load,
+    list,
+    tasks,
 
     confirmAccept(request: BcgCardRequest, card: BcgCardRecord | undefined): void {
       if (!card) {

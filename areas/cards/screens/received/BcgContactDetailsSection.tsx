@@ -8,6 +8,7 @@ import { formatDay } from '@/base/dates';
 import { inbox } from '@/navigation/inbox';
 import { onReturnToForeground } from '@/platform/app/appState';
 import { useAppStore } from '@/store/appStore';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Spinner } from '@/ui/Spinner';
@@ -36,6 +37,7 @@ interface PanelProps extends ContactSectionProps {
 function ContactCardPanel({ me, contact, isAllowed, onMessage }: PanelProps) {
   const [session] = useState(() => createContactCard(contact, isAllowed));
   const { state, card, message } = useStore(session.store);
+  const { problem } = useTaskOf(session.tasks);
   useEffect(() => {
     void session.load();
     return onReturnToForeground(session.load);
@@ -89,9 +91,9 @@ function ContactCardPanel({ me, contact, isAllowed, onMessage }: PanelProps) {
           <Button compact kind="link" label="Refresh" onPress={() => void session.load()} />
         </>
       )}
-      {message !== '' && (
+      {(problem || message) !== '' && (
         <Text variant="note" color="danger">
-          {message}
+          {problem || message}
         </Text>
       )}
     </Card>
@@ -99,7 +101,8 @@ function ContactCardPanel({ me, contact, isAllowed, onMessage }: PanelProps) {
 }
 
 function NoCard({ session, onAskInChat }: { session: ContactCard; onAskInChat: () => void }) {
-  const { request, isBusy } = useStore(session.store);
+  const request = useStore(session.store, (state) => state.request);
+  const { isBusy } = useTaskOf(session.tasks);
   return (
     <>
       <Text variant="note">No published Business Card has been shared with you.</Text>
@@ -139,7 +142,7 @@ interface ContactFileProps {
 
 function ContactFile({ session, name, phone }: ContactFileProps) {
   const [includesPhone, setIncludesPhone] = useState(false);
-  const isBusy = useStore(session.store, (state) => state.isBusy);
+  const { isBusy } = useTaskOf(session.tasks);
   return (
     <Disclosure icon="person-add-outline" label="Review Contact Fields">
       <Text variant="note" color="mutedText">

@@ -3,29 +3,31 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 import type { BcgContactCard } from '@/contract/cards/records';
-import { PictureViewer } from '@/ui/PictureViewer';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii } from '@/ui/theme';
+import { CardZoom } from './CardZoom';
 import type { Face } from './useFace';
 
 interface FacePictureProps {
   card: BcgContactCard;
   face: Face;
+  onTurn: () => void;
 }
 
 /** A side of a card over the full width. A press shows it larger. */
-export function FacePicture({ card, face: { uri, error } }: FacePictureProps) {
+export function FacePicture({ card, face: { uri, error }, onTurn }: FacePictureProps) {
   const [isZoomed, setZoomed] = useState(false);
   const { width, height } = card.design.dimensions;
+  const ratio = width && height ? width / height : 1.75;
   return (
     <>
       <Touchable
         accessibilityLabel="Zoom published business card"
         disabled={!uri}
         onPress={() => setZoomed(true)}
-        style={[styles.frame, { aspectRatio: width && height ? width / height : 1.75 }]}
+        style={[styles.frame, { aspectRatio: ratio }]}
       >
         {uri !== '' && <Image source={uri} style={styles.picture} />}
         {!uri && !error && <Spinner />}
@@ -35,8 +37,14 @@ export function FacePicture({ card, face: { uri, error } }: FacePictureProps) {
           </Text>
         )}
       </Touchable>
-      {isZoomed && uri !== '' && (
-        <PictureViewer address={uri} label={card.title} onClose={() => setZoomed(false)} />
+      {isZoomed && (
+        <CardZoom
+          label={card.title}
+          uri={uri}
+          ratio={ratio}
+          onTurn={onTurn}
+          onClose={() => setZoomed(false)}
+        />
       )}
     </>
   );

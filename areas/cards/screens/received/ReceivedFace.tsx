@@ -1,7 +1,7 @@
 import { useState } from 'react';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import type { CardSide } from '@/contract/cards/document';
+import { type CardSide, otherSide } from '@/contract/cards/document';
 import type { BcgContactCard } from '@/contract/cards/records';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
@@ -41,7 +41,7 @@ export function ReceivedFace({ contactId, card, saveLabel }: ReceivedFaceProps) 
   return (
     <>
       <SideSwitch side={side} onChange={setSide} />
-      <FacePicture card={card} face={face} />
+      <FacePicture card={card} face={face} onTurn={() => setSide(otherSide(side))} />
       {problem !== '' && (
         <Text variant="note" color="danger">
           {problem}

@@ -4,9 +4,11 @@ import { useStore } from 'zustand';
 
 import { formatMoment } from '@/base/dates';
 import type { BcgCardRecord, BcgCardRequest } from '@/contract/cards/records';
+import { useTaskOf } from '@/store/useTask';
+import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Chip } from '@/ui/Chip';
-import { Spinner } from '@/ui/Spinner';
+import { ListStatus } from '@/ui/ListStatus';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { CardContact } from '../../sharing/cardSharing';
@@ -22,10 +24,12 @@ interface InboxProps {
 /** Who asks for the person's card. */
 export function BcgCardRequestsInbox({ publishedCards, contacts }: InboxProps) {
   const [inbox] = useState(createRequestInbox);
-  const { requests, isBusy, message } = useStore(inbox.store);
+  const { list, tasks } = inbox;
+  const requests = useStore(list.store, ({ rows }) => rows);
+  const { isBusy, problem } = useTaskOf(tasks);
   /** The card chosen for each request, by their ids. */
   const [choice, setChoice] = useState<Record<string, string>>({});
-  useEffect(() => void inbox.load(), [inbox]);
+  useEffect(() => list.open(), [list]);
   const pending = requests.filter(({ status }) => status === 'pending');
   const answered = requests.filter(({ status }) => status !== 'pending');
   const nameOf = ({ requesterId }: BcgCardRequest) =>
@@ -39,10 +43,11 @@ export function BcgCardRequestsInbox({ publishedCards, contacts }: InboxProps) {
         Only you can approve requests addressed to your account. Choose the exact published card to
         share or decline. Expired and cancelled requests cannot be accepted.
       </Text>
-      {isBusy && <Spinner />}
-      {!isBusy && !message && pending.length === 0 && (
-        <Text variant="note">No pending Business Card requests.</Text>
-      )}
+      <ListStatus
+        list={list}
+        shown={pending.length}
+        empty={{ icon: 'mail-open-outline', title: 'No pending Business Card requests.' }}
+      />
       {pending.map((request) => {
         const card =
           publishedCards.find(({ id }) => id === choice[request.id]) ?? publishedCards[0];
@@ -86,17 +91,13 @@ export function BcgCardRequestsInbox({ publishedCards, contacts }: InboxProps) {
           {request.status} · {nameOf(request)}
         </Text>
       ))}
-      {message !== '' && (
-        <Text variant="note" color="danger">
-          {message}
-        </Text>
-      )}
+      {problem !== '' && <Banner kind="error" message={problem} />}
       <Button
         compact
         kind="quiet"
         label="Refresh Business Card Requests"
         disabled={isBusy}
-        onPress={() => void inbox.load()}
+        onPress={() => void list.refresh()}
       />
     </View>
   );

@@ -5,12 +5,12 @@ import { useStore } from 'zustand';
 import type { BcgCardRecord } from '@/contract/cards/records';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
-import { Spinner } from '@/ui/Spinner';
+import { ListStatus } from '@/ui/ListStatus';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { CardSharing } from '../../sharing/cardSharing';
 import { confirmGrant, confirmWithdrawal } from '../../sharing/grants';
-import { createReceivedCards } from '../../sharing/receivedCards';
+import { type BcgReceivedCard, createReceivedCards } from '../../sharing/receivedCards';
 import { ReceivedFace } from '../received/ReceivedFace';
 
 interface InternalCardsProps {
@@ -66,64 +66,68 @@ export function BcgInternalCards({ sharing, selected }: InternalCardsProps) {
 }
 
 function ReceivedCardList({ sharing }: { sharing: CardSharing }) {
-  const [cards] = useState(() => createReceivedCards(sharing.owner));
-  const { received, isLoading } = useStore(cards.store);
+  const [cards] = useState(() =>
+    createReceivedCards(sharing.owner, () => sharing.store.getState().contacts),
+  );
+  const { list } = cards;
+  const { rows, status } = useStore(list.store);
   const contacts = useStore(sharing.store, (state) => state.contacts);
-  const [viewedId, setViewedId] = useState('');
-  useEffect(() => void cards.load(contacts), [cards, contacts]);
+  // Other contacts may share other cards.
+  useEffect(() => list.open(), [list, contacts]);
   return (
     <View style={styles.panel}>
       <Text variant="strong">Cards shared with me</Text>
-      {isLoading && <Spinner />}
-      {!isLoading && received.length === 0 && (
-        <Text variant="note">
-          No accessible published card was found among your saved Orvanta contacts. Receipt or
-          delivery is not inferred.
-        </Text>
-      )}
-      {received.map(({ person, card }) => (
-        <View key={person.ovUserId} style={styles.received}>
-          <View style={styles.person}>
-            <Text variant="label" numberOfLines={2} style={styles.name}>
-              {person.name}: {card.title}
-            </Text>
-            <Button
-              compact
-              kind="quiet"
-              label="View"
-              accessibilityLabel={`View received card from ${person.name}`}
-              onPress={() => setViewedId(person.ovUserId)}
-            />
-            <Button
-              compact
-              kind="link"
-              label="Ignore"
-              accessibilityLabel={`Ignore card from ${person.name}`}
-              onPress={() => void cards.ignore(person.ovUserId)}
-            />
-          </View>
-          {viewedId === person.ovUserId && (
-            <>
-              <ReceivedFace
-                contactId={person.ovUserId}
-                card={card}
-                saveLabel="Save this card face"
-              />
-              <Text variant="caption" color="mutedText">
-                Viewing or saving a card does not accept a contact request. The issuer may revoke
-                future access, but cannot remotely delete a downloaded copy.
-              </Text>
-            </>
-          )}
-        </View>
+      <ListStatus
+        list={list}
+        empty={{
+          icon: 'card-outline',
+          title: 'No card yet',
+          note: 'No accessible published card was found among your saved Orvanta contacts. Receipt or delivery is not inferred.',
+        }}
+      />
+      {rows.map((received) => (
+        <ReceivedCard
+          key={received.person.ovUserId}
+          received={received}
+          onIgnore={() => void cards.ignore(received.person.ovUserId)}
+        />
       ))}
       <Button
         compact
         kind="quiet"
         label="Refresh received cards"
-        disabled={isLoading}
-        onPress={() => void cards.load(contacts)}
+        disabled={status === 'loading'}
+        onPress={() => void list.refresh()}
       />
+    </View>
+  );
+}
+
+interface ReceivedCardProps {
+  received: BcgReceivedCard;
+  onIgnore: () => void;
+}
+
+function ReceivedCard({ received: { person, card }, onIgnore }: ReceivedCardProps) {
+  return (
+    <View style={styles.received}>
+      <View style={styles.person}>
+        <Text variant="label" numberOfLines={2} style={styles.name}>
+          {person.name}: {card.title}
+        </Text>
+        <Button
+          compact
+          kind="link"
+          label="Ignore"
+          accessibilityLabel={`Ignore card from ${person.name}`}
+          onPress={onIgnore}
+        />
+      </View>
+      <ReceivedFace contactId={person.ovUserId} card={card} saveLabel="Save this card face" />
+      <Text variant="caption" color="mutedText">
+        Viewing or saving a card does not accept a contact request. The issuer may revoke future
+        access, but cannot remotely delete a downloaded copy.
+      </Text>
     </View>
   );
 }

@@ -81,7 +81,7 @@ function ShareCardOnly({ sharing, card, face }: ShareCardProps & { face: Face })
   const { isBusy } = useTaskOf(sharing.tasks);
   return (
     <>
-      <FacePicture card={card} face={face} />
+      <FacePicture card={card} face={face} onTurn={sharing.turn} />
       <Text variant="caption" color="mutedText">
         No referral or installation invitation is added. Review your card artwork: any information
         already printed on it remains visible.

@@ -48,7 +48,7 @@ export function ShareInvitation({ sharing, card, face }: ShareInvitationProps) {
           />
         </View>
       ) : (
-        <FacePicture card={card} face={face} />
+        <FacePicture card={card} face={face} onTurn={sharing.turn} />
       )}
       <Text variant="caption" color="mutedText">
         Preview of the actual invitation artwork, with your profile identity, saved card and
