@@ -105,6 +105,11 @@ test('a contact sees a card while it is given, and can ask for one', async () =>
     .locator('img')
     .waitFor();
   await picture(kemis, 'received');
+  await press(kemis, 'Zoom published business card');
+  await press(kemis, 'Turn the card over');
+  await kemis.getByRole('button', { name: 'Turn the card over' }).locator('img').waitFor();
+  await picture(kemis, 'enlarged');
+  await press(kemis, 'Close card');
 
   await press(ngozis, 'Revoke card access for Kemi Bello');
   await press(ngozis, 'Revoke');

@@ -91,6 +91,14 @@ test('hidden fields are not printed', () => {
   expect(linesOf({ ...details, hiddenFields: ['phone'] }, 'front')).toEqual(linesOf({}, 'front'));
 });
 
+test.each(['solid', 'mixed', 'sectional'] as const)('%s colours print as chosen', (arrangement) => {
+  const colours = ['#E53935', '#FFEB3B', '#43A047'];
+  const { front } = build({ colours, colourArrangement: arrangement }).faces;
+  const fills = front.elements.flatMap((element) => (element.kind === 'shape' ? element.fill : []));
+  expect([...colours, '']).toEqual(expect.arrayContaining([front.background, ...fills]));
+  expect(front.background).toBe(colours[0]);
+});
+
 test('bands reach over the whole card', () => {
   const colours = ['#102b48', '#123456', '#234567'];
   const bands = build({ colours, colourArrangement: 'sectional' }).faces.back.elements.slice(0, 3);

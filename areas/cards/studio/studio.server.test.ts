@@ -197,4 +197,8 @@ test('what was changed after its review is reviewed again before it is published
   expect(phone.handedOver).toMatchObject([
     { name: `Orvanta-BCG-${state().card?.id}-back.pdf`, mimeType: 'application/pdf' },
   ]);
+  // What others see doesn't change by the way.
+  await rename(phone, 'Half-finished');
+  await phone.exportCard(studio, 'png');
+  expect(state()).toMatchObject({ card: { version: 4 }, session: { dirty: true } });
 });
