@@ -12,7 +12,7 @@ import { joined, nameOf } from '../../network/matches';
 import { KelboRoutingSettings } from '../../network/screens/KelboRoutingSettings';
 import { select } from '../../workspace/desk';
 import { getKelboDashboardReviewState } from '../../workspace/reviewState';
-import { PanelCard, PanelInput, TintedIcon } from '../../workspace/screens/kit';
+import { Loaded, PanelCard, PanelInput, TintedIcon } from '../../workspace/screens/kit';
 import { useDesk, useDeskState, useIsDeskBusy } from '../../workspace/screens/useDesk';
 import {
   type BranchEdit,
@@ -41,7 +41,8 @@ export function OwnBusinessPanel({ selection }: { selection: { data: { id: strin
   const business = ownedBy(desk.workspace.kelbo.userId, businesses).find(
     ({ id }) => id === selection.data.id,
   );
-  if (!business) return null;
+  // After a failed load: this offers another try.
+  if (!business) return <Loaded section="Business Profile">{null}</Loaded>;
   const Tab = tabs[tab];
   const { badge, color } = reviewLooks[getKelboDashboardReviewState(business)];
   return (
