@@ -234,7 +234,7 @@ function Brief({ request }: SectionProps) {
 }
 
 const Fabric = ({ request }: SectionProps) => (
-  <Part title="FABRIC" note="Client-submitted fabric details and reference.">
+  <Part title="FABRIC" note="Client-submitted fabric specification and reference.">
     <Facts
       tight
       facts={[
