@@ -1,8 +1,8 @@
+import type { Fields } from '@/base/fields';
 import { storedJson } from '@/base/storage/storedKey';
-import type { CallRecord } from '@/contract/calls';
 
 /** One list for every person who uses the phone. */
-export const recentCallsKey = storedJson<CallRecord[]>(
+export const recentCallsKey = storedJson<Fields[]>(
   'orvanta:calls:history:v1:',
   'account',
   'callHistory',

@@ -20,10 +20,17 @@ export interface CallGroup {
   calls: [CallRecord, ...CallRecord[]];
 }
 
-/** Nobody has answered. The person who was called also misses a call that the caller gave up. */
+/**
+ * Nobody has answered, also because the line was busy. The person who was called also misses a call
+ * that the caller gave up.
+ */
 export function isMissed(owner: string, call: CallRecord): boolean {
   const outcome = outcomeOf(call);
-  return outcome === 'missed' || (outcome === 'cancelled' && call.callerOvUserId !== owner);
+  return (
+    outcome === 'missed' ||
+    call.status === 'missed' ||
+    (outcome === 'cancelled' && call.callerOvUserId !== owner)
+  );
 }
 
 /** Only incoming calls read "Missed". */

@@ -1,23 +1,26 @@
 import { getLocalTerminationCutoffs } from '@/areas/people/relationships/terminationCutoffs';
 import { ensureOrvantaDeviceId } from '@/base/device/deviceIdentity';
-import { fieldsOf, firstOf } from '@/base/fields';
-import { ownedList } from '@/base/storage/ownedList';
 import type { CallRecord } from '@/contract/calls';
-import { denormalizeCall, peerOf } from '../records/callRecord';
+import { peerOf } from '../records/callRecord';
 import { acknowledgeEndedCall, listEndedCalls } from '../records/callsRepository';
 import { recentCallsKey } from '../storedKeys';
+import { type LocalCallRow, localCallRow, readLocalCall } from './localCallRow';
 
 const maxCalls = 500;
 
-/** Each person's calls on this phone, newest first. Backups use the same entries. */
-const list = ownedList(recentCallsKey, (stored) => newestFirst(stored.map(readCall)));
+/** Each person's calls on this phone, newest first. */
+const readList = (stored: unknown): CallRecord[] =>
+  newestFirst(Array.isArray(stored) ? stored.map(readLocalCall) : []);
 
-/** Old versions of the app stored the duration instead of `connectedAt`. */
-function readCall(stored: unknown): CallRecord {
-  const call = denormalizeCall(fieldsOf(stored));
-  const seconds = Number(firstOf(fieldsOf(stored), 'duration_seconds', 'duration')) || 0;
-  if (call.connectedAt || !call.endedAt || seconds <= 0) return call;
-  return { ...call, connectedAt: call.endedAt - seconds * 1000 };
+async function changeList(
+  owner: string,
+  change: (calls: CallRecord[]) => CallRecord[],
+): Promise<CallRecord[]> {
+  if (!owner) return [];
+  const rows = await recentCallsKey
+    .of(owner)
+    .change((stored) => change(readList(stored)).map((call) => localCallRow(owner, call)));
+  return readList(rows);
 }
 
 /** Keeps the last of several entries for the same call. */
@@ -27,25 +30,48 @@ function newestFirst(calls: readonly CallRecord[]): CallRecord[] {
   return sorted.slice(0, maxCalls);
 }
 
-/** Without the calls from before a relationship was terminated. */
-export async function loadLocalCallHistory(owner: string): Promise<CallRecord[]> {
-  const [calls, cutoffs] = await Promise.all([list.load(owner), getLocalTerminationCutoffs(owner)]);
+async function withoutHidden(owner: string, calls: CallRecord[]): Promise<CallRecord[]> {
+  const cutoffs = await getLocalTerminationCutoffs(owner);
   return calls.filter((call) => (call.createdAt ?? 0) > (cutoffs.get(peerOf(owner, call)) ?? -1));
 }
 
+/** Without the calls from before a relationship was terminated. */
+export const loadLocalCallHistory = async (owner: string): Promise<CallRecord[]> =>
+  owner ? withoutHidden(owner, readList(await recentCallsKey.of(owner).get())) : [];
+
+/** The same calls, in the form of exports and backups. */
+export const exportLocalCallHistory = async (owner: string): Promise<LocalCallRow[]> =>
+  (await loadLocalCallHistory(owner)).map((call) => localCallRow(owner, call));
+
 /** Adds or updates calls. */
 export const upsertLocalCallHistory = (owner: string, calls: readonly CallRecord[]) =>
-  list.change(owner, (stored) => newestFirst([...stored, ...calls]));
+  changeList(owner, (stored) => newestFirst([...stored, ...calls]));
 
 /** Adds calls of a backup. Those that the phone knows stay as they are. */
 export const restoreLocalCallHistory = (owner: string, calls: readonly unknown[]) =>
-  list.change(owner, (stored) => newestFirst([...calls.map(readCall), ...stored]));
+  changeList(owner, (stored) => newestFirst([...calls.map(readLocalCall), ...stored]));
 
 export const replaceLocalCallHistory = (owner: string, calls: readonly unknown[]) =>
-  list.change(owner, () => newestFirst(calls.map(readCall)));
+  changeList(owner, () => newestFirst(calls.map(readLocalCall)));
 
 export const purgeLocalCallHistoryForPeer = (owner: string, peer: string) =>
-  list.change(owner, (stored) => stored.filter((call) => peerOf(owner, call) !== peer));
+  changeList(owner, (stored) => stored.filter((call) => peerOf(owner, call) !== peer));
+
+/** Of this run of the app. The server may delete calls that all phones have stored. */
+const acknowledged = new Set<string>();
+
+async function acknowledge(calls: CallRecord[]): Promise<void> {
+  const deviceId = await ensureOrvantaDeviceId().catch(() => null);
+  for (const { callId } of calls) {
+    if (acknowledged.has(callId)) continue;
+    try {
+      await acknowledgeEndedCall(callId, deviceId);
+      acknowledged.add(callId);
+    } catch (error) {
+      console.warn('[CallHistory] local reconciliation acknowledgement failed', callId, error);
+    }
+  }
+}
 
 /** Adds calls that ended without this phone, such as missed ones. */
 export async function reconcileTerminalCallsToLocalHistory(
@@ -54,13 +80,10 @@ export async function reconcileTerminalCallsToLocalHistory(
 ): Promise<CallRecord[]> {
   if (!owner) return [];
   try {
-    const known = new Set((await list.load(owner)).map(({ callId }) => callId));
-    const ended = await listEndedCalls(owner, limit);
+    const ended = await withoutHidden(owner, await listEndedCalls(owner, limit));
     await upsertLocalCallHistory(owner, ended);
-    const deviceId = await ensureOrvantaDeviceId().catch(() => null);
-    for (const { callId } of ended) {
-      if (!known.has(callId)) await acknowledgeEndedCall(callId, deviceId);
-    }
+    // The list doesn't wait for it.
+    void acknowledge(ended);
   } catch (error) {
     console.warn('[CallHistory] the server could not be asked; using the local history', error);
   }

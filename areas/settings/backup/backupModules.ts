@@ -1,4 +1,5 @@
 import {
+  exportLocalCallHistory,
   loadLocalCallHistory,
   replaceLocalCallHistory,
   restoreLocalCallHistory,
@@ -121,7 +122,7 @@ export const callHistoryModule: PortableModule = {
   label: 'Recent Calls',
   version: '3.0',
   portableBackup: true,
-  load: loadLocalCallHistory,
+  load: exportLocalCallHistory,
   count: async (owner) => (await loadLocalCallHistory(owner)).length,
   async restore(owner, items, mode) {
     await (mode === 'merge' ? restoreLocalCallHistory : replaceLocalCallHistory)(owner, items);

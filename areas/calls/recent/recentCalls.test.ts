@@ -1,0 +1,33 @@
+import { denormalizeCall } from '../records/callRecord';
+import { recentCallsKey } from '../storedKeys';
+import { loadLocalCallHistory, upsertLocalCallHistory } from './recentCalls';
+
+test('recent calls are stored under the names and with the times that others rely on', async () => {
+  const call = denormalizeCall({
+    call_id: 'c1',
+    from_uid: 'ann',
+    to_uid: 'ben',
+    call_type: 'video',
+    status: 'ended',
+    termination_reason: 'completed',
+    created_at: '2026-04-15T09:00:00.000Z',
+    connected_at: '2026-04-15T09:00:05.000Z',
+    ended_at: '2026-04-15T09:01:20.000Z',
+    group_id: 'g1',
+  });
+  const missed = { ...call, callId: 'c2', terminationReason: 'no_answer', connectedAt: null };
+  await upsertLocalCallHistory('ben', [call, { ...missed, createdAt: 1000 }]);
+  expect(await recentCallsKey.of('ben').get()).toMatchObject([
+    {
+      call_id: 'c1',
+      direction: 'incoming',
+      peer_uid: 'ann',
+      type: 'video',
+      duration_seconds: 75,
+      started_at: '2026-04-15T09:00:00.000Z',
+      endedAt: '2026-04-15T09:01:20.000Z',
+    },
+    { call_id: 'c2', status: 'missed', missed: true, duration: 0 },
+  ]);
+  expect((await loadLocalCallHistory('ben'))[0]).toEqual(call);
+});
