@@ -12,6 +12,7 @@ import { runRingJobs } from './incoming/ringJobs';
 import { followRingtonePreference } from './incoming/ringtonePreference';
 import { INCOMING_CALL_TAG } from './pendingCall';
 import { runCallJobs } from './phone/callJobs';
+import { endInterruptedCall } from './phone/interruptedCall';
 import { callEngine } from './phone/phoneEngine';
 import { purgeLocalCallHistoryForPeer } from './recent/recentCalls';
 
@@ -26,6 +27,15 @@ export const calls: WorkItem = {
       for (const end of ends) end();
     };
   },
+};
+
+export const interruptedCall: WorkItem = {
+  inputs: perPerson,
+  start: ({ userId }, isCurrent) =>
+    repeat(
+      () => endInterruptedCall(userId, isCurrent),
+      '[Calls] the interrupted call could not be ended:',
+    ),
 };
 
 export const incomingCalls: WorkItem = {

@@ -7,3 +7,9 @@ export const recentCallsKey = storedJson<Fields[]>(
   'account',
   'callHistory',
 );
+
+/** The call that this phone is in, for each person, and when it last was. */
+export const interruptedCallKey = storedJson<{ callId: string; markedAt: number }>(
+  'orvanta:calls:current:',
+  'account',
+);

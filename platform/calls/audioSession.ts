@@ -1,5 +1,6 @@
 import { AndroidAudioTypePresets, AudioSession } from '@livekit/react-native';
-import { setAudioModeAsync } from 'expo-audio';
+
+import { setCallMode } from '../sound/audioMode';
 
 /** Android's audio mode for calls, with echo cancellation and a choice of speakers. */
 export const audioSession = {
@@ -13,7 +14,7 @@ export const audioSession = {
   /** The names of the routes that are there, such as "bluetooth". */
   outputs: (): Promise<string[]> => AudioSession.getAudioOutputs(),
   async select(route: string): Promise<void> {
-    await setAudioModeAsync({
+    await setCallMode({
       allowsRecording: true,
       playsInSilentMode: true,
       interruptionMode: 'mixWithOthers',
@@ -23,6 +24,6 @@ export const audioSession = {
   },
   async stop(): Promise<void> {
     await AudioSession.stopAudioSession();
-    await setAudioModeAsync({ allowsRecording: false, shouldRouteThroughEarpiece: false });
+    await setCallMode(null);
   },
 };

@@ -1,11 +1,12 @@
-import { createAudioPlayer, setAudioModeAsync } from 'expo-audio';
+import { createAudioPlayer } from 'expo-audio';
 
+import { setSoundMode } from './audioMode';
 import { soundAsset } from './soundAssets';
 import type { StartLoop, StartSound } from './sounds.types';
 
 export const startSound: StartSound = async (asset, volume, onEnd) => {
   // Otherwise the first sound would pause the music of other apps.
-  await setAudioModeAsync({ interruptionMode: 'mixWithOthers' });
+  await setSoundMode({ interruptionMode: 'mixWithOthers' });
   const player = createAudioPlayer(soundAsset(asset));
   const free = () => {
     player.pause();
@@ -23,7 +24,7 @@ export const startSound: StartSound = async (asset, volume, onEnd) => {
 };
 
 export const startLoop: StartLoop = async (asset, volume) => {
-  await setAudioModeAsync({ playsInSilentMode: true, interruptionMode: 'mixWithOthers' });
+  await setSoundMode({ playsInSilentMode: true, interruptionMode: 'mixWithOthers' });
   const player = createAudioPlayer(soundAsset(asset));
   player.volume = volume;
   player.loop = true;

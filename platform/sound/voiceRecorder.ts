@@ -1,16 +1,12 @@
-import {
-  AudioModule,
-  RecordingPresets,
-  requestRecordingPermissionsAsync,
-  setAudioModeAsync,
-} from 'expo-audio';
+import { AudioModule, RecordingPresets, requestRecordingPermissionsAsync } from 'expo-audio';
 
+import { setSoundMode } from './audioMode';
 import type { VoiceRecorder } from './voiceRecorder.types';
 
 const silence = -160;
 
 const setMode = (allowsRecording: boolean) =>
-  setAudioModeAsync({
+  setSoundMode({
     allowsRecording,
     playsInSilentMode: true,
     shouldRouteThroughEarpiece: false,

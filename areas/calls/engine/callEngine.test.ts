@@ -258,3 +258,14 @@ test('an audio call becomes a video call, with one camera or two', async () => {
   const facing = [ann, bob].map(({ engine }) => engine.store.getState().cameraFacing);
   expect(facing).toEqual(['back', 'front']);
 });
+
+test('a call on a person’s second phone leaves the talk on the first alone', async () => {
+  const { clock, exchange, ann, bob, openPhone } = openPhones();
+  await ann.call('bob');
+  await bob.answer();
+  await clock.pass(1000);
+  const second = openPhone('ann');
+  second.engine.server.getPresence = async () => ({ status: 'online' }) as never;
+  await expect(second.call('eve')).rejects.toThrow('Call already in progress');
+  expect([ann.state(), exchange.endings()]).toEqual(['connected', [['connected', '']]]);
+});

@@ -1,4 +1,3 @@
-import type { PresenceRecord } from '@/areas/account/profiles/presenceRecords';
 import { type CallRecord, isUnanswered } from '@/contract/calls';
 import type { CallPerson } from '../records/callRecord';
 import { type CallEnd, CallGlareCollisionError } from '../records/callsRepository';
@@ -12,10 +11,8 @@ export const STILL_CLOSING = 'Previous call state is still closing. Please try a
 const maxLeftovers = 12;
 const recentlyOfflineTime = 30_000;
 
-const callStatuses = ['calling', 'ringing', 'connecting', 'busy', 'in_audio_call', 'in_video_call'];
-
-const isInCall = (presence: PresenceRecord | null): boolean =>
-  callStatuses.includes(presence?.status.toLowerCase() ?? '');
+/** Nobody talks for longer: the phone was lost during the call. */
+const longestCall = 12 * 60 * 60_000;
 
 /**
  * Ends calls that were left open, for instance because the app was killed: the server would refuse
@@ -24,7 +21,6 @@ const isInCall = (presence: PresenceRecord | null): boolean =>
 export async function endLeftoverCalls(call: Call): Promise<void> {
   const { me, engine } = call;
   const { server } = engine;
-  const ownPresence = server.getPresence(me.ovUserId).catch(() => null);
   for (let ended = 0; ; ended++) {
     const leftover = await server.getLiveCall(me.ovUserId).catch((error) => {
       console.warn('[LiveKitCall] active-call preflight failed:', error);
@@ -33,7 +29,7 @@ export async function endLeftoverCalls(call: Call): Promise<void> {
     if (!leftover || call.isOver) return;
     if (ended === maxLeftovers) throw new Error(STILL_CLOSING);
     if (isFrom(call.contact, leftover)) throw new CallGlareCollisionError(leftover);
-    const end = leftoverEnd(leftover, me.ovUserId, await ownPresence);
+    const end = leftoverEnd(leftover, me.ovUserId, engine.clock.now());
     if (!end) throw new Error(IN_PROGRESS);
     log(call, 'stale_call_reconciled', { staleCall: leftover.callId, ...end });
     await server.terminateCall(leftover.callId, end).catch((error) => {
@@ -48,18 +44,16 @@ const isFrom = ({ ovUserId }: CallPerson, call: CallRecord): boolean =>
   isUnanswered(call) && call.callerOvUserId === ovUserId;
 
 /** How to end a leftover call. Null if it may still be in use. */
-function leftoverEnd(
-  call: CallRecord,
-  me: string,
-  ownPresence: PresenceRecord | null,
-): CallEnd | null {
+function leftoverEnd(call: CallRecord, me: string, now: number): CallEnd | null {
   const reason = 'stale_recovery';
   if (isUnanswered(call)) {
     if (call.callerOvUserId === me) return { status: 'cancelled', reason, by: 'caller' };
     // It rings on this phone, but the person prefers to call somebody else.
     return call.status === 'ringing' ? { status: 'declined', reason, by: 'receiver' } : null;
   }
-  return ownPresence && !isInCall(ownPresence) ? { status: 'ended', reason, by: 'system' } : null;
+  // A call in which this phone was interrupted has been ended at the app's start.
+  const isLost = now - Number(call.createdAt) > longestCall;
+  return isLost ? { status: 'ended', reason, by: 'system' } : null;
 }
 
 /** Throws if the contact went offline a moment ago: nobody would hear the call. */

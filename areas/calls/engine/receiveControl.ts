@@ -29,9 +29,9 @@ const handlers: Record<string, Handler> = {
     show(call, { isVideoOffered: true });
     call.engine.device.vibrate([0, 90, 70, 120]);
   },
-  video_upgrade_response(call, _sender, { mode }) {
-    const joined = 'Other party joined video';
-    showNotice(call, mode === 'join' ? joined : 'Other party is viewing your video');
+  video_upgrade_response(call, { name }, { mode }) {
+    const other = name || 'Other party';
+    showNotice(call, mode === 'join' ? `${other} joined video` : `${other} is viewing your video`);
   },
   participant_invited(call, { identity, name }, message) {
     const isNumberHidden = message.roRa === true;

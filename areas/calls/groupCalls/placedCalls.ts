@@ -1,11 +1,11 @@
 import { singleFlight } from '@/base/async';
 import { type CallRecord, isFinalCallStatus, isUnanswered } from '@/contract/calls';
-import { isHost, repeatedly, roomNameOf, stateOf } from '../engine/call';
+import { isHost, repeatedly, roomNameOf, showNotice, stateOf } from '../engine/call';
 import type { Call, CallParticipant } from '../engine/callEngine.types';
 import { closeCall, holdNextCall } from '../engine/closeCall';
 import { writeEnd } from '../engine/endCall';
 import { forgetInvitee, listInvitee, participantsOf } from '../engine/participants/participants';
-import { endingTexts, outcomeOf } from '../records/callOutcome';
+import { type CallOutcome, endingTexts, outcomeOf } from '../records/callOutcome';
 import type { NewCall } from '../records/callRecord';
 import { cancelledCall, missedCall } from '../records/callsRepository';
 
@@ -37,6 +37,12 @@ export async function placeCall(
   });
 }
 
+const refusals: Partial<Record<CallOutcome, string>> = {
+  declined: 'declined the invitation.',
+  busy: 'is busy.',
+  missed: 'did not answer.',
+};
+
 const pollInterval = 1000;
 /** After the server's time, so that a last-moment answer still counts. */
 const graceTime = 250;
@@ -60,9 +66,18 @@ async function takePlaced(call: Call, record: CallRecord): Promise<void> {
     isUnanswered(record) && Number(record.expiresAt) + graceTime < engine.clock.now();
   const latest = isMissed ? await writeEnd(engine, record, missedCall, [0]) : record;
   if (call.isOver || !latest) return;
+  const before = call.placed.get(latest.callId);
   call.placed.set(latest.callId, latest);
   if (!isFinalCallStatus(latest.status)) return;
   if (isMissed) void engine.server.announceEnd(latest).catch(() => {});
+  const refusal = refusals[outcomeOf(latest)];
+  // Members of a group are called all at once: only the last refusal would show.
+  if (refusal && latest.invitedBy && before && !isFinalCallStatus(before.status)) {
+    const invitee = stateOf(call).callInvitees.find(
+      (one) => one.ovUserId === latest.calleeOvUserId,
+    );
+    showNotice(call, `${invitee?.name || latest.toName || 'The invited person'} ${refusal}`);
+  }
   forgetInvitee(call, latest.calleeOvUserId);
 }
 

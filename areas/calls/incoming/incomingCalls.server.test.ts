@@ -6,8 +6,11 @@ import { memoryRoomToken } from '@/platform/calls/mediaRoom.memory';
 const loadApp = () => ({
   ...(require('./incomingCalls') as typeof import('./incomingCalls')),
   ...(require('./ringJobs') as typeof import('./ringJobs')),
+  ...(require('../storedKeys') as typeof import('../storedKeys')),
   ...(require('../records/callsRepository') as typeof import('../records/callsRepository')),
   ...(require('@/areas/account/profiles/presenceRecords') as typeof import('@/areas/account/profiles/presenceRecords')),
+  ...(require('../phone/interruptedCall') as typeof import('../phone/interruptedCall')),
+  ...(require('../recent/recentCalls') as typeof import('../recent/recentCalls')),
   ...(require('../phone/phoneEngine') as typeof import('../phone/phoneEngine')),
   ...(require('@/platform/calls/callService') as typeof import('@/platform/calls/callService.memory')),
   supabase: (require('@/server/client') as typeof import('@/server/client')).supabase,
@@ -81,6 +84,25 @@ test('people choose how long others wait during a call', async () => {
   for (let tries = 0; tries < 200 && !(await isRefused()); tries++);
   expect(await isRefused()).toBe(true);
   expect(bob.store.getState().waitingIncomingCall?.callerOvUserId).toBe(ann.id);
+  const listed = async () => (await bob.loadLocalCallHistory(bob.id)).map((one) => one.callId);
+  for (let tries = 0; tries < 200 && !(await listed()).includes(callId); tries++);
+  const [missed] = await bob.exportLocalCallHistory(bob.id);
+  expect(missed).toMatchObject({ call_id: callId, missed: true, direction: 'incoming' });
+});
+
+test('a caller’s restart ends the ringing, but not the call of another tab', async () => {
+  const { ann, bob, call } = await openPhones();
+  const { callId } = await call(ann);
+  await until(bob, ({ incomingCall }) => incomingCall?.callId === callId);
+  const endMark = ann.markCall(ann.id, callId);
+  await ann.endInterruptedCall(ann.id, () => true, 4500);
+  expect(await ann.getActiveCall(callId)).toMatchObject({ status: 'ringing' });
+  endMark();
+
+  await ann.interruptedCallKey.of(ann.id).set({ callId, markedAt: 1 });
+  await ann.endInterruptedCall(ann.id, () => true, 0);
+  await until(bob, ({ incomingCall }) => incomingCall === null);
+  expect(await ann.getActiveCall(callId)).toMatchObject({ status: 'cancelled' });
 });
 
 test('what people choose on Android’s own call screens happens in the app', async () => {

@@ -1,4 +1,5 @@
 import type { CallRecord } from '@/contract/calls';
+import { callService } from '@/platform/calls/callService';
 import { useAppStore } from '@/store/appStore';
 import { showMissedCall } from '../missedCall';
 import { upsertLocalCallHistory } from '../recent/recentCalls';
@@ -29,11 +30,15 @@ function endQuietly(call: CallRecord, how: CallEnd): Promise<CallRecord | null> 
 
 export const declineCall = (call: CallRecord) => endQuietly(call, declined);
 
-/** Tells the caller that the line is busy. */
-export const returnAsBusy = (call: CallRecord) => endQuietly(call, busy);
+/** Tells the caller that the line is busy. The call is a missed one. */
+export function returnAsBusy(call: CallRecord): Promise<void> {
+  // Android may ring for it by itself.
+  callService?.dismissIncomingCall?.(call.callId).catch(() => {});
+  return missCall(call, busy);
+}
 
-export async function missCall(call: CallRecord): Promise<void> {
-  const ended = await endQuietly(call, missedCall);
+export async function missCall(call: CallRecord, how = missedCall): Promise<void> {
+  const ended = await endQuietly(call, how);
   // At the last moment, the caller may have hung up or another phone answered.
   if (ended?.status === 'missed') await showMissedCall({ ...ended });
 }

@@ -18,10 +18,10 @@ export const openCallAudio = (route: AudioRoute): Promise<AudioRoute> =>
   inOrder(async () => {
     if (!isOpen) await audioSession.start();
     isOpen = true;
+    // The session's mode chooses a route as well, so the wanted one comes last.
+    await audioSession.select(route);
     const taken = await callService?.setAudioRoute?.(route);
-    const actual = isRoute(taken) ? taken : route;
-    await audioSession.select(actual);
-    return actual;
+    return isRoute(taken) ? taken : route;
   });
 
 export async function findAudioRoutes(): Promise<AudioRoutes> {

@@ -13,6 +13,7 @@ import { keepCallAudioAlive } from '../engine/keepAudioAlive';
 import { restoreCall, windowCall } from '../layers/callWindow';
 import { followLock } from '../layers/followLock';
 import { followWindow } from '../layers/followWindow';
+import { markCall } from './interruptedCall';
 
 /** Something that the phone does during a call. */
 type CallJob = WorkItem<CallEngineState>;
@@ -97,20 +98,39 @@ function noticeTitle(state: CallEngineState): string {
 const protection: CallJob = {
   inputs: (state) => isGoingOn(state) && [],
   start() {
-    const { blockCellularDuringOrvantaCall, silenceOtherCallingAppsDuringOrvantaCall } =
-      useAppStore.getState();
-    callService
-      ?.configureCallProtection?.(
-        blockCellularDuringOrvantaCall,
-        silenceOtherCallingAppsDuringOrvantaCall,
-      )
-      .catch(ignore);
-    callService?.setCallProtectionActive?.(true).catch(ignore);
-    return () => void callService?.setCallProtectionActive?.(false).catch(ignore);
+    const protect = async (blocksMobileCalls: boolean, silencesOthers: boolean) => {
+      await callService?.configureCallProtection?.(blocksMobileCalls, silencesOthers);
+      await callService?.setCallProtectionActive?.(true);
+    };
+    const switches = () => {
+      const state = useAppStore.getState();
+      return [
+        state.blockCellularDuringOrvantaCall,
+        state.silenceOtherCallingAppsDuringOrvantaCall,
+      ] as const;
+    };
+    let [blocks, silences] = switches();
+    protect(blocks, silences).catch(ignore);
+    const stopFollowing = useAppStore.subscribe(() => {
+      const [nowBlocks, nowSilences] = switches();
+      if (nowBlocks === blocks && nowSilences === silences) return;
+      [blocks, silences] = [nowBlocks, nowSilences];
+      protect(blocks, silences).catch(ignore);
+    });
+    return () => {
+      stopFollowing();
+      callService?.setCallProtectionActive?.(false).catch(ignore);
+    };
   },
 };
 
+const interruption: CallJob = {
+  inputs: (state) => isGoingOn(state) && [state.callId],
+  start: ({ callId }) => markCall(useAppStore.getState().user?.ovUserId ?? '', callId),
+};
+
 const presences: Partial<Record<CallState, PresenceStatus>> = {
+  calling: 'calling',
   ringing: 'calling',
   connecting: 'connecting',
 };
@@ -166,6 +186,7 @@ export function runCallJobs(engine: CallEngine): End {
     lifeInBackground,
     notice,
     protection,
+    interruption,
     presence(),
   ];
   const work = runWork(jobs);

@@ -20,7 +20,7 @@ const outcomes: Record<string, CallOutcome> = {
 
 /** All other reasons mean that two people have talked. */
 export const outcomeOf = ({ status, terminationReason }: CallRecord): CallOutcome =>
-  outcomes[terminationReason || status] ?? 'completed';
+  outcomes[terminationReason] ?? outcomes[status] ?? 'completed';
 
 /** Shown when a call has ended. */
 export const endingTexts: Partial<Record<CallOutcome, string>> = {

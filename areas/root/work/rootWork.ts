@@ -7,6 +7,7 @@ import {
   incomingCallReceiver,
   incomingCalls,
   incomingRingtone,
+  interruptedCall,
   terminatedCallHistory,
 } from '@/areas/calls/appWork';
 import { deviceKeyRegistration, keySharing, outbox } from '@/areas/chat/appWork';
@@ -40,6 +41,7 @@ export function createRootWork(): WorkItem[] {
     routes.lastRouteMemory,
     calls,
     incomingCallReceiver,
+    interruptedCall,
     incomingCalls,
     incomingRingtone,
     terminatedCallHistory,

@@ -56,6 +56,10 @@ function answerCalls(answer: Answer, { database, pushes, issueRoomToken }: Backe
       type: isMissed ? 'call_missed' : 'call_ended',
       reason,
       ...describe(call),
+      ...(isMissed && {
+        title: call.isVideo ? 'Missed video call' : 'Missed audio call',
+        body: `Missed call from ${call.callerName}`,
+      }),
     });
   });
 }

@@ -9,6 +9,12 @@ const problems = {
   other: 'Other',
 };
 
+/** Quoted texts, as JSON has them, would be removed as private. */
+export const inWords = (facts: object): string =>
+  Object.entries(facts)
+    .map(([name, value]) => `${name}: ${value}`)
+    .join(', ');
+
 /** Asks what went wrong, and reports it with the state of the call. */
 export function reportCallProblem(): void {
   const { callState, isVideoCall, networkStatus, callQuality, audioRoute, contact } =
@@ -23,7 +29,7 @@ export function reportCallProblem(): void {
         problem,
         peerOvUserId: contact?.ovUserId || null,
         // The only field that reaches the server whole.
-        message: JSON.stringify({ problem, ...facts }),
+        message: inWords({ problem, ...facts }),
       });
       brovikAlertAlert('Report sent', 'The call diagnostic report has been recorded.');
     } catch {
