@@ -17,6 +17,28 @@ async function openPage(phone: Page, name: string): Promise<void> {
   await phone.getByTestId(`kelbo-more-${name}`).tap();
 }
 
+async function ask(phone: Page, business: string): Promise<void> {
+  await phone.goto(`${app.address}/features/kelbo/`);
+  await press(phone, /^B&N/);
+  await openTab(phone, 'Discover');
+  await press(phone, `Enquire ${business}`);
+  await phone.getByLabel('Enquiry subject').fill('Aso-ebi for 45 guests');
+  await phone.getByLabel('Explain your request').fill('Can you sew 45 gowns in wine lace?');
+  await press(phone, 'Submit enquiry');
+  await see(phone, 'Enquiry submitted.');
+}
+
+/** Opens what the business was asked. */
+async function openCase(phone: Page, business: string): Promise<void> {
+  await phone.goto(`${app.address}/features/kelbo/`);
+  await press(phone, 'Act as Personal');
+  await phone.getByText('Authorized Business Representative').tap();
+  await phone.getByText(business).tap();
+  await press(phone, /^C&R/);
+  await openTab(phone, 'Enquiries');
+  await press(phone, 'Open case: Aso-ebi for 45 guests');
+}
+
 async function fillTerms(phone: Page, price: string): Promise<void> {
   await phone.getByLabel('Quotation scope').fill('45 aso-ebi gowns in wine lace, lined, with gele');
   await phone.getByLabel('Delivery terms').fill('Half on order, half at the last fitting');
@@ -41,23 +63,10 @@ test('an enquiry becomes a contract that both sides and their witness have signe
   await runDevActionAt(app.address, 'kelbo/found', ola.id, 'Adunni Stitches');
 
   const buyer = await openPhoneWithContacts(app, chi, [wale]);
-  await buyer.goto(`${app.address}/features/kelbo/`);
-  await press(buyer, /^B&N/);
-  await openTab(buyer, 'Discover');
-  await press(buyer, 'Enquire Adunni Stitches');
-  await buyer.getByLabel('Enquiry subject').fill('Aso-ebi for 45 guests');
-  await buyer.getByLabel('Explain your request').fill('Can you sew 45 gowns in wine lace?');
-  await press(buyer, 'Submit enquiry');
-  await see(buyer, 'Enquiry submitted.');
+  await ask(buyer, 'Adunni Stitches');
 
   const provider = await openPhoneWithContacts(app, ola, [wale], { width: 360 });
-  await provider.goto(`${app.address}/features/kelbo/`);
-  await press(provider, 'Act as Personal');
-  await provider.getByText('Authorized Business Representative').tap();
-  await provider.getByText('Adunni Stitches').tap();
-  await press(provider, /^C&R/);
-  await openTab(provider, 'Enquiries');
-  await press(provider, 'Open case: Aso-ebi for 45 guests');
+  await openCase(provider, 'Adunni Stitches');
   await press(provider, 'View quotation');
   await press(provider, 'Create draft');
   await press(provider, 'Save quotation draft');
@@ -178,4 +187,36 @@ test('an enquiry becomes a contract that both sides and their witness have signe
   await press(buyer, /^C&R/);
   await openTab(buyer, 'Work');
   await see(buyer, 'Aso-ebi for 45 guests');
+});
+
+test('two people who prepare the same quotation lose nothing of what they typed', async () => {
+  const [ngozi, bola, hadiza] = await Promise.all(
+    ['Ngozi Eze', 'Bola Sani', 'Hadiza Bello'].map((name) => createPerson(app.address, name)),
+  );
+  assert(ngozi && bola && hadiza);
+  const business = 'Ibadan Gowns';
+  await runDevActionAt(app.address, 'kelbo/found', bola.id, business);
+  await runDevActionAt(app.address, 'kelbo/appoint', hadiza.id, business);
+  await ask(await openPhone(app, { person: ngozi }), business);
+  const owner = await openPhone(app, { person: bola });
+  const helper = await openPhone(app, { person: hadiza });
+  for (const phone of [owner, helper]) {
+    await openCase(phone, business);
+    await press(phone, 'View quotation');
+    await press(phone, 'Create draft');
+  }
+  await fillTerms(helper, '28500');
+  await press(helper, 'Save quotation draft');
+  await see(helper, 'Draft saved.');
+
+  await fillTerms(owner, '30000');
+  await press(owner, 'Save quotation draft');
+  await see(owner, /^Somebody else has changed this draft/);
+  await see(owner, /NGN.1,282,500\.00/);
+  await press(owner, 'Reload quotation');
+  await picture(owner, 'newer-draft');
+  assert.equal(await owner.getByLabel('Item 1 unit price (NGN)').inputValue(), '30000');
+  await press(owner, 'Save quotation draft');
+  await see(owner, 'Draft saved.');
+  await see(owner, /NGN.1,350,000\.00/);
 });

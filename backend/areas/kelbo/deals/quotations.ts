@@ -71,34 +71,35 @@ export function answerQuotations(act: AnswerAction, database: Database): void {
   act(quoteDetails, async ({ enquiryId, perspective }, actor) =>
     detailsOf(await viewDeal(database, actor, { caseId: enquiryId, side: perspective })),
   );
+
+  interface DraftStep {
+    enquiryId: string;
+    requestId: string;
+    expectedRevision: number;
+  }
+  const changeDraft = (
+    { enquiryId, requestId, expectedRevision }: DraftStep,
+    actor: Actor,
+    step: (deal: SeenDeal, transaction: Transaction) => Promise<unknown>,
+  ) =>
+    changeDeal(
+      database,
+      actor,
+      { caseId: enquiryId, side: 'provider', requestId },
+      async (deal, transaction) => {
+        requireDraft(deal, expectedRevision);
+        await step(deal, transaction);
+      },
+    );
   act(
     quoteSave,
-    ({ enquiryId, requestId, expectedRevision, terms }, actor) =>
-      changeDeal(
-        database,
-        actor,
-        { caseId: enquiryId, side: 'provider', requestId },
-        async (deal, transaction) => {
-          requireDraft(deal, expectedRevision);
-          await storeDraft(transaction, deal, completeTerms(terms, deal.currency));
-        },
+    ({ terms, ...draft }, actor) =>
+      changeDraft(draft, actor, (deal, transaction) =>
+        storeDraft(transaction, deal, completeTerms(terms, deal.currency)),
       ),
     'offer.negotiate',
   );
-  act(
-    quoteIssue,
-    ({ enquiryId, requestId, expectedRevision }, actor) =>
-      changeDeal(
-        database,
-        actor,
-        { caseId: enquiryId, side: 'provider', requestId },
-        async (deal, transaction) => {
-          requireDraft(deal, expectedRevision);
-          await issue(deal, transaction);
-        },
-      ),
-    'offer.negotiate',
-  );
+  act(quoteIssue, (draft, actor) => changeDraft(draft, actor, issue), 'offer.negotiate');
 
   interface Decision {
     enquiryId: string;

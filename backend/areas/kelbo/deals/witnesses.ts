@@ -16,7 +16,7 @@ import {
   matchedWitnessOf,
   refuse,
   requireShown,
-} from './agreements';
+} from './agreementState';
 import { acceptedOfferOf, type Deal, lockDeal } from './deal';
 
 /** The newest versions for which both sides want the same witness. */
