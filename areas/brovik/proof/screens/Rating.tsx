@@ -82,6 +82,24 @@ export function Rating({ order }: { order: BrovikOrder }) {
   );
 }
 
+/** How the client has rated an order, or that it can be rated. */
+export function RatingMark({ order }: { order: BrovikOrder }) {
+  const rating = useSlice(ratings, (now) => now.jobRatingsByOrder[ratingKeyOf(order)]);
+  if (rating) {
+    return (
+      <View accessible aria-label={`${rating.overallRating} of 5 stars`} style={styles.line}>
+        <Star isFull size={14} />
+        <Text variant="caption">{rating.overallRating.toFixed(1)}</Text>
+      </View>
+    );
+  }
+  return isCompletedJob(order) ? (
+    <Text variant="overline" color="pending">
+      Rate T/B
+    </Text>
+  ) : null;
+}
+
 function Submitted({ rating }: { rating: BrovikJobRating }) {
   const given = aspects.filter(({ name }) => Number(rating[name]) > 0);
   return (

@@ -2,7 +2,7 @@ import type { RoomScreens } from '../../workspace/screens/roomScreens';
 import { BusinessCase } from './BusinessCase';
 import { DisputeCaseModal } from './DisputeCase';
 import { Handover } from './Handover';
-import { Rating } from './Rating';
+import { Rating, RatingMark } from './Rating';
 import { ReportProblemModal } from './ReportProblem';
 import { Resolution } from './Resolution';
 import { BusinessReturn } from './Returns';
@@ -14,5 +14,6 @@ export const proofScreens: RoomScreens = {
     { place: 'return', Section: BusinessReturn },
   ],
   clientOrderSections: [Resolution, Rating],
+  clientOrderMark: RatingMark,
   sheets: [ReportProblemModal, DisputeCaseModal],
 };

@@ -57,6 +57,8 @@ export interface RoomScreens {
   orderSections?: readonly OrderSection[];
   /** What a client can do with an order, below its summary. */
   clientOrderSections?: readonly ComponentType<{ order: BrovikOrder }>[];
+  /** Beside an order in the client's list. */
+  clientOrderMark?: ComponentType<{ order: BrovikOrder }>;
   /** What the Orders tab shows under "Incoming Orders". */
   incomingOrders?: ComponentType;
   /** Rows of the settings menu. */

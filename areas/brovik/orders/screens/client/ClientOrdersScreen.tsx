@@ -17,6 +17,7 @@ import { formatAmount } from '../../../records/money/formatAmount';
 import type { BrovikJobRequest } from '../../../records/work/jobRequests';
 import type { BrovikOrder } from '../../../records/work/orders';
 import { jobRequests } from '../../../requests/jobRequests';
+import { useRoomScreens } from '../../../workspace/screens/roomScreens';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import {
@@ -236,6 +237,7 @@ function AcceptedOrders() {
 
 function OrderRow({ order, separator }: { order: BrovikOrder; separator: boolean }) {
   const workspace = useWorkspace();
+  const marks = useRoomScreens().flatMap(({ clientOrderMark }) => clientOrderMark ?? []);
   return (
     <ListRow
       inset
@@ -251,6 +253,9 @@ function OrderRow({ order, separator }: { order: BrovikOrder; separator: boolean
       <Text variant="caption" color="mutedText">
         {orderStatusInWords(order)}
       </Text>
+      {marks.map((Mark, index) => (
+        <Mark key={index} order={order} />
+      ))}
     </ListRow>
   );
 }
