@@ -138,8 +138,18 @@ test('an order is packed, sent, opened and paid for, and a problem ends with a r
   await press(client, 'Add a photo or video');
   await (await photos).setFiles('assets/icon.png');
   await see(client, 'icon.png');
+  await openTab(tailor, 'Home');
+  await openTab(tailor, 'Orders');
+  await press(tailor, /^Ivory Agbada/);
+  await press(tailor, 'Open Tovrin Case');
+  await see(tailor, 'The sleeves are too long.');
+  await tailor.getByLabel('Message').fill('Send it back, and I shorten them.');
+  await press(tailor, 'Send');
+  await see(client, 'Send it back, and I shorten them.');
+  await client.getByText('Send it back, and I shorten them.').scrollIntoViewIfNeeded();
   await picture(client, 'case');
   await press(client, 'Back');
+  await press(tailor, 'Back');
 
   const [report] = await (await fetch(`${new URL(app.address).origin}/dev/tailoring-cases`)).json();
   await runDevActionAt(app.address, 'tailoring-cases/approveReturn', report.key);

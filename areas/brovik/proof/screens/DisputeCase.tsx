@@ -37,7 +37,11 @@ import {
   typeCaseMessage,
 } from '../cases';
 
-const inWords = (code: unknown) => textOf(code).replace(/_/g, ' ') || '—';
+/** "Fit problem" */
+function inWords(code: unknown): string {
+  const words = textOf(code).replace(/_/g, ' ');
+  return words.charAt(0).toUpperCase() + words.slice(1) || '—';
+}
 
 /** A reported problem, which both sides and the office follow. */
 export function DisputeCaseModal() {
@@ -75,7 +79,7 @@ function Case({ id, onClose }: { id: string; onClose: () => void }) {
           <Composer id={id} />
         ) : (
           hasEnded && (
-            <Text variant="note" color="mutedText">
+            <Text variant="note" color="mutedText" style={styles.ended}>
               This case has ended.
             </Text>
           )
@@ -382,5 +386,6 @@ const styles = StyleSheet.create({
     gap: spacing.small,
   },
   fileWords: { flexShrink: 1, flexGrow: 1 },
-  composer: { gap: spacing.small },
+  composer: { gap: spacing.small, padding: spacing.gutter, paddingTop: spacing.small },
+  ended: { padding: spacing.gutter },
 });

@@ -206,7 +206,8 @@ const styles = StyleSheet.create({
   card: { gap: spacing.snug },
   line: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny },
   title: { flex: 1 },
-  stars: { flexDirection: 'row' },
+  // The first star stands below the label, not its touch target.
+  stars: { flexDirection: 'row', marginLeft: -spacing.small },
   star: {
     alignItems: 'center',
     justifyContent: 'center',

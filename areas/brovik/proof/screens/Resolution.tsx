@@ -132,5 +132,5 @@ function Receipt({ order }: { order: BrovikOrder }) {
 
 const styles = StyleSheet.create({
   card: { gap: spacing.snug },
-  link: { alignSelf: 'flex-start' },
+  link: { alignSelf: 'flex-start', paddingHorizontal: 0 },
 });
