@@ -37,14 +37,19 @@ export function CardZoom({ label, uri, ratio, onTurn, onClose }: CardZoomProps) 
       backdropColor={background}
       onRequestClose={onClose}
     >
-      <View style={[styles.page, { paddingTop: top, paddingBottom: bottom }]}>
+      <View style={[styles.page, { backgroundColor: background }]}>
         <Touchable
           feedback="fade"
           accessibilityLabel="Turn the card over"
           onPress={onTurn}
           style={[
             styles.card,
-            { width, height: width / ratio },
+            {
+              width,
+              height: width / ratio,
+              left: (window.width - width) / 2,
+              top: (window.height + top - bottom - width / ratio) / 2,
+            },
             isSideways && { transform: [{ rotate: '90deg' }] },
           ]}
         >
@@ -59,8 +64,9 @@ export function CardZoom({ label, uri, ratio, onTurn, onClose }: CardZoomProps) 
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
-  card: { flexShrink: 0, alignItems: 'center', justifyContent: 'center' },
+  page: { flex: 1, overflow: 'hidden' },
+  // Before it lies on its side, it is wider than the screen.
+  card: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
   picture: { width: '100%', height: '100%' },
   close: { position: 'absolute', right: spacing.small },
 });
