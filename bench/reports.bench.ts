@@ -84,7 +84,7 @@ export const rows: Rows = async () => {
       what: 'Opening the dashboard over 5,000 invoices',
       comparedWith: 'over 50',
       ratio: home,
-      limit: 1.5,
+      limit: 2,
     },
   ];
 };

@@ -123,7 +123,7 @@ test('an invoice goes into the chat, is paid in the wallet, and reaches the tail
   await see(tailor, 'Ridaviv Ozozaz Review');
   await picture(tailor, 'requested');
   await openTab(tailor, 'BI/Report');
-  await openTab(tailor, 'Financial');
+  await tailor.getByRole('radio', { name: 'Financial' }).tap();
   await see(tailor, '₦89,385');
   await picture(tailor, 'reports');
 });

@@ -2,6 +2,7 @@ import { proformaPaymentLabel } from '../money/states';
 import { orders } from '../orders/orders';
 import { proformas } from '../orders/proformas';
 import { formatAmount } from '../records/money/formatAmount';
+import type { BrovikProformaInvoice } from '../records/money/invoices';
 import type { BrovikOrder } from '../records/work/orders';
 import type { ActionSource, BrovikActionItem } from '../workspace/actionItems';
 
@@ -28,16 +29,32 @@ const about = ({ id, clientName, clientPhone }: BrovikOrder) => ({
 const isOver = ({ status }: BrovikOrder) =>
   ['delivered', 'cancelled'].includes(status.toLowerCase());
 
-/** What orders and invoices ask for by themselves. */
+let latest: {
+  jobs: readonly BrovikOrder[];
+  invoices: readonly BrovikProformaInvoice[];
+  items: readonly BrovikActionItem[];
+} = { jobs: [], invoices: [], items: [] };
+
+/** What orders and invoices ask for by themselves. Worked out anew only when they have changed. */
 export const reminders: ActionSource = (workspace) => {
-  const all = orders.of(workspace).orders;
+  const jobs = orders.of(workspace).orders;
   const invoices = proformas.of(workspace).businessProformas;
+  if (latest.jobs !== jobs || latest.invoices !== invoices) {
+    latest = { jobs, invoices, items: remindersOf(jobs, invoices) };
+  }
+  return latest.items;
+};
+
+export function remindersOf(
+  jobs: readonly BrovikOrder[],
+  invoices: readonly BrovikProformaInvoice[],
+): BrovikActionItem[] {
   const open = invoices.filter(
     ({ balance, status }) => balance > 0 && String(status).toLowerCase() !== 'cancelled',
   );
   const unpaid = open.filter((invoice) => proformaPaymentLabel(invoice).label === 'UNPAID').length;
   const items: BrovikActionItem[] = [
-    ...all
+    ...jobs
       .filter((order) => order.fittingDate && !isOver(order))
       .slice(0, maxReminders)
       .map((order) => ({
@@ -62,7 +79,7 @@ export const reminders: ActionSource = (workspace) => {
       actionLabel: 'Open Invoice',
       sourceModule: 'Invoices',
     })),
-    ...all
+    ...jobs
       .filter(({ status }) => status === 'ready')
       .slice(0, maxReminders)
       .map((order) => ({
@@ -88,4 +105,4 @@ export const reminders: ActionSource = (workspace) => {
     });
   }
   return items;
-};
+}

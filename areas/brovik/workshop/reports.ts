@@ -46,14 +46,27 @@ const receiptAmount = (receipt: Fields) =>
 const sum = (list: readonly Fields[], koboIn: (fields: Fields) => number) =>
   list.reduce((total, each) => total + koboIn(each), 0);
 
-/** What the business has billed and got, in naira. */
-export function billingOf(invoices: readonly Fields[]) {
-  return {
+const billings = new WeakMap<readonly Fields[], Billing>();
+
+interface Billing {
+  count: number;
+  invoiced: number;
+  paid: number;
+  outstanding: number;
+}
+
+/** What the business has billed and got, in naira. Added up once for each list, as Home opens often. */
+export function billingOf(invoices: readonly Fields[]): Billing {
+  const known = billings.get(invoices);
+  if (known) return known;
+  const billing = {
     count: invoices.length,
     invoiced: sum(invoices, invoiceTotal) / 100,
     paid: sum(invoices, invoicePaid) / 100,
     outstanding: sum(invoices, invoiceOutstanding) / 100,
   };
+  billings.set(invoices, billing);
+  return billing;
 }
 
 /** By the phone's own calendar. */

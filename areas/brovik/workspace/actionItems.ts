@@ -10,7 +10,7 @@ export interface BrovikActionItem extends Fields {
   title: string;
   message: string;
   priority: string;
-  /** In milliseconds. */
+  /** In milliseconds. Infinity for reminders, which are always of now. */
   createdAt: number;
   actionTab: BrovikTabKey;
   actionLabel: string;

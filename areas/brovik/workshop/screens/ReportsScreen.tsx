@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { dateFormat } from '@/base/dates';
 import { Card } from '@/ui/Card';
@@ -27,17 +27,28 @@ import { Bars } from './Bars';
 import { Figures } from './Figures';
 import { ProgressBar } from './ProgressBar';
 
-const periods: readonly [ReportPeriod, string][] = [
-  ['this_month', 'This Month'],
-  ['three_months', '3 Months'],
-  ['this_year', 'This Year'],
-  ['all_time', 'All Time'],
+const periods: { value: ReportPeriod; label: string }[] = [
+  { value: 'this_month', label: 'This Month' },
+  { value: 'three_months', label: '3 Months' },
+  { value: 'this_year', label: 'This Year' },
+  { value: 'all_time', label: 'All Time' },
+];
+
+const sections: readonly [ReportSection, string][] = [
+  ['overview', 'Overview'],
+  ['financial', 'Financial'],
+  ['production', 'Production'],
+  ['clients', 'Clients'],
+  ['sublet', 'Sublet'],
 ];
 
 const formatMonth = dateFormat({ month: 'short' });
 /** "₦89k", for narrow columns. */
-const inShort = (naira: number) =>
-  naira < 1_000_000 ? `₦${Math.ceil(naira / 1000)}k` : `₦${(naira / 1_000_000).toFixed(1)}m`;
+const inShort = (naira: number) => {
+  if (naira < 1000) return `₦${Math.round(naira)}`;
+  if (naira < 999_500) return `₦${Math.round(naira / 1000)}k`;
+  return `₦${(naira / 1_000_000).toFixed(1)}m`;
+};
 
 const inDays = (days: number | null) => (days === null ? '—' : `${days.toFixed(1)} days`);
 
@@ -64,27 +75,23 @@ export function ReportsScreen() {
           Business Intelligence & Reports
         </Text>
       </View>
-      <View accessibilityRole="radiogroup" accessibilityLabel="Report period" style={styles.chips}>
-        {periods.map(([reportPeriod, label]) => (
-          <Chip
-            key={reportPeriod}
-            label={label}
-            selected={period === reportPeriod}
-            onPress={() => reports.change(workspace, { reportPeriod })}
-          />
-        ))}
-      </View>
-      <Segments<ReportSection>
-        segments={[
-          { value: 'overview', label: 'Overview' },
-          { value: 'financial', label: 'Financial' },
-          { value: 'production', label: 'Production' },
-          { value: 'clients', label: 'Clients' },
-          { value: 'sublet', label: 'Sublet' },
-        ]}
-        selected={section}
-        onSelect={(reportSection) => reports.change(workspace, { reportSection })}
+      <Segments<ReportPeriod>
+        segments={periods}
+        selected={period}
+        onSelect={(reportPeriod) => reports.change(workspace, { reportPeriod })}
       />
+      <ScrollView horizontal showsHorizontalScrollIndicator={false}>
+        <View accessibilityRole="radiogroup" accessibilityLabel="Report" style={styles.chips}>
+          {sections.map(([reportSection, label]) => (
+            <Chip
+              key={reportSection}
+              label={label}
+              selected={section === reportSection}
+              onPress={() => reports.change(workspace, { reportSection })}
+            />
+          ))}
+        </View>
+      </ScrollView>
       <Section report={report} />
     </WorkspacePage>
   );
@@ -326,7 +333,7 @@ const screens = {
 
 const styles = StyleSheet.create({
   card: { gap: spacing.snug },
-  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
+  chips: { flexDirection: 'row', gap: spacing.small },
   line: { gap: 6 },
   head: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
   fill: { flex: 1 },

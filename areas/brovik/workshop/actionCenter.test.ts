@@ -1,0 +1,91 @@
+import { createStore } from 'zustand/vanilla';
+
+import { completeOrder, orders } from '../orders/orders';
+import { proformas } from '../orders/proformas';
+import { brovikProformaInvoiceFromRow } from '../records/money/invoices';
+import { frame } from '../workspace/frame';
+import { type BrovikNotification, notifications } from '../workspace/telling/notifications';
+import type { Workspace } from '../workspace/workspace.types';
+import {
+  actionCenter,
+  actionItemsOf,
+  notices,
+  openActionItem,
+  setActionItemLifecycle,
+} from './actionCenter';
+import { reminders } from './reminders';
+
+/** Only its state: nothing loads. */
+const slices = [frame, orders, proformas, notifications, actionCenter];
+const workspace = {
+  me: 'me',
+  rooms: [{ actionSources: [notices, reminders] }],
+  store: createStore<Record<string, object>>(() =>
+    Object.fromEntries(slices.map(({ name, initial }) => [name, initial()])),
+  ),
+} as unknown as Workspace;
+
+const ids = () => actionItemsOf(workspace).map(({ id }) => id);
+const invoice = (id: string, fields: object) =>
+  brovikProformaInvoiceFromRow({ id, serial_no: id, total: 5000, ...fields });
+
+test('the Action Center lists what needs the business, and remembers what was done about it', () => {
+  const order = (id: string, fields: object) => completeOrder({ id, ...fields });
+  orders.change(workspace, {
+    orders: [
+      order('done', { status: 'delivered', fittingDate: '01/02/2027' }),
+      order('fit', { status: 'pending', fittingDate: '01/02/2027' }),
+      ...Array.from({ length: 13 }, (_, index) => order(`r${index}`, { status: 'ready' })),
+    ],
+  });
+  proformas.change(workspace, {
+    businessProformas: [
+      invoice('open', { balance: 5000 }),
+      invoice('part', { balance: 2000, deposit_paid: 3000 }),
+      invoice('paid', { balance: 0, deposit_paid: 5000 }),
+      invoice('off', { balance: 5000, lifecycle_status: 'cancelled' }),
+    ],
+  });
+  const notice = (id: string, type: string, more: object = {}) => ({
+    id,
+    type,
+    createdAt: 5,
+    ...more,
+  });
+  actionCenter.change(workspace, {
+    receivedNotices: [
+      notice('N1', 'cofra_payment_received', { priority: 'URGENT', title: 'Paid' }),
+      notice('N2', 'low_stock'),
+      notice('N3', 'brovik_proforma_invoice'),
+      notice('N4', 'brovik_job_request', { read: true, priority: 'critical' }),
+    ],
+  });
+  const told = { ...notice('T1', 'order_ready'), clientUid: 'somebody else' } as BrovikNotification;
+  notifications.change(workspace, { notificationCenter: [told] });
+
+  const urgent = ['PAY-open', 'PAY-part', 'BA-unpaid', 'N1'];
+  const ready = Array.from({ length: 12 }, (_, index) => `READY-r${index}`);
+  expect(ids()).toEqual([...urgent, 'FIT-fit', ...ready, 'N4']);
+  const before = actionItemsOf(workspace);
+  expect(before.find(({ id }) => id === 'BA-unpaid')?.message).toMatch(/^1 unpaid/);
+  expect(before.find(({ id }) => id === 'N4')).toMatchObject({
+    ...{ lifecycleStatus: 'seen', actionTab: 'dashboard' },
+  });
+
+  frame.change(workspace, { activeTab: 'reports' });
+  expect(actionItemsOf(workspace)).toBe(before);
+
+  setActionItemLifecycle(workspace, 'BA-unpaid', 'resolved');
+  openActionItem(workspace, before.find(({ id }) => id === 'READY-r3')!);
+  expect(frame.of(workspace)).toMatchObject({
+    activeTab: 'businessOrders',
+    orderDetail: { id: 'r3' },
+  });
+  const statusOf = (wanted: string) =>
+    actionItemsOf(workspace).find(({ id }) => id === wanted)?.lifecycleStatus;
+  expect([statusOf('BA-unpaid'), statusOf('READY-r3'), statusOf('N1')]).toEqual([
+    'resolved',
+    'actioned',
+    'new',
+  ]);
+});
