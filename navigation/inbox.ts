@@ -42,6 +42,8 @@ export interface Inbox {
   pendingMessageConvId: string;
   pendingMessageContactUid: string;
   pendingMessageId: string;
+  /** The same for a person who may have no conversation yet. */
+  pendingMessagePerson: { ovUserId: string; name: string; phone?: string; avatar?: string | null };
   /** For the conversation list: content to share into a chat that the user chooses. */
   pendingSharedChatPayload: SharedChatPayload;
   /** For the open chat, if it is this conversation: the message to show, and text for the composer. */
@@ -68,7 +70,13 @@ export interface Inbox {
 /** Parts of one request: leaving any of them replaces all. */
 const together: (keyof Inbox)[][] = [
   ['pendingCallId', 'pendingCallAction'],
-  ['pendingMessageConvId', 'pendingMessageContactUid', 'pendingMessageId', 'pendingChatTarget'],
+  [
+    'pendingMessageConvId',
+    'pendingMessageContactUid',
+    'pendingMessageId',
+    'pendingMessagePerson',
+    'pendingChatTarget',
+  ],
 ];
 
 const store = createStore<Partial<Inbox>>(() => ({}));

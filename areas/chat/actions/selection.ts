@@ -21,11 +21,10 @@ export function toggleSelected({ store }: ChatSession, { id }: ChatMessage): voi
 export const clearSelection = ({ store }: ChatSession): void =>
   store.setState({ selectedMessageIds: [] });
 
-/** In the order of the chat. */
-function selectedMessages({ store }: ChatSession): ChatMessage[] {
-  const { messages, selectedMessageIds } = store.getState();
-  const selected = new Set(selectedMessageIds);
-  return messages.filter(({ id }) => selected.has(id));
+/** In the order of the chat. A search also finds messages that aren't loaded. */
+function selectedMessages({ store, shown }: ChatSession): ChatMessage[] {
+  const selected = new Set(store.getState().selectedMessageIds);
+  return shown.since(-Infinity).filter(({ id }) => selected.has(id));
 }
 
 /** Acts on the selected messages, and ends the selection whatever comes of it. */

@@ -33,7 +33,8 @@ export const watchConversationMessages: ChatJob = {
         const unread = chat.shown.isSynced ? [] : await findUnread(chat);
         chat.shown.isSynced = true;
         receipts.acknowledge([...unread, ...added]);
-        void keepReceivedMedia(chat, added);
+        // Of all that show: an earlier download may have broken off.
+        void keepReceivedMedia(chat, chat.shown.loaded());
       } finally {
         if (isCurrent()) chat.store.setState({ newestChecked: true });
       }

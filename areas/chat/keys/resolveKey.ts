@@ -4,14 +4,13 @@ import {
   listGroupMembers,
 } from '@/areas/groups/groupService';
 import { localKeyOf } from '@/areas/messages/localMessages';
-import { singleFlight } from '@/base/async';
 import { generateGroupKey } from '@/base/crypto';
 import type { ChatRef } from '../chat.types';
 import { listPhones, openOwnEnvelope, publishKey, registerThisPhone, rowIdOf } from './envelopes';
 import { addKey, type KeyRing } from './keyRing';
 import { storeCurrentVersion, storeKey } from './keyStorage';
 
-const running = new Map<string, () => Promise<KeyRing>>();
+const running = new Map<string, Promise<KeyRing>>();
 
 /**
  * Gets the key for new messages from the server, or makes one where there is none. Rejects with a
@@ -19,9 +18,10 @@ const running = new Map<string, () => Promise<KeyRing>>();
  */
 export function resolveKey(chat: ChatRef, ring: KeyRing): Promise<KeyRing> {
   const name = localKeyOf(chat.me, chat.conversationId);
-  const run = running.get(name) ?? singleFlight(() => resolve(chat, ring));
+  // Forgotten when it ends: it holds the whole chat.
+  const run = running.get(name) ?? resolve(chat, ring).finally(() => running.delete(name));
   running.set(name, run);
-  return run();
+  return run;
 }
 
 async function resolve(chat: ChatRef, ring: KeyRing): Promise<KeyRing> {

@@ -13,8 +13,8 @@ export async function keepReceivedMedia(
 ): Promise<void> {
   if (!files.canDownload) return;
   for (const message of messages) {
-    if (!mediaTypeOf(message) || message.senderOvUserId === chat.me) continue;
-    const { id, conversationId, ts } = message;
+    const { id, conversationId, ts, deleted, localUri: kept } = message;
+    if (!mediaTypeOf(message) || message.senderOvUserId === chat.me || deleted || kept) continue;
     try {
       const localUri = await prepareMediaUri(message, { requireLocalFile: true });
       // Nothing else of it: the message may have changed during the download.

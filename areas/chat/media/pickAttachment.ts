@@ -37,8 +37,12 @@ function setPicked(chat: ChatSession, mediaType: MediaType, picked: PickedMedia 
 export const doPickGalleryPhoto = async (chat: ChatSession): Promise<void> =>
   setPicked(chat, 'image', await pickImage(imageQuality));
 
-export const doPickGalleryVideo = async (chat: ChatSession): Promise<void> =>
-  setPicked(chat, 'video', await pickVideo(videoQuality, maxVideoSeconds));
+export async function doPickGalleryVideo(chat: ChatSession): Promise<void> {
+  const picked = await pickVideo(videoQuality, maxVideoSeconds);
+  // Libraries offer longer ones too. Players round up to the next second.
+  if ((picked?.duration ?? 0) < (maxVideoSeconds + 1) * 1000) setPicked(chat, 'video', picked);
+  else brovikAlertAlert('Video', `Choose a video of at most ${maxVideoSeconds} seconds.`);
+}
 
 export async function doPickCamera(chat: ChatSession): Promise<void> {
   if (await requestPhotoPermission()) setPicked(chat, 'image', await takePhoto(imageQuality));

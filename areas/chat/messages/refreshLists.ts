@@ -22,9 +22,13 @@ function sortUnsent(messages: LocalMessage[], isGroup: boolean): LocalMessage[] 
 }
 
 /** What was deleted is no longer selected, whoever did it. */
-function stillSelected(selected: string[], messages: readonly ChatMessage[]): string[] {
+function stillSelected(selected: string[], listAll: () => readonly ChatMessage[]): string[] {
   if (!selected.length) return selected;
-  const present = new Set(messages.filter(({ deleted }) => !deleted).map(({ id }) => id));
+  const present = new Set(
+    listAll()
+      .filter(({ deleted }) => !deleted)
+      .map(({ id }) => id),
+  );
   const left = selected.filter((id) => present.has(id));
   return isSameList(left, selected) ? selected : left;
 }
@@ -53,7 +57,9 @@ export function refreshLists({ me, isGroup, shown, store }: ChatSession): void {
   const found = visibleMessagesOf(me, searched, state.searchQuery);
   const visibleMessages = isSameList(found, state.visibleMessages) ? state.visibleMessages : found;
   const hasOlderMessages = shown.hasOlder();
-  const selectedMessageIds = stillSelected(state.selectedMessageIds, messages);
+  const selectedMessageIds = stillSelected(state.selectedMessageIds, () =>
+    shown.since(-Infinity).filter(isThere),
+  );
   const next = {
     messages,
     visibleMessages,

@@ -1,16 +1,18 @@
 import { useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useStore } from 'zustand';
 
 import { RestoreAccessLine } from '@/areas/account/screens/RestoreAccessLine';
 import { GroupPages } from '@/areas/groups/screens/info/GroupPages';
 import type { ChatMessage } from '@/areas/messages/records';
 import { CALLS_ENABLED } from '@/config/calls';
+import { inbox } from '@/navigation/inbox';
 import { useBack } from '@/navigation/useBack';
 import { KeyboardSpace } from '@/ui/KeyboardSpace';
 import { column, useColors } from '@/ui/theme';
 import { useIsNarrow } from '@/ui/useIsNarrow';
-import { type ChatSession, selectMessage, setReplyTarget } from '..';
+import { type ChatSession, clearSelection, selectMessage, setReplyTarget } from '..';
 import type { ChatViewProps } from './ChatView';
 import { type ChatScreen, ChatScreenContext } from './chatContext';
 import { ChatFooter } from './composer/ChatFooter';
@@ -37,9 +39,18 @@ interface OpenChatProps extends ChatViewProps {
   chat: ChatSession;
 }
 
+interface Previewed {
+  media: ChatMessage;
+  items?: readonly ChatMessage[];
+}
+
 const stay = () => {};
 
-export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
+export function OpenChat({ chat, contact: opened, onBack = stay }: OpenChatProps) {
+  const group = useStore(chat.store, (state) => state.groupInfo);
+  const contact = group
+    ? { ...opened, groupName: group.group_name, groupAvatar: group.group_image_url ?? undefined }
+    : opened;
   const colors = useColors();
   const insets = useSafeAreaInsets();
   const isNarrow = useIsNarrow();
@@ -47,7 +58,7 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
   const composer = useRef<ComposerHandle>(null);
   const [searchOpen, setSearchOpen] = useState(false);
   const [tool, setTool] = useState<ChatTool | null>(null);
-  const [previewed, setPreviewed] = useState<ChatMessage | null>(null);
+  const [previewed, setPreviewed] = useState<Previewed | null>(null);
   const [actionMessage, setActionMessage] = useState<ChatMessage | null>(null);
 
   const screen = useMemo<ChatScreen>(
@@ -58,16 +69,18 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
         setActionMessage(message);
       },
       reply(message) {
+        clearSelection(chat);
         setReplyTarget(chat, message);
         composer.current?.focus();
       },
-      previewMedia: setPreviewed,
+      previewMedia: (media, items) => setPreviewed({ media, items }),
       scrollToLatest: () => list.current?.scrollToLatest(),
-      showMessage: (reference) => list.current?.show(reference),
+      showMessage: (messageId) =>
+        inbox.leave({ pendingChatTarget: { conversationId: chat.conversationId, messageId } }),
     }),
     [chat],
   );
-  useTargetMessage(chat, screen.showMessage);
+  useTargetMessage(chat, (reference) => list.current?.show(reference));
   /** A tool that opens from another one replaces it. */
   const close = (closing: ChatTool) => () => setTool((now) => (now === closing ? null : now));
   const toggleSearch = () => setSearchOpen(!searchOpen);
@@ -125,7 +138,7 @@ export function OpenChat({ chat, contact, onBack = stay }: OpenChatProps) {
       )}
       {tool === 'sounds' && <MessageSounds onClose={close('sounds')} />}
       <MediaCaptionScreen />
-      <MediaPreview media={previewed} onClose={() => setPreviewed(null)} />
+      <MediaPreview {...previewed} onClose={() => setPreviewed(null)} />
       <ChatMediaGallery isOpen={tool === 'gallery'} onClose={close('gallery')} />
       <StarredMessagesList isOpen={tool === 'starred'} onClose={close('starred')} />
       <SavedMessagesList isOpen={tool === 'saved'} onClose={close('saved')} />

@@ -11,10 +11,10 @@ export interface ChatScreen {
   handleLongPress: (message: ChatMessage) => void;
   /** Sets the reply target and focuses the composer. */
   reply: (message: ChatMessage | ReplyQuote) => void;
-  /** Opens the viewer for a photo, a video or a sound. */
-  previewMedia: (message: ChatMessage) => void;
+  /** Opens the viewer for a photo, a video or a sound: one of these items, or of all that are loaded. */
+  previewMedia: (message: ChatMessage, items?: readonly ChatMessage[]) => void;
   scrollToLatest: () => void;
-  /** Scrolls to a loaded message and highlights it for a moment. */
+  /** Scrolls to a message, loads it if necessary, and highlights it for a moment. */
   showMessage: (reference: string) => void;
 }
 

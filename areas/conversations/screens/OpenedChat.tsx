@@ -1,11 +1,13 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useLayoutEffect } from 'react';
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useStore } from 'zustand';
 
 import type { ChatConversation } from '@/areas/chat';
 import { dismissChatNotices } from '@/areas/chat/dismissNotices';
 import { ChatView } from '@/areas/chat/screens/ChatView';
 import { orvantaTabBarStyle } from '@/navigation/tabBarStyle';
+import { identityOf } from '../conversationList';
 import type { MessagesSession } from './messagesSession';
 
 interface OpenedChatProps {
@@ -18,6 +20,11 @@ interface OpenedChatProps {
 
 export function OpenedChat({ session, conversation, embedded, onBack }: OpenedChatProps) {
   const insets = useSafeAreaInsets();
+  const row = useStore(session.list.store, ({ rows }) =>
+    rows.find((one) => identityOf(one) === identityOf(conversation)),
+  );
+  // They may change while the chat is open.
+  const current = row && { name: row.name, avatar: row.avatar };
   useEffect(() => session.list.enterChat(conversation), [session, conversation]);
   useEffect(() => {
     dismissChatNotices(conversation).catch((error) => {
@@ -27,7 +34,7 @@ export function OpenedChat({ session, conversation, embedded, onBack }: OpenedCh
   return (
     <SafeAreaInsetsContext value={embedded ? { ...insets, top: 0 } : insets}>
       <HiddenTabBar />
-      <ChatView contact={conversation} onBack={onBack} />
+      <ChatView contact={{ ...conversation, ...current }} onBack={onBack} />
     </SafeAreaInsetsContext>
   );
 }

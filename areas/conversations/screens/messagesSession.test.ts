@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
+import type { ChatConversation } from '@/areas/chat';
 import { type Inbox, inbox, type SharedChatPayload } from '@/navigation/inbox';
 import type { ConversationList, ConversationListRow } from '../conversationList';
 import { visibleRows } from '../visibleRows';
@@ -20,6 +21,7 @@ const ann = row({ ovUserId: 'ann', name: 'Ann', phone: '+234 1', unreadCount: 2 
 const bob = row({ ovUserId: 'bob', name: 'Bọ́lá Ɗan', phone: '+2348031112222', archived: true });
 const group = row({ uid: choir, name: 'Choir', phone: 'Group chat', isGroup: true });
 const rows = [ann, bob, group];
+const eve = { ovUserId: 'eve', name: 'Eve' };
 
 function openSession() {
   const store = createStore(() => ({ rows, isLoading: false, invitations: [] }));
@@ -37,7 +39,7 @@ function openSession() {
 
 beforeEach(inbox.clear);
 
-test.each<[string, Partial<Inbox>, ConversationListRow | null]>([
+test.each<[string, Partial<Inbox>, ChatConversation | null]>([
   ['a person', { pendingMessageContactUid: 'ann' }, ann],
   ['a direct conversation', { pendingMessageConvId: 'bob_me' }, bob],
   [
@@ -50,6 +52,8 @@ test.each<[string, Partial<Inbox>, ConversationListRow | null]>([
     { pendingMessageConvId: newGroup, pendingMessageContactUid: 'ann' },
     null,
   ],
+  ['a person without a conversation', { pendingMessagePerson: eve }, eve],
+  ['a person with one', { pendingMessagePerson: { ...eve, ovUserId: 'ann' } }, ann],
   ['nobody known', { pendingMessageContactUid: 'eve' }, null],
   ['nothing', {}, null],
 ])('a request for %s', (_, request, expected) => {

@@ -62,12 +62,16 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
       open(row);
     },
 
-    /** Opens the requested chat, or waits until it is listed. */
+    /** Opens the requested chat. One that may yet come from the server is waited for. */
     openPending() {
-      const row = findLinkedRow(list.owner, list.store.getState().rows, {
+      const { rows, isLoading } = list.store.getState();
+      const person = inbox.look('pendingMessagePerson');
+      const listed = findLinkedRow(list.owner, rows, {
         conversation: inbox.look('pendingMessageConvId') ?? '',
-        person: inbox.look('pendingMessageContactUid') ?? '',
+        person: person?.ovUserId ?? inbox.look('pendingMessageContactUid') ?? '',
       });
+      // Their conversation begins with the first message.
+      const row = listed ?? (isLoading ? null : person);
       if (!row) return;
       const messageId = inbox.look('pendingMessageId');
       const conversationId = conversationIdOf(list.owner, row);

@@ -33,5 +33,9 @@ export function usePendingChats(session: MessagesSession): void {
 /** Whether a chat was asked for that isn't in the list yet. */
 export const useIsChatAwaited = (): boolean =>
   useSyncExternalStore(inbox.onChange, () =>
-    Boolean(inbox.look('pendingMessageConvId') ?? inbox.look('pendingMessageContactUid')),
+    Boolean(
+      inbox.look('pendingMessageConvId') ??
+        inbox.look('pendingMessageContactUid') ??
+        inbox.look('pendingMessagePerson'),
+    ),
   );

@@ -23,7 +23,8 @@ $$;
 -- The metadata without reactions and stars, which a sender must not set for others.
 create function without_marks(metadata jsonb) returns jsonb
 language sql immutable as $$
-  select metadata - '{reactions, starredBy}'::text[]
+  -- Phones repeat the encrypted text, which has a column of its own: readers would load it three times.
+  select metadata - '{reactions, starredBy, encryptedText, encrypted_text}'::text[]
 $$;
 
 -- A deleted message's content, under all the names that phones read.

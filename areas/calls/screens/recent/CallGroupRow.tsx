@@ -89,7 +89,7 @@ function Actions({ line, canMessage, onDetails }: ActionsProps) {
   const call = (isVideo: boolean) => () =>
     void callPerson({ ovUserId: peer, name, avatar, phone }, isVideo);
   const message = () => {
-    inbox.leave({ pendingMessageContactUid: peer });
+    inbox.leave({ pendingMessagePerson: { ovUserId: peer, name, phone, avatar } });
     router.navigate('/(tabs)/comms');
   };
   return (

@@ -49,7 +49,8 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
   /** A picture that needs the other editor. */
   const [pasted, setPasted] = useState<[dataUri: string, mimeType: string] | null>(null);
   const isTaken = useRef(false);
-  const canSend = !isEmpty && !isSending && !isPreparing && !uploading;
+  // A file on its way has its own message; pictures within the text must be there first.
+  const canSend = !isEmpty && !isSending && !isPreparing && !pictures.uploading;
 
   useImperativeHandle(ref, () => ({
     focus: () => (rich.isReady ? editor : field).current?.focus(),

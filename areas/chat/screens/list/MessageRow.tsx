@@ -1,10 +1,12 @@
 import { memo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
 
 import type { ChatMessage } from '@/areas/messages/records';
+import { compactMessagePreview } from '@/areas/richText';
+import { formatTime } from '@/base/dates';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
-import { retryMessage, toggleSelected } from '../..';
+import { retryMessage, senderNameOf, toggleSelected } from '../..';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { useChat, useChatScreen } from '../chatContext';
 import { DayDivider, UnreadSeparator } from './dividers';
@@ -44,10 +46,11 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
 });
 
 function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowProps) {
-  const { chat, reply } = useChatScreen();
+  const { chat, reply, handleLongPress } = useChatScreen();
   const longPress = useLongPress(message);
   const isSelecting = useChat((state) => state.selectedMessageIds.length > 0);
   const isSelected = useChat((state) => state.selectedMessageIds.includes(message.id));
+  const senderName = useChat(() => senderNameOf(chat, message));
   const { accentSoft } = useColors();
   const distance = !isFirstUnread && (isRunStart ? styles.runStart : styles.next);
   const bubble = (
@@ -62,8 +65,16 @@ function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowPro
   return (
     <SwipeToReply onReply={() => reply(message)} style={distance}>
       <Pressable
-        focusable={isSelecting}
-        onPress={isSelecting ? () => toggleSelected(chat, message) : undefined}
+        role="group"
+        aria-label={`${isSelected ? 'Selected. ' : ''}${senderName}, ${formatTime(message.ts)}: ${compactMessagePreview(message)}`}
+        accessibilityActions={spokenActions}
+        onAccessibilityAction={({ nativeEvent }) =>
+          nativeEvent.actionName === 'reply' ? reply(message) : handleLongPress(message)
+        }
+        onPress={(event) => {
+          if (isSelecting) toggleSelected(chat, message);
+          else if (isKeyPress(event)) handleLongPress(message);
+        }}
         {...longPress}
         style={isSelected && [styles.selected, { backgroundColor: accentSoft }]}
       >
@@ -72,6 +83,15 @@ function Message({ message, isRunStart, isFirstUnread, ...looks }: MessageRowPro
     </SwipeToReply>
   );
 }
+
+/** For people who can neither hold nor swipe a message. */
+const spokenActions = [
+  { name: 'longpress', label: 'Message actions' },
+  { name: 'reply', label: 'Reply' },
+];
+
+/** By the Enter key, in a browser. */
+const isKeyPress = (event: GestureResponderEvent): boolean => 'key' in event;
 
 const styles = StyleSheet.create({
   row: { paddingHorizontal: spacing.snug },

@@ -9,6 +9,7 @@ import {
 } from 'react-native';
 
 import { Icon } from '@/ui/Icon';
+import { sidewaysScroll } from '@/ui/sidewaysScroll';
 import { motion } from '@/ui/theme';
 import { glide } from '@/ui/useGlide';
 
@@ -48,6 +49,7 @@ export function SwipeToReply({ onReply, style, children }: SwipeToReplyProps) {
       }}
       onMoveShouldSetResponderCapture={(event) => {
         const { x, y } = distance(event);
+        if (sidewaysScroll.isHeld) return false;
         return x > startDistance && Math.abs(y) < maxSlant;
       }}
       onResponderGrant={() => setPulled(true)}

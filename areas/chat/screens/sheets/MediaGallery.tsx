@@ -62,7 +62,7 @@ function SharedMedia({ onClose }: { onClose: () => void }) {
           onPress={() => {
             if (mediaTypeOf(item) === 'file') return void openAttachment(item);
             onClose();
-            afterSheet(() => previewMedia(item));
+            afterSheet(() => previewMedia(item, messages));
           }}
         />
       )}

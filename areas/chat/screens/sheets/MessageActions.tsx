@@ -10,6 +10,7 @@ import { ListRow } from '@/ui/ListRow';
 import { Sheet } from '@/ui/Sheet';
 import {
   type ChatSession,
+  clearSelection,
   forwardMessages,
   handleCopyMessage,
   handleDelete,
@@ -152,6 +153,7 @@ export function MessageActions({ message, onClose }: MessageActionsProps) {
           onChoose={(emoji) => {
             close();
             onClose();
+            clearSelection(chat);
             handleReaction(chat, opened.message, emoji).catch((error) =>
               brovikAlertAlert('React', reasonOf(error)),
             );

@@ -10,13 +10,15 @@ const loadViewer = async () => (await import('./OrvantaMediaViewer')).OrvantaMed
 const OrvantaMediaViewer = lazyPage(loadViewer);
 
 interface MediaPreviewProps {
-  /** Null while nothing is viewed. */
-  media: ChatMessage | null;
+  /** Missing while nothing is viewed. */
+  media?: ChatMessage;
+  /** What else can be viewed; otherwise the loaded messages, oldest first. */
+  items?: readonly ChatMessage[];
   onClose: () => void;
 }
 
 /** The viewer among all photos, videos and sounds of the open chat. A call closes it. */
-export function MediaPreview({ media, onClose }: MediaPreviewProps) {
+export function MediaPreview({ media, items: given, onClose }: MediaPreviewProps) {
   const { chat } = useChatScreen();
   const isCalled = useAppStore((state) => state.callBusy || state.incomingCall !== null);
   const close = useEffectEvent(onClose);
@@ -29,7 +31,7 @@ export function MediaPreview({ media, onClose }: MediaPreviewProps) {
     if (isCalled) close();
   }, [isCalled]);
   if (!media) return null;
-  const items = chat.store.getState().messages.filter((message) => {
+  const items = (given ?? chat.store.getState().messages).filter((message) => {
     const type = mediaTypeOf(message);
     return type !== null && type !== 'file' && !message.deleted;
   });

@@ -35,7 +35,7 @@ export function ContactPage({ session, contact, sections }: ContactPageProps) {
 
   const message = () => {
     close();
-    inbox.leave({ pendingMessageContactUid: ovUserId });
+    inbox.leave({ pendingMessagePerson: { ovUserId, name, phone, avatar } });
     router.navigate('/(tabs)/comms');
   };
   const call = (isVideo: boolean) => () => {

@@ -1,5 +1,6 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 
+import { holdsSidewaysScroll } from '@/ui/sidewaysScroll';
 import { useColors } from '@/ui/theme';
 import type { OrvantaRichNode } from '../../document/records';
 import { legibleOn, wordsOn } from './legibleColor';
@@ -36,7 +37,7 @@ export function RichTable({ table, surface, maxWidth }: RichTableProps) {
       showsHorizontalScrollIndicator={naturalWidth > frameWidth}
       style={[styles.frame, { width: frameWidth, borderColor }]}
     >
-      <View>
+      <View {...(naturalWidth > frameWidth && holdsSidewaysScroll)}>
         {rows.map((cells, row) => (
           <View key={row} style={styles.row}>
             {cells.map((cell, place) => {

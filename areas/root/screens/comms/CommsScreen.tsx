@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router';
-import { type ReactNode, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { CallsScreen } from '@/areas/calls/screens/CallsScreen';
@@ -83,6 +83,7 @@ export function CommsScreen() {
 
 /** A request that is waiting for the list of conversations. */
 const chatRequest = () =>
+  inbox.look('pendingMessagePerson') ??
   inbox.look('pendingMessageConvId') ??
   inbox.look('pendingMessageContactUid') ??
   inbox.look('pendingSharedChatPayload');
@@ -97,12 +98,18 @@ function useSection() {
   });
 
   // Each request switches only once: if its chat isn't listed yet, the person can still leave.
-  const request = useSyncExternalStore(inbox.onChange, chatRequest);
-  const [followed, setFollowed] = useState(request);
-  if (isFocused && request !== followed) {
-    setFollowed(request);
-    if (request) setSection('messages');
-  }
+  const followed = useRef(chatRequest());
+  useEffect(() => {
+    if (!isFocused) return undefined;
+    const follow = () => {
+      const request = chatRequest();
+      if (request === followed.current) return;
+      followed.current = request;
+      if (request) setSection('messages');
+    };
+    follow();
+    return inbox.onChange(follow);
+  }, [isFocused]);
 
   return [section, setSection] as const;
 }
