@@ -66,6 +66,13 @@ test('photos and documents arrive and open', async () => {
   await picture(halimas, 'saved');
   await press(halimas, 'Close');
 
+  await halimas.getByText('Both bundles', { exact: true }).last().click({ delay: 600 });
+  await press(halimas, 'Forward as new message');
+  await picture(halimas, 'photo-forwarded');
+  await press(halimas, 'Send message');
+  await amaras.getByText('Both bundles', { exact: true }).nth(1).waitFor();
+  await picture(amaras, 'forwarded-photo-received');
+
   const pdf = {
     name: 'Agbada sizes.pdf',
     mimeType: 'application/pdf',

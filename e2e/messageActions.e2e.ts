@@ -88,6 +88,19 @@ test('what one does to messages reaches the other, in its order, also after a ti
   await message(halimas, 'It costs 5,000').waitFor({ state: 'detached' });
 });
 
+test('a contact can be written to at each visit, and a message acted on by keyboard', async () => {
+  const phone = await openPhoneWithContacts(app, halima, [amara]);
+  await press(phone, 'Manage Contacts');
+  await phone.getByRole('tab', { name: 'Dashboard' }).tap();
+  await openChat(phone, 'Amara Nwosu');
+  await write(phone, 'Is the lace ready?');
+  await phone.getByRole('group', { name: /^You, .*Is the lace ready/ }).focus();
+  await phone.keyboard.press('Enter');
+  await press(phone, 'Reply');
+  await phone.getByText('1 selected').waitFor({ state: 'detached' });
+  await picture(phone, 'reply-by-keyboard');
+});
+
 test('a group sees what its members do to messages, and their author who has read them', async () => {
   const tunde = await createPerson(app.address, 'Tunde Bello');
   await runDevActionAt(app.address, 'people/connect', amara.id, tunde.id);

@@ -1,4 +1,5 @@
 import { reportDiagnosticEvent } from '@/areas/telemetry/diagnostics';
+import { isInForeground } from '@/platform/app/appState';
 import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError, reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
@@ -39,6 +40,11 @@ export const keyResolution: ChatJob = {
 
     const look = async () => {
       let next = checkInterval;
+      // Nobody reads or writes here now.
+      if (!isFirst && !isInForeground()) {
+        timer = setTimeout(look, next);
+        return;
+      }
       try {
         const ring = await openKeyRing(chat);
         const canReadAll = await lookForKeys(chat, ring, isFirst, isCurrent);

@@ -15,7 +15,7 @@ import {
 
 const mappingVersion = 1;
 
-type State = StateMapping['package'];
+type State = NonNullable<StateMapping['package']>;
 
 export interface CommonState {
   state: State;
@@ -50,24 +50,30 @@ export async function synchronizeStateMapping(owner: string): Promise<void> {
   const isSignedIn = () => useAppStore.getState().user?.ovUserId === owner;
   if (!owner || !isSignedIn()) return;
   // If this fails nothing is saved: a new phone would replace the state that it has yet to get.
-  const latest = await runProcedure(getStateMapping, {});
   const common = await commonStateKey.of(owner).get();
   const deviceId = await ensureOrvantaDeviceId();
+  const latest = await runProcedure(getStateMapping, {
+    p_device_id: deviceId,
+    p_known_at: common?.takenAt ?? null,
+  });
   if (!isSignedIn()) return;
   let takenAt = common?.takenAt;
-  if (latest && latest.device_id !== deviceId && latest.saved_at !== takenAt) {
+  if (latest?.package) {
     await takeOver(owner, latest.package, common?.state);
     takenAt = latest.saved_at;
   }
   const state = await readState(owner);
   if (!isSignedIn()) return;
   // Only own changes are saved. Otherwise two phones that differ would answer each other forever.
-  if (!common || !isSame(state, common.state)) {
+  const hasChanged = !common || !isSame(state, common.state);
+  if (hasChanged) {
     await runProcedure(saveStateMapping, {
       p_device_id: deviceId,
       p_package: state,
       p_mapping_version: mappingVersion,
     });
   }
-  await commonStateKey.of(owner).set({ state, takenAt });
+  if (hasChanged || takenAt !== common.takenAt) {
+    await commonStateKey.of(owner).set({ state, takenAt });
+  }
 }

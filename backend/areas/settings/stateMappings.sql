@@ -1,10 +1,19 @@
--- Null before the person's first phone has saved.
-create function ov_get_my_state_mapping(p_session_token text) returns jsonb
+-- Null before the person's first phone has saved. Phones look each minute: the state itself, which may
+-- be large, comes only if another phone has saved it since the one that this phone knows.
+create function ov_get_my_state_mapping(
+  p_session_token text,
+  p_device_id text,
+  p_known_at timestamptz
+) returns jsonb
 language plpgsql stable security definer set search_path = public as $$
 declare
   me uuid := require_session(p_session_token);
 begin
-  return (select to_jsonb(mapping) - 'user_id' from ov_state_mappings mapping where user_id = me);
+  return (
+    select to_jsonb(mapping) - 'user_id'
+      - case when device_id = p_device_id or saved_at = p_known_at then 'package' else '' end
+    from ov_state_mappings mapping where user_id = me
+  );
 end
 $$;
 
