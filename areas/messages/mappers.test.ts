@@ -42,7 +42,6 @@ test('a sealed message leaves the phone without its words', () => {
   });
   expect(metadata).toMatchObject({
     key_version: 2,
-    encryptedText: 'OV2.a.b',
     reply_to: { id: 'other', type: 'text' },
     mention_user_ids: [bob],
     ts: sentAt,

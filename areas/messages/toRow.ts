@@ -59,6 +59,9 @@ export function normalizeMessage(message: MessageInput = {}): NewMessageRow {
     metadata: {
       ...(isSealed ? withoutTexts(own) : own),
       ...spelled,
+      // It has a column of its own, and may be long.
+      encryptedText: undefined,
+      encrypted_text: undefined,
       replyTo: withoutQuotedText(spelled.replyTo),
       reply_to: withoutQuotedText(spelled.reply_to),
       id: first('id'),
