@@ -149,7 +149,8 @@ test('an order is packed, sent, opened and paid for, and a problem ends with a r
   await client.getByText('Send it back, and I shorten them.').scrollIntoViewIfNeeded();
   await picture(client, 'case');
   await press(client, 'Back');
-  await press(tailor, 'Back');
+  const shown = tailor.getByRole('dialog', { name: 'Tovrin Case' });
+  await shown.getByRole('button', { name: 'Back' }).tap();
 
   const [report] = await (await fetch(`${new URL(app.address).origin}/dev/tailoring-cases`)).json();
   await runDevActionAt(app.address, 'tailoring-cases/approveReturn', report.key);
