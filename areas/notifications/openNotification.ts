@@ -2,6 +2,8 @@ import { type Href, router } from 'expo-router';
 
 import { biographyTargets } from '@/areas/biography/pushTargets';
 import { brovikTargets } from '@/areas/brovik/pushTargets';
+import { currentCall } from '@/areas/calls/engine/call';
+import { callEngine } from '@/areas/calls/phone/phoneEngine';
 import { callTargets } from '@/areas/calls/pushTargets';
 import { conversationTargets } from '@/areas/conversations/pushTargets';
 import { groupTargets } from '@/areas/groups/pushTargets';
@@ -34,5 +36,8 @@ function targetOf(push: Fields): Href {
 
 /** Opens the screen for a tapped notification or link. */
 export function handleNotificationNavigation(payload: unknown): void {
-  if (payload) router.push(targetOf(fieldsOf(payload)));
+  if (!payload) return;
+  // What opens would lie behind the screen of the call.
+  if (currentCall(callEngine)) callEngine.store.setState({ isMinimised: true });
+  router.push(targetOf(fieldsOf(payload)));
 }

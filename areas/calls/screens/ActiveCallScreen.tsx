@@ -34,6 +34,7 @@ export function ActiveCallScreen() {
   const { top, bottom } = useSafeAreaInsets();
   const [panel, setPanel] = useState<CallPanel | null>(null);
   const [isSwapped, setSwapped] = useState(false);
+  const [deckHeight, setDeckHeight] = useState(0);
   const state = useCallEngine((all) => all);
   const { stage, large, small, canSwap } = callLayout(state, isSwapped);
   const isConnected = state.callState === 'connected';
@@ -68,7 +69,11 @@ export function ActiveCallScreen() {
                   fit={stage === 'sharedScreen' ? 'contain' : 'cover'}
                 />
               ) : (
-                <GroupGrid />
+                <View
+                  style={[styles.grid, areControlsShown && { paddingBottom: deckHeight + bottom }]}
+                >
+                  <GroupGrid />
+                </View>
               )}
               <Pressable
                 accessibilityRole="button"
@@ -120,7 +125,10 @@ export function ActiveCallScreen() {
             <View style={styles.notices}>
               <CallNotices />
             </View>
-            <View style={!areControlsShown && styles.hidden}>
+            <View
+              onLayout={({ nativeEvent }) => setDeckHeight(nativeEvent.layout.height)}
+              style={!areControlsShown && styles.hidden}
+            >
               <CallControls onMore={() => setPanel('more')} onAudio={() => setPanel('audio')} />
             </View>
           </View>
@@ -141,10 +149,10 @@ export function ActiveCallScreen() {
 
 const NamePlate = () => (
   <View style={styles.plate}>
-    <Text variant="strong" numberOfLines={1}>
+    <Text variant="strong" numberOfLines={1} maxFontSizeMultiplier={1.2}>
       {useContactName()}
     </Text>
-    <CallStatus variant="caption" />
+    <CallStatus variant="caption" numberOfLines={1} maxFontSizeMultiplier={1.2} />
   </View>
 );
 
@@ -170,6 +178,8 @@ const styles = StyleSheet.create({
     borderRadius: radii.large,
     backgroundColor: glass,
   },
+  /** Above the controls, which would cover the faces of the last row. */
+  grid: { flex: 1 },
   notices: {
     // One line of text appears without moving anything.
     minHeight: 36,

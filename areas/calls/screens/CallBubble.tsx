@@ -1,11 +1,14 @@
+import { useEffect } from 'react';
 import { Animated, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
 
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
 import { VideoView } from '@/platform/calls/VideoView';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
-import { darkColors, elevation, spacing } from '@/ui/theme';
+import { darkColors, elevation, spacing, ThemeColors } from '@/ui/theme';
 import { useDrag } from '@/ui/useDrag';
 import { endCall } from '../engine/endCall';
 import { mainVideo } from '../layers/mainVideo';
@@ -20,7 +23,7 @@ export function CallBubble() {
   const { top } = useSafeAreaInsets();
   return (
     <>
-      <Bubble />
+      {!useStore(callBar, ({ isSeen }) => isSeen) && <Bubble />}
       <View style={[styles.banner, { top: top + spacing.snug }]}>
         <CallWaitingBanner />
       </View>
@@ -31,13 +34,29 @@ export function CallBubble() {
 const size = { width: 245, height: 76 };
 const firstTop = 108;
 
+/** Whether the calls' own page shows the call in its place, so that the bubble covers nothing. */
+export const callBar = createStore(() => ({ isSeen: false }));
+
+/** The call, above the calls' own page. */
+export function CallBar() {
+  useEffect(() => {
+    callBar.setState({ isSeen: true });
+    return () => callBar.setState({ isSeen: false });
+  }, []);
+  return (
+    <ThemeColors value={darkColors}>
+      <View style={styles.bar}>
+        <CallCard unlessDragged={(press) => press} />
+      </View>
+    </ThemeColors>
+  );
+}
+
 /** Also for later calls. */
 let offset = { x: 0, y: 0 };
 
 function Bubble() {
   const { width, height } = useWindowDimensions();
-  const state = useCallEngine((all) => all);
-  const { contact, callState, localVideoTrack } = state;
   const limits = { left: width - size.width - spacing.snug, right: 0, up: 70, down: height - 190 };
   const drag = useDrag(limits, {
     offset,
@@ -45,14 +64,28 @@ function Bubble() {
       offset = now;
     },
   });
+  return (
+    <Animated.View {...drag.handlers} style={[styles.bubble, drag.style]}>
+      <CallCard unlessDragged={drag.unlessDragged} />
+    </Animated.View>
+  );
+}
+
+interface CallCardProps {
+  unlessDragged: (press: () => void) => () => void;
+}
+
+function CallCard({ unlessDragged }: CallCardProps) {
+  const state = useCallEngine((all) => all);
+  const { contact, callState, localVideoTrack } = state;
   const picture = mainVideo(state);
   const name = useContactName();
   const isOver = callState === 'ended' || callState === 'declined';
   return (
-    <Animated.View {...drag.handlers} style={[styles.bubble, drag.style]}>
+    <>
       <Touchable
         accessibilityLabel={`Return to the call with ${name}`}
-        onPress={drag.unlessDragged(() => callEngine.store.setState({ isMinimised: false }))}
+        onPress={unlessDragged(() => callEngine.store.setState({ isMinimised: false }))}
         style={styles.card}
       >
         <View style={styles.picture}>
@@ -88,10 +121,10 @@ function Bubble() {
           size={44}
           disabled={isOver}
           label="End call"
-          onPress={drag.unlessDragged(() => void endCall(callEngine))}
+          onPress={unlessDragged(() => void endCall(callEngine))}
         />
       </View>
-    </Animated.View>
+    </>
   );
 }
 
@@ -104,6 +137,13 @@ const styles = StyleSheet.create({
     borderRadius: 22,
     backgroundColor: darkColors.raised,
     boxShadow: elevation.floating,
+  },
+  bar: {
+    height: size.height,
+    marginTop: spacing.snug,
+    marginHorizontal: spacing.gutter,
+    borderRadius: 22,
+    backgroundColor: darkColors.raised,
   },
   card: {
     flex: 1,

@@ -1,20 +1,12 @@
-import { useStore } from 'zustand';
-
 import { useAppStore } from '@/store/appStore';
 import { Overlay } from '@/ui/Overlay';
 import { darkColors, ThemeColors } from '@/ui/theme';
-import { type CallLayer, callLayer, callPlace } from '../layers/callLayer';
 import { ActiveCallScreen } from './ActiveCallScreen';
 import { CallBubble } from './CallBubble';
 import { IncomingCallScreen } from './IncomingCallScreen';
 import { LockedCall } from './LockedCall';
-import { useCallEngine } from './useCallEngine';
+import { useCallLayer } from './useCallEngine';
 import { WindowCall } from './WindowCall';
-
-function useCallLayer(): CallLayer | null {
-  const place = useStore(callPlace);
-  return useCallEngine((state) => callLayer(state, place));
-}
 
 /** The screens of calls, above everything else. */
 export function CallLayers() {

@@ -13,7 +13,9 @@ const minutesAndSeconds = (milliseconds: number): string => {
 
 /** The call's state, or its duration once connected. */
 export function CallStatus(props: TextProps) {
-  const { callState, connectedAt, declineReason, networkStatus } = useCallEngine((state) => state);
+  const { callState, connectedAt, declineReason, networkStatus, callParticipants } = useCallEngine(
+    (state) => state,
+  );
   const isConnected = callState === 'connected';
   const now = useNow(isConnected);
   const texts = {
@@ -26,15 +28,17 @@ export function CallStatus(props: TextProps) {
     declined: declineReason || 'Call Ended',
   };
   const isAway = isConnected && networkStatus === 'reconnecting';
+  const isAlone = isConnected && !isAway && callParticipants.length === 0;
+  const isTalking = isConnected && !isAway && !isAlone;
   return (
     <Text
       variant="note"
-      color={isAway ? 'warning' : isConnected ? 'success' : 'mutedText'}
+      color={isTalking ? 'success' : isConnected ? 'warning' : 'mutedText'}
       // Otherwise screen readers would read out every second.
-      accessibilityLiveRegion={isConnected && !isAway ? 'none' : 'polite'}
+      accessibilityLiveRegion={isTalking ? 'none' : 'polite'}
       {...props}
     >
-      {isAway ? 'Reconnecting...' : texts[callState]}
+      {isAway ? 'Reconnecting...' : isAlone ? 'Nobody else is in the call' : texts[callState]}
     </Text>
   );
 }

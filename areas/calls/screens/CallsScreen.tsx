@@ -10,9 +10,10 @@ import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Segments } from '@/ui/Segments';
 import { spacing } from '@/ui/theme';
 import { createRecentSession } from '../recent/recentSession';
+import { CallBar } from './CallBubble';
 import { DialPad } from './DialPad';
 import { RecentCalls } from './recent/RecentCalls';
-import { useCallEngine } from './useCallEngine';
+import { useCallEngine, useCallLayer } from './useCallEngine';
 
 /** Set by the Chat tab; the route passes none of these. */
 interface CallsScreenProps {
@@ -34,6 +35,7 @@ function OwnCalls({ owner, embedded = false, hideHeader }: CallsScreenProps & { 
   const isSeen = useIsSeen();
   const isOnline = useOnlineAccess();
   const isInCall = useCallEngine(({ callState }) => callState !== 'idle');
+  const hasBubble = useCallLayer() === 'bubble';
   const isRinging = useAppStore(({ incomingCall }) => incomingCall !== null);
 
   // Also after each call, answered or not.
@@ -48,6 +50,7 @@ function OwnCalls({ owner, embedded = false, hideHeader }: CallsScreenProps & { 
 
   const content = (
     <>
+      {isSeen && hasBubble && <CallBar />}
       <View style={styles.tabs}>
         <Segments
           selected={tab}

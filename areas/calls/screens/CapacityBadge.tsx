@@ -15,6 +15,7 @@ export function CapacityBadge() {
   return (
     <Text
       variant="label"
+      maxFontSizeMultiplier={1.2}
       accessibilityLabel={`${people} of at most ${limit} people in the call`}
       style={styles.badge}
     >

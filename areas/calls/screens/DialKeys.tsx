@@ -36,7 +36,12 @@ export function DialKeys({ onPress, onLongPressZero }: DialKeysProps) {
                   {key}
                 </Text>
                 {hasPlus && (
-                  <Text variant="caption" color="mutedText" style={styles.plus}>
+                  <Text
+                    variant="caption"
+                    color="mutedText"
+                    maxFontSizeMultiplier={1}
+                    style={styles.plus}
+                  >
                     +
                   </Text>
                 )}

@@ -50,6 +50,7 @@ export function DialPad({ session, dialled, onDial }: DialPadProps) {
           variant={dialled.length > 12 || !dialled ? 'heading' : 'display'}
           color={dialled ? 'text' : 'mutedText'}
           numberOfLines={1}
+          maxFontSizeMultiplier={1.3}
           adjustsFontSizeToFit
           // The last digits stay visible while somebody types.
           ellipsizeMode="head"
@@ -59,6 +60,14 @@ export function DialPad({ session, dialled, onDial }: DialPadProps) {
         >
           {dialled || 'Enter number'}
         </Text>
+        {!dialled.startsWith('+') && (
+          <IconButton
+            icon="add"
+            label="Plus, for a number with its country"
+            onPress={() => onDial((before) => `+${before}`)}
+            style={styles.plus}
+          />
+        )}
         {dialled !== '' && (
           <IconButton
             icon="backspace-outline"
@@ -112,6 +121,7 @@ const styles = StyleSheet.create({
   },
   display: { minHeight: 48, justifyContent: 'center' },
   number: { paddingHorizontal: 48, textAlign: 'center', letterSpacing: 1 },
+  plus: { position: 'absolute', left: 0 },
   delete: { position: 'absolute', right: 0 },
   calls: { flexDirection: 'row', justifyContent: 'center', gap: spacing.huge },
 });

@@ -88,7 +88,7 @@ const Tile = ({
     )}
     <View style={[styles.name, isAboveControls ? styles.atTop : styles.atBottom]}>
       {isMuted && <Icon name="mic-off" size={12} color="text" />}
-      <Text variant="caption" numberOfLines={1} style={styles.label}>
+      <Text variant="caption" numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.label}>
         {label}
       </Text>
     </View>

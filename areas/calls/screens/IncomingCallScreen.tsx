@@ -12,12 +12,13 @@ import { KeyboardSpace } from '@/ui/KeyboardSpace';
 import { Overlay } from '@/ui/Overlay';
 import { Rings } from '@/ui/Rings';
 import { Text } from '@/ui/Text';
-import { column, darkColors, sizes, spacing, ThemeColors } from '@/ui/theme';
+import { column, darkColors, radii, sizes, spacing, ThemeColors } from '@/ui/theme';
 import { answerCall } from '../incoming/answerCall';
 import { declineCall } from '../incoming/turnAway';
 import { callerOf } from '../records/callRecord';
 import { BrandBadge, CallBrand } from './CallBrand';
 import { CallButton } from './CallButton';
+import { glass } from './callColors';
 import { IncomingCallReply } from './IncomingCallReply';
 import { SoundBars } from './SoundBars';
 import { useCallEngine } from './useCallEngine';
@@ -30,7 +31,11 @@ export function IncomingCallScreen() {
   // Overlays that mount later are on top.
   if (!call || isAnswering) return null;
   return (
-    <Overlay key={call.callId} aria-label="Incoming call" animationType="fade">
+    <Overlay
+      key={call.callId}
+      aria-label={`Incoming ${call.isVideo ? 'video' : 'audio'} call from ${nameOf(call)}`}
+      animationType="fade"
+    >
       <ThemeColors value={darkColors}>
         <RingingCall call={call} />
       </ThemeColors>
@@ -79,7 +84,12 @@ function AudioCaller({ call }: { call: CallRecord }) {
             />
           </View>
         )}
-        <Text variant="display" numberOfLines={2} style={styles.name}>
+        <Text
+          variant="display"
+          numberOfLines={2}
+          accessibilityLiveRegion="assertive"
+          style={styles.name}
+        >
           {nameOf(call)}
         </Text>
         <Text color="mutedText">{`${hostOf(call)}Incoming audio call…`}</Text>
@@ -94,15 +104,22 @@ function VideoCaller({ call }: { call: CallRecord }) {
   const seconds = useSecondsUntil(Number(call.expiresAt));
   return (
     <View style={styles.videoCaller}>
-      <Text variant="overline" color="softText">
-        {`${hostOf(call)}Orvanta incoming video call`}
-      </Text>
-      <Text variant="display" numberOfLines={2} style={styles.name}>
-        {nameOf(call)}
-      </Text>
-      <Text variant="label" color="softText" style={styles.centered}>
-        {`${seconds}s remaining · accept with camera on/off`}
-      </Text>
+      <View style={styles.plate}>
+        <Text variant="overline" color="softText" style={styles.centered}>
+          {`${hostOf(call)}Orvanta incoming video call`}
+        </Text>
+        <Text
+          variant="display"
+          numberOfLines={2}
+          accessibilityLiveRegion="assertive"
+          style={styles.centered}
+        >
+          {nameOf(call)}
+        </Text>
+        <Text variant="label" color="softText" style={styles.centered}>
+          {`${seconds}s remaining · accept with camera on/off`}
+        </Text>
+      </View>
     </View>
   );
 }
@@ -120,7 +137,7 @@ function OwnCamera() {
       ) : (
         <View style={styles.noCamera}>
           <Icon name="videocam-off-outline" size={32} color="mutedText" />
-          <Text variant="note" color="mutedText">
+          <Text variant="note" color="softText">
             {waiting}
           </Text>
         </View>
@@ -135,7 +152,7 @@ function Answers({ call }: { call: CallRecord }) {
   const answer = (withCamera: boolean) => () => void answerCall(call, withCamera);
   const size = sizes.callButton;
   return (
-    <View style={styles.answers}>
+    <View style={[styles.answers, call.isVideo && styles.deck]}>
       <CallButton showsLabel look="end" icon="call" size={size} label="Decline" onPress={decline} />
       {call.isVideo && (
         <CallButton
@@ -163,7 +180,20 @@ const styles = StyleSheet.create({
   surface: { flex: 1, overflow: 'hidden', backgroundColor: darkColors.background },
   content: { flex: 1, ...column, paddingHorizontal: spacing.gutter },
   caller: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  videoCaller: { flex: 1, alignItems: 'center', gap: spacing.small, paddingTop: spacing.large },
+  videoCaller: { flex: 1, alignItems: 'center', paddingTop: spacing.large },
+  /** Keeps the words readable above a bright picture. */
+  plate: {
+    gap: spacing.small,
+    paddingVertical: spacing.medium,
+    paddingHorizontal: spacing.gutter,
+    borderRadius: radii.large,
+    backgroundColor: glass,
+  },
+  deck: {
+    paddingVertical: spacing.medium,
+    borderRadius: radii.large,
+    backgroundColor: glass,
+  },
   rings: { height: 230, justifyContent: 'center' },
   name: { marginTop: spacing.gutter, marginBottom: spacing.tiny, textAlign: 'center' },
   centered: { textAlign: 'center' },

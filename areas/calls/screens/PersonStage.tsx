@@ -61,17 +61,16 @@ export function PersonStage({ isJoining }: { isJoining: boolean }) {
 
 function SoundFacts() {
   const { audioRoute, callQuality, callParticipants } = useCallEngine((state) => state);
+  if (!callParticipants.length) return null;
   const quality = callQuality === 'good' ? 'HD AUDIO' : 'SECURE AUDIO';
   return (
     <>
       <Text variant="overline" color="mutedText">
         {audioSession.hasRoutes ? `${audioRoute.toUpperCase()} · ${quality}` : quality}
       </Text>
-      {callParticipants.length > 0 && (
-        <Text variant="caption" color="mutedText">
-          {`${callParticipants.length + 1} people in call`}
-        </Text>
-      )}
+      <Text variant="caption" color="mutedText">
+        {`${callParticipants.length + 1} people in call`}
+      </Text>
     </>
   );
 }

@@ -1,2 +1,2 @@
 /** Keeps text readable on any video. */
-export const glass = 'rgba(8,15,30,0.78)';
+export const glass = 'rgba(8,15,30,0.88)';

@@ -1,6 +1,7 @@
 import { useStore } from 'zustand';
 
 import type { CallEngineState } from '../engine/callEngine.types';
+import { type CallLayer, callLayer, callPlace } from '../layers/callLayer';
 import { callEngine } from '../phone/phoneEngine';
 
 /** Selects a part of the call engine's state. */
@@ -15,3 +16,8 @@ export const useContactName = (): string =>
     const added = callParticipants.filter(({ identity }) => identity !== contact?.ovUserId);
     return [name, ...added.map((person) => person.name)].join(', ');
   });
+
+export function useCallLayer(): CallLayer | null {
+  const place = useStore(callPlace);
+  return useCallEngine((state) => callLayer(state, place));
+}

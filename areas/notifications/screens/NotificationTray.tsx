@@ -1,2 +1,3 @@
 /** Android shows notifications itself. */
 export const NotificationTray = () => null;
+export const NotificationPeek = () => null;

@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
+import { createStore } from 'zustand/vanilla';
 
 import { isInForeground } from '@/platform/app/appState';
 import { noticeBoard, type ShownNotice } from '@/platform/notifications/noticeBoard';
@@ -16,18 +17,28 @@ import { NoticeCard } from './NoticeCard';
 
 const peekTime = 6000;
 
+interface TrayState {
+  isOpen: boolean;
+  /** After a dismissal an older notification is the newest, but must not show again. */
+  seenUntil: number;
+  /** The person replies to it. */
+  heldId: string;
+}
+
+const tray = createStore<TrayState>(() => ({ isOpen: false, seenUntil: 0, heldId: '' }));
+
 /**
- * Replaces the phone's notifications in a browser. A new one shows for a moment; the handle at the
- * side opens all.
+ * Replaces the phone's notifications in a browser. `NotificationPeek` shows a new one for a moment;
+ * the handle at the side opens all.
  */
 export function NotificationTray() {
   const notices = useStore(noticeBoard, (board) => board.notices);
-  const [isOpen, setOpen] = useState(false);
-  const { peeking, hold } = usePeeking(notices);
+  const isOpen = useStore(tray, (state) => state.isOpen);
+  const setOpen = (willOpen: boolean) => tray.setState({ isOpen: willOpen });
+  const peeking = usePeeking();
   const close = () => setOpen(false);
   return (
     <>
-      {peeking && !isOpen && <Peek key={peeking.id} notice={peeking} onWriting={hold} />}
       {!peeking && !isOpen && notices.length > 0 && (
         <Handle count={notices.length} onPress={() => setOpen(true)} />
       )}
@@ -41,24 +52,32 @@ export function NotificationTray() {
   );
 }
 
-/** Shows the newest notification for a moment, or longer while the person replies to it. */
-function usePeeking(notices: readonly ShownNotice[]) {
-  // Remembers the time: after a dismissal an older one is the newest, but must not show again.
-  const [seenUntil, setSeenUntil] = useState(0);
-  const [heldId, setHeldId] = useState('');
+function usePeeking(): ShownNotice | undefined {
+  const notices = useStore(noticeBoard, (board) => board.notices);
+  const { isOpen, seenUntil, heldId } = useStore(tray);
+  if (isOpen) return undefined;
   const held = notices.find(({ id }) => id === heldId);
-  const newest = notices[0];
-  const isHeld = held !== undefined;
-  const shownAt = newest?.shownAt ?? 0;
+  return held ?? notices.slice(0, 1).find(({ shownAt }) => shownAt > seenUntil);
+}
+
+/**
+ * Shows the newest notification for a moment, or longer while the person replies to it. Belongs above
+ * all overlays, as messages also arrive during a call.
+ */
+export function NotificationPeek() {
+  const peeking = usePeeking();
+  const isHeld = useStore(tray, ({ heldId }) => heldId !== '' && heldId === peeking?.id);
+  const shownAt = useStore(noticeBoard, ({ notices }) => notices[0]?.shownAt ?? 0);
   useEffect(() => {
     if (!shownAt || isHeld) return undefined;
     // Don't show what arrived while the page was hidden.
-    const timer = setTimeout(() => setSeenUntil(shownAt), isInForeground() ? peekTime : 0);
+    const see = () => tray.setState({ seenUntil: shownAt });
+    const timer = setTimeout(see, isInForeground() ? peekTime : 0);
     return () => clearTimeout(timer);
   }, [shownAt, isHeld]);
-  const peeking = held ?? (shownAt > seenUntil ? newest : undefined);
-  const hold = (isWriting: boolean) => setHeldId((isWriting && peeking?.id) || '');
-  return { peeking, hold };
+  if (!peeking) return null;
+  const hold = (isWriting: boolean) => tray.setState({ heldId: isWriting ? peeking.id : '' });
+  return <Peek key={peeking.id} notice={peeking} onWriting={hold} />;
 }
 
 interface PeekProps {

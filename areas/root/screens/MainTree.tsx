@@ -4,7 +4,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import type { OnlineState } from '@/areas/account/session/online';
 import { CallLayers, TopCallLayer } from '@/areas/calls/screens/CallLayers';
-import { NotificationTray } from '@/areas/notifications/screens/NotificationTray';
+import { NotificationPeek, NotificationTray } from '@/areas/notifications/screens/NotificationTray';
 import { screenLayout } from '@/navigation/screenLayout';
 import BrovikAlertHost from '@/ui/alerts/BrovikAlertHost';
 import { TopLayer, TopLayerPlace } from '@/ui/TopLayer';
@@ -29,7 +29,14 @@ export function MainTree({ state, onReady }: MainTreeProps) {
     };
   }, [onReady]);
   return (
-    <TopLayer value={<TopCallLayer />}>
+    <TopLayer
+      value={
+        <>
+          <NotificationPeek />
+          <TopCallLayer />
+        </>
+      }
+    >
       <SafeAreaProvider>
         <Stack
           screenLayout={screenLayout}
