@@ -1,3 +1,4 @@
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
+import { SubletScreen } from './SubletScreen';
 
-export const partnersScreens: RoomScreens = {};
+export const partnersScreens: RoomScreens = { business: { sublet: SubletScreen } };

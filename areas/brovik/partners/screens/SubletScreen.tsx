@@ -1,0 +1,76 @@
+import { StyleSheet, View } from 'react-native';
+
+import { useAppStore } from '@/store/appStore';
+import { Avatar } from '@/ui/Avatar';
+import { Badge } from '@/ui/Badge';
+import { Card } from '@/ui/Card';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { business } from '../../workspace/business/business';
+import { useSlice } from '../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
+import { LinkedBusinesses } from './LinkedBusinesses';
+
+/** Work that businesses give to each other. */
+export function SubletScreen() {
+  return (
+    <WorkspacePage>
+      <View>
+        <Text variant="overline" color="accent">
+          B2B Production Collaboration
+        </Text>
+        <Text variant="title">Sublet</Text>
+        <Text variant="note" color="mutedText">
+          Delegate production work between registered Brovik Manager T/B businesses.
+        </Text>
+      </View>
+      <Identity />
+      <LinkedBusinesses />
+    </WorkspacePage>
+  );
+}
+
+/** As whom the person takes part. */
+function Identity() {
+  const { businessName, stableShopId, businessLogoUri } = useSlice(business, (now) => now);
+  const user = useAppStore((now) => now.user);
+  const ownerName = (user?.display_name ?? user?.name ?? '').trim();
+  const isComplete = Boolean(businessName && stableShopId);
+  return (
+    <Card style={styles.card}>
+      <View style={styles.head}>
+        <Avatar name={businessName} uri={businessLogoUri} size={52} />
+        <View style={styles.fill}>
+          <Text variant="caption" color="mutedText">
+            Registered T/B Identity
+          </Text>
+          <Text variant="strong">{businessName || 'Business profile incomplete'}</Text>
+          {stableShopId !== '' && (
+            <Text variant="note" color="mutedText">
+              {stableShopId}
+            </Text>
+          )}
+          {ownerName !== '' && (
+            <Text variant="note" color="mutedText">
+              Represented by {ownerName}
+            </Text>
+          )}
+        </View>
+        <Badge
+          label={isComplete ? 'T/B READY' : 'INCOMPLETE'}
+          tone={isComplete ? 'accent' : 'danger'}
+        />
+      </View>
+      <Text variant="note" color="mutedText">
+        Sublet uses this existing Brovik Manager T/B credential. No separate Shop, owner or Sublet
+        business identity is created.
+      </Text>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.small },
+  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.snug },
+  fill: { flex: 1 },
+});
