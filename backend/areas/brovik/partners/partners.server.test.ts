@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { runDevAction } from '../../../testing/server';
 import { type Business, openBusiness, rowsOf } from '../../../testing/workshops';
 
 let folake: Business;
@@ -70,7 +71,42 @@ test('partners offer and counter in turns, and an answer names the round that it
     return error?.message ?? data;
   };
   expect(await accept(1)).toMatch('Offer changed. Refresh and try again.');
+  const rival = {
+    ...offer,
+    id: `SLTO-2-${folake.id}`,
+    scope_mode: 'parts',
+    scope_items: ['Sewing'],
+  };
+  await offers(folake).insert(rival).throwOnError();
   expect(await accept(2)).toMatchObject({ agreed_amount: 25_000, accepted_by_uid: folake.id });
+
+  const [sublet] = await rowsOf(musa, 'brovik_sublets', { offer_id: offer.id });
+  expect(sublet).toMatchObject({ status: 'accepted', agreed_amount: 25_000, accepted_round: 2 });
+  const late = { status: 'accepted', current_round: 1 };
+  const refused = await offers(musa).update(late).eq('id', rival.id);
+  expect(refused.error?.message).toMatch('already covered by an active child Sublet');
+  const third = await offers(folake).insert({ ...rival, id: 'SLTO-3' });
+  expect(third.error?.message).toMatch('already covered by an active child Sublet');
+
+  const step = async (business: Business, status: string) => {
+    const change = business.client.from('brovik_sublets').update({ status });
+    const { data, error } = await change.eq('id', sublet!.id).select().single();
+    return error?.message ?? data.status;
+  };
+  expect(await step(musa, 'awaiting_handover')).toMatch('Only the originating T/B');
+  expect(await step(folake, 'awaiting_handover')).toBe('awaiting_handover');
+  expect(await step(musa, 'in_progress')).toMatch('cannot move from awaiting_handover');
+  const heard = await rowsOf(musa, 'brovik_sublet_notifications', {
+    notification_type: 'sublet_awaiting_handover',
+  });
+  expect(heard).toMatchObject([{ sublet_id: sublet!.id, sender_business_uid: folake.id }]);
+
+  await runDevAction('tailoring-sublets/cancel', sublet!.id as string);
+  expect(await step(musa, 'materials_received')).toMatch('cannot move from cancelled');
+  expect(await rowsOf(musa, 'brovik_sublet_offers', { id: offer.id })).toMatchObject([
+    { status: 'cancelled' },
+  ]);
+  expect((await offers(musa).update(late).eq('id', rival.id)).error).toBeNull();
 });
 
 test('an ended link stays ended', async () => {

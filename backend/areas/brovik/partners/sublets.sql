@@ -65,3 +65,81 @@ $$;
 
 create trigger guard_sublet before update on brovik_sublets
   for each row execute function guard_sublet();
+
+create function clean_parts(parts jsonb) returns text[]
+language sql immutable as $$
+  select coalesce(array_agg(lower(trim(part))), '{}')
+  from jsonb_array_elements_text(coalesce(parts, '[]')) part where trim(part) <> ''
+$$;
+
+-- Nobody else may be at the same part of an order.
+create function check_parts_are_free(offer brovik_sublet_offers) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  if exists (
+    select from brovik_sublets other
+    where other.parent_order_id = offer.parent_order_id
+      and other.status not in ('completed', 'cancelled', 'disputed')
+      and (
+        'whole' in (other.scope_mode, offer.scope_mode)
+        or clean_parts(other.scope_items) && clean_parts(offer.scope_items)
+        or nullif(lower(trim(other.custom_scope)), '') = lower(trim(offer.custom_scope))
+      )
+  ) then
+    raise exception 'This production responsibility is already covered by an active child Sublet.'
+      using errcode = 'PT409';
+  end if;
+end
+$$;
+
+-- The sublet comes with the acceptance, in one step.
+create function begin_sublet() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if tg_op = 'UPDATE' and (new.status <> 'accepted' or old.status = 'accepted') then
+    return null;
+  end if;
+  -- Two offers for one order may be accepted at the same moment.
+  perform from brovik_orders where id = new.parent_order_id for update;
+  perform check_parts_are_free(new);
+  if tg_op = 'UPDATE' then
+    insert into brovik_sublets
+    select made.* from jsonb_populate_record(null::brovik_sublets, to_jsonb(new) || jsonb_build_object(
+      'id', 'SLT-' || upper(left(gen_random_uuid()::text, 8)),
+      'offer_id', new.id,
+      'scope_items', coalesce(new.scope_items, '[]'),
+      'measurements_snapshot', coalesce(new.measurements_snapshot, '[]'),
+      'style_references_snapshot', coalesce(new.style_references_snapshot, '[]'),
+      'production_attachments_snapshot', '[]'::jsonb,
+      'accepted_round', new.current_round,
+      'vantic', 0,
+      'fgc', 0,
+      'orvanta_sublet_fee', 0,
+      'automatic_vat', 0,
+      'client_financials_separate', true,
+      'last_status_changed_by_uid', new.accepted_by_uid,
+      'created_at', now()
+    )) made;
+  end if;
+  return null;
+end
+$$;
+
+create trigger begin_sublet after insert or update on brovik_sublet_offers
+  for each row execute function begin_sublet();
+
+-- By the office, when the two can't go on with it.
+create function cancel_sublet(sublet_id text) returns void
+language plpgsql as $$
+declare
+  cancelled brovik_sublets;
+begin
+  update brovik_sublets set status = 'cancelled', updated_at = now()
+  where id = sublet_id and status not in ('completed', 'cancelled') returning * into cancelled;
+  if cancelled.id is null then
+    raise exception 'This sublet has ended already.' using errcode = 'PT409';
+  end if;
+  update brovik_sublet_offers set status = 'cancelled', updated_at = now()
+  where id = cancelled.offer_id;
+end
+$$;

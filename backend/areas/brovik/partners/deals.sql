@@ -1,0 +1,138 @@
+/*
+ * What businesses do with each other stays on record, and the other one hears of it. Both do when the
+ * office acts. `told` follows the name of the business, or stands alone if there is none.
+ */
+create function record_deal(event brovik_sublet_audit_events, title text, told text) returns void
+language plpgsql security definer set search_path = public as $$
+declare
+  recipient text;
+  actor_name text;
+begin
+  select business_name into actor_name from brovik_business_profiles where owner_uid = caller_uid();
+  event.id := gen_random_uuid();
+  event.actor_business_uid := caller_uid();
+  event.details := '{}';
+  event.occurred_at := clock_timestamp();
+  insert into brovik_sublet_audit_events select event.*;
+  foreach recipient in array array[event.party_a_uid, event.party_b_uid] loop
+    continue when recipient = caller_uid();
+    insert into brovik_sublet_notifications (
+      notification_type, title, message, recipient_business_uid, sender_business_uid,
+      b2b_relationship_id, sublet_id, sublet_offer_id, parent_order_id, action, priority
+    ) values (
+      event.event_type, title, concat_ws(' ', coalesce(actor_name, 'The office'), told),
+      recipient, caller_uid(), event.b2b_relationship_id, event.sublet_id, event.sublet_offer_id,
+      case recipient when event.party_a_uid then event.parent_order_id end,
+      jsonb_build_object(
+        'screen', 'sublet',
+        'section', case recipient when event.party_a_uid then 'outgoing' else 'incoming' end
+      ),
+      'high'
+    );
+  end loop;
+end
+$$;
+
+create function record_link() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if tg_op = 'UPDATE' and old.status = new.status then
+    return null;
+  end if;
+  perform record_deal(
+    jsonb_populate_record(null::brovik_sublet_audit_events, jsonb_build_object(
+      'event_type', 'sublet_partner_' || new.status,
+      'entity_type', 'relationship',
+      'entity_id', new.id,
+      'b2b_relationship_id', new.id,
+      'party_a_uid', new.business_a_uid,
+      'party_b_uid', new.business_b_uid,
+      'from_status', case tg_op when 'UPDATE' then old.status end,
+      'to_status', new.status
+    )),
+    case new.status when 'pending' then 'B2B handshake' else 'B2B relationship ' || new.status end,
+    case new.status
+      when 'pending' then 'wants to exchange work with you.'
+      when 'active' then 'has accepted your handshake.'
+      when 'declined' then 'has declined your handshake.'
+      when 'suspended' then 'has suspended your relationship.'
+      else 'has ended your relationship.'
+    end
+  );
+  return null;
+end
+$$;
+
+create trigger record_link after insert or update on brovik_b2b_relationships
+  for each row execute function record_link();
+
+create function record_offer() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  -- A cancelled sublet, which is on record itself, cancels its offer.
+  if new.status = 'cancelled'
+    or tg_op = 'UPDATE' and (old.status, old.current_round) = (new.status, new.current_round)
+  then
+    return null;
+  end if;
+  perform record_deal(
+    jsonb_populate_record(null::brovik_sublet_audit_events, jsonb_build_object(
+      'event_type', 'sublet_offer_' || new.status,
+      'entity_type', 'offer',
+      'entity_id', new.id,
+      'b2b_relationship_id', new.b2b_relationship_id,
+      'sublet_offer_id', new.id,
+      'parent_order_id', new.parent_order_id,
+      'party_a_uid', new.origin_business_uid,
+      'party_b_uid', new.receiving_business_uid,
+      'from_status', case tg_op when 'UPDATE' then old.status end,
+      'to_status', new.status,
+      'amount', new.current_amount
+    )),
+    case new.status
+      when 'offered' then 'New Sublet offer'
+      when 'negotiating' then 'Sublet counteroffer'
+      else 'Sublet offer ' || new.status
+    end,
+    case new.status
+      when 'offered' then 'offers you work'
+      when 'negotiating' then 'has made a counteroffer'
+      else format('has %s your proposal', new.status)
+    end || format(': ₦%s.', to_char(new.current_amount, 'FM999,999,999,990'))
+  );
+  return null;
+end
+$$;
+
+create trigger record_offer after insert or update on brovik_sublet_offers
+  for each row execute function record_offer();
+
+create function record_sublet() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  if old.status = new.status then
+    return null;
+  end if;
+  perform record_deal(
+    jsonb_populate_record(null::brovik_sublet_audit_events, jsonb_build_object(
+      'event_type', 'sublet_' || new.status,
+      'entity_type', 'sublet',
+      'entity_id', new.id,
+      'b2b_relationship_id', new.b2b_relationship_id,
+      'sublet_offer_id', new.offer_id,
+      'sublet_id', new.id,
+      'parent_order_id', new.parent_order_id,
+      'party_a_uid', new.origin_business_uid,
+      'party_b_uid', new.receiving_business_uid,
+      'from_status', old.status,
+      'to_status', new.status
+    )),
+    'Sublet ' || replace(new.status, '_', ' '),
+    format('has moved %s to “%s”.', new.id, replace(new.status, '_', ' '))
+  );
+  return null;
+end
+$$;
+
+create trigger record_sublet after update on brovik_sublets
+  for each row execute function record_sublet();
