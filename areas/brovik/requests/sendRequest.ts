@@ -129,14 +129,29 @@ export async function sendJobRequestToTailor(workspace: Workspace): Promise<void
   }
   const id = form.requestId || newRequestId();
   requestForm.change(workspace, { requestId: id });
-  const stored = await store(id, requestOf(workspace, tailor));
+  const request = requestOf(workspace, tailor);
+  const stored = await store(id, request);
   showRequest(workspace, stored);
   resetRequestForm(workspace);
-  workspaceAlert(workspace, 'info', 'Request Sent', 'Your request has been sent successfully.');
+  workspaceAlert(
+    workspace,
+    'info',
+    'Request Sent',
+    isAsWritten(stored, request)
+      ? 'Your request has been sent successfully.'
+      : 'An earlier try had arrived already, so the tailor has your request as it was then. Write to them about what you changed since.',
+  );
   void recordMedia(stored, 'fabric_image', form.fabricPhoto);
   void recordMedia(stored, 'style_image', form.styleImages[0]);
   await tellBusiness(workspace, stored, tailor);
 }
+
+/** Otherwise the answer to an earlier try got lost, and the form was changed afterwards. */
+const isAsWritten = (stored: Fields, request: Fields): boolean =>
+  [
+    ...['garmentType', 'description', 'pieces', 'embroidery', 'lining', 'deliveryMethod'],
+    ...['fabricSource', 'fabricType', 'fabricQty', 'fabricImage', 'styleImage', 'clientNote'],
+  ].every((field) => (stored[field] ?? '') === (request[field] ?? ''));
 
 async function store(id: string, request: Fields): Promise<BrovikJobRequest> {
   const failure = 'Could not save the request. Please try again.';
