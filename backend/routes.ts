@@ -3,7 +3,7 @@ import { type Context, Hono } from 'hono';
 import { cors } from 'hono/cors';
 
 import { fieldsOf } from '../contract/fields';
-import { answersOn } from './areas/answer';
+import { addressOf, answersOn } from './areas/answer';
 import { type Area, type Backend, Refusal } from './areas/area';
 import { cloudRoutes } from './dev/clouds/cloudRoutes';
 import { devRoutes } from './dev/devRoutes';
@@ -102,7 +102,7 @@ export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
 }
 
 function callerOf(context: Context): Caller {
-  return { role: 'anon', headers: context.req.header() };
+  return { role: 'anon', headers: context.req.header(), address: addressOf(context) };
 }
 
 function answerError(error: Error, context: Context): Response {

@@ -4,9 +4,17 @@ import { deflateSync, gzipSync } from 'node:zlib';
 import WebSocket from 'ws';
 
 import { createBlankDocument } from '@/areas/cards/templates/blankDocument';
+import { withClient } from './hosted/databases';
 import { sendInCall } from './testing/callData';
 import { startOwnServer } from './testing/ownServer';
-import { askApi, type Person, runDevAction, serverAddress, signUpPerson } from './testing/server';
+import {
+  askApi,
+  createHostedClient,
+  type Person,
+  runDevAction,
+  serverAddress,
+  signUpPerson,
+} from './testing/server';
 
 let server: Awaited<ReturnType<typeof startOwnServer>>;
 let ann: Person;
@@ -188,6 +196,38 @@ test('asking for codes takes up no number for its owner', async () => {
   const statuses = await Promise.all(Array.from({ length: 20 }, () => ask('127.0.0.2')));
   expect(statuses).toContain(429);
   expect(await ask('127.0.0.1')).toBe(200);
+});
+
+test('slow statements of one phone keep nobody else waiting', async () => {
+  const inventor = (number: number) => createHostedClient(`invented ${number}`);
+  const ask = (client: typeof ann.client) => client.rpc('wait_for_lock', { p_lock: 1 });
+  // From here on, the server knows Ann's session.
+  await ann.client.rpc('do_nothing').throwOnError();
+  const slow = await withClient(server.database, async (holder) => {
+    await holder.query('select pg_advisory_lock(1)');
+    const asked = Promise.all(
+      Array.from({ length: 10 }, (_, number) => [ask(ann.client), ask(inventor(number))]).flat(),
+    );
+    const waiting = "select from pg_locks where locktype = 'advisory' and not granted";
+    while (((await holder.query(waiting)).rowCount ?? 0) < 6);
+    // With all connections taken, this would last until the slow statements fail.
+    expect(await cards(bob, 'cards')).toMatchObject({ status: 200 });
+    await holder.query('select pg_advisory_unlock(1)');
+    return asked;
+  });
+  expect(slow.map(({ error }) => error)).toEqual(Array(20).fill(null));
+});
+
+test('a socket without a session may not broadcast', async () => {
+  const socket = new WebSocket(`${serverAddress()}/realtime/v1/websocket`);
+  await once(socket, 'open');
+  const ask = async (event: string, payload: object) => {
+    socket.send(JSON.stringify(['1', '1', 'realtime:lobby', event, payload]));
+    return String((await once(socket, 'message'))[0]);
+  };
+  await ask('phx_join', { config: { broadcast: { ack: true } } });
+  expect(await ask('broadcast', { event: 'x', payload: {} })).toContain('not allowed');
+  socket.close();
 });
 
 test('a socket takes no endless message', async () => {

@@ -61,7 +61,8 @@ export const answersOn =
   };
 
 /** The server also asks itself, without a network: then it is empty. */
-const addressOf = (context: Context) => (context.env && getConnInfo(context).remote.address) ?? '';
+export const addressOf = (context: Context) =>
+  (context.env && getConnInfo(context).remote.address) ?? '';
 
 const unreadable = (reason: string) =>
   new Refusal(400, 'bad_request', 'The request could not be read.', { reason });

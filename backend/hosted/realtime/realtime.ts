@@ -4,7 +4,7 @@ import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 
 import { maxMessage } from '../../limits';
-import type { Caller, Database } from '../database';
+import { type Caller, type Database, sessionOf } from '../database';
 import { describeFailure } from '../failures';
 import {
   type Change,
@@ -63,7 +63,8 @@ export class Realtime {
 
   accept(request: IncomingMessage, socket: Duplex, head: Buffer): void {
     this.sockets.handleUpgrade(request, socket, head, (client) => {
-      this.open(client, { role: 'anon', headers: {} });
+      const address = request.socket.remoteAddress ?? '';
+      this.open(client, { role: 'anon', headers: {}, address });
     });
   }
 
@@ -75,13 +76,14 @@ export class Realtime {
     }
   }
 
-  /** False if the caller may not broadcast there. */
+  /** False if the caller may not broadcast there. Without a session nobody may. */
   async broadcastAs(
     caller: Caller,
     topic: string,
     message: Broadcast,
     sender?: WebSocket,
   ): Promise<boolean> {
+    if (!sessionOf(caller)) return false;
     const name = topic.replace(/^realtime:/, '');
     const isAllowed = await this.ask(caller, 'select realtime.may_broadcast($1) as answer', [name]);
     if (isAllowed) this.broadcast(topic, message, sender);
@@ -168,7 +170,7 @@ export class Realtime {
 
   private async follow(member: Member): Promise<void> {
     const { caller } = member;
-    if (caller.headers['x-orvanta-session']) {
+    if (sessionOf(caller)) {
       member.mayFollow = await this.ask(caller, 'select realtime.may_follow() as answer');
     }
     member.joinedAfter = member.mayFollow ? await this.feed.catchUp() : this.feed.lastNumber;

@@ -18,6 +18,9 @@ $$;
 create function do_nothing() returns void
 language sql as $$ $$;
 
+create function wait_for_lock(p_lock int) returns void
+language sql as $$ select pg_advisory_xact_lock(p_lock) $$;
+
 create function count_to(p_last int) returns setof int
 language sql as $$ select generate_series(1, p_last) $$;
 
