@@ -38,7 +38,7 @@ export function CallStatus(props: TextProps) {
       accessibilityLiveRegion={isTalking ? 'none' : 'polite'}
       {...props}
     >
-      {isAway ? 'Reconnecting...' : isAlone ? 'Nobody else is in the call' : texts[callState]}
+      {isAway ? 'Reconnecting...' : isAlone ? 'Only you are here' : texts[callState]}
     </Text>
   );
 }
