@@ -309,6 +309,23 @@ for (const { name, run, expected, from = [paragraph(text('one two'))] } of cases
   });
 }
 
+test('a title begins on an empty line, and a removed link leaves the caret where it was', async () => {
+  await ask('applyNamedStyle', { style: 'title' });
+  await page.keyboard.type('Prices');
+  const size = () =>
+    editor()
+      .getByText('Prices')
+      .evaluate((words) => getComputedStyle(words).fontSize);
+  assert.equal(await size(), '32px');
+  await ask('selectAll');
+  await ask('setLink', { href: 'https://a.example' });
+  await page.keyboard.press('ArrowRight');
+  await page.keyboard.press('ArrowLeft');
+  await ask('unsetLink');
+  await page.keyboard.type('!');
+  assert.equal(await editor().innerText(), 'Price!s');
+});
+
 test('a picture that is pasted goes to the app, and words keep no foreign looks', async () => {
   await show(paragraph());
   const paste = (type: string, content: string) =>

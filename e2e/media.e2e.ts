@@ -91,7 +91,8 @@ test('a voice note plays on the other phone, in the list and in the player', asy
   const [amaras, halimas] = await (pair ??= openPair());
   await press(amaras, 'Show message tools');
   await press(amaras, 'Record audio note');
-  await amaras.getByText('0:01').waitFor();
+  // Long enough to be paused on a busy machine.
+  await amaras.getByText('0:05').waitFor();
   await halimas.getByText('recording voice note...').waitFor();
   await picture(amaras, 'recording');
   await press(amaras, 'Send audio note');

@@ -206,6 +206,8 @@ test('phones of those who left, were removed or lost the group learn why they ar
   );
   await ann.groups.deleteGroupForEveryone(group, 'Choir');
   expect(await stateOf(eve)).toMatchObject({ member_status: 'removed', group_active: false });
+  const [last] = await eve.groups.listGroupSystemEvents(group);
+  expect(last?.event_type).toBe('group_deleted');
 });
 
 test('a group outlives the account of its owner', async () => {

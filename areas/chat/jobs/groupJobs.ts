@@ -34,19 +34,23 @@ export const groupChanges: ChatJob = {
         await loadGroupInfo(chat, false);
       }
     });
+    const receiveEvents = () =>
+      receiveSystemEvents(chat, isCurrent).catch((error) => {
+        console.warn('[ChatView] group events could not be stored', error);
+      });
     const refresh = repeatable(async () => {
       await refreshMembershipState(chat);
       if (!isCurrent()) return;
       void reload();
-      receiveSystemEvents(chat, isCurrent).catch((error) => {
-        console.warn('[ChatView] group events could not be stored', error);
-      });
+      void receiveEvents();
       // Each change of members or their phones makes a new key necessary.
       chat.store.setState(({ keyResolveTick }) => ({ keyResolveTick: keyResolveTick + 1 }));
     });
 
     const ofGroup = `conversation_id=eq.${chat.conversationId}`;
     void reload();
+    // This job starts anew when the membership ends: the members then read why.
+    if (!mayParticipate(chat, chat.store.getState())) void receiveEvents();
     const ends = [
       // The server tells members of changes among them through their own row.
       followMemberships(chat.me, {

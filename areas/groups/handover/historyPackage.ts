@@ -1,5 +1,6 @@
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
 import type { LocalMessage, MessageInput, ReplyQuote } from '@/areas/messages/records';
+import { compactMessagePreview } from '@/areas/richText';
 import { type Fields, fieldsOf, timeOf } from '@/base/fields';
 
 /** A message as it travels to a newcomer's phone: its words, without files and receipts. */
@@ -79,6 +80,17 @@ function handedOn(message: LocalMessage): HandedOnMessage {
   };
 }
 
+const fileTypes = new Set(['image', 'video', 'audio', 'file']);
+
+/** Files stay where they are: a newcomer reads that there was one. */
+function withNoteOnFile(message: HandedOnMessage): HandedOnMessage {
+  const { type, text, caption } = message;
+  if (!fileTypes.has(type)) return message;
+  const note = `${compactMessagePreview({ type })} · not part of the shared history`;
+  const words = [text || caption, note].filter(Boolean).join('\n');
+  return { ...message, type: 'text', text: words, plainText: words };
+}
+
 /** Takes only what lies in the granted range: the sending phone isn't trusted with it. */
 export function readHandedOn(
   json: string,
@@ -90,7 +102,7 @@ export function readHandedOn(
     .map(fieldsOf)
     .filter(({ ts }) => typeof ts === 'number' && isWithin(range, ts))
     .map((record) => {
-      const taken: Fields = { ...handedOn(record as LocalMessage) };
+      const taken: Fields = withNoteOnFile(handedOn(record as LocalMessage));
       return { ...taken, conversationId, status: record.status || 'read' } as MessageInput;
     });
 }

@@ -53,12 +53,17 @@ const applyNamedStyle: Command = (editor, payload) => {
   else plain.setParagraph();
   plain.run();
   const { $from, $to, from, to } = editor.state.selection;
-  editor
-    .chain()
-    .setTextSelection({ from: $from.start(), to: $to.end() })
-    .setMark('textStyle', { fontSize: sizeByStyle[style] ?? null })
-    .setTextSelection({ from, to })
-    .run();
+  const fontSize = sizeByStyle[style] ?? null;
+  // On an empty line it counts for what is typed next, until the selection is set again.
+  if ($from.start() === $to.end()) editor.commands.setMark('textStyle', { fontSize });
+  else {
+    editor
+      .chain()
+      .setTextSelection({ from: $from.start(), to: $to.end() })
+      .setMark('textStyle', { fontSize })
+      .setTextSelection({ from, to })
+      .run();
+  }
   if (style === 'quote') editor.commands.setBlockquote();
 };
 
@@ -122,7 +127,11 @@ export const commands: Record<string, Command> = {
       .extendMarkRange('link')
       .setLink({ href: text(href) })
       .run(),
-  unsetLink: (editor) => editor.chain().extendMarkRange('link').unsetLink().run(),
+  unsetLink(editor) {
+    const { from, to } = editor.state.selection;
+    // Otherwise the next tool or letter would replace the words that were linked.
+    editor.chain().extendMarkRange('link').unsetLink().setTextSelection({ from, to }).run();
+  },
   clearFormatting: (editor) => editor.chain().unsetAllMarks().clearNodes().run(),
 
   applyNamedStyle,

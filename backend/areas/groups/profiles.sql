@@ -222,8 +222,16 @@ language sql stable security definer set search_path = public as $$
   from ov_group_events event
   join ov_conversation_members mine using (conversation_id)
   where conversation_id = p_conversation_id
-    and mine.user_id = require_member(p_session_token, p_conversation_id)
+    and mine.user_id = require_session(p_session_token)
     and event.created_at >= mine.joined_at
+    -- Former members still read how it ended for them.
+    and (
+      mine.member_status = 'active'
+      or event.created_at <= (
+        select max(left_at) from ov_group_past_memberships past
+        where past.conversation_id = p_conversation_id and past.user_id = mine.user_id
+      )
+    )
   order by event.created_at desc
   limit p_limit
 $$;
