@@ -102,7 +102,7 @@ export function readHandedOn(
     .map(fieldsOf)
     .filter(({ ts }) => typeof ts === 'number' && isWithin(range, ts))
     .map((record) => {
-      const taken: Fields = withNoteOnFile(handedOn(record as LocalMessage));
+      const taken: Fields = { ...withNoteOnFile(handedOn(record as LocalMessage)) };
       return { ...taken, conversationId, status: record.status || 'read' } as MessageInput;
     });
 }
