@@ -122,6 +122,10 @@ test('four people found a group, run it, talk aside and leave it', async () => {
   await picture(halima, 'info-360');
   await press(halima, 'Remove Oluwaseun Adebayo-Williams');
   await press(halima, 'Remove');
+  await halima
+    .getByLabel('Remove Oluwaseun Adebayo-Williams')
+    .first()
+    .waitFor({ state: 'detached' });
   await closeInfo(halima);
   await seun.getByText('You were removed from this group.').waitFor();
   await write(amara, 'At six on Sunday');

@@ -69,6 +69,13 @@ export const newGroupState = (isGroup: boolean): GroupState => ({
   historyTransferBusySession: '',
 });
 
+/** Rows of former members stay, for the names on their messages. */
+export const isStillMember = ({ member_status }: GroupMemberRow): boolean =>
+  (member_status || 'active') === 'active';
+
+export const memberCount = ({ groupMembers }: Pick<GroupState, 'groupMembers'>): number =>
+  groupMembers.filter(isStillMember).length;
+
 type Membership = Pick<GroupState, 'membershipChecked' | 'membershipState'>;
 
 export const isActiveMember = ({ membershipChecked, membershipState }: Membership): boolean =>

@@ -15,7 +15,13 @@ import { Text } from '@/ui/Text';
 import { sizes, spacing } from '@/ui/theme';
 import { handleLeaveGroup } from '../../info/endings';
 import { loadGroupInfo } from '../../info/loadGroupInfo';
-import { isActiveMember, isManager, type OpenGroup } from '../../openGroup';
+import {
+  isActiveMember,
+  isManager,
+  isStillMember,
+  memberCount,
+  type OpenGroup,
+} from '../../openGroup';
 import { AddMembersPage } from './AddMembersPage';
 import { GroupContext, useGroup, useOpenGroup } from './groupContext';
 import { Heading } from './Heading';
@@ -39,8 +45,9 @@ export function GroupInfoPage({ group, known, onClose }: GroupInfoPageProps) {
   const [text, setText] = useState('');
   const found = useMemo(() => {
     const wanted = text.trim().toLowerCase();
-    return members.filter(({ display_name }) =>
-      (display_name ?? '').toLowerCase().includes(wanted),
+    return members.filter(
+      (member) =>
+        isStillMember(member) && (member.display_name ?? '').toLowerCase().includes(wanted),
     );
   }, [members, text]);
   return (
@@ -85,7 +92,7 @@ interface MembersHeadProps {
 }
 
 function MembersHead({ text, onSearch }: MembersHeadProps) {
-  const count = useGroup((state) => state.groupMembers.length);
+  const count = useGroup(memberCount);
   const canAdd = useGroup(isManager);
   const [isAdding, setAdding] = useState(false);
   return (

@@ -15,7 +15,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { saveGroupName, saveGroupPhoto } from '../../info/editing';
-import { isManager } from '../../openGroup';
+import { isManager, memberCount } from '../../openGroup';
 import { useGroup, useOpenGroup } from './groupContext';
 import { TextEditor } from './TextEditor';
 import { inWords } from './words';
@@ -29,7 +29,7 @@ export interface KnownGroup {
 /** The group's picture and name, which managers can change. */
 export function Identity({ known }: { known: KnownGroup }) {
   const info = useGroup((state) => state.groupInfo);
-  const count = useGroup((state) => state.groupMembers.length);
+  const count = useGroup(memberCount);
   const name = info?.group_name || known.name;
   return (
     <View style={styles.identity}>

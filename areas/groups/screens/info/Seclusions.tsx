@@ -9,7 +9,7 @@ import { ListRow } from '@/ui/ListRow';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { isManager } from '../../openGroup';
+import { isManager, isStillMember } from '../../openGroup';
 import type { GroupMemberRow } from '../../records';
 import {
   addressOfSeclusion,
@@ -67,8 +67,8 @@ export function Seclusions() {
 function Candidates({ onStarted }: { onStarted: (address: SeclusionAddress) => void }) {
   const group = useOpenGroup();
   const members = useGroup((state) => state.groupMembers);
-  const canBeExcluded = ({ user_id, member_status }: GroupMemberRow) =>
-    user_id !== group.me && (member_status || 'active') === 'active';
+  const canBeExcluded = (member: GroupMemberRow) =>
+    member.user_id !== group.me && isStillMember(member);
   return (
     <>
       <Heading
