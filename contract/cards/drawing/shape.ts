@@ -67,7 +67,7 @@ export function drawShape(element: BcgShapeElement, box: Box, name: string): Svg
       return [svg('line', { x1: x, y1: y, x2: x + width, y2: y + fall, ...line })];
     }
     case 'curve': {
-      const d = `M${x} ${y + height}Q${x + width / 2} ${y - height} ${x + width} ${y + height}`;
+      const d = `M${x} ${y + height}Q${x + width / 2} ${y - height} ${x + width} ${y}`;
       return [svg('path', { d, fill: 'none', ...line })];
     }
     case 'ellipse': {

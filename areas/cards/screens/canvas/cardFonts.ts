@@ -7,18 +7,18 @@ import { errorText } from '../../studio/studio';
 
 /** The files of the card fonts by their names on the phone. They lie with their licences. */
 const BCG_BUNDLED_FONT_ASSETS = {
-  BCG_Caveat: require('@expo-google-fonts/caveat/400Regular/Caveat_400Regular.ttf'),
-  BCG_Caveat_Bold: require('@expo-google-fonts/caveat/700Bold/Caveat_700Bold.ttf'),
+  BCG_Caveat: require('@/assets/card-fonts/handwriting-regular.ttf'),
+  BCG_Caveat_Bold: require('@/assets/card-fonts/handwriting-bold.ttf'),
   BCG_GreatVibes: require('@expo-google-fonts/great-vibes/400Regular/GreatVibes_400Regular.ttf'),
-  BCG_Pacifico: require('@expo-google-fonts/pacifico/400Regular/Pacifico_400Regular.ttf'),
-  BCG_PlayfairDisplaySC: require('@expo-google-fonts/playfair-display-sc/400Regular/PlayfairDisplaySC_400Regular.ttf'),
-  BCG_PlayfairDisplaySC_Bold: require('@expo-google-fonts/playfair-display-sc/700Bold/PlayfairDisplaySC_700Bold.ttf'),
-  BCG_Share: require('@expo-google-fonts/share/Share_400Regular.ttf'),
-  BCG_Share_Bold: require('@expo-google-fonts/share/Share_700Bold.ttf'),
-  BCG_Oswald: require('@expo-google-fonts/oswald/400Regular/Oswald_400Regular.ttf'),
-  BCG_Oswald_Bold: require('@expo-google-fonts/oswald/700Bold/Oswald_700Bold.ttf'),
-  BCG_RobotoMono: require('@expo-google-fonts/roboto-mono/400Regular/RobotoMono_400Regular.ttf'),
-  BCG_RobotoMono_Bold: require('@expo-google-fonts/roboto-mono/700Bold/RobotoMono_700Bold.ttf'),
+  BCG_Pacifico: require('@/assets/card-fonts/script-regular.ttf'),
+  BCG_PlayfairDisplaySC: require('@/assets/card-fonts/display-regular.ttf'),
+  BCG_PlayfairDisplaySC_Bold: require('@/assets/card-fonts/display-bold.ttf'),
+  BCG_Share: require('@/assets/card-fonts/sans-serif-regular.ttf'),
+  BCG_Share_Bold: require('@/assets/card-fonts/sans-serif-bold.ttf'),
+  BCG_Oswald: require('@/assets/card-fonts/condensed-regular.ttf'),
+  BCG_Oswald_Bold: require('@/assets/card-fonts/condensed-bold.ttf'),
+  BCG_RobotoMono: require('@/assets/card-fonts/monospaced-regular.ttf'),
+  BCG_RobotoMono_Bold: require('@/assets/card-fonts/monospaced-bold.ttf'),
 };
 
 interface FontState {

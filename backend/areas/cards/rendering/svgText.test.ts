@@ -21,4 +21,6 @@ test('symbols stand apart from the words, in their order', () => {
   expect(pieces.map(({ text }) => text)).toEqual(['☎', ' 123']);
   expect(pieces[0]?.attributes.x).toBe(100);
   expect(Number(pieces[1]?.attributes.x)).toBeGreaterThan(120);
+  const party = symbolsApart(svgText('text', look, 'Ṣadé 👩🏾‍🍳🎉!'));
+  expect(party.map(({ text }) => text)).toEqual(['Ṣadé ', '👩🏾‍🍳🎉', '!']);
 });
