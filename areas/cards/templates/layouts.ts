@@ -37,6 +37,8 @@ interface ContactLine {
   x: number;
   y: number;
   textX: number;
+  /** As for a text. */
+  room?: number;
 }
 
 interface Layout {
@@ -81,10 +83,15 @@ const rule = (x: number, y: number, length: number, color: Colour, width: number
   shape('line', [x, y, length, 0.5], color, [color, width]);
 
 /** Phone, e-mail and website, one below the other. */
-const contactLines = (x: number, textX: number, ...tops: [number, number, number]): Placed[] => [
+const contactLines = (
+  x: number,
+  textX: number,
+  tops: [number, number, number],
+  lastRoom?: number,
+): Placed[] => [
   { icon: 'icon-phone', content: 'phone', x, y: tops[0], textX },
   { icon: 'icon-mail', content: 'email', x, y: tops[1], textX },
-  { icon: 'icon-globe', content: 'website', x, y: tops[2], textX },
+  { icon: 'icon-globe', content: 'website', x, y: tops[2], textX, room: lastRoom },
 ];
 
 const classic: Layout = {
@@ -111,7 +118,7 @@ const classic: Layout = {
     bold('name', [83, 164], 54, 'ink', 'Playfair Display SC'),
     text('role', [83, 217], 25, 'accent'),
     rule(83, 245, 864, 'accent', 3),
-    ...contactLines(88, 151, 278, 347, 416),
+    ...contactLines(88, 151, [278, 347, 416]),
     // Under the arc.
     { ...aligned('center', text('tagline', [525, 569], 23, 'accent')), room: 480 },
   ],
@@ -139,7 +146,7 @@ const corporate: Layout = {
     bold('name', [96, 156], 56, 'ink'),
     text('role', [98, 208], 27, 'accent'),
     rule(97, 234, 810, 'secondary', 3),
-    ...contactLines(98, 159, 272, 348, 424),
+    ...contactLines(98, 159, [272, 348, 424]),
     bold('company', [315, 530], 24, 'accent', 'Oswald'),
   ],
 };
@@ -163,7 +170,7 @@ const minimal: Layout = {
     bold('name', [101, 147], 56, 'ink', 'name'),
     text('role', [105, 196], 27, 'accent'),
     rule(105, 226, 753, 'accent', 2),
-    ...contactLines(108, 165, 261, 335, 409),
+    ...contactLines(108, 165, [261, 335, 409]),
     bold('company', [107, 531], 23, 'accent'),
   ],
 };
@@ -189,7 +196,7 @@ const industrial: Layout = {
     bold('name', [95, 167], 64, 'ink', 'Oswald'),
     text('role', [97, 216], 28, 'accent'),
     rule(97, 246, 804, 'accent', 3),
-    ...contactLines(102, 160, 274, 349, 424),
+    ...contactLines(102, 160, [274, 349, 424]),
     aligned('right', bold('company', [980, 498], 25, 'accent', 'Oswald')),
   ],
 };
@@ -215,7 +222,8 @@ const creative: Layout = {
     bold('name', [95, 165], 65, 'ink', 'Caveat'),
     text('role', [97, 218], 28, 'accent'),
     rule(96, 243, 801, 'secondary', 3),
-    ...contactLines(99, 160, 271, 348, 425),
+    // Up to where the arc rises.
+    ...contactLines(99, 160, [271, 348, 425], 340),
     aligned('center', bold('company', [525, 545], 24, 'accent')),
   ],
 };
