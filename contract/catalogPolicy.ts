@@ -13,8 +13,8 @@ const limits = {
   allowedImageMimeTypes: array(string),
   allowedVideoMimeTypes: array(string),
 };
-const policy = object(limits);
-export type CatalogPolicy = DecoderType<typeof policy>;
+export const catalogLimits = object(limits);
+export type CatalogPolicy = DecoderType<typeof catalogLimits>;
 
 /** It rises with each change. */
 const version = { policyVersion: natural };
@@ -22,7 +22,7 @@ const version = { policyVersion: natural };
 const mediaPath = pathsWith({ service: 'media', envelope: 'none' });
 
 export const catalogPolicy = mediaPath('GET /catalog/admin/policy', {
-  reply: { ...version, policy: optional(policy) },
+  reply: { ...version, policy: optional(catalogLimits) },
 });
 
 export const changeCatalogPolicy = mediaPath('PATCH /catalog/admin/policy', {

@@ -2,9 +2,13 @@ import type { Area } from '../area';
 import { subletsPanel } from './partners/subletsPanel';
 import { policiesPanel } from './policies/policiesPanel';
 import { casesPanel } from './proof/casesPanel';
+import { answerCatalogMedia } from './showcase/catalogMedia';
 import { answerPushes } from './workspace/pushes';
 
 export const brovik: Area = {
-  answerPaths: answerPushes,
+  answerPaths(answer, backend) {
+    answerPushes(answer, backend);
+    answerCatalogMedia(answer, backend);
+  },
   panels: [policiesPanel, casesPanel, subletsPanel],
 };

@@ -1,0 +1,80 @@
+import { randomUUID } from 'node:crypto';
+
+import { catalogStorage } from '@/contract/catalogMedia';
+import { createPhone } from '../../../testing/phone';
+import { serverAddress } from '../../../testing/server';
+import { type Client, openBusiness, openClient } from '../../../testing/workshops';
+
+const address = () => `${serverAddress()}/api/media/catalog/media`;
+const authorization = ({ token }: Client) => ({ authorization: `Bearer ${token}` });
+
+async function upload(by: Client, catalogEntryId: string, file: Blob, mediaType = 'image') {
+  const body = new FormData();
+  for (const [name, value] of Object.entries({ catalogEntryId, mediaType, caption: 'Front' })) {
+    body.append(name, value);
+  }
+  body.append('file', file, 'work');
+  const reply = await fetch(address(), { method: 'POST', headers: authorization(by), body });
+  return { status: reply.status, ...(await reply.json()) };
+}
+
+const remove = (by: Client, catalogEntryId: string, storageKey: string) =>
+  fetch(address(), {
+    method: 'DELETE',
+    headers: { ...authorization(by), 'content-type': 'application/json' },
+    body: JSON.stringify({ catalogEntryId, storageKey }),
+  });
+
+const picture = (size = 10) => new Blob([new Uint8Array(size)], { type: 'image/png' });
+
+/** The header of a film of so many seconds. */
+function film(seconds: number): Blob {
+  const header = Buffer.alloc(40);
+  header.write('mvhd', 0, 'latin1');
+  header.writeUInt32BE(1000, 16);
+  header.writeUInt32BE(seconds * 1000, 20);
+  return new Blob([header], { type: 'video/mp4' });
+}
+
+test('businesses store media of their works within the limits, and only they remove them', async () => {
+  const [folake, eve] = [await openBusiness('Folake Couture'), await openClient('Eve')];
+  const { ask } = await createPhone(
+    folake,
+    () => require('@/server/ask') as typeof import('@/server/ask'),
+  );
+  const entry = `CAT-${randomUUID()}`;
+  const { status, media } = await upload(folake, entry, picture(1000));
+  expect(status).toBe(200);
+  expect(media).toMatchObject({ type: 'image', sizeBytes: 1000, caption: 'Front' });
+  expect((await fetch(media.url)).headers.get('content-type')).toBe('image/png');
+  const { policy, storage } = await ask(catalogStorage);
+  expect(policy).toMatchObject({ configured: true, tier: { maxPicturesPerEntry: 8 } });
+  expect(storage).toMatchObject({ usedBytes: 1000, allocatedBytes: 1073741824 });
+
+  await folake.upsertBrovikCatalogItem(entry, { tailorUid: folake.id, media: [media] });
+  expect(await upload(eve, entry, picture())).toMatchObject({ status: 403 });
+  expect((await remove(eve, entry, media.storageKey)).status).toBe(403);
+
+  const refusals: [Blob, string, string][] = [
+    [picture(10485761), 'image', 'exceeds the current Ridaviv Ozozaz file-size limit'],
+    [new Blob(['<svg/>'], { type: 'image/svg+xml' }), 'image', 'image/svg+xml is not currently'],
+    [film(61), 'video', 'This video is 61.0s; the current Ridaviv Ozozaz limit is 60s.'],
+  ];
+  for (const [file, type, error] of refusals) {
+    expect(await upload(folake, entry, file, type)).toMatchObject({
+      status: 422,
+      error: expect.stringContaining(error),
+    });
+  }
+  const second = await upload(folake, entry, film(12), 'video');
+  expect(second.media).toMatchObject({ type: 'video', durationSeconds: 12 });
+  for (let count = 1; count < 8; count += 1) await upload(folake, entry, picture());
+  expect(await upload(folake, entry, picture())).toMatchObject({
+    error: 'Ridaviv Ozozaz currently allows 8 picture(s) per Catalog entry.',
+  });
+
+  // A repeated request finds nothing left to remove.
+  expect((await remove(folake, entry, media.storageKey)).status).toBe(200);
+  expect((await remove(folake, entry, media.storageKey)).status).toBe(200);
+  expect((await fetch(media.url)).ok).toBe(false);
+});

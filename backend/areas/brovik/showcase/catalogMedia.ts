@@ -1,0 +1,87 @@
+import { randomUUID } from 'node:crypto';
+
+import {
+  addCatalogMedia,
+  catalogMediaProblem,
+  catalogStorage,
+  removeCatalogMedia,
+} from '../../../../contract/catalogMedia';
+import { type CatalogPolicy, catalogLimits } from '../../../../contract/catalogPolicy';
+import { type Database, serviceRole } from '../../../hosted/database';
+import type { StoredFile } from '../../../hosted/storage/files';
+import type { Answer } from '../../answer';
+import { type Backend, Refusal } from '../../area';
+import { type Fields } from '../../fields';
+import { secondsOfVideo } from './videoLength';
+
+const bucket = 'brovik-catalog';
+
+const sizeOf = (stored: StoredFile[]) =>
+  stored.reduce((sum, { metadata }) => sum + metadata.size, 0);
+
+async function readPolicy(database: Database) {
+  const [stored] = await database.query<{ policyVersion: number; policy: Fields }>(
+    `select policy_version as "policyVersion", catalog_media_policy as policy
+     from brovik_policies where id = 'default'`,
+  );
+  const limits = catalogLimits.decode(stored?.policy);
+  const tier: CatalogPolicy | undefined =
+    limits.ok && stored?.policy.enabled !== false ? limits.value : undefined;
+  return { configured: Boolean(tier), policyVersion: stored?.policyVersion ?? 0, tier };
+}
+
+async function requireOwnEntry(database: Database, id: string, me: string): Promise<void> {
+  const sql = 'select from brovik_catalog where id = $1 and tailor_uid is distinct from $2';
+  if ((await database.query(sql, [id, me])).length) {
+    throw new Refusal(403, 'not_yours', 'This Catalog entry belongs to another business.');
+  }
+}
+
+/** Each business has a folder, with one for each entry in it. */
+export function answerCatalogMedia(answer: Answer, { database, files }: Backend): void {
+  answer(catalogStorage, async (_request, { me }) => {
+    const policy = await readPolicy(database);
+    const usedBytes = sizeOf(await files.list(serviceRole, bucket, `${me}/`));
+    const allocatedBytes = policy.tier?.storageBytes ?? 0;
+    const remainingBytes = Math.max(0, allocatedBytes - usedBytes);
+    return { policy, storage: { usedBytes, allocatedBytes, remainingBytes } };
+  });
+
+  answer(addCatalogMedia, async ({ catalogEntryId, mediaType, caption }, { me, file, header }) => {
+    await requireOwnEntry(database, catalogEntryId, me);
+    const { tier } = await readPolicy(database);
+    if (!tier) {
+      const missing = 'Ridaviv Ozozaz has not configured Catalog media limits yet.';
+      throw new Refusal(409, 'no_policy', missing);
+    }
+    const folder = `${me}/${catalogEntryId}/`;
+    const stored = await files.list(serviceRole, bucket, `${me}/`);
+    const count = stored.filter(
+      ({ name, metadata }) => name.startsWith(folder) && metadata.mimetype.startsWith(mediaType),
+    ).length;
+    const [mimeType = ''] = file.type.split(';');
+    const sizeBytes = file.bytes.length;
+    const durationSeconds = mediaType === 'video' ? secondsOfVideo(file.bytes) : 0;
+    const problem = catalogMediaProblem(
+      { type: mediaType, mimeType, sizeBytes, durationSeconds },
+      tier,
+      { count, usedBytes: sizeOf(stored) },
+    );
+    if (problem) throw new Refusal(422, 'over_limit', problem.message);
+
+    const mediaId = randomUUID();
+    const storageKey = folder + mediaId;
+    const upload = { bytes: file.bytes, mimetype: mimeType, cacheControl: 'max-age=31536000' };
+    await files.save(serviceRole, { bucket, name: storageKey }, upload, false);
+    const url = `http://${header('host')}/storage/v1/object/public/${bucket}/${storageKey}`;
+    const media = { mediaId, storageKey, url, type: mediaType, caption, sizeBytes };
+    return { media: { ...media, ...(durationSeconds > 0 && { durationSeconds }) } };
+  });
+
+  answer(removeCatalogMedia, async ({ catalogEntryId, storageKey }, { me }) => {
+    if (!storageKey.startsWith(`${me}/${catalogEntryId}/`)) {
+      throw new Refusal(403, 'not_yours', 'This file belongs to another Catalog entry.');
+    }
+    await files.remove(serviceRole, bucket, [storageKey]);
+  });
+}
