@@ -1,19 +1,51 @@
 import { failureOf } from '@/base/failure';
+import type { ReplyOf } from '@/contract/api';
+import { catalogStorage, removeCatalogMedia } from '@/contract/catalogMedia';
+import { ask } from '@/server/ask';
 import { type BrovikCatalogItem, listBrovikCatalog } from '../records/showcase/catalogue';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
+import type { Workspace } from '../workspace/workspace.types';
+import type { CatalogMedia } from './works';
 
-/** The finished works of the business, the newest first. */
-export const catalog = slice(
+interface CatalogFile {
+  catalogEntryId: string;
+  storageKey: string;
+}
+
+type Allowance = ReplyOf<typeof catalogStorage>;
+
+interface CatalogState extends Partial<Allowance> {
+  catalog: readonly BrovikCatalogItem[];
+  catalogLoading: boolean;
+  catalogError: string;
+  storageError: string;
+  /** Files that no work has any more. They are deleted with the next connection. */
+  unusedFiles: readonly CatalogFile[];
+  /** Rises with each upload. */
+  uploads: number;
+}
+
+/** The finished works of the business, the newest first, and the room that it has for their media. */
+export const catalog = slice<CatalogState>(
   'catalog',
-  () => ({ catalog: [] as BrovikCatalogItem[], catalogLoading: true, catalogError: '' }),
-  ['catalog'],
+  () => ({
+    catalog: [],
+    catalogLoading: true,
+    catalogError: '',
+    storageError: '',
+    unusedFiles: [],
+    uploads: 0,
+  }),
+  ['catalog', 'unusedFiles'],
 );
+
+const isBusiness = (workspace: Workspace) => frame.of(workspace).workspaceMode === 'business';
 
 export const catalogLoader = loader({
   what: 'catalog',
-  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  inputs: (workspace) => isBusiness(workspace) && [],
   load: ({ me }) => listBrovikCatalog(me),
   take: (workspace, loaded) =>
     catalog.change(workspace, { catalog: loaded, catalogLoading: false, catalogError: '' }),
@@ -21,5 +53,58 @@ export const catalogLoader = loader({
     catalog.change(workspace, {
       catalogLoading: false,
       catalogError: failureOf(error, 'Could not load your Catalog.').message,
+    }),
+});
+
+/** Has files deleted that no work needs any more. */
+export const giveUpMedia = (
+  workspace: Workspace,
+  catalogEntryId: string,
+  media: readonly CatalogMedia[],
+): void =>
+  catalog.change(workspace, ({ unusedFiles }) => ({
+    unusedFiles: [
+      ...unusedFiles,
+      ...media
+        .filter(({ storageKey }) => storageKey)
+        .map(({ storageKey }) => ({ catalogEntryId, storageKey })),
+    ],
+  }));
+
+/** Returns those that the server has deleted. */
+async function removeFiles(files: readonly CatalogFile[]): Promise<CatalogFile[]> {
+  const removed: CatalogFile[] = [];
+  for (const file of files) {
+    try {
+      await ask(removeCatalogMedia, file);
+      removed.push(file);
+    } catch (error) {
+      // It stays in the list for the next time.
+      console.warn('[Brovik] catalog media not removed', error);
+    }
+  }
+  return removed;
+}
+
+/** Asks how much room is left, after the server has deleted what nobody needs. */
+export const storageLoader = loader({
+  what: 'catalog storage',
+  inputs: (workspace) => {
+    const { uploads, unusedFiles } = catalog.of(workspace);
+    return isBusiness(workspace) && [uploads, unusedFiles.length];
+  },
+  async load(workspace) {
+    const removed = await removeFiles(catalog.of(workspace).unusedFiles);
+    return { removed, allowance: await ask(catalogStorage) };
+  },
+  take: (workspace, { removed, allowance }) =>
+    catalog.change(workspace, ({ unusedFiles }) => ({
+      ...allowance,
+      storageError: '',
+      unusedFiles: unusedFiles.filter((file) => !removed.includes(file)),
+    })),
+  onFailure: (workspace, error) =>
+    catalog.change(workspace, {
+      storageError: failureOf(error, 'Catalog storage status unavailable').message,
     }),
 });

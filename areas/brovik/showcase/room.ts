@@ -1,4 +1,8 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
-import { catalog, catalogLoader } from './catalog';
+import { catalog, catalogLoader, storageLoader } from './catalog';
+import { entryForm } from './entryForm';
 
-export const showcase: WorkspaceRoom = { slices: [catalog], jobs: [catalogLoader] };
+export const showcase: WorkspaceRoom = {
+  slices: [catalog, entryForm],
+  jobs: [catalogLoader, storageLoader],
+};

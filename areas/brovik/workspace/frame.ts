@@ -19,6 +19,8 @@ export interface OpenDetails {
   requestDetail: BrovikJobRequest | null;
   orderDetail: BrovikOrder | null;
   clientDetail: BrovikClient | null;
+  /** The business whose finished works a client looks at. */
+  tailorCatalog: Fields | null;
 }
 
 export type DetailName = keyof OpenDetails;
@@ -32,6 +34,7 @@ const noDetails: OpenDetails = {
   requestDetail: null,
   orderDetail: null,
   clientDetail: null,
+  tailorCatalog: null,
 };
 
 const onlyForBusinesses: readonly DetailName[] = [

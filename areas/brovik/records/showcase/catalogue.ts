@@ -93,6 +93,19 @@ export async function listBrovikCatalog(
   return rows.map(brovikCatalogItemFromRow).filter(({ status }) => status !== 'deleted');
 }
 
+const isShownToClients = ({ status, catalogKind, visibility, clientConsent }: Fields) =>
+  String(status).toLowerCase() === 'active' &&
+  catalogKind === 'completed_work_portfolio' &&
+  String(visibility).toLowerCase() === 'client_visible' &&
+  String(clientConsent).toLowerCase() === 'allowed';
+
+/** The works that their clients allowed to be shown. The server gives others no more than these. */
+export const listClientVisibleBrovikCatalog = async (
+  businessUid: string,
+  limit = 500,
+): Promise<BrovikCatalogItem[]> =>
+  (await listBrovikCatalog(businessUid, limit)).filter(isShownToClients);
+
 /** The row stays, marked as deleted. Returns whether there was one. */
 export async function deleteBrovikCatalogItem(id: string): Promise<boolean> {
   const row = await findRow(table, { where: { id } });

@@ -1,3 +1,23 @@
+import { workspaceAlert } from '../../workspace/alerts';
+import { frame } from '../../workspace/frame';
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
+import { normalizeTailorIdentity } from '../tailorCatalog';
+import { CatalogScreen } from './CatalogScreen';
+import { TailorCatalogScreen } from './TailorCatalogScreen';
 
-export const showcaseScreens: RoomScreens = {};
+export const showcaseScreens: RoomScreens = {
+  business: { catalog: CatalogScreen },
+  details: { tailorCatalog: TailorCatalogScreen },
+  openTailorCatalog(workspace, tailor) {
+    if (normalizeTailorIdentity(tailor).businessUid) {
+      frame.change(workspace, { tailorCatalog: tailor });
+      return;
+    }
+    workspaceAlert(
+      workspace,
+      'info',
+      'Catalog',
+      'This tailor record does not contain the business identity required to open its Catalog.',
+    );
+  },
+};

@@ -43,7 +43,8 @@ export function MediaPreview({ media: { type, uri, sequence }, onClose }: MediaP
   );
 }
 
-function Video({ address }: { address: string }) {
+/** A video with a button to play it, for dark pages. */
+export function Video({ address }: { address: string }) {
   const [player, setPlayer] = useState<MediaPlayer | null>(null);
   const [isPlaying, setPlaying] = useState(false);
   const [hasFailed, setFailed] = useState(false);

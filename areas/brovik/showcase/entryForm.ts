@@ -1,0 +1,239 @@
+import { dayOf } from '@/base/dates';
+import { PlainFailure } from '@/base/failure';
+import { type Fields, firstText } from '@/base/fields';
+import type { CatalogMediaType } from '@/contract/catalogMedia';
+import { orders } from '../orders/orders';
+import {
+  type BrovikCatalogItem,
+  deleteBrovikCatalogItem,
+  upsertBrovikCatalogItem,
+} from '../records/showcase/catalogue';
+import type { BrovikOrder } from '../records/work/orders';
+import { slice } from '../workspace/slices';
+import type { Workspace } from '../workspace/workspace.types';
+import { catalog, giveUpMedia } from './catalog';
+import { type CatalogMedia, mediaOf } from './works';
+
+export type CatalogStep = 'home' | 'details' | 'media' | 'review' | 'settings' | 'storage';
+
+/** A work as it is being written. */
+export interface CatalogDraft {
+  jobTitle: string;
+  garmentType: string;
+  fabric: string;
+  globalFabricId: string;
+  description: string;
+  completionDate: string;
+  jobSource: string;
+  relatedOrderId: string;
+  clientConsent: string;
+  visibility: string;
+  media: readonly CatalogMedia[];
+}
+
+interface EntryForm {
+  step: CatalogStep;
+  /** Of the work that is written or changed. */
+  entryId: string;
+  draft: CatalogDraft;
+  /** What was uploaded for it since the form was opened, also if it was removed again. */
+  uploaded: readonly CatalogMedia[];
+  /** What is being uploaded now. */
+  uploading: CatalogMediaType | null;
+  status: string;
+}
+
+const emptyForm = (): EntryForm => ({
+  step: 'home',
+  entryId: '',
+  draft: {
+    jobTitle: '',
+    garmentType: '',
+    fabric: '',
+    globalFabricId: '',
+    description: '',
+    completionDate: '',
+    jobSource: 'external_job',
+    relatedOrderId: '',
+    clientConsent: 'not_recorded',
+    visibility: 'private',
+    media: [],
+  },
+  uploaded: [],
+  uploading: null,
+  status: '',
+});
+
+/** The phone keeps it, with the uploads that belong to it. */
+export const entryForm = slice('catalogForm', emptyForm, ['step', 'entryId', 'draft', 'uploaded']);
+
+export const openStep = (workspace: Workspace, step: CatalogStep): void =>
+  entryForm.change(workspace, { step });
+
+export const changeDraft = (workspace: Workspace, change: Partial<CatalogDraft>): void =>
+  entryForm.change(workspace, ({ draft }) => ({ draft: { ...draft, ...change } }));
+
+export function startCatalogEntry(workspace: Workspace): void {
+  discardCatalogDraft(workspace);
+  entryForm.change(workspace, ({ draft }) => ({
+    entryId: `CAT-${workspace.me}-${Date.now()}`,
+    step: 'details',
+    draft: { ...draft, completionDate: dayOf() },
+  }));
+}
+
+/** Forgets the form. What was uploaded for it is deleted. */
+export function discardCatalogDraft(workspace: Workspace): void {
+  const { entryId, uploaded } = entryForm.of(workspace);
+  giveUpMedia(workspace, entryId, uploaded);
+  entryForm.change(workspace, emptyForm());
+}
+
+export function editCatalogEntry(
+  workspace: Workspace,
+  work: BrovikCatalogItem,
+  step: CatalogStep = 'details',
+): void {
+  discardCatalogDraft(workspace);
+  const { draft } = emptyForm();
+  const textIn = (...names: string[]) => firstText(work, ...names);
+  entryForm.change(workspace, {
+    step,
+    entryId: work.id,
+    draft: {
+      jobTitle: textIn('jobTitle', 'title'),
+      garmentType: textIn('garmentType', 'category'),
+      fabric: textIn('fabricType', 'fabric', 'material'),
+      globalFabricId: textIn('globalFabricId', 'global_fabric_id'),
+      description: textIn('description'),
+      completionDate: textIn('completionDate'),
+      jobSource: textIn('jobSource') || draft.jobSource,
+      relatedOrderId: textIn('relatedOrderId'),
+      clientConsent: textIn('clientConsent') || draft.clientConsent,
+      visibility: textIn('visibility') || draft.visibility,
+      media: mediaOf(work),
+    },
+  });
+}
+
+/** The stored work that the form changes. None for a new one. */
+export const editedWork = (workspace: Workspace): BrovikCatalogItem | undefined => {
+  const { entryId } = entryForm.of(workspace);
+  return catalog.of(workspace).catalog.find(({ id }) => id === entryId);
+};
+
+export const relatedOrderOf = (workspace: Workspace, draft: CatalogDraft) =>
+  draft.jobSource === 'orvanta_order'
+    ? orders.of(workspace).orders.find(({ id }) => id === draft.relatedOrderId)
+    : undefined;
+
+export const numberOfOrder = (order: BrovikOrder | undefined): string =>
+  firstText(order ?? {}, 'serialNo', 'orderNo');
+
+/** The fabric comes along. */
+export const linkOrder = (workspace: Workspace, order: BrovikOrder): void =>
+  changeDraft(workspace, {
+    relatedOrderId: order.id,
+    fabric: firstText(order, 'fabricType', 'fabric', 'material', 'fabric_type'),
+    globalFabricId: firstText(order, 'globalFabricId', 'global_fabric_id'),
+  });
+
+/** What is missing in the form, or "". */
+export function validateCatalogEntry(draft: CatalogDraft): string {
+  if (!draft.jobTitle.trim()) return 'Job title is required.';
+  if (!draft.garmentType.trim()) return 'Garment type is required.';
+  if (!draft.completionDate.trim()) return 'Completion date is required.';
+  if (draft.jobSource === 'orvanta_order' && !draft.relatedOrderId) {
+    return 'Select the related Orvanta order.';
+  }
+  if (draft.visibility === 'client_visible' && draft.clientConsent !== 'allowed') {
+    return 'Client-visible Catalog work requires recorded client consent.';
+  }
+  return '';
+}
+
+const readinessOfSource: Record<string, string> = { external_job: 'external_self_declared' };
+
+/** What is stored of the form. */
+function entryOf(workspace: Workspace, draft: CatalogDraft): Fields {
+  const { me } = workspace;
+  const order = relatedOrderOf(workspace, draft);
+  const jobTitle = draft.jobTitle.trim();
+  const garmentType = draft.garmentType.trim();
+  const fabric = draft.fabric.trim();
+  const ofType = (wanted: CatalogMediaType) =>
+    draft.media
+      .filter(({ type }) => type === wanted)
+      .map((each, displayOrder) => ({ ...each, caption: each.label, displayOrder }));
+  const [images, videos] = [ofType('image'), ofType('video')];
+  const media = [...images, ...videos];
+  const readiness = order
+    ? 'orvanta_order_linked'
+    : (readinessOfSource[draft.jobSource] ?? 'source_recorded');
+  return {
+    catalogKind: 'completed_work_portfolio',
+    ...{ title: jobTitle, jobTitle, name: jobTitle },
+    ...{ garmentType, category: garmentType },
+    ...{ fabricType: fabric, fabric, material: fabric },
+    globalFabricId: draft.globalFabricId || null,
+    ...{ description: draft.description.trim(), notes: draft.description.trim() },
+    completionDate: draft.completionDate.trim(),
+    jobSource: draft.jobSource,
+    relatedOrderId: order?.id ?? '',
+    relatedOrderNo: numberOfOrder(order),
+    clientConsent: draft.clientConsent,
+    visibility: draft.visibility,
+    authenticityStatus: readiness,
+    verificationReadiness: readiness,
+    ...{ media, images, videos },
+    ...{ image: images[0]?.url ?? '', imageUri: images[0]?.url ?? '' },
+    mediaSummary: {
+      pictureCount: images.length,
+      videoCount: videos.length,
+      totalBytes: media.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0),
+    },
+    status: 'active',
+    source: 'brovik_catalog_completed_work',
+    ...{ ownerUid: me, businessUid: me, tailorUid: me },
+  };
+}
+
+const withoutEntry = (works: readonly BrovikCatalogItem[], id: string) =>
+  works.filter((work) => work.id !== id);
+
+/** Fields of the stored work that the form doesn't know stay as they are. */
+export async function saveCatalogEntry(workspace: Workspace): Promise<void> {
+  const { entryId, draft, uploaded } = entryForm.of(workspace);
+  const problem = validateCatalogEntry(draft);
+  if (problem) throw new PlainFailure(problem);
+  const before = editedWork(workspace);
+  const now = Date.now();
+  const stored = await upsertBrovikCatalogItem(entryId, {
+    ...before,
+    ...entryOf(workspace, draft),
+    ...{ id: entryId, catalogItemId: entryId },
+    createdAt: before?.createdAt || now,
+    updatedAt: now,
+  });
+  catalog.change(workspace, (state) => ({
+    catalog: [stored, ...withoutEntry(state.catalog, entryId)],
+  }));
+  const kept = draft.media.map(({ storageKey }) => storageKey);
+  const known = [...(before ? mediaOf(before) : []), ...uploaded];
+  giveUpMedia(
+    workspace,
+    entryId,
+    known.filter(({ storageKey }) => !kept.includes(storageKey)),
+  );
+  entryForm.change(workspace, emptyForm());
+}
+
+/** Its media follow. */
+export async function deleteCatalogEntry(
+  workspace: Workspace,
+  work: BrovikCatalogItem,
+): Promise<void> {
+  await deleteBrovikCatalogItem(work.id);
+  giveUpMedia(workspace, work.id, mediaOf(work));
+  catalog.change(workspace, (state) => ({ catalog: withoutEntry(state.catalog, work.id) }));
+}

@@ -1,0 +1,130 @@
+import { failureOf } from '@/base/failure';
+import {
+  addCatalogMedia,
+  type CatalogMediaType,
+  catalogMediaProblem,
+} from '@/contract/catalogMedia';
+import {
+  type PickedMedia,
+  pickImage,
+  pickVideo,
+  requestLibraryPermission,
+} from '@/platform/media/imageLibrary';
+import { ask } from '@/server/ask';
+import { workspaceAlert } from '../workspace/alerts';
+import type { Workspace } from '../workspace/workspace.types';
+import { catalog, giveUpMedia } from './catalog';
+import { changeDraft, editedWork, entryForm } from './entryForm';
+import { type CatalogMedia, mediaOf } from './works';
+
+const maxLabel = 120;
+
+/** Lets the person choose a picture or a video, and stores it. Returns it, or null. */
+export async function uploadCatalogMedia(
+  workspace: Workspace,
+  type: CatalogMediaType,
+): Promise<CatalogMedia | null> {
+  const say = (title: string, message: string) => {
+    workspaceAlert(workspace, 'info', title, message);
+    return null;
+  };
+  const tier = catalog.of(workspace).policy?.tier;
+  if (entryForm.of(workspace).uploading) return null;
+  if (!tier) {
+    const missing = 'Ridaviv Ozozaz has not configured Catalog media limits yet.';
+    return say('Catalog Media Policy', missing);
+  }
+  if (!(await requestLibraryPermission())) {
+    const needed = 'Media library permission is required to add Catalog media.';
+    return say('Media Permission', needed);
+  }
+  const file = await (type === 'video'
+    ? pickVideo(1, tier.maxVideoDurationSeconds)
+    : pickImage(0.9));
+  if (!file) return null;
+
+  const { draft, uploaded } = entryForm.of(workspace);
+  const { storage } = catalog.of(workspace);
+  const isOfType = (media: CatalogMedia) => media.type === type;
+  const count = draft.media.filter(isOfType).length;
+  const problem = catalogMediaProblem(
+    {
+      type,
+      mimeType: file.mime,
+      sizeBytes: file.size ?? 0,
+      durationSeconds: (file.duration ?? 0) / 1000,
+    },
+    tier,
+    { count, usedBytes: storage?.usedBytes ?? 0 },
+  );
+  if (problem) return say(problem.title, problem.message);
+  // The server keeps removed files until the entry is saved without them.
+  const held = new Set(
+    [...mediaOf(editedWork(workspace) ?? {}), ...uploaded]
+      .filter(isOfType)
+      .map(({ storageKey }) => storageKey),
+  );
+  if (held.size >= (type === 'video' ? tier.maxVideosPerEntry : tier.maxPicturesPerEntry)) {
+    const advice = 'Save this entry first: what you have removed makes room then.';
+    return say('Catalog Media Limit', advice);
+  }
+  return store(workspace, type, file, count === 0);
+}
+
+async function store(
+  workspace: Workspace,
+  type: CatalogMediaType,
+  file: PickedMedia,
+  isFirst: boolean,
+): Promise<CatalogMedia | null> {
+  const { entryId: catalogEntryId } = entryForm.of(workspace);
+  const caption = type === 'video' ? 'Full View' : isFirst ? 'Front' : 'View';
+  const status = `Uploading ${type} to your protected Catalog storage…`;
+  entryForm.change(workspace, { uploading: type, status });
+  try {
+    const name = file.name || `catalog-${Date.now()}.${type === 'video' ? 'mp4' : 'jpg'}`;
+    const { media } = await ask(
+      addCatalogMedia,
+      { catalogEntryId, mediaType: type, caption },
+      {
+        file: { uri: file.uri, name, type: file.mime },
+        failure: 'Catalog media upload failed',
+      },
+    );
+    const added = { durationSeconds: 0, ...media, label: media.caption || caption };
+    if (entryForm.of(workspace).entryId !== catalogEntryId) {
+      giveUpMedia(workspace, catalogEntryId, [added]);
+      return null;
+    }
+    entryForm.change(workspace, ({ draft, uploaded }) => ({
+      draft: { ...draft, media: [...draft.media, added] },
+      uploaded: [...uploaded, added],
+      status: 'Media uploaded securely. Add a meaningful label.',
+    }));
+    return added;
+  } catch (error) {
+    console.warn('[BrovikManagerNative] Catalog media upload failed', error);
+    const { message } = failureOf(error, 'Catalog media upload failed');
+    entryForm.change(workspace, { status: message });
+    workspaceAlert(workspace, 'error', 'Catalog Upload', message);
+    return null;
+  } finally {
+    entryForm.change(workspace, { uploading: null });
+    catalog.change(workspace, ({ uploads }) => ({ uploads: uploads + 1 }));
+  }
+}
+
+export const setCatalogMediaLabel = (workspace: Workspace, mediaId: string, text: string): void =>
+  changeDraft(workspace, {
+    media: entryForm
+      .of(workspace)
+      .draft.media.map((media) =>
+        media.mediaId === mediaId ? { ...media, label: text.slice(0, maxLabel) } : media,
+      ),
+  });
+
+/** Its file goes once the entry has been saved without it. */
+export const removeCatalogMediaFromEntry = (workspace: Workspace, mediaId: string): void =>
+  changeDraft(workspace, {
+    media: entryForm.of(workspace).draft.media.filter((media) => media.mediaId !== mediaId),
+  });

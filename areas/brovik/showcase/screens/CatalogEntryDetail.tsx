@@ -1,0 +1,87 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { textOf } from '@/base/fields';
+import { useTask } from '@/store/useTask';
+import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Card } from '@/ui/Card';
+import { Confirmation } from '@/ui/forms/Confirmation';
+import { IconButton } from '@/ui/IconButton';
+import { Facts } from '@/ui/records/Facts';
+import { Pill } from '@/ui/records/Pill';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
+import { useWorkspace } from '../../workspace/screens/useWorkspace';
+import { deleteCatalogEntry, editCatalogEntry } from '../entryForm';
+import { labelOfSource, readinessOf, titleOfWork, withSpaces } from '../works';
+import { WorkPage } from './WorkPage';
+
+interface CatalogEntryDetailProps {
+  work: BrovikCatalogItem;
+  onBack: () => void;
+}
+
+/** A finished work, for its tailor. */
+export function CatalogEntryDetail({ work, onBack }: CatalogEntryDetailProps) {
+  const workspace = useWorkspace();
+  const [isAsking, setAsking] = useState(false);
+  const deletion = useTask('Unable to delete Catalog entry.');
+  const orderNo = textOf(work.relatedOrderNo);
+  return (
+    <WorkPage
+      work={work}
+      mediaTitle="Photos and Videos"
+      noMedia="No photos attached."
+      onBack={onBack}
+      menu={
+        <IconButton
+          icon="options-outline"
+          label="Catalog Settings"
+          onPress={() => editCatalogEntry(workspace, work, 'settings')}
+        />
+      }
+      middle={
+        <View style={styles.pills}>
+          <Pill label="Completed" color="done" />
+          <Pill label={readinessOf(work)} color="softText" />
+        </View>
+      }
+    >
+      <Card>
+        <Text variant="strong">Authenticity & Provenance</Text>
+        <Facts
+          facts={[
+            { label: 'Source', value: labelOfSource(work.jobSource) },
+            ...(orderNo ? [{ label: 'Related order', value: orderNo }] : []),
+            { label: 'Client consent', value: withSpaces(work.clientConsent) || 'not recorded' },
+            { label: 'Visibility', value: withSpaces(work.visibility) || 'private' },
+          ]}
+        />
+      </Card>
+      {deletion.problem !== '' && <Banner kind="error" message={deletion.problem} />}
+      {isAsking ? (
+        <Confirmation
+          isDangerous
+          sentence="Delete completed work?"
+          subject={`${titleOfWork(work)} and its Catalog media will be removed. This action cannot be undone.`}
+          action="Delete"
+          isBusy={deletion.isBusy}
+          onConfirm={() => void deletion.run(() => deleteCatalogEntry(workspace, work))}
+          onCancel={() => setAsking(false)}
+        />
+      ) : (
+        <ButtonRow>
+          <Button kind="danger" label="Delete" onPress={() => setAsking(true)} />
+          <Button label="Edit" onPress={() => editCatalogEntry(workspace, work)} />
+        </ButtonRow>
+      )}
+    </WorkPage>
+  );
+}
+
+const styles = StyleSheet.create({
+  pills: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
+});

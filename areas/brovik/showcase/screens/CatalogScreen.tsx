@@ -1,0 +1,171 @@
+import { type ComponentType, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { timeOf } from '@/base/fields';
+import { Button } from '@/ui/Button';
+import { Chip } from '@/ui/Chip';
+import { EmptyState } from '@/ui/EmptyState';
+import { Icon } from '@/ui/Icon';
+import { LoadingState } from '@/ui/LoadingState';
+import { SearchField } from '@/ui/SearchField';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { catalog } from '../catalog';
+import { type CatalogStep, entryForm, openStep, startCatalogEntry } from '../entryForm';
+import { formatCatalogBytes, isFound, mediaOf } from '../works';
+import { CatalogEntryDetail } from './CatalogEntryDetail';
+import { DetailsStep } from './entry/DetailsStep';
+import { MediaStep } from './entry/MediaStep';
+import { ReviewStep } from './entry/ReviewStep';
+import { SettingsStep } from './entry/SettingsStep';
+import { StorageView } from './StorageView';
+import { WorkCard, WorksGrid } from './WorksGrid';
+
+const steps: Record<Exclude<CatalogStep, 'home'>, ComponentType> = {
+  details: DetailsStep,
+  media: MediaStep,
+  review: ReviewStep,
+  settings: SettingsStep,
+  storage: StorageView,
+};
+
+/** The finished works of the business, and the form for them. */
+export function CatalogScreen() {
+  const step = useSlice(entryForm, (now) => now.step);
+  const works = useSlice(catalog, (now) => now.catalog);
+  const [openedId, setOpenedId] = useState('');
+  if (step !== 'home') {
+    const Step = steps[step];
+    return <Step />;
+  }
+  const opened = works.find(({ id }) => id === openedId);
+  return opened ? (
+    <CatalogEntryDetail work={opened} onBack={() => setOpenedId('')} />
+  ) : (
+    <Works onOpen={setOpenedId} />
+  );
+}
+
+const recently = 90 * 24 * 60 * 60 * 1000;
+
+/** The day of completion, or else of the last change. */
+const momentOf = ({ completionDate, updatedAt, createdAt }: BrovikCatalogItem): number =>
+  timeOf(completionDate || updatedAt || createdAt || 0);
+
+const isCompletedWork = ({ catalogKind, jobSource, completionDate }: BrovikCatalogItem) =>
+  catalogKind === 'completed_work_portfolio' || Boolean(jobSource || completionDate);
+
+function Works({ onOpen }: { onOpen: (id: string) => void }) {
+  const workspace = useWorkspace();
+  const { catalog: all, catalogLoading, catalogError, storage } = useSlice(catalog, (now) => now);
+  const [search, setSearch] = useState('');
+  const [isRecent, setRecent] = useState(false);
+  const [isPulled, setPulled] = useState(false);
+  const [openedAt] = useState(Date.now);
+  const works = all
+    .filter((work) => isCompletedWork(work) && isFound(work, search))
+    .filter((work) => !isRecent || momentOf(work) > openedAt - recently)
+    .sort((a, b) => momentOf(b) - momentOf(a));
+
+  async function refresh() {
+    setPulled(true);
+    await workspace.refresh();
+    setPulled(false);
+  }
+
+  const header = (
+    <View style={styles.header}>
+      <View>
+        <Text variant="title">My Catalog</Text>
+        <Text variant="note" color="mutedText">
+          A showcase of work you have completed
+        </Text>
+      </View>
+      <SearchField value={search} placeholder="Search your Catalog…" onChangeText={setSearch} />
+      <View style={styles.chips}>
+        <Chip label="All" selected={!isRecent} onPress={() => setRecent(false)} />
+        <Chip label="Recent" selected={isRecent} onPress={() => setRecent(true)} />
+        <Chip
+          label={`${formatCatalogBytes(storage?.usedBytes ?? 0)} used`}
+          accessibilityLabel="Storage & Media Policy"
+          onPress={() => openStep(workspace, 'storage')}
+        />
+      </View>
+    </View>
+  );
+  const hasFailed = catalogError !== '' && !all.length;
+  const empty =
+    catalogLoading && !all.length ? (
+      <LoadingState label="Loading completed work…" />
+    ) : (
+      <EmptyState
+        icon={hasFailed ? 'cloud-offline-outline' : 'images-outline'}
+        title={hasFailed ? catalogError : 'No completed work recorded yet'}
+        note={
+          hasFailed
+            ? undefined
+            : 'Create a Catalog entry for a garment or job you have actually completed.'
+        }
+      >
+        {hasFailed && (
+          <Button compact kind="quiet" label="Try again" onPress={() => void refresh()} />
+        )}
+      </EmptyState>
+    );
+  return (
+    <View style={styles.screen}>
+      <WorksGrid
+        rows={works}
+        header={header}
+        empty={empty}
+        isRefreshing={isPulled}
+        onRefresh={() => void refresh()}
+        keyOf={({ id }) => id}
+      >
+        {(work) => (
+          <WorkCard
+            work={work}
+            note={String(work.fabricType ?? '')}
+            aside={<Counts work={work} />}
+            onPress={() => onOpen(work.id)}
+          />
+        )}
+      </WorksGrid>
+      <View style={styles.footer}>
+        <Button icon="add" label="Add Catalog Entry" onPress={() => startCatalogEntry(workspace)} />
+      </View>
+    </View>
+  );
+}
+
+function Counts({ work }: { work: BrovikCatalogItem }) {
+  const media = mediaOf(work);
+  const videos = media.filter(({ type }) => type === 'video').length;
+  const pictures = media.length - videos;
+  return (
+    <View accessible aria-label={`${pictures} pictures, ${videos} videos`} style={styles.counts}>
+      {work.verificationReadiness === 'orvanta_order_linked' && (
+        <Icon name="shield-checkmark" size={14} color="success" />
+      )}
+      <Icon name="image-outline" size={14} color="mutedText" />
+      <Text variant="caption">{pictures}</Text>
+      <Icon name="videocam-outline" size={14} color="mutedText" />
+      <Text variant="caption">{videos}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  header: {
+    gap: spacing.snug,
+    paddingTop: spacing.medium,
+    paddingHorizontal: spacing.gutter,
+    paddingBottom: spacing.medium,
+  },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
+  counts: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny },
+  footer: { paddingHorizontal: spacing.gutter, paddingVertical: spacing.snug },
+});

@@ -1,0 +1,251 @@
+import { useCallback, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { latestOnly } from '@/base/async';
+import { failureOf } from '@/base/failure';
+import { sharedFileAddress } from '@/server/storageDownloads';
+import { Avatar } from '@/ui/Avatar';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { EmptyState } from '@/ui/EmptyState';
+import { Icon } from '@/ui/Icon';
+import { LoadingState } from '@/ui/LoadingState';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { SearchField } from '@/ui/SearchField';
+import { Text } from '@/ui/Text';
+import { spacing, useColors } from '@/ui/theme';
+import type { BrovikJobRating } from '../../records/proof/ratings';
+import { frame } from '../../workspace/frame';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import {
+  loadTailorCatalog,
+  normalizeTailorIdentity,
+  type RatedWork,
+  type TailorCatalog,
+} from '../tailorCatalog';
+import { isFound } from '../works';
+import { WorkPage } from './WorkPage';
+import { WorkCard, WorksGrid } from './WorksGrid';
+
+interface Loaded {
+  catalog?: TailorCatalog;
+  problem: string;
+  isLoading: boolean;
+}
+
+function useTailorCatalog(businessUid: string) {
+  const [loaded, setLoaded] = useState<Loaded>({ problem: '', isLoading: true });
+  const [beginLoad] = useState(latestOnly);
+  const load = useCallback(() => {
+    const isLatest = beginLoad();
+    loadTailorCatalog(businessUid).then(
+      (catalog) => isLatest() && setLoaded({ catalog, problem: '', isLoading: false }),
+      (error) => {
+        const { message } = failureOf(error, 'Unable to load this tailor Catalog.');
+        if (isLatest()) setLoaded({ problem: message, isLoading: false });
+      },
+    );
+    return () => void beginLoad();
+  }, [beginLoad, businessUid]);
+  useEffect(load, [load]);
+  const reload = () => {
+    setLoaded((now) => ({ ...now, isLoading: true }));
+    load();
+  };
+  return { ...loaded, reload };
+}
+
+/** What a client sees of a tailor's finished works. */
+export function TailorCatalogScreen() {
+  const workspace = useWorkspace();
+  const tailor = normalizeTailorIdentity(useSlice(frame, (now) => now.tailorCatalog) ?? {});
+  const { catalog, problem, isLoading, reload } = useTailorCatalog(tailor.businessUid);
+  const [opened, setOpened] = useState<RatedWork | null>(null);
+  const [search, setSearch] = useState('');
+  if (opened) return <RatedWorkPage {...opened} onBack={() => setOpened(null)} />;
+
+  const works = catalog?.works ?? [];
+  const header = (
+    <View style={styles.header}>
+      <View style={styles.tailor}>
+        <Avatar
+          name={tailor.businessName}
+          uri={sharedFileAddress(tailor.businessLogoUri)}
+          seed={tailor.businessUid}
+          size={56}
+        />
+        <View style={styles.words}>
+          <Text variant="heading">{tailor.businessName}</Text>
+          <Text variant="note" color="mutedText">
+            {tailor.shopId || 'Orvanta T/B'}
+          </Text>
+        </View>
+      </View>
+      <Figures {...catalog} count={works.length} />
+      <SearchField value={search} placeholder="Search completed work…" onChangeText={setSearch} />
+    </View>
+  );
+  return (
+    <View style={styles.screen}>
+      <ScreenHeader
+        title="Tailor Catalog"
+        note="Completed work portfolio"
+        onBack={() => frame.change(workspace, { tailorCatalog: null })}
+      />
+      <WorksGrid
+        rows={works.filter(({ work }) => isFound(work, search))}
+        header={header}
+        empty={<NoWorks isLoading={isLoading} problem={problem} onRetry={reload} />}
+        isRefreshing={isLoading && works.length > 0}
+        onRefresh={reload}
+        keyOf={({ work }) => work.id}
+      >
+        {(rated) => (
+          <WorkCard
+            work={rated.work}
+            aside={<Stars rating={rated.rating} />}
+            onPress={() => setOpened(rated)}
+          />
+        )}
+      </WorksGrid>
+    </View>
+  );
+}
+
+interface NoWorksProps {
+  isLoading: boolean;
+  problem: string;
+  onRetry: () => void;
+}
+
+function NoWorks({ isLoading, problem, onRetry }: NoWorksProps) {
+  if (isLoading) return <LoadingState label="Loading tailor Catalog…" />;
+  if (problem) {
+    return (
+      <EmptyState icon="cloud-offline-outline" title={problem}>
+        <Button compact kind="quiet" label="Try again" onPress={onRetry} />
+      </EmptyState>
+    );
+  }
+  return (
+    <EmptyState
+      icon="images-outline"
+      title="No client-visible completed work"
+      note="Only completed work that this T/B has made client-visible with recorded client consent appears here."
+    />
+  );
+}
+
+const Stars = ({ rating }: { rating?: BrovikJobRating }) =>
+  rating ? (
+    <View accessible style={styles.stars}>
+      <Icon name="star" size={14} color="wallet" />
+      <Text variant="caption">{rating.overallRating.toFixed(1)}</Text>
+    </View>
+  ) : (
+    <Text variant="caption" color="mutedText" numberOfLines={1}>
+      No verified rating
+    </Text>
+  );
+
+interface FiguresProps extends Partial<TailorCatalog> {
+  count: number;
+}
+
+function Figures({ count, ratingCount = 0, averageRating = 0 }: FiguresProps) {
+  const colors = useColors();
+  const ratings = `${ratingCount} verified work rating${ratingCount === 1 ? '' : 's'}`;
+  return (
+    <View style={styles.figures}>
+      <View style={styles.figure}>
+        <Text variant="figure">{count}</Text>
+        <Text variant="note" color="mutedText">
+          Visible completed works
+        </Text>
+      </View>
+      <View style={[styles.figure, styles.second, { borderColor: colors.border }]}>
+        <View style={styles.stars}>
+          <Text variant="figure">{averageRating ? averageRating.toFixed(1) : '—'}</Text>
+          {averageRating > 0 && <Icon name="star" size={20} color="wallet" />}
+        </View>
+        <Text variant="note" color="mutedText">
+          {ratingCount ? ratings : 'No verified ratings yet'}
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+const RatedWorkPage = ({ work, rating, onBack }: RatedWork & { onBack: () => void }) => (
+  <WorkPage
+    work={work}
+    mediaTitle="Work Media"
+    noMedia="No client-visible media is attached to this work."
+    onBack={onBack}
+    middle={
+      <>
+        {work.verificationReadiness === 'orvanta_order_linked' && (
+          <View style={styles.stars}>
+            <Icon name="shield-checkmark" size={18} color="success" />
+            <Text variant="label">Orvanta job linked</Text>
+          </View>
+        )}
+        <RatingCard rating={rating} />
+      </>
+    }
+  />
+);
+
+function RatingCard({ rating }: { rating?: BrovikJobRating }) {
+  const aspects = [
+    ['Workmanship', rating?.workmanshipRating],
+    ['Fit', rating?.fitRating],
+    ['Timeliness', rating?.timelinessRating],
+    ['Communication', rating?.communicationRating],
+  ] as const;
+  return (
+    <Card style={styles.rating}>
+      <Text variant="strong">Customer Rating for this Work</Text>
+      {rating ? (
+        <>
+          <View style={styles.stars}>
+            <Icon name="star" size={20} color="wallet" />
+            <Text variant="heading">{rating.overallRating.toFixed(1)}</Text>
+            <Text color="mutedText">out of 5</Text>
+          </View>
+          <Text variant="note" color="mutedText">
+            {`${rating.customerDisplayName} · Verified Client`}
+          </Text>
+          {rating.reviewText !== '' && <Text>{`“${rating.reviewText}”`}</Text>}
+          <View style={styles.aspects}>
+            {aspects.map(
+              ([name, score]) =>
+                Number(score) > 0 && (
+                  <Text key={name} variant="note" color="softText">
+                    {`${name} ${Number(score).toFixed(0)}/5`}
+                  </Text>
+                ),
+            )}
+          </View>
+        </>
+      ) : (
+        <Text variant="note" color="mutedText">
+          No verified customer rating has been recorded for this completed work.
+        </Text>
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  header: { gap: spacing.medium, paddingHorizontal: spacing.gutter, paddingBottom: spacing.gutter },
+  tailor: { flexDirection: 'row', alignItems: 'center', gap: 14 },
+  words: { flex: 1 },
+  figures: { flexDirection: 'row' },
+  figure: { flex: 1 },
+  second: { paddingLeft: spacing.medium, borderLeftWidth: 1 },
+  stars: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny },
+  rating: { gap: spacing.small },
+  aspects: { flexDirection: 'row', flexWrap: 'wrap', columnGap: spacing.medium },
+});

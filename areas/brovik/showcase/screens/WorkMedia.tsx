@@ -1,0 +1,136 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { sharedFileAddress } from '@/server/storageDownloads';
+import { Icon } from '@/ui/Icon';
+import { IconButton } from '@/ui/IconButton';
+import { Overlay } from '@/ui/Overlay';
+import { Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { darkColors, radii, spacing, ThemeColors, useColors } from '@/ui/theme';
+import { Video } from '../../workspace/screens/MediaPreview';
+import type { CatalogMedia } from '../works';
+
+const addressOf = ({ url }: CatalogMedia) => sharedFileAddress(url) ?? '';
+const labelOf = ({ label, type }: CatalogMedia) => label || (type === 'video' ? 'Video' : 'View');
+
+interface MediaStripProps {
+  media: readonly CatalogMedia[];
+  /** The one that is open in the viewer. */
+  current?: number;
+  onOpen: (index: number) => void;
+}
+
+/** A row of small pictures, with a sign for videos. */
+export function MediaStrip({ media, current, onOpen }: MediaStripProps) {
+  const colors = useColors();
+  return (
+    <ScrollView horizontal contentContainerStyle={styles.strip} style={styles.still}>
+      {media.map((each, index) => (
+        <Touchable
+          key={each.mediaId || index}
+          accessibilityLabel={`${labelOf(each)}, ${index + 1} of ${media.length}`}
+          feedback="fade"
+          onPress={() => onOpen(index)}
+          style={styles.item}
+        >
+          <View
+            style={[
+              styles.picture,
+              { backgroundColor: colors.raised },
+              index === current && { borderWidth: 2, borderColor: colors.accent },
+            ]}
+          >
+            {each.type === 'video' ? (
+              <Icon name="play-circle" size={32} color="softText" />
+            ) : (
+              <Image
+                source={addressOf(each)}
+                contentFit="cover"
+                contentPosition="top"
+                style={StyleSheet.absoluteFill}
+              />
+            )}
+          </View>
+          <Text variant="caption" color="softText" numberOfLines={1} style={styles.label}>
+            {labelOf(each)}
+          </Text>
+        </Touchable>
+      ))}
+    </ScrollView>
+  );
+}
+
+interface WorkMediaViewerProps {
+  media: readonly CatalogMedia[];
+  first: number;
+  onClose: () => void;
+}
+
+/** Shows all pictures and videos of a work on the whole screen, one after the other. */
+export function WorkMediaViewer({ media, first, onClose }: WorkMediaViewerProps) {
+  const { top, bottom } = useSafeAreaInsets();
+  const [at, setAt] = useState(first);
+  const shown = media[at];
+  if (!shown) return null;
+  return (
+    <Overlay
+      statusBarTranslucent
+      animationType="fade"
+      aria-label="Work media"
+      onRequestClose={onClose}
+    >
+      <ThemeColors value={darkColors}>
+        <View style={[styles.viewer, { paddingTop: top, paddingBottom: bottom + spacing.medium }]}>
+          <View style={styles.bar}>
+            <IconButton icon="close" label="Close" color="text" onPress={onClose} />
+            <Text variant="label">{`${at + 1} / ${media.length}`}</Text>
+            <View style={styles.arrows}>
+              {at > 0 && (
+                <IconButton icon="chevron-back" label="Previous" onPress={() => setAt(at - 1)} />
+              )}
+              {at < media.length - 1 && (
+                <IconButton icon="chevron-forward" label="Next" onPress={() => setAt(at + 1)} />
+              )}
+            </View>
+          </View>
+          {shown.type === 'video' ? (
+            <Video key={shown.url} address={addressOf(shown)} />
+          ) : (
+            <Image source={addressOf(shown)} contentFit="contain" style={styles.whole} />
+          )}
+          <Text variant="label" style={styles.label}>
+            {labelOf(shown)}
+          </Text>
+          {media.length > 1 && <MediaStrip media={media} current={at} onOpen={setAt} />}
+        </View>
+      </ThemeColors>
+    </Overlay>
+  );
+}
+
+const styles = StyleSheet.create({
+  still: { flexGrow: 0 },
+  strip: { gap: 10 },
+  item: { width: 96, gap: spacing.tiny },
+  picture: {
+    height: 112,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radii.medium,
+    overflow: 'hidden',
+  },
+  label: { textAlign: 'center' },
+  // Pictures are looked at in the dark, whatever the phone is set to.
+  viewer: {
+    flex: 1,
+    gap: spacing.medium,
+    paddingHorizontal: spacing.gutter,
+    backgroundColor: '#03070E',
+  },
+  bar: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  arrows: { flexDirection: 'row', justifyContent: 'flex-end', minWidth: 88 },
+  whole: { flex: 1 },
+});

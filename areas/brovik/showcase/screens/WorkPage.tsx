@@ -1,0 +1,96 @@
+import { Image } from 'expo-image';
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { type Fields, textOf } from '@/base/fields';
+import { useBack } from '@/navigation/useBack';
+import { Icon } from '@/ui/Icon';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { radii, spacing, useColors } from '@/ui/theme';
+import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
+import { coverOf, garmentOfWork, mediaOf, titleOfWork } from '../works';
+import { MediaStrip, WorkMediaViewer } from './WorkMedia';
+
+interface WorkPageProps {
+  work: Fields;
+  /** What the media are called, and what to say if there are none. */
+  mediaTitle: string;
+  noMedia: string;
+  onBack: () => void;
+  /** At the end of the header. */
+  menu?: ReactNode;
+  /** Between the description and the media. */
+  middle?: ReactNode;
+  /** Below the media. */
+  children?: ReactNode;
+}
+
+/** A finished work, for its tailor and for clients. */
+export function WorkPage({
+  work,
+  mediaTitle,
+  noMedia,
+  onBack,
+  menu,
+  middle,
+  children,
+}: WorkPageProps) {
+  const colors = useColors();
+  const [opened, setOpened] = useState<number | null>(null);
+  useBack(onBack);
+  const cover = coverOf(work);
+  const media = mediaOf(work);
+  const description = textOf(work.description);
+  return (
+    <View style={styles.page}>
+      <ScreenHeader title={titleOfWork(work)} note={garmentOfWork(work)} onBack={onBack}>
+        {menu}
+      </ScreenHeader>
+      <WorkspacePage>
+        <View style={[styles.cover, { backgroundColor: colors.raised }]}>
+          {cover ? (
+            <Image
+              source={cover}
+              contentFit="cover"
+              contentPosition="top"
+              style={StyleSheet.absoluteFill}
+            />
+          ) : (
+            <Icon name="shirt-outline" size={48} color="mutedText" />
+          )}
+        </View>
+        <Text variant="note" color="mutedText">
+          {textOf(work.completionDate) || 'Completion date not recorded'}
+        </Text>
+        {description !== '' && <Text color="softText">{description}</Text>}
+        {middle}
+        <SectionLabel>{`${mediaTitle} (${media.length})`}</SectionLabel>
+        {media.length ? (
+          <MediaStrip media={media} onOpen={setOpened} />
+        ) : (
+          <Text variant="note" color="mutedText">
+            {noMedia}
+          </Text>
+        )}
+        {children}
+      </WorkspacePage>
+      {opened !== null && (
+        <WorkMediaViewer media={media} first={opened} onClose={() => setOpened(null)} />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  cover: {
+    height: 300,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radii.large,
+    overflow: 'hidden',
+    marginTop: -spacing.small,
+  },
+});

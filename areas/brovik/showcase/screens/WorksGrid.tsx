@@ -1,0 +1,111 @@
+import { FlashList } from '@shopify/flash-list';
+import { Image } from 'expo-image';
+import type { ReactElement } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import type { Fields } from '@/base/fields';
+import { Icon } from '@/ui/Icon';
+import { ownDirection, Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, spacing, useColors } from '@/ui/theme';
+import { coverOf, garmentOfWork, titleOfWork } from '../works';
+
+interface WorksGridProps<Row> {
+  rows: readonly Row[];
+  /** Scrolls with the works. */
+  header: ReactElement;
+  /** In place of the works, if there are none. */
+  empty: ReactElement;
+  onRefresh: () => void;
+  isRefreshing: boolean;
+  keyOf: (row: Row) => string;
+  children: (row: Row) => ReactElement;
+}
+
+/** Finished works, two to a row. */
+export const WorksGrid = <Row,>({
+  rows,
+  header,
+  empty,
+  keyOf,
+  isRefreshing,
+  children: draw,
+  ...list
+}: WorksGridProps<Row>) => (
+  <FlashList
+    {...list}
+    data={rows}
+    numColumns={2}
+    refreshing={isRefreshing}
+    keyExtractor={keyOf}
+    renderItem={({ item, index }) => (
+      <View style={[styles.cell, index % 2 ? styles.right : styles.left]}>{draw(item)}</View>
+    )}
+    ListHeaderComponent={header}
+    ListEmptyComponent={empty}
+    keyboardShouldPersistTaps="handled"
+    contentContainerStyle={styles.list}
+  />
+);
+
+interface WorkCardProps {
+  work: Fields;
+  /** Beside the date. */
+  aside: ReactElement;
+  /** Below the garment. */
+  note?: string;
+  onPress: () => void;
+}
+
+export function WorkCard({ work, aside, note, onPress }: WorkCardProps) {
+  const colors = useColors();
+  const cover = coverOf(work);
+  return (
+    <Touchable feedback="fade" onPress={onPress} style={styles.card}>
+      <View style={[styles.picture, { backgroundColor: colors.raised }]}>
+        {cover ? (
+          <Image
+            source={cover}
+            recyclingKey={cover}
+            contentFit="cover"
+            contentPosition="top"
+            style={StyleSheet.absoluteFill}
+          />
+        ) : (
+          <Icon name="shirt-outline" size={32} color="mutedText" />
+        )}
+      </View>
+      <Text variant="strong" numberOfLines={1} style={ownDirection}>
+        {titleOfWork(work)}
+      </Text>
+      <Text variant="note" color="mutedText" numberOfLines={1} style={ownDirection}>
+        {garmentOfWork(work)}
+        {note ? ` · ${note}` : ''}
+      </Text>
+      <View style={styles.foot}>
+        <Text variant="caption" color="mutedText" numberOfLines={1} style={styles.date}>
+          {String(work.completionDate || 'Date not recorded')}
+        </Text>
+        {aside}
+      </View>
+    </Touchable>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { paddingBottom: spacing.large },
+  cell: { flex: 1, paddingBottom: spacing.gutter },
+  left: { paddingLeft: spacing.gutter, paddingRight: 6 },
+  right: { paddingLeft: 6, paddingRight: spacing.gutter },
+  card: { gap: 2 },
+  picture: {
+    height: 166,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginBottom: 6,
+    borderRadius: radii.bubble,
+    overflow: 'hidden',
+  },
+  foot: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny, minHeight: 20 },
+  date: { flex: 1 },
+});

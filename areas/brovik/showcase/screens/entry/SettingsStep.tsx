@@ -1,0 +1,54 @@
+import { useState } from 'react';
+
+import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { Choices } from '@/ui/forms/Choices';
+import { Facts } from '@/ui/records/Facts';
+import { SectionLabel } from '@/ui/SectionLabel';
+import { Text } from '@/ui/Text';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { changeDraft, entryForm, numberOfOrder, openStep, relatedOrderOf } from '../../entryForm';
+import { labelOfSource, visibilities, withSpaces } from '../../works';
+import { StepPage } from './StepPage';
+
+/** Who sees a stored work, and where it comes from. */
+export function SettingsStep() {
+  const workspace = useWorkspace();
+  const draft = useSlice(entryForm, (now) => now.draft);
+  const [problem, setProblem] = useState('');
+
+  function choose(visibility: string) {
+    const isAllowed = visibility !== 'client_visible' || draft.clientConsent === 'allowed';
+    setProblem(
+      isAllowed
+        ? ''
+        : 'Record client consent before making this completed work visible to clients.',
+    );
+    if (isAllowed) changeDraft(workspace, { visibility });
+  }
+
+  const order = relatedOrderOf(workspace, draft);
+  return (
+    <StepPage title="Catalog Settings" onBack={() => openStep(workspace, 'details')}>
+      <SectionLabel>Visibility</SectionLabel>
+      <Choices<string> choices={visibilities} chosen={draft.visibility} onChoose={choose} />
+      {problem !== '' && <Banner kind="warning" message={problem} />}
+      <Card>
+        <Text variant="strong">Authenticity & Provenance</Text>
+        <Facts
+          facts={[
+            { label: 'Source', value: labelOfSource(draft.jobSource) },
+            {
+              label: 'Related order',
+              value: numberOfOrder(order) || draft.relatedOrderId || 'None',
+            },
+            { label: 'Completion date', value: draft.completionDate || 'Not recorded' },
+            { label: 'Client consent', value: withSpaces(draft.clientConsent) },
+          ]}
+        />
+      </Card>
+      <Button label="Continue to Review" onPress={() => openStep(workspace, 'review')} />
+    </StepPage>
+  );
+}

@@ -1,0 +1,70 @@
+import { PlainFailure } from '@/base/failure';
+import { type Fields, firstOf, firstText, numberOf, textOf } from '@/base/fields';
+import {
+  type BrovikJobRating,
+  listPublicBrovikJobRatingsForBusiness,
+} from '../records/proof/ratings';
+import {
+  type BrovikCatalogItem,
+  listClientVisibleBrovikCatalog,
+} from '../records/showcase/catalogue';
+
+/** The business whose finished works a client looks at. */
+export interface TailorIdentity {
+  businessUid: string;
+  shopId: string;
+  businessName: string;
+  businessLogoUri: string;
+}
+
+/** Cards, search results and followed businesses each have names of their own. */
+export const normalizeTailorIdentity = (record: Fields): TailorIdentity => ({
+  businessUid: firstText(
+    record,
+    ...['businessUid', 'business_uid', 'tailorUid', 'tailor_uid', 'senderUid', 'uid'],
+    ...['ownerUid', 'owner_uid'],
+  ),
+  shopId: firstText(record, 'stableShopId', 'shopId', 'shop_id', 'businessId', 'business_id'),
+  businessName:
+    firstText(record, 'businessName', 'business_name', 'shopName', 'name') || 'Tailor Business',
+  businessLogoUri: firstText(
+    record,
+    ...['businessLogoUri', 'business_logo_uri', 'cardImageUri', 'logoUri'],
+  ),
+});
+
+/** A finished work, with what the client of its order has said of it. */
+export interface RatedWork {
+  work: BrovikCatalogItem;
+  rating?: BrovikJobRating;
+}
+
+export interface TailorCatalog {
+  works: RatedWork[];
+  /** Of all rated orders, also of those that aren't shown. */
+  ratingCount: number;
+  /** 0 without ratings. */
+  averageRating: number;
+}
+
+const isCounted = ({ verifiedJob, status, overallRating }: BrovikJobRating) =>
+  verifiedJob !== false && status !== 'hidden' && overallRating >= 1;
+
+export async function loadTailorCatalog(businessUid: string): Promise<TailorCatalog> {
+  if (!businessUid) throw new PlainFailure('Unable to load this tailor Catalog.');
+  const [works, ratings] = await Promise.all([
+    listClientVisibleBrovikCatalog(businessUid),
+    listPublicBrovikJobRatingsForBusiness(businessUid),
+  ]);
+  const counted = ratings.filter(isCounted);
+  const byOrder = new Map(counted.map((rating) => [rating.orderId, rating]));
+  const sum = counted.reduce((total, { overallRating }) => total + numberOf(overallRating), 0);
+  return {
+    works: works.map((work) => {
+      const orderId = textOf(firstOf(work, 'relatedOrderId', 'ratingOrderId'));
+      return { work, rating: orderId ? byOrder.get(orderId) : undefined };
+    }),
+    ratingCount: counted.length,
+    averageRating: counted.length ? sum / counted.length : 0,
+  };
+}

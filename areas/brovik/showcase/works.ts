@@ -1,0 +1,99 @@
+import { type Fields, firstText, isFields, numberOf, textOf } from '@/base/fields';
+import type { CatalogMediaType } from '@/contract/catalogMedia';
+import { sharedFileAddress } from '@/server/storageDownloads';
+
+/** A picture or a video of a finished work. */
+export interface CatalogMedia {
+  mediaId: string;
+  /** Names the file to the server. */
+  storageKey: string;
+  url: string;
+  type: CatalogMediaType;
+  label: string;
+  sizeBytes: number;
+  /** 0 if unknown. */
+  durationSeconds: number;
+}
+
+const listIn = (value: unknown): Fields[] => (Array.isArray(value) ? value.filter(isFields) : []);
+
+const mediumOf = (stored: Fields): CatalogMedia => ({
+  mediaId: firstText(stored, 'mediaId', 'id'),
+  storageKey: textOf(stored.storageKey),
+  url: firstText(stored, 'url', 'uri'),
+  type: stored.type === 'video' ? 'video' : 'image',
+  label: firstText(stored, 'label', 'caption'),
+  sizeBytes: numberOf(stored.sizeBytes),
+  durationSeconds: numberOf(stored.durationSeconds),
+});
+
+/** Older works have a list for pictures and another one for videos. */
+export function mediaOf({ media, images, videos }: Fields): CatalogMedia[] {
+  if (Array.isArray(media)) return listIn(media).map(mediumOf);
+  return [
+    ...listIn(images).map((each) => mediumOf({ ...each, type: 'image' })),
+    ...listIn(videos).map((each) => mediumOf({ ...each, type: 'video' })),
+  ];
+}
+
+/** The address of its first picture, or "". */
+export function coverOf(work: Fields): string {
+  const picture = mediaOf(work).find(({ type }) => type === 'image');
+  return sharedFileAddress(picture?.url || firstText(work, 'image', 'imageUri')) ?? '';
+}
+
+export const titleOfWork = (work: Fields): string =>
+  firstText(work, 'jobTitle', 'title') || 'Completed Work';
+
+export const garmentOfWork = (work: Fields): string =>
+  firstText(work, 'garmentType', 'category') || 'Garment';
+
+/** Whether the work's texts contain what was typed. */
+export function isFound(work: Fields, search: string): boolean {
+  const fields = ['jobTitle', 'title', 'garmentType', 'category', 'description', 'relatedOrderNo'];
+  const texts = fields.map((name) => textOf(work[name])).filter(Boolean);
+  return texts.join(' ').toLowerCase().includes(search.trim().toLowerCase());
+}
+
+export const sources = [
+  { value: 'orvanta_order', label: 'Orvanta Order' },
+  { value: 'external_job', label: 'External Job' },
+  { value: 'other', label: 'Other' },
+] as const;
+
+export const consents = [
+  { value: 'allowed', label: 'Allowed' },
+  { value: 'not_recorded', label: 'Not Recorded' },
+  { value: 'restricted', label: 'Restricted' },
+  { value: 'withdrawn', label: 'Withdrawn' },
+] as const;
+
+export const visibilities = [
+  { value: 'private', label: 'Private (only you)' },
+  { value: 'client_visible', label: 'Visible to clients' },
+  { value: 'hidden', label: 'Hidden from showroom' },
+] as const;
+
+export const labelOfSource = (source: unknown): string =>
+  sources.find(({ value }) => value === source && value !== 'other')?.label ?? 'Other Source';
+
+/** How well it is known where a work comes from. */
+export function readinessOf({ verificationReadiness }: Fields): string {
+  if (verificationReadiness === 'orvanta_order_linked') return 'Verification-ready';
+  return verificationReadiness === 'external_self_declared'
+    ? 'External / Self-declared'
+    : 'Source recorded';
+}
+
+export const withSpaces = (value: unknown): string => textOf(value).replaceAll('_', ' ');
+
+const units = [
+  { size: 1_073_741_824, name: 'GB' },
+  { size: 1_048_576, name: 'MB' },
+  { size: 1024, name: 'KB' },
+];
+
+export function formatCatalogBytes(bytes: number): string {
+  const unit = units.find(({ size }) => bytes >= size);
+  return unit ? `${(bytes / unit.size).toFixed(1)} ${unit.name}` : `${Math.round(bytes)} B`;
+}
