@@ -15,7 +15,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikCatalogItem } from '../../records/showcase/catalogue';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
-import { deleteCatalogEntry, editCatalogEntry } from '../entryForm';
+import { type CatalogStep, deleteCatalogEntry, editCatalogEntry } from '../entryForm';
 import { labelOfSource, readinessOf, titleOfWork, withSpaces } from '../works';
 import { WorkPage } from './WorkPage';
 
@@ -30,6 +30,11 @@ export function CatalogEntryDetail({ work, onBack }: CatalogEntryDetailProps) {
   const [isAsking, setAsking] = useState(false);
   const deletion = useTask('Unable to delete Catalog entry.');
   const orderNo = textOf(work.relatedOrderNo);
+  const edit = (step: CatalogStep) => {
+    // The form leads back to the list.
+    onBack();
+    editCatalogEntry(workspace, work, step);
+  };
   return (
     <WorkPage
       work={work}
@@ -40,7 +45,7 @@ export function CatalogEntryDetail({ work, onBack }: CatalogEntryDetailProps) {
         <IconButton
           icon="options-outline"
           label="Catalog Settings"
-          onPress={() => editCatalogEntry(workspace, work, 'settings')}
+          onPress={() => edit('settings')}
         />
       }
       middle={
@@ -75,7 +80,7 @@ export function CatalogEntryDetail({ work, onBack }: CatalogEntryDetailProps) {
       ) : (
         <ButtonRow>
           <Button kind="danger" label="Delete" onPress={() => setAsking(true)} />
-          <Button label="Edit" onPress={() => editCatalogEntry(workspace, work)} />
+          <Button label="Edit" onPress={() => edit('details')} />
         </ButtonRow>
       )}
     </WorkPage>

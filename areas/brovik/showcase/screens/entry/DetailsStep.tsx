@@ -28,13 +28,8 @@ const maxOrders = 12;
 export function DetailsStep() {
   const workspace = useWorkspace();
   const draft = useSlice(entryForm, (now) => now.draft);
-  const [problem, setProblem] = useState('');
-
-  function goOn() {
-    const missing = validateCatalogEntry(draft);
-    setProblem(missing);
-    if (!missing) openStep(workspace, 'media');
-  }
+  const [isChecked, setChecked] = useState(false);
+  const missing = validateCatalogEntry(draft);
 
   return (
     <StepPage
@@ -89,8 +84,11 @@ export function DetailsStep() {
         chosen={draft.clientConsent}
         onChoose={(clientConsent) => changeDraft(workspace, { clientConsent })}
       />
-      {problem !== '' && <Banner kind="error" message={problem} />}
-      <Button label="Next: Add Media" onPress={goOn} />
+      {isChecked && missing !== '' && <Banner kind="error" message={missing} />}
+      <Button
+        label="Next: Add Media"
+        onPress={() => (missing ? setChecked(true) : openStep(workspace, 'media'))}
+      />
     </StepPage>
   );
 }

@@ -98,7 +98,10 @@ export function MediaStep() {
       </ButtonRow>
       <LabelSheet
         media={draft.media.find(({ mediaId }) => mediaId === labelledId)}
-        onClose={() => setLabelledId('')}
+        onClose={() => {
+          setLabelledId('');
+          entryForm.change(workspace, { status: '' });
+        }}
       />
     </StepPage>
   );

@@ -1,0 +1,121 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import type { Page } from 'playwright-core';
+
+import { startApp } from './app';
+import { createPerson, openPhone, picturesOf, press, type SeededPerson } from './phone';
+
+const app = startApp();
+const picture = picturesOf('tailoring-works');
+
+const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
+const untilShown = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
+
+async function openWorkspace(person: SeededPerson, side: string, width?: number): Promise<Page> {
+  const phone = await openPhone(app, { person, width });
+  await phone.goto(`${app.address}/features/brovik-manager/`);
+  await press(phone, side);
+  return phone;
+}
+
+async function openBusiness(person: SeededPerson, name: string): Promise<Page> {
+  const phone = await openWorkspace(person, 'Tailor / Business', 360);
+  await openTab(phone, 'Settings');
+  await phone.getByText('Business Profile').tap();
+  await phone.getByLabel('Business Name').fill(name);
+  await press(phone, 'Save Settings');
+  await untilShown(phone, 'Business profile updated successfully.');
+  await press(phone, 'OK');
+  return phone;
+}
+
+/** A picture of one colour, drawn by the phone itself. */
+async function photoOf(phone: Page, colour: string) {
+  const encoded = await phone.evaluate((fill) => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 300, height: 400 });
+    const pen = canvas.getContext('2d')!;
+    pen.fillStyle = fill;
+    pen.fillRect(0, 0, 300, 400);
+    return canvas.toDataURL('image/png').split(',')[1]!;
+  }, colour);
+  return { name: 'work.png', mimeType: 'image/png', buffer: Buffer.from(encoded, 'base64') };
+}
+
+async function addWork(phone: Page, title: string, colour: string, consent: string) {
+  await press(phone, 'Add Catalog Entry');
+  await phone.getByLabel('Job Title *').fill(title);
+  await press(phone, 'Next: Add Media');
+  await untilShown(phone, 'Garment type is required.');
+  await phone.getByLabel('Garment Type *').fill('Agbada');
+  await phone.getByRole('radio', { name: consent, exact: true }).tap();
+  await picture(phone, 'details');
+  await press(phone, 'Next: Add Media');
+  const file = await photoOf(phone, colour);
+  const choosing = phone.waitForEvent('filechooser');
+  await press(phone, 'Add Photo');
+  await (await choosing).setFiles([file]);
+  await phone.getByRole('radio', { name: 'Embroidery' }).tap();
+  await picture(phone, 'label');
+  await press(phone, 'Save Label');
+  await picture(phone, 'media');
+  await press(phone, 'Next: Review');
+  await picture(phone, 'review');
+  await press(phone, 'Save Catalog Entry');
+  await phone.getByRole('button', { name: new RegExp(`^${title}`) }).waitFor();
+}
+
+async function openSettings(phone: Page, title: string): Promise<void> {
+  await phone.getByRole('button', { name: new RegExp(`^${title}`) }).tap();
+  await picture(phone, 'entry');
+  await press(phone, 'Catalog Settings');
+  await phone.getByRole('radio', { name: 'Visible to clients' }).tap();
+}
+
+test('a client sees the finished works that may be shown, and no others', async () => {
+  const [ann, bola] = [
+    await createPerson(app.address, 'Ann Obi'),
+    await createPerson(app.address, 'Bola Ade'),
+  ];
+  const tailor = await openBusiness(ann, 'Ace Fashion House');
+  await openTab(tailor, 'Catalog');
+  await addWork(tailor, 'Royal Blue Agbada', '#2848b0', 'Allowed');
+  await addWork(tailor, 'Secret Wedding Gown', '#b08a28', 'Not Recorded');
+  await picture(tailor, 'list');
+  await openSettings(tailor, 'Secret Wedding Gown');
+  await untilShown(tailor, /^Record client consent before/);
+  await picture(tailor, 'settings');
+  await press(tailor, 'Back');
+  await press(tailor, 'Back');
+  await openSettings(tailor, 'Royal Blue Agbada');
+  await press(tailor, 'Continue to Review');
+  await press(tailor, 'Save Catalog Entry');
+  await press(tailor, 'Storage & Media Policy');
+  await picture(tailor, 'storage');
+
+  const client = await openWorkspace(bola, 'Individual / Client');
+  await openTab(client, 'Find Tailor');
+  await openTab(client, 'Handshakes');
+  await client.getByLabel(/^Enter tailor ID/).fill('Ace Fashion House');
+  await press(client, 'Search Businesses');
+  await client.getByRole('button', { name: /^Ace Fashion House/ }).tap();
+  await press(client, 'Catalog');
+  const work = client.getByRole('button', { name: /^Royal Blue Agbada/ });
+  await work.waitFor();
+  assert.equal(await client.getByText('Secret Wedding Gown').count(), 0);
+  await picture(client, 'portfolio');
+  await work.tap();
+  await picture(client, 'work');
+  await press(client, 'Embroidery, 1 of 1');
+  await picture(client, 'viewer');
+  await press(client, 'Close');
+
+  await press(tailor, 'Back');
+  await tailor.getByRole('button', { name: /^Royal Blue Agbada/ }).tap();
+  await press(tailor, 'Delete');
+  await press(tailor, 'Delete');
+  await untilShown(tailor, 'My Catalog');
+  await press(client, 'Back');
+  await press(client, 'Back');
+  await press(client, 'Catalog');
+  await untilShown(client, 'No client-visible completed work');
+});
