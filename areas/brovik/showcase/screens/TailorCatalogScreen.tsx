@@ -239,7 +239,12 @@ function RatingCard({ rating }: { rating?: BrovikJobRating }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  header: { gap: spacing.medium, paddingHorizontal: spacing.gutter, paddingBottom: spacing.gutter },
+  header: {
+    gap: spacing.medium,
+    paddingTop: spacing.small,
+    paddingHorizontal: spacing.gutter,
+    paddingBottom: spacing.gutter,
+  },
   tailor: { flexDirection: 'row', alignItems: 'center', gap: 14 },
   words: { flex: 1 },
   figures: { flexDirection: 'row' },

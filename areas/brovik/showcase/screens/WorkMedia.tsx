@@ -85,9 +85,11 @@ export function WorkMediaViewer({ media, first, onClose }: WorkMediaViewerProps)
       <ThemeColors value={darkColors}>
         <View style={[styles.viewer, { paddingTop: top, paddingBottom: bottom + spacing.medium }]}>
           <View style={styles.bar}>
-            <IconButton icon="close" label="Close" color="text" onPress={onClose} />
+            <View style={styles.side}>
+              <IconButton icon="close" label="Close" color="text" onPress={onClose} />
+            </View>
             <Text variant="label">{`${at + 1} / ${media.length}`}</Text>
-            <View style={styles.arrows}>
+            <View style={[styles.side, styles.arrows]}>
               {at > 0 && (
                 <IconButton icon="chevron-back" label="Previous" onPress={() => setAt(at - 1)} />
               )}
@@ -131,6 +133,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#03070E',
   },
   bar: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  arrows: { flexDirection: 'row', justifyContent: 'flex-end', minWidth: 88 },
+  side: { flexDirection: 'row', width: 88 },
+  arrows: { justifyContent: 'flex-end' },
   whole: { flex: 1 },
 });

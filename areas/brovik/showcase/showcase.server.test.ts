@@ -1,0 +1,75 @@
+import { agreeOnOrder } from '@/backend/testing/paidWork';
+import { createPhone } from '@/backend/testing/phone';
+import { until } from '@/backend/testing/waiting';
+import { changeAsServer, openBusiness, openClient } from '@/backend/testing/workshops';
+
+const loadPhone = () => ({
+  ...(require('../openWorkspace') as typeof import('../openWorkspace')),
+  ...(require('../orders/orders') as typeof import('../orders/orders')),
+  ...(require('./catalog') as typeof import('./catalog')),
+  ...(require('./entryForm') as typeof import('./entryForm')),
+  ...(require('./entryMedia') as typeof import('./entryMedia')),
+  ...(require('@/platform/media/imageLibrary') as typeof import('@/platform/media/imageLibrary.memory')),
+  ...(require('@/server/client') as typeof import('@/server/client')),
+});
+
+const loadClient = () => ({
+  ...(require('./tailorCatalog') as typeof import('./tailorCatalog')),
+  ...(require('../records/proof/ratings') as typeof import('../records/proof/ratings')),
+});
+
+test('a work keeps what the form does not know, and removed pictures go once it is saved', async () => {
+  const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+  const order = await agreeOnOrder(ada, folake, { fabricType: 'Adire' });
+  const phone = await createPhone(folake, loadPhone);
+  const client = await createPhone(ada, loadClient);
+  const workspace = phone.openWorkspace({ me: folake.id, mode: 'business' });
+  const used = () => phone.catalog.of(workspace).storage?.usedBytes;
+  await until(workspace, () => phone.orders.of(workspace).hasLoaded && used() === 0);
+
+  phone.startCatalogEntry(workspace);
+  const picture = { uri: 'data:image/png;base64,QSBmaWxt', mime: 'image/png', name: '' };
+  phone.nextPicks.push(picture, picture);
+  const first = await phone.uploadCatalogMedia(workspace, 'image');
+  const second = await phone.uploadCatalogMedia(workspace, 'image');
+  expect([first?.label, second?.label]).toEqual(['Front', 'View']);
+  await until(workspace, () => used() === 12);
+  const job = { jobTitle: 'Ivory Agbada', garmentType: 'Agbada', jobSource: 'orvanta_order' };
+  phone.changeDraft(workspace, { ...job, clientConsent: 'allowed', visibility: 'client_visible' });
+  await expect(phone.saveCatalogEntry(workspace)).rejects.toThrow('Select the related');
+  phone.linkOrder(workspace, phone.orderOf(workspace, order.id)!);
+  await phone.saveCatalogEntry(workspace);
+
+  const stored = () => phone.catalog.of(workspace).catalog[0]!;
+  expect(stored()).toMatchObject({ relatedOrderId: order.id, fabricType: 'Adire' });
+  await folake.upsertBrovikCatalogItem(stored().id, { ...stored(), price: 85_000 });
+  await workspace.refresh();
+  await until(workspace, () => stored().price === 85_000);
+
+  phone.editCatalogEntry(workspace, stored());
+  phone.removeCatalogMediaFromEntry(workspace, first!.mediaId);
+  phone.discardCatalogDraft(workspace);
+  expect(phone.catalog.of(workspace).unusedFiles).toEqual([]);
+  phone.editCatalogEntry(workspace, stored());
+  phone.removeCatalogMediaFromEntry(workspace, first!.mediaId);
+  await phone.saveCatalogEntry(workspace);
+  await until(workspace, () => used() === 6);
+  expect(stored()).toMatchObject({ price: 85_000, image: second!.url });
+
+  await changeAsServer(folake, 'brovik_orders', order.id, {
+    status: 'delivered',
+    receipt_confirmed_at: new Date().toISOString(),
+  });
+  await client.submitBrovikJobRating({ orderId: order.id, overallRating: 4 });
+  expect(await client.loadTailorCatalog(folake.id)).toMatchObject({
+    works: [{ work: { title: 'Ivory Agbada' }, rating: { overallRating: 4 } }],
+    ratingCount: 1,
+    averageRating: 4,
+  });
+
+  await phone.deleteCatalogEntry(workspace, stored());
+  await until(workspace, () => used() === 0);
+  expect((await client.loadTailorCatalog(folake.id)).works).toEqual([]);
+  workspace.close();
+  void phone.supabase.realtime.disconnect();
+});
