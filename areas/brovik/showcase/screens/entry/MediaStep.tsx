@@ -23,6 +23,7 @@ export function MediaStep() {
   const workspace = useWorkspace();
   const { draft, uploading, status } = useSlice(entryForm, (now) => now);
   const policy = useSlice(catalog, (now) => now.policy);
+  const storageError = useSlice(catalog, (now) => now.storageError);
   const [labelledId, setLabelledId] = useState('');
   const pictures = draft.media.filter(({ type }) => type === 'image');
   const videos = draft.media.filter(({ type }) => type === 'video');
@@ -34,6 +35,12 @@ export function MediaStep() {
   const countOf = (media: readonly unknown[], max?: number) => `${media.length} / ${max || 'CC'}`;
   return (
     <StepPage title="Add Media" step={1} onBack={() => openStep(workspace, 'details')}>
+      {!policy && (
+        <Banner
+          kind="warning"
+          message={storageError || 'Photos and videos can be added once there is a connection.'}
+        />
+      )}
       {policy && !policy.configured && (
         <Banner
           kind="warning"
