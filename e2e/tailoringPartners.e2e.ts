@@ -56,3 +56,108 @@ test('two businesses become partners, and part again', async () => {
   await asking.getByRole('button', { name: 'End Relationship' }).last().tap();
   await see(asking, 'B2B relationship ended.');
 });
+
+test('work is offered, bargained for, done by the partner and given back', async () => {
+  const folake = await openBusiness('Folake Ade', 'SHOP-FOL-2001');
+  const musa = await openBusiness('Musa Bello', 'SHOP-MUS-2002');
+  const sides = { business_a_uid: folake.id, business_b_uid: musa.id };
+  await folake.client
+    .from('brovik_b2b_relationships')
+    .insert({ id: 'new', ...sides, initiator_uid: folake.id, recipient_uid: musa.id })
+    .throwOnError();
+  const accepted = { status: 'active' };
+  await musa.client
+    .from('brovik_b2b_relationships')
+    .update(accepted)
+    .eq('business_a_uid', folake.id < musa.id ? folake.id : musa.id)
+    .throwOnError();
+  const order = { id: 'BM-2', serial_no: 'BM-481207', title: 'Ivory Agbada' };
+  const measurements = [{ label: 'Chest', value: '102', clientName: 'Ada Obi' }];
+  await folake.client
+    .from('brovik_orders')
+    .insert({
+      ...{ ...order, business_uid: folake.id, tailor_uid: folake.id, client_name: 'Ada Obi' },
+      ...{ status: 'in_progress', measurements, created_at_ms: Date.now() },
+    })
+    .throwOnError();
+
+  const [origin, receiver] = [await openSublets(folake), await openSublets(musa, 360)];
+  /** Loads what the other side has done. */
+  const revisit = async (phone: Page) => {
+    await phone.getByRole('tab', { name: 'Orders', exact: true }).tap();
+    await phone.getByRole('tab', { name: 'Sublet', exact: true }).tap();
+  };
+  const finishOrder = async () => {
+    await origin.getByRole('tab', { name: 'Orders', exact: true }).tap();
+    await press(origin, /Ivory Agbada/);
+    await origin.getByRole('radio', { name: 'Ready' }).tap();
+  };
+  await press(origin, /^Ivory Agbada/);
+  await origin.getByRole('radio', { name: /^Specific Production Scope/ }).tap();
+  await origin.getByRole('checkbox', { name: 'Embroidery' }).tap();
+  await origin.getByRole('radio', { name: /^Musa Bello Atelier/ }).tap();
+  await origin.getByLabel('Proposed Sublet amount').fill('20000');
+  await press(origin, /^Completion date/);
+  await press(origin, 'Confirm Date');
+  await origin.getByLabel('Handover method').fill('At the shop');
+  await origin.getByLabel('Return method').fill('By courier');
+  await picture(origin, 'offer');
+  await press(origin, 'Send Sublet Offer');
+  await see(origin, 'WAITING FOR THE OTHER T/B');
+
+  await receiver.getByRole('radio', { name: 'Incoming' }).tap();
+  await press(receiver, /^BM-481207/);
+  await see(receiver, 'Chest');
+  await receiver.getByLabel('Counter amount').fill('25000');
+  await press(receiver, 'Send Counteroffer');
+  await see(receiver, 'WAITING FOR THE OTHER T/B');
+
+  await revisit(origin);
+  await see(origin, 'Respond to Current Proposal');
+  await picture(origin, 'answer');
+  // The business bargains on from another phone.
+  const { data: offer } = await folake.client.from('brovik_sublet_offers').select().single();
+  const round = { offer_id: offer.id, round_number: 3, proposed_by_uid: folake.id, amount: 22_000 };
+  await folake.client
+    .from('brovik_sublet_negotiation_rounds')
+    .insert({ ...round, completion_date: offer.completion_date })
+    .throwOnError();
+  await press(origin, 'Accept');
+  await see(origin, 'Offer changed. Refresh and try again.');
+  await press(origin, 'OK');
+  await see(origin, 'WAITING FOR THE OTHER T/B');
+
+  await revisit(receiver);
+  await see(receiver, /₦22,000/);
+  await press(receiver, 'Accept');
+  await see(receiver, 'Waiting for originating T/B.');
+  await revisit(origin);
+  await press(origin, 'Confirm Handover Ready');
+  await see(origin, 'Waiting for receiving T/B.');
+  await finishOrder();
+  await see(origin, 'Sublet Return Approval Required');
+  await press(origin, 'OK');
+  await revisit(receiver);
+  await press(receiver, 'Confirm Materials Received');
+  await press(receiver, 'Start Production');
+  await receiver.getByLabel('Add Production Update').fill('The collar is done');
+  const chosen = receiver.waitForEvent('filechooser');
+  await press(receiver, 'Add Photo');
+  await (await chosen).setFiles('assets/icon.png');
+  await press(receiver, 'Save Update');
+  await see(receiver, /Stage: in progress/);
+  await receiver.getByAltText('Progress photo').waitFor();
+  await picture(receiver, 'work');
+  await press(receiver, 'Mark Ready for Return');
+  await press(receiver, 'Mark Returned');
+  await see(receiver, 'Waiting for originating T/B.');
+
+  await revisit(origin);
+  await see(origin, 'The collar is done');
+  await press(origin, 'Approve Returned Work');
+  await press(origin, 'Complete Sublet');
+  await see(origin, 'SUBLET WORKFLOW COMPLETED');
+  await picture(origin, 'completed');
+  await finishOrder();
+  await origin.getByRole('radio', { name: 'Ready', checked: true }).waitFor();
+});

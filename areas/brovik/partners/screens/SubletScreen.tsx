@@ -6,13 +6,28 @@ import { Badge } from '@/ui/Badge';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { orders } from '../../orders/orders';
 import { business } from '../../workspace/business/business';
 import { useSlice } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
+import { subletDesk } from '../subletDesk';
+import { sublets } from '../sublets';
 import { LinkedBusinesses } from './LinkedBusinesses';
+import { OfferForm } from './OfferForm';
+import { SubletSections } from './Sections';
+import { SubletDetail, SubletNegotiationView } from './SubletDetails';
 
 /** Work that businesses give to each other. */
 export function SubletScreen() {
+  const desk = useSlice(subletDesk, (now) => now);
+  const all = useSlice(sublets, (now) => now.sublets);
+  const jobs = useSlice(orders, (now) => now.orders);
+  const sublet = all.find(({ id }) => id === desk.openSubletId);
+  const offer = desk.subletOffers.find(({ id }) => id === desk.openOfferId);
+  const order = jobs.find(({ id }) => id === desk.parentOrderId);
+  if (sublet) return <SubletDetail sublet={sublet} />;
+  if (offer) return <SubletNegotiationView offer={offer} />;
+  if (order) return <OfferForm order={order} />;
   return (
     <WorkspacePage>
       <View>
@@ -26,6 +41,7 @@ export function SubletScreen() {
       </View>
       <Identity />
       <LinkedBusinesses />
+      <SubletSections />
     </WorkspacePage>
   );
 }

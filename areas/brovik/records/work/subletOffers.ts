@@ -1,7 +1,8 @@
+import { PlainFailure } from '@/base/failure';
 import type { Fields } from '@/base/fields';
 import { requireCanonicalUuid } from '../mapping/canonicalUuid';
 import { given, mapFields, type RecordOf, sameNames } from '../mapping/choices';
-import { listRows } from '../mapping/rows';
+import { addRow, changeRow, listRows } from '../mapping/rows';
 
 /** Work that one business offers to another, and the rounds of their bargaining. */
 export const subletOffersTable = 'brovik_sublet_offers';
@@ -98,3 +99,102 @@ export async function listSubletOffersForBusiness(
     ),
   );
 }
+
+const privateNames =
+  /client|customer|phone|email|address|wallet|payment|receivable|invoice|deposit|balance|amount|charge|vat|fgc|vantic|financial|transaction/i;
+
+/** Without whatever tells of the client or the money, at every depth. */
+export function stripSubletPrivateKeys(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(stripSubletPrivateKeys);
+  if (typeof value !== 'object' || value === null) return value;
+  return Object.fromEntries(
+    Object.entries(value)
+      .filter(([name]) => !privateNames.test(name))
+      .map(([name, inner]) => [name, stripSubletPrivateKeys(inner)]),
+  );
+}
+
+function checkedAmount(typed: string): number {
+  const amount = Number(typed.replace(/,/g, ''));
+  if (Number.isFinite(amount) && amount > 0) return amount;
+  throw new PlainFailure('Sublet amount must be greater than zero.');
+}
+
+function checkedDate(typed: string): string {
+  const date = typed.trim();
+  if (/^\d{4}-\d{2}-\d{2}$/.test(date)) return date;
+  throw new PlainFailure('Completion date must use YYYY-MM-DD.');
+}
+
+export type SubletTerms = Pick<BrovikSubletOffer, keyof typeof subletTerms>;
+
+interface Proposal {
+  /** As typed. */
+  amount: string;
+  completionDate: string;
+}
+
+/** The server adds the first round. */
+export async function createSubletOffer(offer: SubletTerms & Proposal): Promise<BrovikSubletOffer> {
+  const origin = requireCanonicalUuid(offer.originBusinessUid, 'originBusinessUid');
+  const receiver = requireCanonicalUuid(offer.receivingBusinessUid, 'receivingBusinessUid');
+  if (origin === receiver) throw new PlainFailure('A T/B business cannot Sublet to itself.');
+  const amount = checkedAmount(offer.amount);
+  const completionDate = checkedDate(offer.completionDate);
+  const required = {
+    parent_order_id: offer.parentOrderId.trim(),
+    b2b_relationship_id: offer.b2bRelationshipId.trim(),
+    origin_shop_id: offer.originShopId.trim().toUpperCase(),
+    receiving_shop_id: offer.receivingShopId.trim().toUpperCase(),
+    handover_method: offer.handoverMethod.trim(),
+    return_method: offer.returnMethod.trim(),
+  };
+  if (Object.values(required).includes('')) {
+    throw new PlainFailure(
+      'Sublet offer is missing required Order, B2B, Shop ID, handover or return details.',
+    );
+  }
+  const row = await addRow(subletOffersTable, {
+    id: `SLTO-${Date.now()}-${origin.slice(0, 8)}`,
+    ...required,
+    parent_order_serial: offer.parentOrderSerial.trim() || null,
+    origin_business_uid: origin,
+    receiving_business_uid: receiver,
+    scope_mode: offer.scopeMode,
+    scope_items: offer.scopeItems,
+    custom_scope: offer.customScope.trim() || null,
+    material_responsibility: offer.materialResponsibility,
+    measurements_snapshot: stripSubletPrivateKeys(offer.measurementsSnapshot),
+    style_references_snapshot: stripSubletPrivateKeys(offer.styleReferencesSnapshot),
+    notes: offer.notes.trim() || null,
+    current_amount: amount,
+    completion_date: completionDate,
+  });
+  return subletOfferOf(row);
+}
+
+/** Answers the round that the person sees. The server refuses it if there is a later one. */
+export async function counterSubletOffer(
+  { id, currentRound }: BrovikSubletOffer,
+  actorUid: string,
+  { amount, completionDate, notes }: Proposal & { notes: string },
+): Promise<void> {
+  await addRow(subletRoundsTable, {
+    offer_id: id,
+    round_number: currentRound + 1,
+    proposed_by_uid: actorUid,
+    amount: checkedAmount(amount),
+    completion_date: checkedDate(completionDate),
+    notes: notes.trim() || null,
+  });
+}
+
+async function answer(offer: BrovikSubletOffer, status: BrovikSubletOfferStatus): Promise<void> {
+  const { id, currentRound: current_round, currentAmount: agreed_amount } = offer;
+  const row = await changeRow(subletOffersTable, { id }, { status, current_round, agreed_amount });
+  if (!row) throw new PlainFailure('Sublet offer not found.');
+}
+
+/** The same holds for these two. The sublet comes with the acceptance. */
+export const acceptSubletOffer = (offer: BrovikSubletOffer) => answer(offer, 'accepted');
+export const declineSubletOffer = (offer: BrovikSubletOffer) => answer(offer, 'declined');

@@ -1,7 +1,8 @@
+import { PlainFailure } from '@/base/failure';
 import type { Fields } from '@/base/fields';
 import { requireCanonicalUuid } from '../mapping/canonicalUuid';
 import { filled, given, mapFields, type RecordOf, sameNames } from '../mapping/choices';
-import { findRow, listRows } from '../mapping/rows';
+import { addRow, changeRow, findRow, listRows } from '../mapping/rows';
 import { subletTerms } from './subletOffers';
 
 /** Work that another business does. The server makes a sublet of each accepted offer. */
@@ -179,4 +180,25 @@ export async function listSubletNotificationsForBusiness(
     limit: Math.min(limit, 500),
   });
   return rows.map(fromSubletNotificationRow);
+}
+
+/** The server takes only the next step, and only from the side whose step it is. */
+export async function advanceSubletWorkflow(id: string, status: string): Promise<void> {
+  const row = await changeRow(subletsTable, { id }, { status });
+  if (!row) throw new PlainFailure('Sublet not found.');
+}
+
+export async function addSubletProgress(
+  entry: Omit<BrovikSubletProgressEntry, 'id' | 'createdAt'>,
+): Promise<void> {
+  const note = entry.note.trim();
+  if (!note && !entry.photoUrl) throw new PlainFailure('Add a progress note or photo.');
+  await addRow(subletProgressTable, {
+    sublet_id: entry.subletId,
+    author_business_uid: entry.authorBusinessUid,
+    status_snapshot: entry.statusSnapshot || 'accepted',
+    note: note || null,
+    photo_url: entry.photoUrl || null,
+    photo_storage_path: entry.photoStoragePath || null,
+  });
 }

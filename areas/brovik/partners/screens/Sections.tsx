@@ -1,0 +1,188 @@
+import { StyleSheet, View } from 'react-native';
+
+import { Card } from '@/ui/Card';
+import { EmptyState } from '@/ui/EmptyState';
+import { ChipChoices } from '@/ui/forms/Choices';
+import { ListRow } from '@/ui/ListRow';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { formatMoney } from '../../money/amounts';
+import { orders } from '../../orders/orders';
+import type { BrovikSubletOffer } from '../../records/work/subletOffers';
+import type { BrovikSublet } from '../../records/work/sublets';
+import { business } from '../../workspace/business/business';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { scopeText } from '../scopes';
+import { openSection, pickOrderForSublet, type SubletSection, subletDesk } from '../subletDesk';
+import { inWords } from '../subletSteps';
+import { sublets } from '../sublets';
+import { StatusText } from './SubletDetails';
+
+const sections: { value: SubletSection; label: string }[] = [
+  { value: 'to_sublet', label: 'To Sublet' },
+  { value: 'outgoing', label: 'Outgoing' },
+  { value: 'incoming', label: 'Incoming' },
+  { value: 'completed', label: 'Completed' },
+];
+
+/** What can be given to others, is with them, or has come from them. */
+export function SubletSections() {
+  const workspace = useWorkspace();
+  const { me } = workspace;
+  const section = useSlice(subletDesk, (now) => now.subletSection);
+  const offers = useSlice(subletDesk, (now) => now.subletOffers);
+  const all = useSlice(sublets, (now) => now.sublets);
+  const isClosed = ({ status }: { status: string }) => ['declined', 'cancelled'].includes(status);
+  const isOver = ({ status }: { status: string }) => ['completed', 'cancelled'].includes(status);
+  const own = offers.filter(({ originBusinessUid }) => originBusinessUid === me);
+  const others = offers.filter(({ originBusinessUid }) => originBusinessUid !== me);
+  return (
+    <>
+      <ChipChoices
+        choices={sections}
+        chosen={section}
+        onChoose={(value) => openSection(workspace, value)}
+      />
+      <StatusText />
+      {section === 'to_sublet' && <EligibleOrders />}
+      {section === 'outgoing' && (
+        <OfferList
+          title="Outgoing Sublets"
+          offers={own.filter((offer) => !isClosed(offer))}
+          empty="No outgoing Sublets"
+          hint="Send a Sublet offer from an existing Order to begin negotiation with an Active B2B colleague."
+        />
+      )}
+      {section === 'incoming' && (
+        <>
+          <SubletList
+            title="Incoming Sublets"
+            sublets={all.filter((each) => each.receivingBusinessUid === me && !isOver(each))}
+            empty="No accepted incoming Sublets"
+            hint="Accepted Sublet agreements assigned to this registered T/B will appear here with their production information."
+          />
+          <OfferList
+            title="Negotiations"
+            offers={others.filter((offer) => !isClosed(offer) && offer.status !== 'accepted')}
+            empty="No incoming negotiations"
+            hint="New Sublet offers sent to this registered T/B will appear here for negotiation."
+          />
+        </>
+      )}
+      {section === 'completed' && (
+        <>
+          <SubletList
+            title="Completed Sublets"
+            sublets={all.filter(isOver)}
+            empty="No completed Sublets"
+            hint="Completed Sublet agreements will appear here with their full retained history."
+          />
+          <OfferList
+            title="Closed Negotiations"
+            offers={offers.filter(isClosed)}
+            empty="No closed negotiations"
+            hint="Declined and cancelled Sublet negotiations will be retained here."
+          />
+        </>
+      )}
+    </>
+  );
+}
+
+function EligibleOrders() {
+  const workspace = useWorkspace();
+  const { businessName, stableShopId } = useSlice(business, (now) => now);
+  const all = useSlice(orders, (now) => now.orders);
+  const eligible = all.filter(({ status }) => !['delivered', 'cancelled'].includes(status));
+  if (!businessName || !stableShopId) {
+    return (
+      <EmptyState
+        icon="business-outline"
+        title="Registered T/B required"
+        note="Complete the existing Brovik Manager T/B business profile before Sublet can be used. Sublet will not create a second business credential."
+      />
+    );
+  }
+  return (
+    <List
+      title="Jobs I can Sublet"
+      empty="No eligible Orders"
+      hint="Accepted or active Orders will appear here when available for Sublet."
+      rows={eligible.map(({ id, title, serialNo, clientName, status }) => ({
+        id,
+        title: title || 'Tailoring Order',
+        note: [serialNo, clientName, inWords(status)].filter(Boolean).join(' · '),
+        onPress: () => pickOrderForSublet(workspace, id),
+      }))}
+    />
+  );
+}
+
+interface ListProps {
+  title: string;
+  /** Title and text without any. */
+  empty: string;
+  hint: string;
+}
+
+function OfferList({ offers, ...list }: ListProps & { offers: readonly BrovikSubletOffer[] }) {
+  const workspace = useWorkspace();
+  return (
+    <List
+      {...list}
+      rows={offers.map((offer) => {
+        const isOwn = offer.originBusinessUid === workspace.me;
+        const peer = isOwn ? `To ${offer.receivingShopId}` : `From ${offer.originShopId}`;
+        return {
+          id: offer.id,
+          title: `${offer.parentOrderSerial || 'Sublet Offer'} · ${formatMoney(offer.currentAmount)}`,
+          note: `${peer} · Round ${offer.currentRound} · ${offer.status}\n${scopeText(offer)}`,
+          onPress: () => subletDesk.change(workspace, { openOfferId: offer.id }),
+        };
+      })}
+    />
+  );
+}
+
+function SubletList({ sublets: shown, ...list }: ListProps & { sublets: readonly BrovikSublet[] }) {
+  const workspace = useWorkspace();
+  return (
+    <List
+      {...list}
+      rows={shown.map((sublet) => {
+        const isOwn = sublet.originBusinessUid === workspace.me;
+        const peer = isOwn ? `To ${sublet.receivingShopId}` : `From ${sublet.originShopId}`;
+        return {
+          id: sublet.id,
+          title: `${sublet.id} · ${formatMoney(sublet.agreedAmount)}`,
+          note: `${peer} · ${inWords(sublet.status)}\n${scopeText(sublet)}`,
+          onPress: () => subletDesk.change(workspace, { openSubletId: sublet.id }),
+        };
+      })}
+    />
+  );
+}
+
+interface Row {
+  id: string;
+  title: string;
+  note: string;
+  onPress: () => void;
+}
+
+const List = ({ title, empty, hint, rows }: ListProps & { rows: readonly Row[] }) => (
+  <View style={styles.list}>
+    <Text variant="heading">{title}</Text>
+    {rows.length ? (
+      <Card padded={false}>
+        {rows.map(({ id, ...row }, index) => (
+          <ListRow {...row} key={id} inset chevron separator={index > 0} />
+        ))}
+      </Card>
+    ) : (
+      <EmptyState icon="git-network-outline" title={empty} note={hint} />
+    )}
+  </View>
+);
+
+const styles = StyleSheet.create({ list: { gap: spacing.small } });

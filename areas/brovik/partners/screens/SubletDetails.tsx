@@ -1,0 +1,201 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { firstText } from '@/base/fields';
+import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Card } from '@/ui/Card';
+import { DateField } from '@/ui/forms/DateField';
+import { MoneyField } from '@/ui/forms/MoneyField';
+import { Facts } from '@/ui/records/Facts';
+import { RecordHeader } from '@/ui/records/RecordHeader';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { spacing } from '@/ui/theme';
+import { formatMoney } from '../../money/amounts';
+import type { BrovikSubletOffer } from '../../records/work/subletOffers';
+import type { BrovikSublet } from '../../records/work/sublets';
+import { workspaceAlert } from '../../workspace/alerts';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
+import { respondToSubletOffer, sendSubletCounteroffer } from '../offers';
+import { scopeText } from '../scopes';
+import { subletDesk, subletOfOffer } from '../subletDesk';
+import { inWords } from '../subletSteps';
+import { sublets } from '../sublets';
+import { SubletWork } from './SubletWork';
+import { useSubletTask } from './useSubletTask';
+
+const materials: Record<string, string> = { receiving: 'Receiving T/B', shared: 'Shared' };
+
+export function StatusText() {
+  const text = useSlice(subletDesk, (now) => now.subletStatusText);
+  return text !== '' && <Banner kind="info" message={text} />;
+}
+
+/** What both have agreed on, or bargain for. */
+function Terms({ terms, amount }: { terms: BrovikSublet | BrovikSubletOffer; amount: number }) {
+  const measurements = terms.measurementsSnapshot.slice(0, 20);
+  return (
+    <Card style={styles.card}>
+      <Facts
+        facts={[
+          { label: 'Scope', value: scopeText(terms) || 'Defined work' },
+          { label: 'Complete by', value: terms.completionDate || '—' },
+          {
+            label: 'Materials',
+            value: materials[terms.materialResponsibility] ?? 'Originating T/B',
+          },
+          { label: 'Handover', value: terms.handoverMethod || '—' },
+          { label: 'Return', value: terms.returnMethod || '—' },
+        ]}
+        total={{ label: 'Amount', value: formatMoney(amount) }}
+      />
+      {terms.notes !== '' && (
+        <View>
+          <Text variant="strong">Production Notes</Text>
+          <Text variant="note">{terms.notes}</Text>
+        </View>
+      )}
+      {measurements.length > 0 && (
+        <View>
+          <Text variant="strong">Relevant Measurements</Text>
+          <Facts
+            tight
+            facts={measurements.map((row) => ({
+              label: firstText(row, 'label', 'name', 'field', 'key') || 'Measurement',
+              value: firstText(row, 'value', 'measurement', 'size') || '—',
+            }))}
+          />
+        </View>
+      )}
+    </Card>
+  );
+}
+
+/** The work that came of an accepted offer. */
+export function SubletDetail({ sublet }: { sublet: BrovikSublet }) {
+  const workspace = useWorkspace();
+  const offers = useSlice(subletDesk, (now) => now.subletOffers);
+  const offer = offers.find(({ id }) => id === sublet.offerId);
+  return (
+    <View style={styles.fill}>
+      <RecordHeader
+        title={sublet.id}
+        note={`${sublet.originShopId} → ${sublet.receivingShopId}`}
+        state={inWords(sublet.status)}
+        onBack={() => subletDesk.change(workspace, { openSubletId: '' })}
+      />
+      <WorkspacePage>
+        <StatusText />
+        <SubletWork sublet={sublet} />
+        <Terms terms={sublet} amount={sublet.agreedAmount} />
+        {offer && <Rounds offer={offer} />}
+      </WorkspacePage>
+    </View>
+  );
+}
+
+/** An offer with its rounds, and the answer to the last one. */
+export function SubletNegotiationView({ offer }: { offer: BrovikSubletOffer }) {
+  const workspace = useWorkspace();
+  const child = useSlice(sublets, (now) => subletOfOffer(now.sublets, offer.id));
+  const isOpen = offer.status === 'offered' || offer.status === 'negotiating';
+  return (
+    <View style={styles.fill}>
+      <RecordHeader
+        title={offer.parentOrderSerial || offer.parentOrderId}
+        note={`${offer.originShopId} → ${offer.receivingShopId}`}
+        state={offer.status}
+        onBack={() => subletDesk.change(workspace, { openOfferId: '' })}
+      />
+      <WorkspacePage>
+        <StatusText />
+        {child && <SubletWork sublet={child} />}
+        <Terms terms={offer} amount={offer.agreedAmount ?? offer.currentAmount} />
+        <Rounds offer={offer} />
+        {isOpen && offer.currentProposedByUid === workspace.me && (
+          <Card>
+            <Text variant="strong">WAITING FOR THE OTHER T/B</Text>
+            <Text variant="note" color="softText">
+              You made the current proposal. The other business must Accept, Counter, or Decline it.
+            </Text>
+          </Card>
+        )}
+        {isOpen && offer.currentProposedByUid !== workspace.me && (
+          <Answer key={offer.currentRound} offer={offer} />
+        )}
+      </WorkspacePage>
+    </View>
+  );
+}
+
+const Rounds = ({ offer }: { offer: BrovikSubletOffer }) => (
+  <Card style={styles.card}>
+    <View>
+      <Text variant="heading">Negotiation Timeline</Text>
+      <Text variant="note" color="mutedText">
+        Every offer and counteroffer is stored as an immutable round.
+      </Text>
+    </View>
+    {offer.rounds.map(({ roundNumber, proposedByUid, amount, completionDate, notes }) => (
+      <View key={roundNumber}>
+        <Text variant="label">
+          {roundNumber}.{' '}
+          {proposedByUid === offer.originBusinessUid ? 'Originating T/B' : 'Receiving T/B'} proposal
+          · {formatMoney(amount)}
+        </Text>
+        <Text variant="note" color="mutedText">
+          Complete by {completionDate}
+        </Text>
+        {notes !== '' && <Text variant="note">{notes}</Text>}
+      </View>
+    ))}
+  </Card>
+);
+
+function Answer({ offer }: { offer: BrovikSubletOffer }) {
+  const workspace = useWorkspace();
+  const [amount, setAmount] = useState(String(offer.currentAmount || ''));
+  const [completionDate, setDate] = useState(offer.completionDate);
+  const [notes, setNotes] = useState('');
+  const respond = useSubletTask('Sublet Response Failed', 'Unable to respond to Sublet offer.');
+  const counter = useSubletTask('Counteroffer Failed', 'Unable to send counteroffer.');
+  const isBusy = respond.isBusy || counter.isBusy;
+  const answer = (action: 'accept' | 'decline') =>
+    void respond.run(() => respondToSubletOffer(workspace, offer, action));
+  const decline = () =>
+    workspaceAlert(workspace, 'warning', 'Decline Offer', 'This can’t be undone.', [
+      { text: 'Cancel', style: 'cancel' },
+      { text: 'Decline', style: 'destructive', onPress: () => answer('decline') },
+    ]);
+  const propose = () =>
+    void counter.run(() =>
+      sendSubletCounteroffer(workspace, offer, { amount, completionDate, notes }),
+    );
+  return (
+    <Card style={styles.card}>
+      <Text variant="heading">Respond to Current Proposal</Text>
+      <ButtonRow>
+        <Button kind="quiet" label="Decline" disabled={isBusy} onPress={decline} />
+        <Button label="Accept" disabled={isBusy} onPress={() => answer('accept')} />
+      </ButtonRow>
+      <MoneyField label="Counter amount" value={amount} onChangeText={setAmount} />
+      <DateField label="Counter completion date" value={completionDate} onChange={setDate} />
+      <TextField
+        multiline
+        label="Note"
+        placeholder="Counteroffer note (optional)"
+        value={notes}
+        onChangeText={setNotes}
+      />
+      <Button kind="quiet" label="Send Counteroffer" disabled={isBusy} onPress={propose} />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  card: { gap: spacing.snug },
+});

@@ -1,0 +1,115 @@
+import { orders } from '../orders/orders';
+import { type BrovikSubletOffer, listSubletOffersForBusiness } from '../records/work/subletOffers';
+import {
+  type BrovikSublet,
+  type BrovikSubletAuditEvent,
+  type BrovikSubletProgressEntry,
+  listSubletAuditForSublet,
+  listSubletProgress,
+  listSubletsForBusiness,
+} from '../records/work/sublets';
+import { workspaceAlert } from '../workspace/alerts';
+import { frame } from '../workspace/frame';
+import { loader } from '../workspace/jobs';
+import { slice } from '../workspace/slices';
+import type { Workspace } from '../workspace/workspace.types';
+import { emptyDraft, type SubletOfferDraft } from './scopes';
+import { sublets } from './sublets';
+
+export type SubletSection = 'to_sublet' | 'outgoing' | 'incoming' | 'completed';
+
+interface SubletRecords {
+  progress: BrovikSubletProgressEntry[];
+  audit: BrovikSubletAuditEvent[];
+}
+
+interface SubletDesk {
+  subletSection: SubletSection;
+  subletOffers: BrovikSubletOffer[];
+  openOfferId: string;
+  openSubletId: string;
+  /** The order that is being offered, or "". */
+  parentOrderId: string;
+  draft: SubletOfferDraft;
+  /** What the last step has led to. */
+  subletStatusText: string;
+  /** By the sublet's id. */
+  records: Readonly<Record<string, SubletRecords>>;
+}
+
+/** What the Sublet tab shows. */
+export const subletDesk = slice<SubletDesk>('subletDesk', () => ({
+  subletSection: 'to_sublet',
+  subletOffers: [],
+  openOfferId: '',
+  openSubletId: '',
+  parentOrderId: '',
+  draft: emptyDraft,
+  subletStatusText: '',
+  records: {},
+}));
+
+export const tellOfSublets = (workspace: Workspace, subletStatusText: string): void =>
+  subletDesk.change(workspace, { subletStatusText });
+
+export const openSection = (workspace: Workspace, subletSection: SubletSection): void =>
+  subletDesk.change(workspace, {
+    subletSection,
+    openOfferId: '',
+    openSubletId: '',
+    subletStatusText: '',
+  });
+
+/** Loads offers and sublets anew, as an accepted offer is both. */
+export async function reloadSublets(workspace: Workspace): Promise<void> {
+  const [subletOffers, loaded] = await Promise.all([
+    listSubletOffersForBusiness(workspace.me),
+    listSubletsForBusiness(workspace.me),
+  ]);
+  subletDesk.change(workspace, { subletOffers });
+  sublets.change(workspace, { sublets: loaded });
+}
+
+const isShown = (workspace: Workspace) => {
+  const { workspaceMode, activeTab } = frame.of(workspace);
+  return workspaceMode === 'business' && activeTab === 'sublet';
+};
+
+export const subletOffersLoader = loader({
+  what: 'sublet offers',
+  inputs: (workspace) => isShown(workspace) && [subletDesk.of(workspace).subletSection],
+  load(workspace) {
+    tellOfSublets(workspace, '');
+    return reloadSublets(workspace);
+  },
+  take: () => {},
+  onFailure: (workspace) => tellOfSublets(workspace, 'Unable to load Sublet negotiations.'),
+});
+
+export const subletOfOffer = (
+  all: readonly BrovikSublet[],
+  offerId: string,
+): BrovikSublet | undefined => all.find((sublet) => sublet.offerId === offerId);
+
+export async function loadSubletRecords(workspace: Workspace, id: string): Promise<void> {
+  const [progress, audit] = await Promise.all([
+    listSubletProgress(id, 200),
+    listSubletAuditForSublet(id, 400),
+  ]);
+  subletDesk.change(workspace, ({ records }) => ({
+    records: { ...records, [id]: { progress, audit } },
+  }));
+}
+
+/** Begins an offer of work on this order. */
+export function pickOrderForSublet(workspace: Workspace, id: string): void {
+  const order = orders.of(workspace).orders.find((each) => each.id === id);
+  if (!order || ['cancelled', 'delivered'].includes(order.status)) {
+    const message = 'Only active Orders can be selected for Sublet.';
+    workspaceAlert(workspace, 'info', 'Order Not Eligible', message);
+    return;
+  }
+  openSection(workspace, 'to_sublet');
+  subletDesk.change(workspace, { parentOrderId: id, draft: emptyDraft });
+  frame.change(workspace, { orderDetail: null, activeTab: 'sublet' });
+}

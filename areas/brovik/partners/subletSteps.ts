@@ -1,0 +1,102 @@
+import type { PickedMedia } from '@/platform/media/imageLibrary';
+import { uploadFile } from '@/server/storageUploads';
+import {
+  addSubletProgress,
+  advanceSubletWorkflow,
+  type BrovikSublet,
+} from '../records/work/sublets';
+import type { OrderGate, Workspace } from '../workspace/workspace.types';
+import { loadSubletRecords, reloadSublets, tellOfSublets } from './subletDesk';
+import { sublets } from './sublets';
+
+export const subletWorkflowSteps = [
+  ['accepted', 'Accepted'],
+  ['awaiting_handover', 'Awaiting Handover'],
+  ['materials_received', 'Materials Received'],
+  ['in_progress', 'In Production'],
+  ['ready_for_return', 'Ready for Return'],
+  ['returned', 'Returned'],
+  ['approved', 'Approved'],
+  ['completed', 'Completed'],
+] as const;
+
+interface NextStep {
+  status: string;
+  label: string;
+  role: 'origin' | 'receiver';
+}
+
+const nextSteps: Record<string, NextStep> = {
+  accepted: { status: 'awaiting_handover', label: 'Confirm Handover Ready', role: 'origin' },
+  awaiting_handover: {
+    status: 'materials_received',
+    label: 'Confirm Materials Received',
+    role: 'receiver',
+  },
+  materials_received: { status: 'in_progress', label: 'Start Production', role: 'receiver' },
+  in_progress: { status: 'ready_for_return', label: 'Mark Ready for Return', role: 'receiver' },
+  ready_for_return: { status: 'returned', label: 'Mark Returned', role: 'receiver' },
+  returned: { status: 'approved', label: 'Approve Returned Work', role: 'origin' },
+  approved: { status: 'completed', label: 'Complete Sublet', role: 'origin' },
+};
+
+/** None once it has ended, or while the office looks into it. */
+export const subletNextStep = ({ status }: BrovikSublet): NextStep | undefined =>
+  nextSteps[status || 'accepted'];
+
+export const roleIn = (me: string, { originBusinessUid }: BrovikSublet): NextStep['role'] =>
+  originBusinessUid === me ? 'origin' : 'receiver';
+
+export const inWords = (status: string): string => status.replace(/_/g, ' ');
+
+export async function takeSubletStep(workspace: Workspace, sublet: BrovikSublet): Promise<void> {
+  const step = subletNextStep(sublet);
+  if (!step) return;
+  tellOfSublets(workspace, `Updating ${sublet.id}…`);
+  await advanceSubletWorkflow(sublet.id, step.status);
+  await Promise.all([reloadSublets(workspace), loadSubletRecords(workspace, sublet.id)]);
+  tellOfSublets(workspace, `${sublet.id} moved to ${inWords(step.status)}.`);
+}
+
+/** Adds a note, a photo or both to what the other business sees of the work. */
+export async function saveSubletProgress(
+  workspace: Workspace,
+  { id, status }: BrovikSublet,
+  note: string,
+  photo: PickedMedia | undefined,
+): Promise<void> {
+  const type = photo?.mime.split('/')[1]?.replace('jpeg', 'jpg') ?? 'jpg';
+  const photoStoragePath = photo ? `brovik-sublet-progress/${id}/${Date.now()}.${type}` : '';
+  const photoUrl = photo
+    ? await uploadFile('chat-media', photoStoragePath, photo.uri, photo.mime)
+    : '';
+  await addSubletProgress({
+    subletId: id,
+    authorBusinessUid: workspace.me,
+    statusSnapshot: status,
+    note,
+    photoUrl,
+    photoStoragePath,
+  });
+  await loadSubletRecords(workspace, id);
+}
+
+const shownAtMost = 4;
+
+/** An order isn't ready while others still work on a part of it. */
+export const subletReturnGate: OrderGate = (workspace, order, status) => {
+  const out = sublets
+    .of(workspace)
+    .sublets.filter(
+      (sublet) =>
+        sublet.parentOrderId === order.id &&
+        !['approved', 'completed', 'cancelled', 'disputed'].includes(sublet.status),
+    );
+  if (!out.length) return null;
+  const lines = out.slice(0, shownAtMost).map((each) => `${each.id} · ${inWords(each.status)}`);
+  if (out.length > shownAtMost) lines.push(`+${out.length - shownAtMost} more`);
+  return {
+    title: 'Sublet Return Approval Required',
+    message: `The parent Order cannot move to ${inWords(status)} until every active child Sublet has been returned and approved by the originating T/B.\n\n${lines.join('\n')}`,
+  };
+};
