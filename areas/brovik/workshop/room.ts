@@ -1,11 +1,13 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
 import { actionCenter, notices, noticesLoader } from './actionCenter';
+import { deliveries } from './deliveries';
+import { inventory } from './inventory';
 import { reminders } from './reminders';
 import { reports } from './reports';
 import { assignment, staff, staffChanges, staffLoader } from './staff';
 
 export const workshop: WorkspaceRoom = {
-  slices: [staff, assignment, actionCenter, reports],
+  slices: [staff, assignment, actionCenter, reports, inventory, deliveries],
   jobs: [staffLoader, noticesLoader],
   unsent: [staffChanges],
   // What others say comes before what the workspace concludes.

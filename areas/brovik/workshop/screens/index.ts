@@ -3,6 +3,8 @@ import { ActionBell } from './ActionBell';
 import { ActionCenterScreen } from './ActionCenterScreen';
 import { ClientHomeScreen } from './ClientHomeScreen';
 import { DashboardScreen } from './DashboardScreen';
+import { DeliveryBridgeScreen } from './DeliveryBridgeScreen';
+import { InventoryScreen } from './InventoryScreen';
 import { ProductionQueueScreen } from './ProductionQueueScreen';
 import { ReportsScreen } from './ReportsScreen';
 import { StaffManagementScreen } from './StaffManagementScreen';
@@ -25,6 +27,26 @@ export const workshopScreens: RoomScreens = {
       tint: 'slate',
       page: 'staff',
     },
+    {
+      group: 'Operations',
+      title: 'Stock',
+      subtitle: 'Fabrics and other materials in the shop',
+      icon: 'cube-outline',
+      tint: 'slate',
+      page: 'inventory',
+    },
+    {
+      group: 'Operations',
+      title: 'Delivery',
+      subtitle: 'How finished orders reach their clients',
+      icon: 'bicycle-outline',
+      tint: 'slate',
+      page: 'delivery',
+    },
   ],
-  settingsPages: { staff: StaffManagementScreen },
+  settingsPages: {
+    staff: StaffManagementScreen,
+    inventory: InventoryScreen,
+    delivery: DeliveryBridgeScreen,
+  },
 };

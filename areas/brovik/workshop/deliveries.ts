@@ -1,0 +1,113 @@
+import { orderOf } from '../orders/orders';
+import { changeOrderStatus } from '../orders/statuses';
+import type { BrovikOrder } from '../records/work/orders';
+import { slice } from '../workspace/slices';
+import { createNotification } from '../workspace/telling/notifications';
+import type { Workspace } from '../workspace/workspace.types';
+
+export type DeliveryMode = 'pickup' | 'delivery';
+
+export interface BrovikDeliveryRequest {
+  id: string;
+  orderId: string;
+  orderNo: string;
+  clientName: string;
+  clientPhone: string;
+  mode: DeliveryMode;
+  address: string;
+  /** As typed, such as "Friday, 3 pm". */
+  scheduledDate: string;
+  note: string;
+  status: string;
+  createdAt: number;
+  updatedAt: number;
+}
+
+/** How finished orders are to reach their clients. Only this phone knows the plans. */
+export const deliveries = slice(
+  'deliveries',
+  () => ({ deliveryRequests: [] as BrovikDeliveryRequest[] }),
+  ['deliveryRequests'],
+);
+
+export const emptyDelivery = {
+  mode: 'pickup' as DeliveryMode,
+  scheduledDate: '',
+  address: '',
+  note: '',
+};
+
+const tellClient = (workspace: Workspace, order: BrovikOrder, type: string, told: string[]) =>
+  void createNotification(workspace, {
+    type,
+    title: told[0],
+    message: told[1],
+    clientUid: order.clientUid || null,
+    clientPhone: order.clientPhone,
+    clientName: order.clientName,
+    sourceId: order.id,
+    action: { screen: 'delivery', orderId: order.id },
+  });
+
+export function createDeliveryRequest(
+  workspace: Workspace,
+  order: BrovikOrder,
+  form: typeof emptyDelivery,
+): void {
+  const now = Date.now();
+  const isPickup = form.mode === 'pickup';
+  const scheduledDate = form.scheduledDate.trim();
+  const orderNo = order.serialNo || 'Order';
+  const added: BrovikDeliveryRequest = {
+    id: `DLV-${now}`,
+    orderId: order.id,
+    orderNo,
+    clientName: order.clientName,
+    clientPhone: order.clientPhone,
+    mode: form.mode,
+    address: isPickup ? '' : form.address.trim(),
+    scheduledDate,
+    note: form.note.trim(),
+    status: isPickup ? 'pickup_scheduled' : 'delivery_requested',
+    createdAt: now,
+    updatedAt: now,
+  };
+  deliveries.change(workspace, ({ deliveryRequests }) => ({
+    deliveryRequests: [added, ...deliveryRequests],
+  }));
+  const date = scheduledDate || 'the selected date';
+  tellClient(
+    workspace,
+    order,
+    added.status,
+    isPickup
+      ? ['Pickup Scheduled', `${orderNo} pickup has been scheduled for ${date}.`]
+      : ['Delivery Planned', `${orderNo} is going to be delivered to you.`],
+  );
+}
+
+const titles: Record<string, string> = {
+  ready_for_pickup: 'Ready For Pickup',
+  out_for_delivery: 'Out For Delivery',
+};
+
+/** Tells the client each status once. */
+export function updateDeliveryStatus(
+  workspace: Workspace,
+  request: BrovikDeliveryRequest,
+  status: 'ready_for_pickup' | 'out_for_delivery',
+): void {
+  const order = orderOf(workspace, request.orderId);
+  if (!order || request.status === status) return;
+  deliveries.change(workspace, ({ deliveryRequests }) => ({
+    deliveryRequests: deliveryRequests.map((each) =>
+      each.id === request.id ? { ...each, status, updatedAt: Date.now() } : each,
+    ),
+  }));
+  const message = `${request.orderNo} status: ${status.replace(/_/g, ' ')}.`;
+  tellClient(workspace, order, 'delivery_update', [titles[status]!, message]);
+}
+
+/** Goes the way of the order's own status: only the client can say that it has arrived. */
+export const confirmDelivered = (workspace: Workspace, { orderId }: BrovikDeliveryRequest) =>
+  changeOrderStatus(workspace, orderId, 'delivered');

@@ -1,0 +1,184 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { useBack } from '@/navigation/useBack';
+import { Badge } from '@/ui/Badge';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Card } from '@/ui/Card';
+import { EmptyState } from '@/ui/EmptyState';
+import { ChipChoices } from '@/ui/forms/Choices';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { spacing } from '@/ui/theme';
+import { orders } from '../../orders/orders';
+import { businessForm } from '../../workspace/business/business';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
+import {
+  type BrovikDeliveryRequest,
+  confirmDelivered,
+  createDeliveryRequest,
+  deliveries,
+  emptyDelivery,
+  updateDeliveryStatus,
+} from '../deliveries';
+import { Figures } from './Figures';
+
+/** Plans how finished orders reach their clients. */
+export function DeliveryBridgeScreen() {
+  const workspace = useWorkspace();
+  const requests = useSlice(deliveries, (now) => now.deliveryRequests);
+  const jobs = useSlice(orders, (now) => now.orders);
+  const isDelivered = ({ orderId }: BrovikDeliveryRequest) =>
+    jobs.find(({ id }) => id === orderId)?.status === 'delivered';
+  const confirmed = requests.filter(isDelivered).length;
+  const close = () => businessForm.change(workspace, { settingsPage: 'menu' });
+  useBack(close);
+  return (
+    <View style={styles.fill}>
+      <ScreenHeader title="Delivery Bridge" onBack={close} />
+      <WorkspacePage>
+        <Figures
+          figures={[
+            { label: 'Pickup', value: requests.filter(({ mode }) => mode === 'pickup').length },
+            { label: 'Delivery', value: requests.filter(({ mode }) => mode === 'delivery').length },
+            { label: 'Pending', value: requests.length - confirmed },
+            { label: 'Confirmed', value: confirmed },
+            {
+              label: 'Ready Orders',
+              value: jobs.filter(({ status }) => status === 'ready').length,
+            },
+          ]}
+        />
+        <RequestForm />
+        {!requests.length && (
+          <EmptyState
+            icon="bicycle-outline"
+            title="No delivery request yet"
+            note="Ready orders can be scheduled for customer pickup or for delivery."
+          />
+        )}
+        {requests.map((request) => (
+          <RequestCard key={request.id} request={request} isDelivered={isDelivered(request)} />
+        ))}
+      </WorkspacePage>
+    </View>
+  );
+}
+
+function RequestForm() {
+  const workspace = useWorkspace();
+  const jobs = useSlice(orders, (now) => now.orders);
+  const ready = jobs.filter(({ status }) => status === 'ready').slice(0, 12);
+  const [orderId, setOrder] = useState('');
+  const [form, setForm] = useState(emptyDelivery);
+  const order = ready.find(({ id }) => id === orderId) ?? ready[0];
+  const isPickup = form.mode === 'pickup';
+  if (!order) {
+    return (
+      <Text variant="note" color="softText">
+        No ready order yet. Mark a job Ready from Production Queue first.
+      </Text>
+    );
+  }
+  const create = () => {
+    createDeliveryRequest(workspace, order, form);
+    setForm(emptyDelivery);
+    setOrder('');
+  };
+  return (
+    <Card style={styles.card}>
+      <Text variant="heading">Schedule Pickup / Request Delivery</Text>
+      <ChipChoices
+        caption="Order"
+        choices={ready.map(({ id, serialNo, clientName }) => ({
+          value: id,
+          label: serialNo || clientName || 'Order',
+        }))}
+        chosen={order.id}
+        onChoose={setOrder}
+      />
+      <ChipChoices
+        choices={[
+          { value: 'pickup', label: 'Customer Pickup' },
+          { value: 'delivery', label: 'Delivery' },
+        ]}
+        chosen={form.mode}
+        onChoose={(mode) => setForm({ ...form, mode: mode as typeof form.mode })}
+      />
+      <TextField
+        label="Date"
+        placeholder="e.g. Friday, 3 pm"
+        value={form.scheduledDate}
+        onChangeText={(scheduledDate) => setForm({ ...form, scheduledDate })}
+      />
+      {!isPickup && (
+        <TextField
+          multiline
+          label="Delivery address"
+          value={form.address}
+          onChangeText={(address) => setForm({ ...form, address })}
+        />
+      )}
+      <TextField
+        label="Note"
+        value={form.note}
+        onChangeText={(note) => setForm({ ...form, note })}
+      />
+      <Button label={isPickup ? 'Schedule Pickup' : 'Plan Delivery'} onPress={create} />
+    </Card>
+  );
+}
+
+interface RequestCardProps {
+  request: BrovikDeliveryRequest;
+  isDelivered: boolean;
+}
+
+function RequestCard({ request, isDelivered }: RequestCardProps) {
+  const workspace = useWorkspace();
+  const { orderNo, mode, clientName, clientPhone, scheduledDate, address, note } = request;
+  const isPickup = mode === 'pickup';
+  const next = isPickup ? 'ready_for_pickup' : 'out_for_delivery';
+  const status = isDelivered ? 'delivered confirmed' : request.status.replace(/_/g, ' ');
+  const facts = [clientName, clientPhone, scheduledDate, address, note].filter(Boolean);
+  return (
+    <Card style={styles.card}>
+      <View style={styles.head}>
+        <View style={styles.fill}>
+          <Text variant="strong">{orderNo}</Text>
+          <Text variant="note" color="mutedText">
+            {status}
+          </Text>
+        </View>
+        <Badge label={isPickup ? 'PICKUP' : 'DELIVERY'} />
+      </View>
+      {facts.length > 0 && <Text variant="note">{facts.join('\n')}</Text>}
+      {!isDelivered && (
+        <ButtonRow>
+          <Button
+            compact
+            kind="quiet"
+            label={isPickup ? 'Ready For Pickup' : 'Out For Delivery'}
+            disabled={request.status === next}
+            onPress={() => updateDeliveryStatus(workspace, request, next)}
+          />
+          <Button
+            compact
+            kind="quiet"
+            label="Confirm Delivered"
+            onPress={() => void confirmDelivered(workspace, request)}
+          />
+        </ButtonRow>
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  card: { gap: spacing.snug },
+  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
+});

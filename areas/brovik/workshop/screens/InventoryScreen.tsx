@@ -1,0 +1,231 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { formatCount } from '@/base/money';
+import { useBack } from '@/navigation/useBack';
+import { Badge } from '@/ui/Badge';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
+import { Card } from '@/ui/Card';
+import { EmptyState } from '@/ui/EmptyState';
+import { ChipChoices } from '@/ui/forms/Choices';
+import { Facts } from '@/ui/records/Facts';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { Text } from '@/ui/Text';
+import { TextField } from '@/ui/TextField';
+import { spacing } from '@/ui/theme';
+import { formatMoney } from '../../money/amounts';
+import { orders } from '../../orders/orders';
+import { businessForm } from '../../workspace/business/business';
+import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
+import {
+  addInventoryMaterial,
+  type BrovikInventoryItem,
+  emptyMaterial,
+  inventory,
+  isLow,
+  type MaterialForm,
+  recordMaterialUsage,
+  removeInventoryMaterial,
+  restockMaterial,
+} from '../inventory';
+import { Figures } from './Figures';
+
+const sumOf = (items: readonly BrovikInventoryItem[], of: (item: BrovikInventoryItem) => number) =>
+  items.reduce((sum, item) => sum + of(item), 0);
+
+/** Fabrics and other materials in the shop, and what was used for which order. */
+export function InventoryScreen() {
+  const workspace = useWorkspace();
+  const items = useSlice(inventory, (now) => now.inventoryItems);
+  const low = items.filter(isLow);
+  const close = () => businessForm.change(workspace, { settingsPage: 'menu' });
+  useBack(close);
+  return (
+    <View style={styles.fill}>
+      <ScreenHeader title="Inventory / Materials" onBack={close} />
+      <WorkspacePage>
+        <Text variant="note" color="mutedText">
+          Fabric stock, material usage, reorder alerts and production consumption. Kept on this
+          phone.
+        </Text>
+        <Figures
+          perLine={2}
+          figures={[
+            { label: 'Items', value: items.length },
+            { label: 'Low Stock', value: low.length },
+            {
+              label: 'Stock Value',
+              value: formatMoney(sumOf(items, ({ qty, cost }) => qty * cost)),
+            },
+            { label: 'Used Qty', value: sumOf(items, ({ usedQty }) => usedQty) },
+          ]}
+        />
+        {low.length > 0 && (
+          <Card style={styles.card}>
+            <Text variant="heading">Stock Alerts</Text>
+            {low.slice(0, 8).map(({ id, name, qty, unit, reorderLevel }) => (
+              <Text key={id} variant="note" color="warning">
+                {`${name} is low: ${qty} ${unit}. Reorder level is ${reorderLevel} ${unit}.`}
+              </Text>
+            ))}
+          </Card>
+        )}
+        {items.map((item) => (
+          <Material key={item.id} item={item} />
+        ))}
+        {!items.length && (
+          <EmptyState
+            icon="cube-outline"
+            title="No material stock yet"
+            note="Add fabrics, lining, buttons, thread, zippers, embroidery materials, and other shop stock."
+          />
+        )}
+        {items.length > 0 && <Usage items={items.slice(0, 12)} />}
+        <NewMaterial />
+      </WorkspacePage>
+    </View>
+  );
+}
+
+const fields: [keyof MaterialForm, string, placeholder?: string][] = [
+  ['name', 'Material name', 'e.g. Ankara, lining, buttons'],
+  ['category', 'Category'],
+  ['unit', 'Unit'],
+  ['qty', 'Quantity'],
+  ['cost', 'Unit cost'],
+  ['reorderLevel', 'Reorder alert level'],
+];
+
+function NewMaterial() {
+  const workspace = useWorkspace();
+  const [form, setForm] = useState(emptyMaterial);
+  const [isRefused, setRefused] = useState(false);
+  const save = () => {
+    const isAdded = addInventoryMaterial(workspace, form);
+    setRefused(!isAdded);
+    if (isAdded) setForm(emptyMaterial);
+  };
+  return (
+    <Card style={styles.card}>
+      <Text variant="heading">Add Material / Fabric Stock</Text>
+      {fields.map(([name, label, placeholder]) => (
+        <TextField
+          key={name}
+          label={label}
+          placeholder={placeholder}
+          inputMode={['qty', 'cost', 'reorderLevel'].includes(name) ? 'decimal' : 'text'}
+          value={form[name]}
+          onChangeText={(text) => setForm({ ...form, [name]: text })}
+        />
+      ))}
+      {isRefused && (
+        <Text variant="note" color="dangerText">
+          Enter a name, and a quantity of 0 or more.
+        </Text>
+      )}
+      <Button label="Save Material" onPress={save} />
+    </Card>
+  );
+}
+
+function Usage({ items }: { items: readonly BrovikInventoryItem[] }) {
+  const workspace = useWorkspace();
+  const jobs = useSlice(orders, (now) => now.orders);
+  const [materialId, setMaterial] = useState('');
+  const [orderId, setOrder] = useState('');
+  const [quantity, setQuantity] = useState('');
+  const record = () => {
+    const order = jobs.find(({ id }) => id === orderId);
+    if (!recordMaterialUsage(workspace, materialId, quantity, order)) return;
+    setMaterial('');
+    setOrder('');
+    setQuantity('');
+  };
+  return (
+    <Card style={styles.card}>
+      <Text variant="heading">Record Material Usage</Text>
+      <ChipChoices
+        caption="Material"
+        choices={items.map(({ id, name }) => ({ value: id, label: name }))}
+        chosen={materialId}
+        onChoose={setMaterial}
+      />
+      {jobs.length > 0 && (
+        <ChipChoices
+          caption="Order"
+          choices={jobs.slice(0, 12).map(({ id, serialNo, clientName }) => ({
+            value: id,
+            label: serialNo || clientName || 'Order',
+          }))}
+          chosen={orderId}
+          onChoose={setOrder}
+        />
+      )}
+      <TextField
+        label="Quantity used"
+        inputMode="decimal"
+        value={quantity}
+        onChangeText={setQuantity}
+      />
+      <Button
+        kind="quiet"
+        label="Record Usage"
+        disabled={!materialId || !(Number(quantity) > 0)}
+        onPress={record}
+      />
+    </Card>
+  );
+}
+
+function Material({ item }: { item: BrovikInventoryItem }) {
+  const workspace = useWorkspace();
+  const { id, name, category, unit, qty, usedQty, cost, usageHistory } = item;
+  return (
+    <Card style={styles.card}>
+      <View style={styles.head}>
+        <View style={styles.fill}>
+          <Text variant="strong">{name}</Text>
+          <Text variant="note" color="mutedText">
+            {category} · {unit}
+          </Text>
+        </View>
+        <Badge label={isLow(item) ? 'LOW' : 'STOCK'} tone={isLow(item) ? 'warning' : 'neutral'} />
+      </View>
+      <Facts
+        tight
+        facts={[
+          { label: 'Available', value: formatCount(qty) },
+          { label: 'Used', value: formatCount(usedQty) },
+          { label: 'Unit Cost', value: formatMoney(cost) },
+        ]}
+      />
+      {usageHistory.slice(0, 3).map((usage) => (
+        <Text key={usage.id} variant="note" color="softText">
+          {`${usage.qty} ${usage.unit} used${usage.orderNo && ` for ${usage.orderNo}`}`}
+        </Text>
+      ))}
+      <ButtonRow>
+        <Button
+          compact
+          kind="quiet"
+          label="+1 Restock"
+          onPress={() => restockMaterial(workspace, id)}
+        />
+        <Button
+          compact
+          kind="dangerLink"
+          label="Remove"
+          onPress={() => removeInventoryMaterial(workspace, id)}
+        />
+      </ButtonRow>
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.snug },
+  head: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
+  fill: { flex: 1 },
+});
