@@ -105,6 +105,12 @@ test('work is offered, bargained for, done by the partner and given back', async
   await press(origin, 'Send Sublet Offer');
   await see(origin, 'WAITING FOR THE OTHER T/B');
 
+  // The Action Center leads to the offer.
+  await receiver.getByRole('tab', { name: 'Home', exact: true }).tap();
+  await press(receiver, /^Action Center/);
+  await see(receiver, 'New Sublet offer');
+  await see(receiver, 'Folake Ade Atelier offers you work: ₦20,000.');
+  await receiver.getByRole('button', { name: 'Open Sublet' }).first().tap();
   await receiver.getByRole('radio', { name: 'Incoming' }).tap();
   await press(receiver, /^BM-481207/);
   await see(receiver, 'Chest');
@@ -160,4 +166,38 @@ test('work is offered, bargained for, done by the partner and given back', async
   await picture(origin, 'completed');
   await finishOrder();
   await origin.getByRole('radio', { name: 'Ready', checked: true }).waitFor();
+});
+
+test('stock is counted, and delivery is planned but never claimed', async () => {
+  const folake = await openBusiness('Folake Ade', 'SHOP-FOL-3001');
+  const order = { id: 'BM-3', serial_no: 'BM-481208', title: 'Ivory Agbada', status: 'ready' };
+  await folake.client
+    .from('brovik_orders')
+    .insert({ ...order, business_uid: folake.id, tailor_uid: folake.id, created_at_ms: Date.now() })
+    .throwOnError();
+  const phone = await openSublets(folake, 360);
+  const openSettings = () => phone.getByRole('tab', { name: 'Settings', exact: true }).tap();
+  await openSettings();
+  await press(phone, /^Stock/);
+  await phone.getByLabel('Material name').fill('Ankara');
+  await phone.getByLabel('Quantity', { exact: true }).fill('5');
+  await phone.getByLabel('Unit cost').fill('2500');
+  await phone.getByLabel('Reorder alert level').fill('2');
+  await press(phone, 'Save Material');
+  await phone.getByRole('radio', { name: 'Ankara' }).tap();
+  await phone.getByRole('radio', { name: 'BM-481208' }).tap();
+  await phone.getByLabel('Quantity used').fill('7');
+  await press(phone, 'Record Usage');
+  await see(phone, '7 yards used for BM-481208');
+  await see(phone, 'Ankara is low: 0 yards. Reorder level is 2 yards.');
+  await picture(phone, 'stock');
+
+  await press(phone, 'Back');
+  await press(phone, /^Delivery/);
+  await press(phone, 'Schedule Pickup');
+  await press(phone, 'Ready For Pickup');
+  await see(phone, 'ready for pickup');
+  await picture(phone, 'delivery');
+  await press(phone, 'Confirm Delivered');
+  await see(phone, 'I/C Receipt Required');
 });

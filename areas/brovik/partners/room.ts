@@ -1,10 +1,12 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
 import { subletDesk, subletOffersLoader } from './subletDesk';
+import { subletActions, subletNotices, subletNoticesLoader } from './subletNotices';
 import { subletReturnGate } from './subletSteps';
 import { sublets, subletsLoader } from './sublets';
 
 export const partners: WorkspaceRoom = {
-  slices: [sublets, subletDesk],
-  jobs: [subletsLoader, subletOffersLoader],
+  slices: [sublets, subletDesk, subletNotices],
+  jobs: [subletsLoader, subletOffersLoader, subletNoticesLoader],
   orderGates: [subletReturnGate],
+  actionSources: [subletActions],
 };

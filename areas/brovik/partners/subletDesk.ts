@@ -14,6 +14,7 @@ import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 import { emptyDraft, type SubletOfferDraft } from './scopes';
+import { settleSubletNotices } from './subletNotices';
 import { sublets } from './sublets';
 
 export type SubletSection = 'to_sublet' | 'outgoing' | 'incoming' | 'completed';
@@ -80,6 +81,7 @@ export const subletOffersLoader = loader({
   inputs: (workspace) => isShown(workspace) && [subletDesk.of(workspace).subletSection],
   load(workspace) {
     tellOfSublets(workspace, '');
+    settleSubletNotices(workspace);
     return reloadSublets(workspace);
   },
   take: () => {},

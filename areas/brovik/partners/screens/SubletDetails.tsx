@@ -107,7 +107,7 @@ export function SubletNegotiationView({ offer }: { offer: BrovikSubletOffer }) {
       <RecordHeader
         title={offer.parentOrderSerial || offer.parentOrderId}
         note={`${offer.originShopId} → ${offer.receivingShopId}`}
-        state={offer.status}
+        state={inWords(child?.status ?? offer.status)}
         onBack={() => subletDesk.change(workspace, { openOfferId: '' })}
       />
       <WorkspacePage>

@@ -136,3 +136,12 @@ $$;
 
 create trigger record_sublet after update on brovik_sublets
   for each row execute function record_sublet();
+
+create function brovik_mark_sublet_notification_read(p_notification_id text, p_business_uid text)
+returns jsonb
+language sql security definer set search_path = public as $$
+  update brovik_sublet_notifications notice set read_at = coalesce(read_at, now())
+  where id = p_notification_id and recipient_business_uid = caller_uid()
+    and p_business_uid = caller_uid()
+  returning to_jsonb(notice)
+$$;

@@ -100,6 +100,12 @@ test('partners offer and counter in turns, and an answer names the round that it
     notification_type: 'sublet_awaiting_handover',
   });
   expect(heard).toMatchObject([{ sublet_id: sublet!.id, sender_business_uid: folake.id }]);
+  const markRead = async ({ id, client }: Business) => {
+    const given = { p_notification_id: heard[0]!.id, p_business_uid: id };
+    return (await client.rpc('brovik_mark_sublet_notification_read', given)).data;
+  };
+  expect(await markRead(folake)).toBeNull();
+  expect(await markRead(musa)).toMatchObject({ read_at: expect.any(String) });
 
   await runDevAction('tailoring-sublets/cancel', sublet!.id as string);
   expect(await step(musa, 'materials_received')).toMatch('cannot move from cancelled');

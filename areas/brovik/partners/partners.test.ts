@@ -1,0 +1,32 @@
+import { stripSubletPrivateKeys } from '../records/work/subletOffers';
+import { type BrovikSublet, subletOf } from '../records/work/sublets';
+import { emptyDraft, findScopeConflicts, type SubletScope } from './scopes';
+
+const subletWith = (fields: object): BrovikSublet =>
+  subletOf({ id: 'SLT-1', parent_order_id: 'BM-1', scope_mode: 'parts', ...fields });
+
+test.each<[string, object, Partial<SubletScope>, boolean]>([
+  ['the same stage', { scope_items: [' sewing'] }, { scopeItems: ['Sewing'] }, true],
+  ['another stage', { scope_items: ['Cutting'] }, { scopeItems: ['Sewing'] }, false],
+  ['the same words', { custom_scope: 'lining' }, { customScope: ' Lining' }, true],
+  ['a stage in words', { scope_items: ['Sewing'] }, { customScope: 'sewing' }, false],
+  ['all of it', { scope_mode: 'whole' }, { scopeItems: ['Sewing'] }, true],
+  ['what is given back', { scope_mode: 'whole', status: 'approved' }, { customScope: 'x' }, true],
+  ['what has ended', { scope_mode: 'whole', status: 'completed' }, { customScope: 'x' }, false],
+  ['another order', { scope_mode: 'whole', parent_order_id: '2' }, { customScope: 'x' }, false],
+])('nobody is offered what others work on: %s', (_, sublet, scope, isTaken) => {
+  const offered = { ...emptyDraft, scopeMode: 'parts', ...scope };
+  expect(findScopeConflicts(offered, 'BM-1', [subletWith(sublet)])).toHaveLength(isTaken ? 1 : 0);
+});
+
+test('partners learn nothing of the client or the money', () => {
+  const row = {
+    label: 'Chest',
+    value: 40,
+    clientName: 'Ada',
+    notes: [{ phoneNumber: 1, ease: 2 }],
+  };
+  expect(stripSubletPrivateKeys([{ ...row, Amount: 5, private: true }])).toEqual([
+    { label: 'Chest', value: 40, notes: [{ ease: 2 }] },
+  ]);
+});

@@ -1,0 +1,56 @@
+import { markSubletNotificationRead } from '@/contract/tailoringPartners';
+import { runProcedure } from '@/server/runProcedure';
+import {
+  type BrovikSubletNotification,
+  listSubletNotificationsForBusiness,
+} from '../records/work/sublets';
+import type { ActionSource } from '../workspace/actionItems';
+import { frame } from '../workspace/frame';
+import { loader } from '../workspace/jobs';
+import { slice } from '../workspace/slices';
+import type { Workspace } from '../workspace/workspace.types';
+
+/** What partners have done, and the business may have to answer. */
+export const subletNotices = slice('subletNotices', () => ({
+  subletNotices: [] as BrovikSubletNotification[],
+}));
+
+export const subletNoticesLoader = loader({
+  what: 'sublet notices',
+  inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
+  load: ({ me }) => listSubletNotificationsForBusiness(me),
+  take: (workspace, loaded) => subletNotices.change(workspace, { subletNotices: loaded }),
+  every: 15_000,
+});
+
+export const subletActions: ActionSource = (workspace) =>
+  subletNotices.of(workspace).subletNotices.map((notice) => ({
+    id: notice.id,
+    type: notice.type,
+    title: notice.title,
+    message: notice.message,
+    priority: notice.priority,
+    createdAt: notice.createdAt,
+    read: notice.read,
+    actionTab: 'sublet',
+    actionLabel: 'Open Sublet',
+    sourceModule: 'Sublet',
+    sourceId: notice.parentOrderId || null,
+  }));
+
+/** Whoever opens the Sublet tab has seen them. */
+export function settleSubletNotices(workspace: Workspace): void {
+  const { me } = workspace;
+  const all = subletNotices.of(workspace).subletNotices;
+  const unread = all.filter(({ read }) => !read);
+  if (!unread.length) return;
+  subletNotices.change(workspace, {
+    subletNotices: all.map((notice) => ({ ...notice, read: true })),
+  });
+  for (const { id } of unread) {
+    const given = { p_notification_id: id, p_business_uid: me };
+    runProcedure(markSubletNotificationRead, given).catch((error) =>
+      console.warn('[Brovik] sublet notice not marked', error),
+    );
+  }
+}

@@ -1,0 +1,6 @@
+import { procedure } from './procedures';
+
+export const markSubletNotificationRead = procedure('brovik_mark_sublet_notification_read', {
+  p_notification_id: 'text',
+  p_business_uid: 'text',
+}).returns<Record<string, unknown> | null>();
