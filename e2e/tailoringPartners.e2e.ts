@@ -72,12 +72,14 @@ test('work is offered, bargained for, done by the partner and given back', async
     .eq('business_a_uid', folake.id < musa.id ? folake.id : musa.id)
     .throwOnError();
   const order = { id: 'BM-2', serial_no: 'BM-481207', title: 'Ivory Agbada' };
+  const url = `${app.address}/storage/v1/object/public/chat-media/agbada.png`;
+  const style_references = [{ type: 'image', url }];
   const measurements = [{ label: 'Chest', value: '102', clientName: 'Ada Obi' }];
   await folake.client
     .from('brovik_orders')
     .insert({
       ...{ ...order, business_uid: folake.id, tailor_uid: folake.id, client_name: 'Ada Obi' },
-      ...{ status: 'in_progress', measurements, created_at_ms: Date.now() },
+      ...{ status: 'in_progress', measurements, style_references, created_at_ms: Date.now() },
     })
     .throwOnError();
 
@@ -114,6 +116,7 @@ test('work is offered, bargained for, done by the partner and given back', async
   await receiver.getByRole('radio', { name: 'Incoming' }).tap();
   await press(receiver, /^BM-481207/);
   await see(receiver, 'Chest');
+  await receiver.getByLabel('Style reference 1').waitFor();
   await receiver.getByLabel('Counter amount').fill('25000');
   await press(receiver, 'Send Counteroffer');
   await see(receiver, 'WAITING FOR THE OTHER T/B');

@@ -1,4 +1,5 @@
 import { linkedBusinesses } from '../clients/book/colleagues';
+import { styleReferencesOf } from '../orders/orderFacts';
 import { orderOf } from '../orders/orders';
 import type { BrovikOrder } from '../records/work/orders';
 import {
@@ -24,9 +25,7 @@ import { sublets } from './sublets';
 /** What the receiving business may get to see of the order. */
 export const sharedOf = (order: BrovikOrder) => ({
   measurements: order.measurements,
-  styles: order.styleReferenceSnapshot.length
-    ? order.styleReferenceSnapshot
-    : order.styleReferences,
+  styles: styleReferencesOf(order).map((reference) => ({ ...reference })),
 });
 
 export const editDraft = (workspace: Workspace, edits: Partial<SubletOfferDraft>): void =>

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { firstText } from '@/base/fields';
+import { sharedFileAddress } from '@/server/storageDownloads';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -9,14 +10,17 @@ import { Card } from '@/ui/Card';
 import { DateField } from '@/ui/forms/DateField';
 import { MoneyField } from '@/ui/forms/MoneyField';
 import { Facts } from '@/ui/records/Facts';
+import { MediaTiles } from '@/ui/records/MediaTiles';
 import { RecordHeader } from '@/ui/records/RecordHeader';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { formatMoney } from '../../money/amounts';
+import { type StyleReference, styleReferenceOf } from '../../records/work/styleReferences';
 import type { BrovikSubletOffer } from '../../records/work/subletOffers';
 import type { BrovikSublet } from '../../records/work/sublets';
 import { workspaceAlert } from '../../workspace/alerts';
+import { MediaPreview } from '../../workspace/screens/MediaPreview';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { respondToSubletOffer, sendSubletCounteroffer } from '../offers';
@@ -70,7 +74,29 @@ function Terms({ terms, amount }: { terms: BrovikSublet | BrovikSubletOffer; amo
           />
         </View>
       )}
+      <SharedStyles terms={terms} />
     </Card>
+  );
+}
+
+function SharedStyles({ terms }: { terms: BrovikSublet | BrovikSubletOffer }) {
+  const [shown, setShown] = useState<StyleReference | null>(null);
+  const references = terms.styleReferencesSnapshot.flatMap((row) => {
+    const reference = styleReferenceOf(row);
+    const uri = sharedFileAddress(reference.uri);
+    return uri ? { ...reference, uri } : [];
+  });
+  if (!references.length) return null;
+  return (
+    <View style={styles.card}>
+      <Text variant="strong">Style References</Text>
+      <MediaTiles
+        media={references}
+        name="Style reference"
+        onOpen={(index) => setShown(references[index] ?? null)}
+      />
+      {shown && <MediaPreview media={shown} onClose={() => setShown(null)} />}
+    </View>
   );
 }
 
