@@ -29,6 +29,7 @@ test('the list tells what was written, and only a chat that is seen counts as re
   const amaras = await openPhoneOf(amara, halima);
   const halimas = await openPhoneOf(halima, amara, 360);
 
+  const read = halimas.getByLabel('Read', { exact: true });
   await halimas.getByRole('textbox', { name: 'Search messages...' }).fill('amara');
   await press(halimas, /Amara Nwosu/);
   await write(halimas, 'The aso-oke is ready');
@@ -40,18 +41,18 @@ test('the list tells what was written, and only a chat that is seen counts as re
   const [newsPlace, searchPlace] = [await news.boundingBox(), await search.boundingBox()];
   assert.ok(newsPlace && searchPlace && newsPlace.y > searchPlace.y);
   await news.tap();
-  await halimas.getByLabel('read').waitFor();
+  await read.waitFor();
 
   await press(amaras, 'Back');
   await amaras.getByRole('tab', { name: 'Dashboard' }).tap();
   await write(halimas, 'Shall I wrap it?');
   await amaras.getByRole('tab', { name: 'Chat, 1 unread' }).waitFor();
-  assert.equal(await halimas.getByLabel('read').count(), 1);
+  assert.equal(await read.count(), 1);
 
   // As from a notification.
   await amaras.goto(`${app.address}/messages?contactUid=${halima.id}`);
   await amaras.getByText('Shall I wrap it?').waitFor();
-  await halimas.getByLabel('read').nth(1).waitFor();
+  await read.nth(1).waitFor();
   await press(amaras, 'Back');
   await amaras.getByText('Shall I wrap it?').waitFor();
   await picture(amaras, 'list');
