@@ -1,6 +1,8 @@
+import { randomUUID } from 'node:crypto';
 import type * as LiveKit from 'livekit-client';
 import type { Page } from 'playwright-core';
 
+import { askApi, runDevAction, signUpPerson } from '@/backend/testing/server';
 import { hears, watchConnections } from '@/e2e/callDevices';
 import { openPhoneWithContacts } from '@/e2e/chats';
 import { type App, createPerson, press, runDevActionAt } from '@/e2e/phone';
@@ -35,7 +37,7 @@ const isInRoom = (page: Page) =>
     window.connections.some(({ connectionState }) => connectionState === 'connected'),
   );
 
-/** Two people, the first at her contacts, and a token of each for the same room. */
+/** Two people, the first at her contacts. */
 async function openPair(app: App) {
   const { address } = app;
   const [ann, bob] = [await createPerson(address, 'Ann'), await createPerson(address, 'Bob')];
@@ -48,13 +50,7 @@ async function openPair(app: App) {
   };
   const [anns, bobs] = [await open(ann, bob), await open(bob, ann)];
   await press(anns, 'Manage Contacts');
-  const tokenOf = async (page: Page) => {
-    const response = await page.waitForResponse(/\/token$/);
-    return ((await response.json()) as { token: string }).token;
-  };
-  const tokens = Promise.all([tokenOf(anns), tokenOf(bobs)]);
-  await answerTime(anns, bobs);
-  return { anns, bobs, tokens: await tokens };
+  return { anns, bobs };
 }
 
 /** From pressing "Answer" until the caller hears something. */
@@ -75,6 +71,21 @@ async function answerTime(caller: Page, called: Page): Promise<number> {
   await called.getByText('Call Ended').waitFor();
   await called.getByText('Call Ended').waitFor({ state: 'detached' });
   return time;
+}
+
+/** Tokens of two people for a call that goes on, as they are worth nothing after it. */
+async function openCall(): Promise<string[]> {
+  const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
+  await runDevAction('people/connect', ann.id, bob.id);
+  const room = randomUUID();
+  const people = { caller_user_id: ann.id, receiver_user_id: bob.id, to_name: 'Bob' };
+  const call = { call_id: room, room_name: room, call_type: 'audio', ...people };
+  await ann.client.from('ov_calls').insert(call).throwOnError();
+  const answer = { p_call_id: room, p_receiver_uid: bob.id };
+  await bob.client.rpc('ov_answer_call', answer).throwOnError();
+  const tokenOf = async ({ token }: typeof ann) =>
+    (await askApi('/token', { token, body: { roomName: room } })).reply.token as string;
+  return [await tokenOf(ann), await tokenOf(bob)];
 }
 
 /** The same for two pages with nothing but the media client. */
@@ -112,8 +123,9 @@ async function bareClients(app: App, [anns, bobs]: string[]) {
 
 export const rows: Rows = async () => {
   const app = await openWebApp();
-  const { anns, bobs, tokens } = await openPair(app);
-  const bare = await bareClients(app, tokens);
+  process.env.TEST_SERVER_ADDRESS = app.address;
+  const { anns, bobs } = await openPair(app);
+  const bare = await bareClients(app, await openCall());
   const ratio = await leastRatio(() => answerTime(anns, bobs), bare);
   await app.close();
   return [
