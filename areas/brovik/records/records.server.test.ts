@@ -98,9 +98,10 @@ test('every kind of record comes back as it was saved', async () => {
     title: 'Gown',
     quantity: 2.9,
   });
-  expect(await tailor.listMarketListingsForSeller(tailorUid)).toMatchObject([
-    { title: 'Gown', quantity: 2, pricingMode: 'bargainable' },
-  ]);
+  expect(await tailor.listMarketListingsForSeller(tailorUid)).toMatchObject({
+    count: 1,
+    listings: [{ title: 'Gown', quantity: 2, pricingMode: 'bargainable' }],
+  });
 
   await tailor.upsertBrovikProformaInvoice('PI-1', {
     ...{ orderId: 'ORD-1', tailorUid, clientUid, labourAmount: 500, fabricCost: 200 },

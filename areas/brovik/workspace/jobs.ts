@@ -38,6 +38,8 @@ interface Loader<Answer> {
   onFailure?: (workspace: Workspace, error: unknown) => void;
   /** Loads again whenever such a row changes: `{ brovik_orders: 'client_uid=eq.1' }`. */
   watch?: (workspace: Workspace) => Readonly<Record<string, string>>;
+  /** For rows that change often: loads once for all changes of so many milliseconds. */
+  gather?: number;
   /** Loads again after so many milliseconds, while the app is in front. */
   every?: number;
 }
@@ -58,11 +60,19 @@ export const loader = <Answer>(rules: Loader<Answer>): WorkspaceJob => ({
       }
     });
     const name = `brovik_${rules.what.replace(/\W+/g, '_')}`;
+    let gathering: ReturnType<typeof setTimeout> | undefined;
+    const onChange = () => {
+      if (rules.gather === undefined) return void load();
+      gathering ??= setTimeout(() => {
+        gathering = undefined;
+        void load();
+      }, rules.gather);
+    };
     const ends = [
       workspace.onRefresh(load),
       rules.every !== undefined && repeatInForeground(load, rules.every),
-      rules.watch &&
-        watchRows({ name, tables: rules.watch(workspace), onChange: load, onGap: load }),
+      rules.watch && watchRows({ name, tables: rules.watch(workspace), onChange, onGap: load }),
+      () => clearTimeout(gathering),
     ];
     void load();
     return () => {

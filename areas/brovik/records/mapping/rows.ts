@@ -17,6 +17,8 @@ interface Rows {
   either?: { columns: readonly string[]; is: string };
   /** Other conditions. */
   conditions?: readonly [column: string, operator: 'gt' | 'not.in', value: unknown][];
+  /** Each word of the text must be in one of these columns. */
+  search?: { columns: readonly string[]; text: string };
 }
 
 interface ListedRows extends Rows {
@@ -30,14 +32,25 @@ interface ListedRows extends Rows {
   limit?: number;
 }
 
+interface Page {
+  rows: Fields[];
+  /** Of all rows that are wanted, also on other pages. */
+  count: number;
+}
+
 /** Nobody's rows need no request. */
 const isNobodys = ({ where = {}, either }: Rows): boolean =>
   either?.is.trim() === '' || Object.values(where).some((value) => value === '');
 
 const quoted = (value: string) => `"${value.replace(/["\\]/g, '\\$&')}"`;
 
-function select(table: string, { where = {}, either, conditions = [], columns }: ListedRows) {
-  const query = supabase.from(table).select((columns?.join() ?? '*') as '*');
+/** A pattern that finds the word itself: some of its letters may mean "anything" in patterns. */
+const containing = (word: string) =>
+  quoted(`%${word.replace(/[\\%_]/g, '\\$&').replaceAll('*', '_')}%`);
+
+function select(table: string, wanted: ListedRows, options: { count?: 'exact' } = {}) {
+  const { where = {}, either, conditions = [], search, columns } = wanted;
+  const query = supabase.from(table).select((columns?.join() ?? '*') as '*', options);
   for (const [column, value] of Object.entries(where)) {
     if (Array.isArray(value)) query.in(column, value);
     else query.eq(column, value);
@@ -46,6 +59,11 @@ function select(table: string, { where = {}, either, conditions = [], columns }:
     query.or(either.columns.map((column) => `${column}.eq.${quoted(either.is)}`).join());
   }
   for (const [column, operator, value] of conditions) query.filter(column, operator, value);
+  for (const word of search?.text.split(/\s+/).filter(Boolean) ?? []) {
+    query.or(search?.columns.map((column) => `${column}.ilike.${containing(word)}`).join() ?? '');
+  }
+  if (wanted.newest) query.order(wanted.newest, { ascending: false });
+  for (const column of wanted.sorted ?? []) query.order(column);
   return query;
 }
 
@@ -76,12 +94,23 @@ async function write<Result>(request: PromiseLike<{ data: Result }>): Promise<Re
 export async function listRows(table: string, wanted: ListedRows): Promise<Fields[]> {
   if (isNobodys(wanted)) return [];
   const query = select(table, wanted);
-  if (wanted.newest) query.order(wanted.newest, { ascending: false });
-  for (const column of wanted.sorted ?? []) query.order(column);
   if (wanted.limit !== undefined) query.limit(Math.max(1, wanted.limit));
   const { data } = await query.throwOnError();
   if (!data.length) await checkSession();
   return data;
+}
+
+/** The rows from this one on, counted from 0, as many as `limit` says. */
+export async function listPage(
+  table: string,
+  wanted: ListedRows & { limit: number },
+  from: number,
+): Promise<Page> {
+  if (isNobodys(wanted)) return { rows: [], count: 0 };
+  const query = select(table, wanted, { count: 'exact' }).range(from, from + wanted.limit - 1);
+  const { data, count } = await query.throwOnError();
+  if (!data.length) await checkSession();
+  return { rows: data, count: count ?? data.length };
 }
 
 /** The newest one, if there may be several. */

@@ -1,6 +1,6 @@
-import { type Fields, fieldsOf, isoTime, timeOf } from '@/base/fields';
+import { type Fields, fieldsOf, isoTime, numberOf, timeOf } from '@/base/fields';
 import { filled, given, listIn, mapFields, type RecordOf, sameNames } from '../mapping/choices';
-import { changeRow, listRows, saveRow } from '../mapping/rows';
+import { changeRow, listPage, listRows, saveRow } from '../mapping/rows';
 
 /** Garments on offer, and the sales that came of them. */
 const listings = 'brovik_market_listings';
@@ -31,7 +31,7 @@ const listing = {
 export type BrovikMarketListing = RecordOf<typeof listing> & Fields;
 
 export function brovikMarketListingFromRow(row: Fields): BrovikMarketListing {
-  const terms = fieldsOf(row.metadata);
+  const terms = { ...fieldsOf(row.metadata), ...fieldsOf(row.limits) };
   return { ...terms, ...mapFields(listing, row, terms) };
 }
 
@@ -50,9 +50,6 @@ const listingRow = {
   colour: trimmedOrNull('colour'),
   material: trimmedOrNull('material'),
   global_fabric_id: filled('globalFabricId', 'global_fabric_id'),
-  quantity: filled('quantity')
-    .number()
-    .change((quantity) => Math.max(0, Math.trunc(quantity))),
   media: listIn('media'),
   pricing_mode: filled('pricingMode', '.pricingMode').or('bargainable'),
   status: filled('status').or('active'),
@@ -60,30 +57,68 @@ const listingRow = {
   updated_at: filled<unknown>('updatedAt').change((time) => isoTime(timeOf(time) || Date.now())),
 };
 
+const wholeStock = (quantity: unknown) => Math.max(0, Math.trunc(numberOf(quantity)));
+
+/**
+ * Without a quantity, the stock stays as it is: every sale lowers it on the server, and this phone may
+ * not have heard of it yet.
+ */
 export async function upsertMarketListing(fields: Fields): Promise<BrovikMarketListing> {
-  const row = mapFields(listingRow, fields, fieldsOf(fields.metadata));
+  const metadata = fieldsOf(fields.metadata);
+  const row = mapFields(listingRow, fields, metadata);
   if (!row.id || !row.seller_uid) throw new Error('Market listing id and seller are required');
-  return brovikMarketListingFromRow(await saveRow(listings, row));
+  const stock = fields.quantity !== undefined && { quantity: wholeStock(fields.quantity) };
+  return brovikMarketListingFromRow(await saveRow(listings, { ...row, ...stock }));
 }
 
-export async function listActiveMarketListings(limit = 250): Promise<BrovikMarketListing[]> {
-  const rows = await listRows(listings, {
-    where: { status: 'active' },
-    conditions: [['quantity', 'gt', 0]],
-    newest: 'updated_at',
-    limit,
-  });
-  return rows.map(brovikMarketListingFromRow);
+/** Offers a garment, or keeps it back. Null if it isn't the person's own. */
+export async function updateMarketListingStatus(
+  id: string,
+  status: 'active' | 'paused',
+): Promise<BrovikMarketListing | null> {
+  const changes = { status, updated_at: new Date().toISOString() };
+  const row = await changeRow(listings, { id }, changes);
+  return row && brovikMarketListingFromRow(row);
 }
 
-export async function listMarketListingsForSeller(
+interface ListingsWanted {
+  /** Words that are in the listings' texts. */
+  search?: string;
+  /** Skips so many, as they have been loaded before. */
+  from?: number;
+  limit?: number;
+}
+
+export interface MarketListings {
+  listings: BrovikMarketListing[];
+  /** Of all that the search finds. */
+  count: number;
+}
+
+const searched = ['title', 'garment_type', 'business_name', 'material', 'size_note'];
+
+async function pageOf(
+  { search = '', from = 0, limit = 250 }: ListingsWanted,
+  rows: Omit<Parameters<typeof listPage>[1], 'limit'>,
+): Promise<MarketListings> {
+  const order = { newest: 'updated_at', sorted: ['id'] };
+  const wanted = { ...rows, ...order, search: { columns: searched, text: search }, limit };
+  const page = await listPage(listings, wanted, from);
+  return { listings: page.rows.map(brovikMarketListingFromRow), count: page.count };
+}
+
+export const listActiveMarketListings = (wanted: ListingsWanted = {}): Promise<MarketListings> =>
+  pageOf(wanted, { where: { status: 'active' }, conditions: [['quantity', 'gt', 0]] });
+
+/** Also those that are paused or sold out, and how far the seller would go down with the price. */
+export const listMarketListingsForSeller = (
   sellerUid: string,
-  limit = 250,
-): Promise<BrovikMarketListing[]> {
-  const where = { seller_uid: sellerUid };
-  const rows = await listRows(listings, { where, newest: 'updated_at', limit });
-  return rows.map(brovikMarketListingFromRow);
-}
+  wanted: ListingsWanted = {},
+): Promise<MarketListings> =>
+  pageOf(wanted, {
+    where: { seller_uid: sellerUid },
+    columns: ['*', 'limits:brovik_market_limits(minimumAcceptablePrice,autoDeclineBelow)'],
+  });
 
 const agreement = {
   ...sameNames({

@@ -3,10 +3,12 @@ import { frame } from '../../workspace/frame';
 import type { RoomScreens } from '../../workspace/screens/roomScreens';
 import { normalizeTailorIdentity } from '../tailorCatalog';
 import { CatalogScreen } from './CatalogScreen';
+import { MarketScreen } from './market/MarketScreen';
 import { TailorCatalogScreen } from './TailorCatalogScreen';
 
 export const showcaseScreens: RoomScreens = {
-  business: { catalog: CatalogScreen },
+  business: { catalog: CatalogScreen, marketplace: MarketScreen },
+  individual: { marketplace: MarketScreen },
   details: { tailorCatalog: TailorCatalogScreen },
   openTailorCatalog(workspace, tailor) {
     if (normalizeTailorIdentity(tailor).businessUid) {

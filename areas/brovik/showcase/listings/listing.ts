@@ -1,0 +1,23 @@
+import { numberOf } from '@/base/fields';
+import type { BrovikMarketListing } from '../../records/showcase/market';
+
+/** All others can be bargained for. */
+export const isFixedPrice = ({ pricingMode }: BrovikMarketListing): boolean =>
+  pricingMode.toLowerCase() === 'fixed';
+
+/** In naira. 0 if there is none. */
+export const askingPriceOf = ({ askingPrice }: BrovikMarketListing): number =>
+  numberOf(askingPrice);
+
+export const isOnOffer = ({ status, quantity }: BrovikMarketListing): boolean =>
+  status === 'active' && quantity > 0;
+
+/** Whether each word that was typed is in the listing's texts. The server searches in the same way. */
+export function isFound(listing: BrovikMarketListing, search: string): boolean {
+  const { title, garmentType, businessName, material, sizeNote } = listing;
+  const texts = [title, garmentType, businessName, material, sizeNote].join(' ').toLowerCase();
+  return search
+    .toLowerCase()
+    .split(/\s+/)
+    .every((word) => texts.includes(word));
+}

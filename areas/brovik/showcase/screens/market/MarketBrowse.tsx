@@ -1,0 +1,109 @@
+import { FlashList } from '@shopify/flash-list';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { Banner } from '@/ui/Banner';
+import { dragDismissal } from '@/ui/dragDismissal';
+import { EmptyState } from '@/ui/EmptyState';
+import { LoadingState } from '@/ui/LoadingState';
+import { SearchField } from '@/ui/SearchField';
+import { Spinner } from '@/ui/Spinner';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { frame } from '../../../workspace/frame';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { isFound, isOnOffer } from '../../listings/listing';
+import { isSearching, loadMoreListings, market } from '../../listings/market';
+import { MarketListingCard } from './MarketListingCard';
+import { purchaseViews } from './purchases';
+
+const introductions = {
+  business: 'List ready-to-wear garments for Orvanta buyers with fixed or bargainable T/B pricing.',
+  individual: 'Ready-to-wear garments, straight from tailors.',
+};
+
+const invitations = {
+  business: 'List your first ready-to-wear garment, and buyers will find it here.',
+  individual: 'Ready-to-wear garments from T/B sellers will appear here.',
+};
+
+/** The listings, with what was bought and sold below them. */
+export function MarketBrowse() {
+  const workspace = useWorkspace();
+  const now = useSlice(market, (state) => state);
+  const mode = useSlice(frame, ({ workspaceMode }) =>
+    workspaceMode === 'business' ? 'business' : 'individual',
+  );
+  const [isPulled, setPulled] = useState(false);
+  const { marketSearch, marketError } = now;
+  const loaded = now.loadedMode === mode ? now.marketListings : [];
+  const rows = loaded.filter(
+    (listing) => (mode === 'business' || isOnOffer(listing)) && isFound(listing, marketSearch),
+  );
+  const isBusy = isSearching(now);
+  const Deals = mode === 'business' ? purchaseViews.sales : purchaseViews.purchases;
+
+  async function refresh() {
+    setPulled(true);
+    await workspace.refresh();
+    setPulled(false);
+  }
+
+  const header = (
+    <View style={styles.header}>
+      <View>
+        <View style={styles.line}>
+          <Text variant="title" style={styles.title}>
+            Market
+          </Text>
+          <Text variant="overline" color="mutedText">
+            {`${isBusy ? rows.length : now.listingCount} Listings`}
+          </Text>
+        </View>
+        <Text variant="note" color="mutedText">
+          {introductions[mode]}
+        </Text>
+      </View>
+      <SearchField
+        value={marketSearch}
+        busy={isBusy}
+        placeholder="Search garment, fabric or T/B"
+        onChangeText={(text) => market.change(workspace, { marketSearch: text })}
+      />
+      {marketError !== '' && <Banner kind="warning" message={marketError} />}
+    </View>
+  );
+  const empty =
+    now.marketLoading || isBusy ? (
+      <LoadingState />
+    ) : (
+      <EmptyState icon="storefront-outline" title="No Market listings" note={invitations[mode]} />
+    );
+  return (
+    <FlashList
+      data={rows}
+      keyExtractor={({ id }) => id}
+      renderItem={({ item, index }) => <MarketListingCard listing={item} isFirst={index === 0} />}
+      ListHeaderComponent={header}
+      ListEmptyComponent={empty}
+      ListFooterComponent={
+        <View style={styles.footer}>
+          {now.isLoadingMore && <Spinner />}
+          {Deals && <Deals />}
+        </View>
+      }
+      onEndReached={() => void loadMoreListings(workspace)}
+      refreshing={isPulled}
+      onRefresh={() => void refresh()}
+      keyboardShouldPersistTaps="handled"
+      keyboardDismissMode={dragDismissal}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  header: { gap: 14, padding: spacing.gutter, paddingTop: spacing.medium, paddingBottom: 0 },
+  line: { flexDirection: 'row', alignItems: 'baseline', gap: spacing.small },
+  title: { flex: 1 },
+  footer: { padding: spacing.gutter, gap: spacing.snug },
+});

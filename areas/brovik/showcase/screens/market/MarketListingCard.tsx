@@ -1,0 +1,119 @@
+import { Image } from 'expo-image';
+import { StyleSheet, View } from 'react-native';
+
+import { Icon } from '@/ui/Icon';
+import { ownDirection, Text } from '@/ui/Text';
+import { Touchable } from '@/ui/Touchable';
+import { radii, spacing, useColors } from '@/ui/theme';
+import { formatAmount } from '../../../records/money/formatAmount';
+import type { BrovikMarketListing } from '../../../records/showcase/market';
+import { useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { askingPriceOf, isFixedPrice } from '../../listings/listing';
+import { market } from '../../listings/market';
+import { coverOf, mediaOf } from '../../works';
+
+interface MarketListingCardProps {
+  listing: BrovikMarketListing;
+  /** Has no line above it. */
+  isFirst: boolean;
+}
+
+export function MarketListingCard({ listing, isFirst }: MarketListingCardProps) {
+  const colors = useColors();
+  const workspace = useWorkspace();
+  const { title, garmentType, businessName, sizeNote, material, quantity } = listing;
+  const media = mediaOf(listing);
+  const photos = media.filter(({ type }) => type === 'image').length;
+  return (
+    <Touchable
+      feedback="fade"
+      onPress={() => market.change(workspace, { openListing: listing })}
+      style={styles.card}
+    >
+      {!isFirst && <View style={[styles.separator, { backgroundColor: colors.border }]} />}
+      <Cover listing={listing} />
+      <View style={styles.words}>
+        <Text variant="strong" numberOfLines={1} style={ownDirection}>
+          {title}
+        </Text>
+        <Text variant="note" color="mutedText" numberOfLines={1} style={ownDirection}>
+          {`${garmentType} · ${businessName}`}
+        </Text>
+        <View style={styles.price}>
+          <Text variant="heading" accessibilityRole="none">
+            {formatAmount(askingPriceOf(listing))}
+          </Text>
+          <Text variant="overline" color="mutedText">
+            {isFixedPrice(listing) ? 'Fixed' : 'Bargainable'}
+          </Text>
+        </View>
+        <View style={styles.tags}>
+          {[sizeNote, material].filter(Boolean).map((tag) => (
+            <View key={tag} style={[styles.tag, { backgroundColor: colors.raised }]}>
+              <Text variant="caption" color="softText" numberOfLines={1}>
+                {tag}
+              </Text>
+            </View>
+          ))}
+        </View>
+        <View style={styles.foot}>
+          <Text variant="caption" color="mutedText" style={styles.media}>
+            {`${photos} photos · ${media.length - photos} videos`}
+          </Text>
+          <Text variant="caption" color="mutedText">
+            {`${quantity} AVAILABLE`}
+          </Text>
+        </View>
+      </View>
+    </Touchable>
+  );
+}
+
+/** Its first picture. Videos don't play here. */
+function Cover({ listing }: { listing: BrovikMarketListing }) {
+  const colors = useColors();
+  const cover = coverOf(listing);
+  return (
+    <View style={[styles.cover, { backgroundColor: colors.raised }]}>
+      {cover ? (
+        <Image
+          source={cover}
+          recyclingKey={cover}
+          contentFit="cover"
+          contentPosition="top"
+          style={StyleSheet.absoluteFill}
+        />
+      ) : (
+        <Icon
+          name={mediaOf(listing).length ? 'play-circle' : 'shirt-outline'}
+          size={32}
+          color="mutedText"
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexDirection: 'row',
+    gap: 14,
+    marginHorizontal: spacing.gutter,
+    paddingVertical: spacing.snug,
+  },
+  separator: { position: 'absolute', top: 0, left: 0, right: 0, height: 1 },
+  cover: {
+    width: 112,
+    height: 148,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radii.medium,
+    overflow: 'hidden',
+  },
+  words: { flex: 1, minWidth: 0, gap: 2 },
+  price: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 8 },
+  tags: { flexDirection: 'row', flexWrap: 'wrap', gap: 6, marginTop: spacing.tiny },
+  tag: { maxWidth: '100%', paddingHorizontal: 8, paddingVertical: 3, borderRadius: radii.small },
+  foot: { flexDirection: 'row', gap: spacing.small, marginTop: 'auto', paddingTop: spacing.small },
+  media: { flex: 1 },
+});

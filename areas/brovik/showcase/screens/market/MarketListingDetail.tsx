@@ -1,0 +1,64 @@
+import { StyleSheet, View } from 'react-native';
+
+import { textOf } from '@/base/fields';
+import { useBack } from '@/navigation/useBack';
+import { Facts } from '@/ui/records/Facts';
+import { Pill } from '@/ui/records/Pill';
+import { ScreenHeader } from '@/ui/ScreenHeader';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { formatAmount } from '../../../records/money/formatAmount';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
+import { askingPriceOf, isFixedPrice } from '../../listings/listing';
+import { market } from '../../listings/market';
+import { purchaseViews } from './purchases';
+
+/** A garment on offer, for buyers. */
+export function MarketListingDetail() {
+  const workspace = useWorkspace();
+  const listing = useSlice(market, (now) => now.openListing);
+  const close = () => market.change(workspace, { openListing: null });
+  useBack(close);
+  if (!listing) return null;
+  const facts = [
+    { label: 'Size / Fit', value: listing.sizeNote },
+    { label: 'Fabric', value: listing.material },
+    { label: 'Condition', value: textOf(listing.condition) },
+    { label: 'T/B', value: listing.businessName },
+    { label: 'Shop ID', value: listing.shopId },
+  ];
+  const Request = purchaseViews.request;
+  return (
+    <View style={styles.page}>
+      <ScreenHeader title={listing.title} note={listing.businessName} onBack={close} />
+      <WorkspacePage>
+        <View>
+          <Text variant="note" color="mutedText">
+            {listing.garmentType}
+          </Text>
+          <View style={styles.price}>
+            <Text variant="title" accessibilityRole="none" style={styles.amount}>
+              {formatAmount(askingPriceOf(listing))}
+            </Text>
+            <Pill label={`${listing.quantity} AVAILABLE`} color="softText" />
+          </View>
+          <Text variant="overline" color="mutedText">
+            {isFixedPrice(listing)
+              ? 'Fixed price · Bargain disabled'
+              : 'Bargainable · Bargain enabled'}
+          </Text>
+        </View>
+        {listing.description !== '' && <Text color="softText">{listing.description}</Text>}
+        <Facts facts={facts.filter(({ value }) => value !== '')} />
+        {Request && <Request listing={listing} />}
+      </WorkspacePage>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  price: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
+  amount: { flex: 1 },
+});

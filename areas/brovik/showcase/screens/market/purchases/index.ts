@@ -1,0 +1,3 @@
+import type { PurchaseViews } from '../purchaseViews';
+
+export const purchaseViews: PurchaseViews = {};
