@@ -6,16 +6,14 @@ import { useStore } from 'zustand';
 import { useAppStore } from '@/store/appStore';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
-import { Card } from '@/ui/Card';
-import { ErrorState } from '@/ui/ErrorState';
 import { Choices } from '@/ui/forms/Choices';
-import { LoadingState } from '@/ui/LoadingState';
+import { ListStatus } from '@/ui/ListStatus';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { BCG_AVAILABLE } from '../service/transport';
-import { type CardSharing, createCardSharing, selectedCard } from '../sharing/cardSharing';
+import { type CardSharing, createCardSharing } from '../sharing/cardSharing';
 import { Disclosure } from './editor/controls';
 import { BcgCardRequestsInbox } from './sharing/BcgCardRequestsInbox';
 import { BcgInternalCards } from './sharing/BcgInternalCards';
@@ -30,14 +28,11 @@ export function BcgInvitationScreen() {
 function CardsAndInvitations({ owner }: { owner: string }) {
   const router = useRouter();
   const [sharing] = useState(() => createCardSharing(owner));
-  const state = useStore(sharing.store);
-  const { published, contacts, isLoaded, isListMissing, message } = state;
-  const selected = selectedCard(state);
-  useFocusEffect(
-    useCallback(() => {
-      if (BCG_AVAILABLE) void sharing.load();
-    }, [sharing]),
-  );
+  const { contacts, selectedId, message } = useStore(sharing.store);
+  const { rows: published, status } = useStore(sharing.published.store);
+  const isLoaded = status !== 'loading' || published.length > 0;
+  const selected = published.find(({ id }) => id === selectedId);
+  useFocusEffect(useCallback(() => (BCG_AVAILABLE ? sharing.open() : undefined), [sharing]));
   return (
     <Screen
       header={
@@ -77,17 +72,15 @@ function CardsAndInvitations({ owner }: { owner: string }) {
           <BcgCardRequestsInbox publishedCards={published} contacts={contacts} />
         </Disclosure>
       )}
-      {BCG_AVAILABLE && !isLoaded && <LoadingState label="Loading your cards" />}
-      {isLoaded && isListMissing && (
-        <ErrorState title="Your cards could not be loaded" onRetry={() => void sharing.load()} />
-      )}
-      {isLoaded && !isListMissing && published.length === 0 && (
-        <Card style={styles.notice}>
-          <Text variant="strong">No published Business Card yet</Text>
-          <Text variant="note" color="mutedText">
-            Create, review and publish a card through My Business Card before sharing it here.
-          </Text>
-        </Card>
+      {BCG_AVAILABLE && (
+        <ListStatus
+          list={sharing.published}
+          empty={{
+            icon: 'card-outline',
+            title: 'No published Business Card yet',
+            note: 'Create, review and publish a card through My Business Card before sharing it here.',
+          }}
+        />
       )}
       {published.length > 0 && <CardChoice sharing={sharing} />}
       {selected && <ShareCard sharing={sharing} card={selected} />}
@@ -108,7 +101,8 @@ function CardsAndInvitations({ owner }: { owner: string }) {
 }
 
 function CardChoice({ sharing }: { sharing: CardSharing }) {
-  const { published, selectedId, defaultId } = useStore(sharing.store);
+  const { selectedId, defaultId } = useStore(sharing.store);
+  const published = useStore(sharing.published.store, ({ rows }) => rows);
   return (
     <View style={styles.choice}>
       <Text variant="heading">Select a published Business Card</Text>
@@ -129,6 +123,5 @@ const styles = StyleSheet.create({
   content: { gap: spacing.medium },
   message: { paddingHorizontal: spacing.gutter, paddingBottom: spacing.small },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.small },
-  notice: { gap: spacing.tiny },
   choice: { gap: spacing.small },
 });

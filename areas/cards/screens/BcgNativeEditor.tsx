@@ -9,7 +9,7 @@ import { Screen } from '@/ui/Screen';
 import { BCG_AVAILABLE } from '../service/transport';
 import { recoverSession } from '../studio/editing';
 import { followStudio } from '../studio/followStudio';
-import { loadCards, openCard } from '../studio/library';
+import { openCard } from '../studio/library';
 import { createStudio, type Studio } from '../studio/studio';
 import { loadCardFonts } from './canvas/cardFonts';
 import { CardEditor } from './editor/CardEditor';
@@ -29,10 +29,7 @@ function OwnStudio({ owner }: { owner: string }) {
   const [studio] = useState(() => createStudio(owner));
   const isEditing = useStore(studio.store, (state) => state.card !== null);
   useEffect(() => followStudio(studio), [studio]);
-  useEffect(() => {
-    void loadCardFonts();
-    void loadCards(studio);
-  }, [studio]);
+  useEffect(() => void loadCardFonts(), []);
   const isSeen = useIsSeen();
   useEffect(() => {
     // A later page may have changed the card that is open here.
@@ -46,7 +43,7 @@ function OwnStudio({ owner }: { owner: string }) {
 function useCardOfRoute(studio: Studio): void {
   const { cardId } = useLocalSearchParams();
   const openedId = useRef('');
-  const card = useStore(studio.store, ({ cards }) => cards?.find(({ id }) => id === cardId));
+  const card = useStore(studio.cards.store, ({ rows }) => rows.find(({ id }) => id === cardId));
   useEffect(() => {
     if (!card || card.id === openedId.current) return;
     openedId.current = card.id;

@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 import { useStore } from 'zustand';
 
-import type { Studio, StudioState } from '../studio/studio';
+import { currentDocument, type Studio, type StudioState } from '../studio/studio';
 
 export const StudioContext = createContext<Studio | null>(null);
 
@@ -11,6 +11,16 @@ export function useStudio(): Studio {
   return studio;
 }
 
+/** Cards are being created, opened or changed. */
+export const useIsBusy = (): boolean =>
+  useStore(useStudio().tasks.store, ({ busy }) => busy.length > 0);
+
 /** One slice of what the studio knows; the component draws again only when it changes. */
 export const useStudioState = <Slice>(select: (state: StudioState) => Slice): Slice =>
   useStore(useStudio().store, select);
+
+/** The tools can do something with the open card. */
+export function useIsEditable(): boolean {
+  const hasDocument = useStudioState((state) => Boolean(currentDocument(state)));
+  return !useIsBusy() && hasDocument;
+}

@@ -113,7 +113,8 @@ test('an invitation goes out with its code, and is remembered with the card', as
   const { ngozi, kemi } = await openContacts();
   const card = await publish(ngozi);
   const sharing = ngozi.createCardSharing(ngozi.id);
-  await sharing.load();
+  const close = sharing.open();
+  await sharing.published.refresh();
   expect(sharing.store.getState()).toMatchObject({ selectedId: card.id, message: '' });
   const user = { uid: ngozi.id, ovUserId: ngozi.id, name: 'Ngozi' };
   const draw = async () => new Uint8Array([1]);
@@ -124,6 +125,7 @@ test('an invitation goes out with its code, and is remembered with the card', as
   };
   expect(await share(' ')).toContain('Your referral code is missing.');
   expect(await share(' A&B ')).toBe('');
+  close();
   const [sent, ...others] = ngozi.handedOver;
   expect(others).toEqual([]);
   expect(sent?.message).toMatch(/My Referral Code: A&B\n[^]*\/invite\?ref=A%26B$/);

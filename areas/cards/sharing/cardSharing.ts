@@ -2,13 +2,12 @@ import { createStore } from 'zustand/vanilla';
 
 import { loadPhoneAuthoritativeContacts } from '@/areas/people/contacts/contactRuntime';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { latestOnly } from '@/base/async';
 import { BCG_ID_PATTERN, type CardSide, otherSide } from '@/contract/cards/document';
 import type { BcgCardRecord } from '@/contract/cards/records';
+import { createList } from '@/store/list';
 import { createTasks } from '@/store/tasks';
 import { shareFile, shareVCard } from '../export/shareFile';
 import { download, listCards } from '../service/cards';
-import { errorText } from '../studio/studio';
 import { loadBcgDefaultCard, saveBcgDefaultCard } from './defaultCard';
 
 export interface CardContact {
@@ -19,10 +18,6 @@ export interface CardContact {
 export type BcgShareMode = 'invitation' | 'business-card-only';
 
 export interface CardSharingState {
-  isLoaded: boolean;
-  /** The cards couldn't be loaded, and none are known from before. */
-  isListMissing: boolean;
-  published: BcgCardRecord[];
   /** Whom cards can be given to. */
   contacts: CardContact[];
   selectedId: string;
@@ -33,9 +28,6 @@ export interface CardSharingState {
   isConfirmed: boolean;
   message: string;
 }
-
-export const selectedCard = ({ published, selectedId }: CardSharingState) =>
-  published.find(({ id }) => id === selectedId);
 
 /** Contacts without a certain identity can't be given a card. */
 async function loadCardContacts(owner: string): Promise<CardContact[]> {
@@ -51,9 +43,6 @@ async function loadCardContacts(owner: string): Promise<CardContact[]> {
 /** The published cards of one account, and the ways in which one of them reaches others. */
 export function createCardSharing(owner: string) {
   const store = createStore<CardSharingState>(() => ({
-    isLoaded: false,
-    isListMissing: false,
-    published: [],
     contacts: [],
     selectedId: '',
     defaultId: '',
@@ -62,7 +51,21 @@ export function createCardSharing(owner: string) {
     isConfirmed: false,
     message: '',
   }));
-  const beginLoad = latestOnly();
+
+  const published = createList<BcgCardRecord>({
+    failure: 'Your cards could not be loaded.',
+    async load() {
+      const { cards } = await listCards();
+      const shareable = cards.filter(({ status }) => status === 'published');
+      const ids = shareable.map(({ id }) => id);
+      const defaultId = (await loadBcgDefaultCard(owner, ids).catch(() => null)) ?? '';
+      store.setState(({ selectedId }) => ({
+        defaultId,
+        selectedId: ids.includes(selectedId) ? selectedId : defaultId || ids[0] || '',
+      }));
+      return shareable;
+    },
+  });
 
   const tasks = createTasks();
 
@@ -78,40 +81,15 @@ export function createCardSharing(owner: string) {
   return {
     owner,
     store,
+    published,
     tasks,
     attempt,
 
-    async load(): Promise<void> {
-      const isCurrent = beginLoad();
-      store.setState(({ isLoaded, isListMissing }) => ({
-        isConfirmed: false,
-        isLoaded: isLoaded && !isListMissing,
-      }));
-      const contacts = await loadCardContacts(owner);
-      if (isCurrent()) store.setState({ contacts });
-      try {
-        const { cards = [] } = await listCards();
-        const published = cards.filter(({ status }) => status === 'published');
-        const ids = published.map(({ id }) => id);
-        const defaultId = (await loadBcgDefaultCard(owner, ids).catch(() => null)) ?? '';
-        if (!isCurrent()) return;
-        const { selectedId } = store.getState();
-        store.setState({
-          isListMissing: false,
-          published,
-          defaultId,
-          selectedId: ids.includes(selectedId) ? selectedId : defaultId || ids[0] || '',
-          message: '',
-        });
-      } catch (error) {
-        if (!isCurrent()) return;
-        store.setState(({ published }) => ({
-          isListMissing: published.length === 0,
-          message: errorText(error),
-        }));
-      } finally {
-        if (isCurrent()) store.setState({ isLoaded: true });
-      }
+    /** Loads the cards and the contacts. Returns what ends it. */
+    open(): () => void {
+      store.setState({ isConfirmed: false, message: '' });
+      void loadCardContacts(owner).then((contacts) => store.setState({ contacts }));
+      return published.open();
     },
 
     select: (selectedId: string) =>

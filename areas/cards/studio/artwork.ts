@@ -3,7 +3,7 @@ import type { AssetKind } from '@/contract/cards/records';
 import type { PickedImage } from '@/platform/media/imageLibrary';
 import { assetPalette, imageDataUri, upload } from '../service/images';
 import { addToSide, runSideOperation } from './editing';
-import { currentDocument, currentFace, during, type Studio } from './studio';
+import { currentDocument, currentFace, type Studio, workOnCard } from './studio';
 
 /** Puts a picture of the person on the card. A background goes beneath everything else. */
 export async function addArtwork(
@@ -12,11 +12,11 @@ export async function addArtwork(
   image: PickedImage,
 ): Promise<void> {
   const { store } = studio;
-  const { card, isBusy } = store.getState();
+  const { card } = store.getState();
   const document = currentDocument(store.getState());
-  if (!card || !document || isBusy) return;
+  if (!card || !document) return;
   let assetId = '';
-  await during(studio, 'isBusy', async () => {
+  await workOnCard(studio, async () => {
     assetId = await upload(card.id, image.uri, image.mime, kind);
   });
   if (!assetId || store.getState().card?.id !== card.id) return;

@@ -10,8 +10,8 @@ import {
 } from '../company/structuredCard';
 import { createCard, editor, save, step } from '../service/cards';
 import { upload } from '../service/images';
-import { loadCards, openCard } from './library';
-import { errorText, type Studio, tell } from './studio';
+import { showCard } from './library';
+import { type Studio, tell, whileOpening } from './studio';
 
 interface NewPicture extends Omit<SideOperations['add-image'], 'assetId'> {
   side: CardSide;
@@ -29,24 +29,21 @@ async function create(
   pictures: NewPicture[] = [],
   partialFailure = '',
 ): Promise<boolean> {
-  const { store } = studio;
-  if (store.getState().isLoading) return false;
-  store.setState({ isLoading: true });
-  let card: BcgCardRecord | undefined;
-  let failure = '';
-  try {
-    ({ card } = await createCard(build()));
-    if (pictures.length) card = await addPictures(card.id, pictures);
-  } catch (error) {
-    failure = card ? partialFailure : errorText(error);
-  }
-  if (card) {
-    await loadCards(studio);
-    await openCard(studio, card);
-  }
-  store.setState({ isLoading: false });
-  if (failure) tell(studio, failure);
-  return Boolean(card);
+  let isCreated = false;
+  await whileOpening(studio, async () => {
+    let { card } = await createCard(build());
+    isCreated = true;
+    let missing = '';
+    try {
+      if (pictures.length) card = await addPictures(card.id, pictures);
+    } catch {
+      missing = partialFailure;
+    }
+    await studio.cards.refresh();
+    await showCard(studio, card);
+    if (missing) tell(studio, missing);
+  });
+  return isCreated;
 }
 
 async function addPictures(cardId: string, pictures: NewPicture[]): Promise<BcgCardRecord> {

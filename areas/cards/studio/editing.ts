@@ -6,7 +6,15 @@ import type {
 } from '@/contract/cards/editor';
 import type { BcgCardRecord } from '@/contract/cards/records';
 import { editor, save, step } from '../service/cards';
-import { currentFace, during, errorText, type Studio, showNewest, tell } from './studio';
+import {
+  currentFace,
+  errorText,
+  isBusy,
+  type Studio,
+  showNewest,
+  tell,
+  workOnCard,
+} from './studio';
 
 /** Takes a session over unless its card was left, or a newer one is here already. */
 function adopt({ store }: Studio, cardId: string, session: BcgEditorSession): boolean {
@@ -22,11 +30,11 @@ export async function runEditorOperation(
   studio: Studio,
   operation: BcgEditorOperation,
 ): Promise<boolean> {
-  const { card, session, isBusy } = studio.store.getState();
-  if (!card || !session || isBusy) return false;
+  const { card, session } = studio.store.getState();
+  if (!card || !session) return false;
   let isAccepted = false;
-  tell(studio, '');
-  await during(studio, 'isBusy', async () => {
+  await workOnCard(studio, async () => {
+    tell(studio, '');
     try {
       const reply = await step(card.id, session.editRevision, operation);
       isAccepted = adopt(studio, card.id, reply.session);
@@ -76,13 +84,13 @@ export async function ensureSaved(studio: Studio): Promise<BcgCardRecord | null>
 
 /** Looks for changes from another phone, or from another page of this one. */
 export async function recoverSession(studio: Studio): Promise<void> {
-  const { card, isBusy } = studio.store.getState();
-  if (!card || isBusy) return;
+  const { card } = studio.store.getState();
+  if (!card || isBusy(studio)) return;
   try {
     const { session } = await editor(card.id);
     const state = studio.store.getState();
     const isNews = session.editRevision > (state.session?.editRevision ?? 0);
-    if (state.isBusy || state.card?.id !== card.id || !isNews) return;
+    if (isBusy(studio) || state.card?.id !== card.id || !isNews) return;
     await showNewest(studio);
     tell(studio, 'Your latest private card edits have been recovered.');
   } catch (error) {

@@ -1,15 +1,15 @@
 import { shareFile, shareVCard } from '../export/shareFile';
 import { download } from '../service/cards';
 import { ensureSaved } from './editing';
-import { during, type Studio, tell } from './studio';
+import { type Studio, tell, workOnCard } from './studio';
 
 const mimeTypes = { png: 'image/png', pdf: 'application/pdf' };
 
 /** Offers the card to other apps: the side that shows as a picture, or both as pages. */
 export async function exportCard(studio: Studio, format: 'png' | 'pdf'): Promise<void> {
-  const { card, side, isBusy } = studio.store.getState();
-  if (!card || isBusy) return;
-  await during(studio, 'isBusy', async () => {
+  const { card, side } = studio.store.getState();
+  if (!card) return;
+  await workOnCard(studio, async () => {
     // What others see of a published card doesn't change by the way.
     const saved = card.status === 'published' ? card : await ensureSaved(studio);
     if (!saved) return;

@@ -5,19 +5,9 @@ import {
   getBcgResumeSide,
   setBcgResumeIntent,
 } from '@/navigation/cardResume';
-import { editor, listCards } from '../service/cards';
-import { BCG_AVAILABLE } from '../service/transport';
+import { editor } from '../service/cards';
 import { ensureSaved } from './editing';
-import { during, freshCard, type Studio, tell } from './studio';
-
-export async function loadCards(studio: Studio): Promise<void> {
-  if (!BCG_AVAILABLE) return;
-  await during(studio, 'isLoading', async () => {
-    const { cards } = await listCards();
-    studio.store.setState({ cards: Array.isArray(cards) ? cards : [], message: '' });
-  });
-  studio.store.setState(({ cards }) => ({ isListMissing: !cards }));
-}
+import { freshCard, type Studio, tell, whileOpening, workOnCard } from './studio';
 
 /** Where the person works is remembered for a restart; the card itself lies with the server. */
 const remember = ({ owner }: Studio, cardId: string, side: CardSide) =>
@@ -25,24 +15,27 @@ const remember = ({ owner }: Studio, cardId: string, side: CardSide) =>
 
 const forget = ({ owner }: Pick<Studio, 'owner'>) => clearBcgResumeIntent(owner).catch(() => {});
 
-export const openCard = (studio: Studio, card: BcgCardRecord): Promise<void> =>
-  during(studio, 'isLoading', async () => {
-    const { session } = await editor(card.id);
-    const side = await getBcgResumeSide(studio.owner, card.id).catch(() => null);
-    studio.store.setState(({ arrivals }) => ({
-      ...freshCard,
-      card,
-      session,
-      side: side ?? 'front',
-      arrivals: arrivals + 1,
-      message: '',
-    }));
-    await remember(studio, card.id, side ?? 'front');
-  });
+/** For what has something to do with the card before; `openCard` is for a press on it. */
+export async function showCard(studio: Studio, card: BcgCardRecord): Promise<void> {
+  const { session } = await editor(card.id);
+  const side = await getBcgResumeSide(studio.owner, card.id).catch(() => null);
+  studio.store.setState(({ arrivals }) => ({
+    ...freshCard,
+    card,
+    session,
+    side: side ?? 'front',
+    arrivals: arrivals + 1,
+    message: '',
+  }));
+  await remember(studio, card.id, side ?? 'front');
+}
+
+export const openCard = (studio: Studio, card: BcgCardRecord) =>
+  whileOpening(studio, () => showCard(studio, card));
 
 export async function closeCard(studio: Studio): Promise<void> {
   studio.store.setState({ ...freshCard, side: 'front', message: '' });
-  await Promise.all([forget(studio), loadCards(studio)]);
+  await Promise.all([forget(studio), studio.cards.refresh()]);
 }
 
 export const leaveStudio = forget;
@@ -54,11 +47,11 @@ export function showSide(studio: Studio, side: CardSide): void {
 }
 
 export async function saveCard(studio: Studio): Promise<void> {
-  const { card, session, isBusy } = studio.store.getState();
-  if (!card || !session || isBusy) return;
-  await during(studio, 'isBusy', async () => {
+  const { card, session } = studio.store.getState();
+  if (!card || !session) return;
+  await workOnCard(studio, async () => {
     const saved = await ensureSaved(studio);
-    await loadCards(studio);
+    await studio.cards.refresh();
     if (saved) tell(studio, `Card design saved as revision ${saved.version}.`);
   });
 }

@@ -1,35 +1,35 @@
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { archiveCard, cardVersions, duplicateCard } from '../service/cards';
 import { ensureSaved } from './editing';
-import { closeCard, loadCards, openCard } from './library';
-import { currentDocument, during, type Studio, tell } from './studio';
+import { closeCard, showCard } from './library';
+import { currentDocument, type Studio, tell, workOnCard } from './studio';
 
 /** Goes on with a copy of the card. */
 export async function duplicate(studio: Studio): Promise<void> {
-  const { card, isBusy } = studio.store.getState();
-  if (!card || isBusy) return;
-  await during(studio, 'isBusy', async () => {
+  const { card } = studio.store.getState();
+  if (!card) return;
+  await workOnCard(studio, async () => {
     const saved = await ensureSaved(studio);
     if (!saved) return;
     const title = currentDocument(studio.store.getState())?.title || saved.title;
     const { card: copy } = await duplicateCard(saved.id, `${title} Variant`);
-    await loadCards(studio);
-    await openCard(studio, copy);
+    await studio.cards.refresh();
+    await showCard(studio, copy);
   });
 }
 
 export async function inspectVersions(studio: Studio): Promise<void> {
-  const { card, isBusy } = studio.store.getState();
-  if (!card || isBusy) return;
-  await during(studio, 'isBusy', async () => {
+  const { card } = studio.store.getState();
+  if (!card) return;
+  await workOnCard(studio, async () => {
     const { versions = [] } = await cardVersions(card.id);
     if (studio.store.getState().card?.id === card.id) studio.store.setState({ versions });
   });
 }
 
 export function confirmArchive(studio: Studio): void {
-  const { card, isBusy } = studio.store.getState();
-  if (!card || isBusy) return;
+  const { card } = studio.store.getState();
+  if (!card) return;
   brovikAlertAlert(
     'Archive this card?',
     'This removes the card from your active library. It does not delete exported copies or erase shared images on other phones.',
@@ -39,7 +39,7 @@ export function confirmArchive(studio: Studio): void {
         text: 'Archive card',
         style: 'destructive',
         onPress: () =>
-          void during(studio, 'isBusy', async () => {
+          void workOnCard(studio, async () => {
             await archiveCard(card);
             await closeCard(studio);
             tell(studio, 'Card archived. Exported copies cannot be remotely erased.');

@@ -2,17 +2,16 @@ import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { type BcgCardRecord, blockingWarnings } from '@/contract/cards/records';
 import { analyze, publishCard, revokePublishedCard } from '../service/cards';
 import { ensureSaved } from './editing';
-import { loadCards } from './library';
-import { during, type Studio, tell } from './studio';
+import { type Studio, tell, workOnCard } from './studio';
 
 export const keepPrivate = ({ store }: Studio) => store.setState({ publishPhase: 'closed' });
 
 /** Saves the card, and asks the server whether others could read it. */
 export async function preparePublish(studio: Studio): Promise<void> {
-  const { card, isBusy } = studio.store.getState();
-  if (card?.status !== 'draft' || isBusy) return;
-  studio.store.setState({ publishPhase: 'review', reviewedVersion: null });
-  await during(studio, 'isBusy', async () => {
+  const { card } = studio.store.getState();
+  if (card?.status !== 'draft') return;
+  await workOnCard(studio, async () => {
+    studio.store.setState({ publishPhase: 'review', reviewedVersion: null });
     const saved = await ensureSaved(studio);
     if (!saved) return;
     const { warnings = [], recommendations = [] } = await analyze(saved.id);
@@ -58,8 +57,8 @@ export async function confirmPublish(studio: Studio): Promise<void> {
 }
 
 export function confirmRevoke(studio: Studio): void {
-  const { card, isBusy } = studio.store.getState();
-  if (card?.status !== 'published' || isBusy) return;
+  const { card } = studio.store.getState();
+  if (card?.status !== 'published') return;
   brovikAlertAlert(
     'Revoke published card?',
     'Orvanta-controlled access can be revoked. Already downloaded files and screenshots cannot be remotely removed.',
@@ -85,11 +84,11 @@ const changeStatus = (
   change: () => Promise<{ card: BcgCardRecord }>,
   messageFor: (card: BcgCardRecord) => string,
 ) =>
-  during(studio, 'isBusy', async () => {
+  workOnCard(studio, async () => {
     const { card } = await change();
     if (studio.store.getState().card?.id === card.id) {
       studio.store.setState({ card, publishPhase: 'closed', reviewedVersion: null });
     }
-    await loadCards(studio);
+    await studio.cards.refresh();
     tell(studio, messageFor(card));
   });

@@ -44,8 +44,8 @@ test('two phones on one card: the slower one sees the newer design, and then goe
   const person = await signUpPerson('Ngozi');
   const [one, other] = [await openStudio(person), await openStudio(person)];
   await one.createFromTemplate(one.studio, one.createBcgTemplate());
-  await other.loadCards(other.studio);
-  const [card] = other.state().cards ?? [];
+  await other.studio.cards.refresh();
+  const [card] = other.studio.cards.store.getState().rows;
   if (!card) throw new Error('The card is not in the list.');
   await other.openCard(other.studio, card);
 
@@ -180,8 +180,8 @@ test('what was changed after its review is reviewed again before it is published
   await phone.preparePublish(studio);
   await rename(phone, 'Okafor');
   const told = new Promise<void>((resolve) => {
-    studio.store.subscribe(
-      ({ message, isBusy }) => !isBusy && message.includes('published') && resolve(),
+    studio.tasks.store.subscribe(
+      ({ busy }) => !busy.length && state().message.includes('published') && resolve(),
     );
   });
   await phone.confirmPublish(studio);

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
+import { failureOf } from '@/base/failure';
 import type {
   BcgCardDocument,
   BcgCardElement,
@@ -15,6 +16,8 @@ import type {
   BcgDesignWarning,
 } from '@/contract/cards/records';
 import { ServerRefusal } from '@/server/requestErrors';
+import { createList } from '@/store/list';
+import { createTasks } from '@/store/tasks';
 import type { BcgBusinessDetails } from '../company/details';
 import { editor, listCards } from '../service/cards';
 import type { BcgTemplateContact } from '../templates/catalogue';
@@ -22,14 +25,6 @@ import type { BcgTemplateContact } from '../templates/catalogue';
 export type ToolTab = 'layout' | 'elements' | 'typography' | 'colour' | 'background' | 'preview';
 
 export interface StudioState {
-  /** The person's cards; null until they have been listed once. */
-  cards: BcgCardRecord[] | null;
-  /** The list could not be had, and there is no older one either. */
-  isListMissing: boolean;
-  /** Cards are being listed, created or opened. */
-  isLoading: boolean;
-  /** Something is being done with the open card. */
-  isBusy: boolean;
   /** What happened last, for the person to read. */
   message: string;
 
@@ -84,10 +79,6 @@ export const freshCard = {
 /** The business cards of one account, and the one that is open for editing. */
 export function createStudio(owner: string) {
   const store = createStore<StudioState>(() => ({
-    cards: null,
-    isListMissing: false,
-    isLoading: false,
-    isBusy: false,
     message: '',
     arrivals: 0,
     side: 'front',
@@ -97,7 +88,11 @@ export function createStudio(owner: string) {
     typedCompany: null,
     ...freshCard,
   }));
-  return { owner, store };
+  const cards = createList<BcgCardRecord>({
+    failure: 'Your cards could not be loaded.',
+    load: async () => (await listCards()).cards,
+  });
+  return { owner, store, cards, tasks: createTasks() };
 }
 
 export type Studio = ReturnType<typeof createStudio>;
@@ -112,27 +107,22 @@ export const currentFace = (state: StudioState): BcgCardFace | undefined =>
 export const primaryElement = (state: StudioState): BcgCardElement | undefined =>
   currentFace(state)?.elements.find(({ id }) => id === state.selection[0]);
 
-export const isDisabled = ({ isBusy, isLoading }: StudioState): boolean => isBusy || isLoading;
+const failure = 'This could not be done. Please try again.';
 
-export const isEditable = (state: StudioState): boolean =>
-  !isDisabled(state) && Boolean(currentDocument(state));
-
-export function errorText(error: unknown): string {
-  const text = error instanceof Error ? error.message : String(error ?? '');
-  return text || 'Unknown BCG error';
-}
+/** What went wrong, in words for people. */
+export const errorText = (error: unknown): string => failureOf(error, failure).message;
 
 export const tell = ({ store }: Studio, message: string) => store.setState({ message });
 
 /** Another phone, or another page, has changed the open card: shows how it is now. */
-export async function showNewest({ store }: Studio): Promise<void> {
+export async function showNewest({ store, cards }: Studio): Promise<void> {
   const { card } = store.getState();
   if (!card) return;
-  const [{ cards }, { session }] = await Promise.all([listCards(), editor(card.id)]);
-  const newest = cards.find(({ id }) => id === card.id);
+  const [listed, { session }] = await Promise.all([listCards(), editor(card.id)]);
+  const newest = listed.cards.find(({ id }) => id === card.id);
   if (!newest || store.getState().card?.id !== card.id) return;
+  cards.change(() => listed.cards);
   store.setState(({ arrivals }) => ({
-    cards,
     card: newest,
     session,
     selection: [],
@@ -143,21 +133,24 @@ export async function showNewest({ store }: Studio): Promise<void> {
   }));
 }
 
-/** Does something that takes time, with the flag up meanwhile. A failure becomes the message. */
-export async function during(
-  studio: Studio,
-  flag: 'isLoading' | 'isBusy',
-  work: () => Promise<void>,
-): Promise<void> {
-  studio.store.setState({ [flag]: true });
-  try {
-    await work();
-  } catch (error) {
-    const isOutdated = error instanceof ServerRefusal && error.code === 'outdated';
-    // The message speaks of the newest design.
-    if (isOutdated) await showNewest(studio).catch(() => {});
-    tell(studio, errorText(error));
-  } finally {
-    studio.store.setState({ [flag]: false });
-  }
-}
+const run = (studio: Studio, key: string, work: () => Promise<void>): Promise<boolean> =>
+  studio.tasks.run({ key, failure, onFailure: (message) => tell(studio, message) }, async () => {
+    try {
+      await work();
+    } catch (error) {
+      const isOutdated = error instanceof ServerRefusal && error.code === 'outdated';
+      // The message speaks of the newest design.
+      if (isOutdated) await showNewest(studio).catch(() => {});
+      throw error;
+    }
+  });
+
+/** Does one thing at a time with the open card. A failure becomes the message. */
+export const workOnCard = (studio: Studio, work: () => Promise<void>) => run(studio, 'card', work);
+
+/** Creates or opens one card at a time, also while something is still done with the last one. */
+export const whileOpening = (studio: Studio, work: () => Promise<void>) =>
+  run(studio, 'opening', work);
+
+/** Cards are being created, opened or changed. */
+export const isBusy = ({ tasks }: Studio): boolean => tasks.store.getState().busy.length > 0;

@@ -1,14 +1,7 @@
 import { type BcgCardFace, canMove } from '@/contract/cards/document';
 import { dragDeltaToCard, hitTestCard } from '@/contract/cards/geometry';
 import { runSideOperation } from './editing';
-import {
-  currentDocument,
-  currentFace,
-  isEditable,
-  nothingMoved,
-  type Studio,
-  tell,
-} from './studio';
+import { currentDocument, currentFace, isBusy, nothingMoved, type Studio, tell } from './studio';
 
 export interface View {
   width: number;
@@ -56,7 +49,7 @@ export function touchCard(studio: Studio, x: number, y: number, view: View): Car
 
   const chosen = !hit ? [] : wasSelected ? selection : isMulti ? [...selection, hit.id] : [hit.id];
   let moving: string[] = [];
-  if (hit && face && isEditable(state)) {
+  if (hit && face && !isBusy(studio)) {
     if (canMove(face, hit)) {
       const together = new Set(withTheirGroups(face, isMulti ? chosen : [hit.id]));
       moving = face.elements

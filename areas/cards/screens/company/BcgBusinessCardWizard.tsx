@@ -12,10 +12,10 @@ import { BCG_DEFAULT_BUSINESS_DETAILS, type BcgBusinessDetails } from '../../com
 import { createStructuredBusinessCard } from '../../company/structuredCard';
 import { refusalOf, type WizardStep, wizardSteps } from '../../company/wizard';
 import { createCompanyCard } from '../../studio/creation';
-import { errorText, isDisabled } from '../../studio/studio';
+import { errorText } from '../../studio/studio';
 import { StudioPage } from '../library/StudioPage';
 import { WayChoice, type WayChoiceProps } from '../library/WayChoice';
-import { useStudio, useStudioState } from '../studioContext';
+import { useIsBusy, useStudio } from '../studioContext';
 import { BackStep } from './BackStep';
 import { ColourStep } from './ColourStep';
 import { ContactStep } from './ContactStep';
@@ -42,7 +42,7 @@ function buildOrNull(details: BcgBusinessDetails, hasLogo: boolean): BcgCardDocu
 /** Lays out a company's card from answers, so that nobody has to place anything by hand. */
 export function BcgBusinessCardWizard({ choice }: { choice: WayChoiceProps }) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const [details, setDetails] = useState(
     () => studio.store.getState().typedCompany ?? BCG_DEFAULT_BUSINESS_DETAILS,
   );

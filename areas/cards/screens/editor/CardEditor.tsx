@@ -9,9 +9,9 @@ import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { sizes, spacing } from '@/ui/theme';
 import { closeCard, saveCard } from '../../studio/library';
-import { currentDocument, isDisabled } from '../../studio/studio';
+import { currentDocument } from '../../studio/studio';
 import { StudioMessage } from '../StudioMessage';
-import { useStudio, useStudioState } from '../studioContext';
+import { useIsBusy, useStudio, useStudioState } from '../studioContext';
 import { useLittleRoom } from '../useLittleRoom';
 import { CardStage } from './CardStage';
 import { GuidedDesign, type GuidedStep } from './GuidedDesign';
@@ -59,8 +59,7 @@ function EditorHeader() {
   const title = useStudioState((state) => currentDocument(state)?.title || state.card?.title);
   const isDirty = useStudioState((state) => state.session?.dirty ?? false);
   const version = useStudioState((state) => state.card?.version);
-  const isBusy = useStudioState((state) => state.isBusy);
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   return (
     <View style={styles.header}>
       <IconButton
@@ -84,7 +83,7 @@ function EditorHeader() {
         kind={isDirty ? 'filled' : 'quiet'}
         label="Save"
         accessibilityLabel={
-          isBusy ? 'Saving…' : isDirty ? 'Save card design' : 'Save as new revision'
+          disabled ? 'Saving…' : isDirty ? 'Save card design' : 'Save as new revision'
         }
         disabled={disabled && !isDirty}
         busy={disabled && isDirty}

@@ -6,8 +6,8 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { checkWarnings } from '../../studio/checkDesign';
 import { preparePublish } from '../../studio/publishing';
-import { isDisabled, type ToolTab } from '../../studio/studio';
-import { useStudio, useStudioState } from '../studioContext';
+import { type ToolTab } from '../../studio/studio';
+import { useIsBusy, useStudio, useStudioState } from '../studioContext';
 import { pickArtwork } from './tools/ElementTools';
 
 export type GuidedStep = 'logo' | 'colour' | 'typography' | 'publish';
@@ -53,7 +53,7 @@ interface GuidedDesignProps {
 /** Leads through the tools in the order in which most cards are made. */
 export function GuidedDesign({ step, onStep }: GuidedDesignProps) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const toolTab = useStudioState((state) => state.toolTab);
   const isDraft = useStudioState((state) => state.card?.status === 'draft');
   function go(next: GuidedStep) {

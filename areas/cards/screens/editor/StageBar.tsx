@@ -9,8 +9,8 @@ import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
 import { runEditorOperation } from '../../studio/editing';
 import { showSide } from '../../studio/library';
-import { isDisabled, type Studio } from '../../studio/studio';
-import { useStudio, useStudioState } from '../studioContext';
+import { type Studio } from '../../studio/studio';
+import { useIsBusy, useStudio, useStudioState } from '../studioContext';
 import { FullScreenPreview } from './FullScreenPreview';
 
 interface StageBarProps {
@@ -28,7 +28,7 @@ export function StageBar({ zoom, onZoom }: StageBarProps) {
   const colors = useColors();
   const side = useStudioState((state) => state.side);
   const isMulti = useStudioState((state) => state.isMulti);
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const canUndo = useStudioState(({ session }) => (session?.cursor ?? 0) > 0);
   const canRedo = useStudioState(
     ({ session }) => session !== null && session.cursor < session.history.length - 1,

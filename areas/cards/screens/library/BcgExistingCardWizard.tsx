@@ -11,15 +11,15 @@ import { TextField } from '@/ui/TextField';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { createExistingCard } from '../../studio/creation';
-import { errorText, isDisabled } from '../../studio/studio';
-import { useStudio, useStudioState } from '../studioContext';
+import { errorText } from '../../studio/studio';
+import { useIsBusy, useStudio } from '../studioContext';
 import { StudioPage } from './StudioPage';
 import { WayChoice, type WayChoiceProps } from './WayChoice';
 
 /** Makes a card of the pictures of a finished one. */
 export function BcgExistingCardWizard({ choice }: { choice: WayChoiceProps }) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const [label, setLabel] = useState('My Existing Business Card');
   const [images, setImages] = useState<Partial<Record<CardSide, PickedImage>>>({});
   const [message, setMessage] = useState('');

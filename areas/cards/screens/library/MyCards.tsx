@@ -1,27 +1,25 @@
 import { Image } from 'expo-image';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
 import type { BcgCardRecord } from '@/contract/cards/records';
 import { Card } from '@/ui/Card';
-import { ErrorState } from '@/ui/ErrorState';
 import { IconButton } from '@/ui/IconButton';
 import { ListRow } from '@/ui/ListRow';
-import { LoadingState } from '@/ui/LoadingState';
+import { ListStatus } from '@/ui/ListStatus';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { loadCards, openCard } from '../../studio/library';
-import { isDisabled } from '../../studio/studio';
+import { openCard } from '../../studio/library';
 import { fetchThumbnail, hasPictures } from '../../studio/thumbnails';
 import { BcgCardCanvas, heightFor } from '../canvas/BcgCardCanvas';
-import { useStudio, useStudioState } from '../studioContext';
+import { useIsBusy, useStudio, useStudioState } from '../studioContext';
 
 export function MyCards() {
   const studio = useStudio();
-  const cards = useStudioState((state) => state.cards);
-  const isMissing = useStudioState((state) => state.isListMissing);
-  const disabled = useStudioState(isDisabled);
+  const cards = useStore(studio.cards.store, ({ rows }) => rows);
+  const disabled = useIsBusy();
   const [openedId, setOpenedId] = useState('');
   return (
     <View style={styles.section}>
@@ -34,10 +32,18 @@ export function MyCards() {
           label="Retry"
           size={20}
           disabled={disabled}
-          onPress={() => void loadCards(studio)}
+          onPress={() => void studio.cards.refresh()}
         />
       </View>
-      {cards && cards.length > 0 && (
+      <ListStatus
+        list={studio.cards}
+        empty={{
+          icon: 'card-outline',
+          title: 'Your saved business cards will appear here.',
+          note: 'Create a card to begin.',
+        }}
+      />
+      {cards.length > 0 && (
         <Card padded={false}>
           {cards.map((card, place) => (
             <ListRow
@@ -56,15 +62,6 @@ export function MyCards() {
             />
           ))}
         </Card>
-      )}
-      {!cards && !isMissing && <LoadingState label="Loading your cards" />}
-      {isMissing && (
-        <ErrorState title="Your cards could not be loaded" onRetry={() => void loadCards(studio)} />
-      )}
-      {cards?.length === 0 && (
-        <Text variant="note" color="mutedText">
-          Your saved business cards will appear here. Create a card to begin.
-        </Text>
       )}
     </View>
   );

@@ -12,10 +12,10 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { column, radii, spacing } from '@/ui/theme';
 import { createFromTemplate } from '../../studio/creation';
-import { isDisabled, tell } from '../../studio/studio';
+import { tell } from '../../studio/studio';
 import { type BcgTemplateContact, templateOf } from '../../templates/catalogue';
 import { BcgCardCanvas, heightFor } from '../canvas/BcgCardCanvas';
-import { useStudio, useStudioState } from '../studioContext';
+import { useIsBusy, useStudio } from '../studioContext';
 import { useLittleRoom } from '../useLittleRoom';
 import { BcgTemplateGallery } from './BcgTemplateGallery';
 import { BlankSize } from './BlankSize';
@@ -33,7 +33,7 @@ interface TemplatePagesProps {
 /** From a template to an editable card: choose a design, enter the details, look at both sides. */
 export function TemplatePages({ draft, onChange, choice }: TemplatePagesProps) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const change = (part: Partial<Draft>) => onChange({ ...draft, ...part });
   const isBlank = draft.template === 'blank';
 

@@ -17,7 +17,7 @@ import { createRequestInbox } from '../../sharing/requestInbox';
 const maxAnswered = 12;
 
 interface InboxProps {
-  publishedCards: BcgCardRecord[];
+  publishedCards: readonly BcgCardRecord[];
   contacts: CardContact[];
 }
 

@@ -4,10 +4,10 @@ import { Card } from '@/ui/Card';
 import { IconButton } from '@/ui/IconButton';
 import { ListRow } from '@/ui/ListRow';
 import { runSideOperation } from '../../../studio/editing';
-import { currentFace, isDisabled } from '../../../studio/studio';
+import { currentFace } from '../../../studio/studio';
 import { BcgColorPanel } from '../../colours/BcgColorPanel';
 import { BcgGradientPanel } from '../../colours/BcgGradientPanel';
-import { useStudio, useStudioState } from '../../studioContext';
+import { useIsBusy, useStudio, useStudioState } from '../../studioContext';
 import { Disclosure, Group, Stepper, Tool, ToolGrid } from '../controls';
 
 const gold = '#EDBD69';
@@ -33,7 +33,7 @@ const opacities = [
 
 function Fill({ face }: { face: BcgCardFace }) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const { background, backgroundOpacity = 1, accentColor = gold, backgroundDesign } = face;
   return (
     <>
@@ -82,7 +82,7 @@ const patternIcons = {
 
 function Pattern({ design }: { design: BcgPatternDesign | undefined }) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const { color = gold, size = 40, opacity = 0.35 } = design ?? {};
   const set = (part: Partial<BcgPatternDesign>) =>
     runSideOperation(studio, 'set-pattern-design', {
@@ -136,7 +136,7 @@ function Pattern({ design }: { design: BcgPatternDesign | undefined }) {
 
 function Layers({ layers }: { layers: BcgLayer[] }) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   return (
     <Disclosure label="FRONT / BACK LAYERS" icon="layers-outline">
       <Card padded={false}>
@@ -164,7 +164,7 @@ interface LayerRowProps {
 
 function LayerRow({ layer, place, count }: LayerRowProps) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const selection = useStudioState((state) => state.selection);
   const { id: layerId, name, visible, locked } = layer;
   const [elementId] = selection;

@@ -11,9 +11,9 @@ import {
   stepProperty,
   valueOf,
 } from '../../../studio/inspector';
-import { isDisabled, primaryElement } from '../../../studio/studio';
+import { primaryElement } from '../../../studio/studio';
 import { BcgColorPanel, Swatches } from '../../colours/BcgColorPanel';
-import { useStudio, useStudioState } from '../../studioContext';
+import { useIsBusy, useStudio, useStudioState } from '../../studioContext';
 import { Group, Stepper, Tool, ToolGrid } from '../controls';
 import { ObjectList } from './ObjectList';
 
@@ -48,7 +48,7 @@ const mainLabels = { text: 'Text', shape: 'Shape', ink: 'Ink colour', image: 'Im
 
 function ElementColours({ element }: { element: BcgCardElement }) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const field = colourField[element.kind];
   const current = field && (element as unknown as Record<string, string | undefined>)[field];
   return (
@@ -92,7 +92,7 @@ const finishes = ['gold', 'silver', 'bronze'] as const;
 
 function ShapeColours({ element }: { element: BcgShapeElement }) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const { shape, fill, stroke = white, iconColor = fill, metallic = 'none' } = element;
   const set = (patch: ElementPatch) => changeProperties(studio, patch);
   return (
@@ -161,7 +161,7 @@ const newShadow: BcgShadow = { color: '#000000', dx: 6, dy: 6, blur: 4, opacity:
 
 function Effects({ element }: { element: BcgCardElement }) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const { shadow } = element;
   return (
     <Group label="SHADOWS AND BLUR">
@@ -199,7 +199,7 @@ function Effects({ element }: { element: BcgCardElement }) {
 function LogoColours({ element }: { element: BcgCardElement | undefined }) {
   const studio = useStudio();
   const palette = useStudioState((state) => state.logoPalette);
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   if (!palette?.suggested) return null;
   const { background, text, accent } = palette.suggested;
   const field = element && colourField[element.kind];

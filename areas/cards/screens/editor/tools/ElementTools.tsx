@@ -9,15 +9,8 @@ import { pickImage } from '@/platform/media/imageLibrary';
 import type { IconName } from '@/ui/Icon';
 import { addArtwork } from '../../../studio/artwork';
 import { addToSide, runSideOperation } from '../../../studio/editing';
-import {
-  currentDocument,
-  currentFace,
-  errorText,
-  isEditable,
-  type Studio,
-  tell,
-} from '../../../studio/studio';
-import { useStudio, useStudioState } from '../../studioContext';
+import { currentDocument, currentFace, errorText, type Studio, tell } from '../../../studio/studio';
+import { useIsEditable, useStudio, useStudioState } from '../../studioContext';
 import { BcgInkStudio } from '../BcgInkStudio';
 import { Group, Tool, ToolGrid } from '../controls';
 
@@ -114,7 +107,7 @@ export async function pickArtwork(studio: Studio, kind: AssetKind): Promise<void
 
 export function ElementTools() {
   const studio = useStudio();
-  const editable = useStudioState(isEditable);
+  const editable = useIsEditable();
   const selection = useStudioState((state) => state.selection);
   const accent = useStudioState((state) => currentFace(state)?.accentColor ?? gold);
   const [isDrawing, setDrawing] = useState(false);
@@ -176,7 +169,7 @@ export function ElementTools() {
 function Ink({ onClose }: { onClose: () => void }) {
   const studio = useStudio();
   const cardWidth = useStudioState((state) => currentDocument(state)?.dimensions.width ?? 0);
-  const editable = useStudioState(isEditable);
+  const editable = useIsEditable();
   return (
     <BcgInkStudio
       disabled={!editable}

@@ -1,14 +1,13 @@
 import { exportCard, exportContact } from '../../../studio/exporting';
 import { duplicate } from '../../../studio/managing';
-import { isDisabled } from '../../../studio/studio';
 import { BcgVCardPanel } from '../../BcgVCardPanel';
-import { useStudio, useStudioState } from '../../studioContext';
+import { useIsBusy, useStudio } from '../../studioContext';
 import { Disclosure, Tool, ToolGrid } from '../controls';
 
 /** Files for other apps, and a copy to go on with. */
 export function ExportTools() {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   return (
     <>
       <ToolGrid>

@@ -1,12 +1,11 @@
 import type { BcgImageElement } from '@/contract/cards/document';
 import { changeProperties, stepProperty } from '../../../studio/inspector';
-import { isDisabled } from '../../../studio/studio';
-import { useStudio, useStudioState } from '../../studioContext';
+import { useIsBusy, useStudio } from '../../studioContext';
 import { Group, Stepper, Tool, ToolGrid } from '../controls';
 
 export function ImageTools({ element }: { element: BcgImageElement }) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const { imageFit = 'contain', imageMask = 'none', cropZoom = 1 } = element;
   const tool = { disabled };
   return (

@@ -7,14 +7,8 @@ import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { addToSide, runEditorOperation, runSideOperation } from '../../../studio/editing';
 import { resize, rotate } from '../../../studio/inspector';
-import {
-  currentDocument,
-  currentFace,
-  isDisabled,
-  isEditable,
-  primaryElement,
-} from '../../../studio/studio';
-import { useStudio, useStudioState } from '../../studioContext';
+import { currentDocument, currentFace, primaryElement } from '../../../studio/studio';
+import { useIsBusy, useIsEditable, useStudio, useStudioState } from '../../studioContext';
 import { Disclosure, Group, Tool, ToolGrid } from '../controls';
 import { ImageTools } from './ImageTools';
 import { ObjectList } from './ObjectList';
@@ -26,7 +20,7 @@ export function LayoutTools() {
   const studio = useStudio();
   const selection = useStudioState((state) => state.selection);
   const element = useStudioState(primaryElement);
-  const editable = useStudioState(isEditable);
+  const editable = useIsEditable();
   const clipboard = useStudioState((state) => state.session?.clipboard);
   const canAct = editable && selection.length > 0;
   const several = { elementIds: selection };
@@ -84,7 +78,7 @@ function Placing() {
   const selection = useStudioState((state) => state.selection);
   const element = useStudioState(primaryElement);
   const face = useStudioState(currentFace);
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   if (!element) return null;
   const { id: elementId, locked = false, visible = true, groupId } = element;
   const move = (dx: number, dy: number) =>
@@ -188,7 +182,7 @@ function CardSettings() {
 function CardForm() {
   const studio = useStudio();
   const document = useStudioState(currentDocument);
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const [title, setTitle] = useState(document?.title ?? '');
   const [width, setWidth] = useState(String(document?.dimensions.width ?? ''));
   const [height, setHeight] = useState(String(document?.dimensions.height ?? ''));

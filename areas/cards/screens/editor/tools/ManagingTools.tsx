@@ -3,15 +3,14 @@ import type { BcgCardVersion } from '@/contract/cards/records';
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { confirmArchive, inspectVersions } from '../../../studio/managing';
-import { isDisabled } from '../../../studio/studio';
-import { useStudio, useStudioState } from '../../studioContext';
+import { useIsBusy, useStudio, useStudioState } from '../../studioContext';
 import { Disclosure } from '../controls';
 
 const maxVersions = 30;
 
 export function ManagingTools() {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const versions = useStudioState((state) => state.versions);
   return (
     <Disclosure icon="settings-outline" label="Manage card">

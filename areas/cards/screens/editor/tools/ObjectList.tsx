@@ -3,9 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import type { BcgCardElement } from '@/contract/cards/document';
 import { Chip } from '@/ui/Chip';
 import { spacing } from '@/ui/theme';
-import { currentFace, isDisabled } from '../../../studio/studio';
+import { currentFace } from '../../../studio/studio';
 import { chooseElement } from '../../../studio/touch';
-import { useStudio, useStudioState } from '../../studioContext';
+import { useIsBusy, useStudio, useStudioState } from '../../studioContext';
 import { Group } from '../controls';
 
 /** Everything on the side, also what others cover or what is hidden. */
@@ -13,7 +13,7 @@ export function ObjectList() {
   const studio = useStudio();
   const face = useStudioState(currentFace);
   const selection = useStudioState((state) => state.selection);
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   if (!face?.elements.length) return null;
   return (
     <Group

@@ -4,8 +4,7 @@ import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import { checkWarnings } from '../../../studio/checkDesign';
 import { runEditorOperation } from '../../../studio/editing';
-import { isDisabled } from '../../../studio/studio';
-import { useStudio, useStudioState } from '../../studioContext';
+import { useIsBusy, useStudio, useStudioState } from '../../studioContext';
 import { Group } from '../controls';
 import { ExportTools } from './ExportTools';
 import { ManagingTools } from './ManagingTools';
@@ -22,7 +21,7 @@ const helpFor: Record<string, string> = {
 /** Looks at the card as those will who get it, and hands it out. */
 export function PreviewTools() {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const warnings = useStudioState((state) => state.warnings);
   const recommendations = useStudioState((state) => state.recommendations);
   return (

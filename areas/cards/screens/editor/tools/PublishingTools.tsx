@@ -11,14 +11,13 @@ import {
   keepPrivate,
   preparePublish,
 } from '../../../studio/publishing';
-import { isDisabled } from '../../../studio/studio';
-import { useStudio, useStudioState } from '../../studioContext';
+import { useIsBusy, useStudio, useStudioState } from '../../studioContext';
 
 /** Leads a draft to those who may get it, or takes a published card back. */
 export function PublishingTools() {
   const router = useRouter();
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const status = useStudioState((state) => state.card?.status);
   const phase = useStudioState((state) => state.publishPhase);
   if (status === 'published') {

@@ -14,9 +14,9 @@ import {
   stepProperty,
   valueOf,
 } from '../../../studio/inspector';
-import { isDisabled, primaryElement } from '../../../studio/studio';
+import { primaryElement } from '../../../studio/studio';
 import { BcgColorPanel } from '../../colours/BcgColorPanel';
-import { useStudio, useStudioState } from '../../studioContext';
+import { useIsBusy, useStudio, useStudioState } from '../../studioContext';
 import { BcgFontBrowser } from '../BcgFontBrowser';
 import { Disclosure, Group, Stepper, Tool, ToolGrid } from '../controls';
 import { ObjectList } from './ObjectList';
@@ -39,7 +39,7 @@ export function TypographyTools() {
 
 function TextInspector({ element }: { element: BcgTextElement }) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const set = (patch: ElementPatch) => void changeProperties(studio, patch);
   const { fontFamily = 'sans-serif', fontWeight, fontStyle, textAlign = 'left' } = element;
   const stepper = (name: SteppedField, label: string, less: string, more: string) => (
@@ -123,7 +123,7 @@ function TextInspector({ element }: { element: BcgTextElement }) {
 
 function TextForm({ element }: { element: BcgTextElement }) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const [text, setText] = useState(element.text);
   return (
     <View style={styles.form}>
@@ -155,7 +155,7 @@ interface AdvancedLayoutProps {
 
 function AdvancedLayout({ element, stepper }: AdvancedLayoutProps) {
   const studio = useStudio();
-  const disabled = useStudioState(isDisabled);
+  const disabled = useIsBusy();
   const set = (patch: ElementPatch) => void changeProperties(studio, patch);
   const { textLayout = 'horizontal', textDirection = 'auto', outlineColor = '#000000' } = element;
   const outlineWidth = valueOf(element, 'outlineWidth');
