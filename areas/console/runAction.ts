@@ -23,7 +23,7 @@ export interface ConsoleAction {
 }
 
 /** By what is being changed, so that a second tap does nothing. */
-const tasks = createTasks();
+export const actionTasks = createTasks();
 
 /** Every action of the console: it stops at the first failure, and undoes nothing. */
 export async function runAction(page: ConsolePage, action: ConsoleAction): Promise<void> {
@@ -31,7 +31,7 @@ export async function runAction(page: ConsolePage, action: ConsoleAction): Promi
   const staff = { uid: user?.ovUserId ?? '', name: user?.name || 'Commander' };
   const { targetId: key } = action.audit;
   const onFailure = action.showFailure ?? ((problem) => page.showMsg(problem, 'error'));
-  const isDone = await tasks.run({ key, failure: action.failure, onFailure }, async () => {
+  const isDone = await actionTasks.run({ key, failure: action.failure, onFailure }, async () => {
     await action.write(staff).catch((error) => {
       // Its other refusals have words of their own.
       const isRowRule = reasonOf(error).includes('row-level security');

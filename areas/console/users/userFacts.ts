@@ -48,7 +48,7 @@ export function durationText(total: number): string {
 }
 
 /** The device that holds a slot, else one that did. */
-export function deviceOfClass(devices: UserDevice[], id: string): UserDevice | undefined {
+export function deviceOfClass(devices: readonly UserDevice[], id: string): UserDevice | undefined {
   const candidates = devices.filter((device) => device.device_class?.toLowerCase() === id);
   return candidates.find((device) => device.is_active) ?? candidates[0];
 }
@@ -126,7 +126,7 @@ export const describeUsage = (usage: UsageSession): Fact => ({
   isLive: !usage.closed_at,
 });
 
-export function describeDiagnostic(report: DiagnosticRecord, devices: UserDevice[]): Fact {
+export function describeDiagnostic(report: DiagnosticRecord, devices: readonly UserDevice[]): Fact {
   const device = devices.find(({ device_id: id }) => id && id === report.device_id);
   const build = joined(
     ' · ',

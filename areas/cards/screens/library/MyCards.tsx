@@ -14,7 +14,7 @@ import { spacing } from '@/ui/theme';
 import { openCard } from '../../studio/library';
 import { fetchThumbnail, hasPictures } from '../../studio/thumbnails';
 import { BcgCardCanvas, heightFor } from '../canvas/BcgCardCanvas';
-import { useIsBusy, useStudio, useStudioState } from '../studioContext';
+import { useIsBusy, useStudio } from '../studioContext';
 
 export function MyCards() {
   const studio = useStudio();

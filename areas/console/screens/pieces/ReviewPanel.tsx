@@ -3,24 +3,17 @@ import { StyleSheet, View } from 'react-native';
 
 import { Card } from '@/ui/Card';
 import { IconButton } from '@/ui/IconButton';
+import { type Fact, Facts } from '@/ui/records/Facts';
 import { ScrollTo } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
-import { type Colors, spacing } from '@/ui/theme';
+import { spacing } from '@/ui/theme';
 import { Block } from './Block';
-
-interface Fact {
-  label: string;
-  value: string;
-  color?: keyof Colors;
-  /** Takes the whole line, as ids do. */
-  wide?: boolean;
-}
 
 interface ReviewPanelProps {
   title: string;
   /** What is reviewed. */
   subject: string;
-  facts: Fact[];
+  facts: readonly Fact[];
   onClose: () => void;
   /** The decisions, and what else belongs to the case. */
   children: ReactNode;
@@ -45,18 +38,7 @@ export function ReviewPanel({ title, subject, facts, onClose, children }: Review
             </Text>
             <IconButton icon="close" label="Close" onPress={onClose} style={styles.close} />
           </View>
-          <View style={styles.facts}>
-            {facts.map(({ label, value, color, wide }) => (
-              <View key={label} accessible style={[styles.fact, wide && styles.wide]}>
-                <Text variant="overline" color="mutedText">
-                  {label}
-                </Text>
-                <Text variant="note" color={color}>
-                  {value}
-                </Text>
-              </View>
-            ))}
-          </View>
+          <Facts facts={facts} />
           {children}
         </Card>
       </Block>
@@ -69,7 +51,4 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center' },
   subject: { flex: 1 },
   close: { margin: -spacing.small },
-  facts: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.snug },
-  fact: { flexGrow: 1, flexBasis: '40%', gap: 2 },
-  wide: { flexBasis: '100%' },
 });

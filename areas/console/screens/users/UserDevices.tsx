@@ -7,12 +7,9 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import type { IconName } from '@/ui/Icon';
 import { spacing } from '@/ui/theme';
+import { actionTasks } from '../../runAction';
 import { describeDevice, deviceClasses, deviceOfClass } from '../../users/userFacts';
-import {
-  loadCommandCenterUserDevices,
-  revokeCommandCenterUserDevice,
-  userLookup,
-} from '../../users/userLookup';
+import { revokeCommandCenterUserDevice, type UserRecords } from '../../users/userLookup';
 import { Block } from '../pieces/Block';
 import { useConsole } from '../useConsole';
 import { FactRow } from './FactRow';
@@ -30,10 +27,15 @@ const tagOf = (device?: UserDevice) =>
   !device ? 'EMPTY' : device.is_active ? 'ACTIVE' : 'INACTIVE';
 
 /** Each class of devices has a slot, whether somebody uses it or not. */
-export function UserDevices() {
+export function UserDevices({ records }: { records: UserRecords }) {
   const page = useConsole();
-  const { selected, devices, devicesState } = useStore(userLookup(page));
-  const isBusy = devicesState === 'loading';
+  const list = records.devices;
+  const { rows: devices, status, problem } = useStore(list.store);
+  const isRevoking = useStore(actionTasks.store, ({ busy }) =>
+    devices.some(({ device_id: id }) => busy.includes(id)),
+  );
+  const isBusy = status === 'loading' || isRevoking;
+  const hasFailed = !isBusy && status !== 'ready';
   return (
     <Block title="DEVICES">
       <Card padded={false}>
@@ -42,24 +44,20 @@ export function UserDevices() {
           const isActive = device?.is_active === true;
           const canRevoke = isActive && Boolean(device.device_id);
           const [found = '', ...details] = describeDevice(device);
-          const status = {
-            loading: 'Loading device status...',
-            failed: 'This could not be loaded.',
-            ready: found,
-          }[devicesState];
+          const state = isBusy ? 'Loading device status...' : hasFailed ? problem : found;
           return (
             <FactRow
               key={id}
               icon={icons[id]}
               separator={index > 0}
               label={label}
-              lines={[status, ...details]}
+              lines={[state, ...details]}
               deviceId={device?.device_id}
               isLive={isActive}
               trailing={
                 !canRevoke && (
                   <Badge
-                    label={devicesState === 'ready' ? tagOf(device) : '...'}
+                    label={isBusy || hasFailed ? '...' : tagOf(device)}
                     tone={isActive ? 'accent' : 'neutral'}
                   />
                 )
@@ -73,20 +71,15 @@ export function UserDevices() {
                   accessibilityLabel={`Revoke this ${label.toLowerCase()}`}
                   busy={isBusy}
                   busyLabel="..."
-                  onPress={() => void revokeCommandCenterUserDevice(page, device)}
+                  onPress={() => void revokeCommandCenterUserDevice(page, records, device)}
                   style={styles.revoke}
                 />
               )}
             </FactRow>
           );
         })}
-        {selected && devicesState === 'failed' && (
-          <Button
-            compact
-            kind="link"
-            label="Try again"
-            onPress={() => void loadCommandCenterUserDevices(page, selected)}
-          />
+        {hasFailed && (
+          <Button compact kind="link" label="Try again" onPress={() => void list.refresh()} />
         )}
       </Card>
     </Block>

@@ -1,5 +1,6 @@
 import { useStore } from 'zustand';
 
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
@@ -9,6 +10,7 @@ import { SearchField } from '@/ui/SearchField';
 import { nameOf } from '../../users/userFacts';
 import {
   searchCommandCenterUsers,
+  searchTasks,
   selectCommandCenterUser,
   userLookup,
 } from '../../users/userLookup';
@@ -18,7 +20,8 @@ import { useConsole } from '../useConsole';
 export function UserSearch() {
   const page = useConsole();
   const lookup = userLookup(page);
-  const { search, isSearching, found, selected } = useStore(lookup);
+  const { search, found, selected } = useStore(lookup);
+  const { isBusy } = useTaskOf(searchTasks(page));
   const start = () => void searchCommandCenterUsers(page);
   return (
     <Block title="USERS">
@@ -32,7 +35,7 @@ export function UserSearch() {
         compact
         kind="quiet"
         label="SEARCH USERS"
-        busy={isSearching}
+        busy={isBusy}
         busyLabel="SEARCHING..."
         onPress={start}
       />

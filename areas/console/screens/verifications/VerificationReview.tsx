@@ -43,11 +43,10 @@ export function VerificationReview() {
       subject="Verification Profile"
       onClose={() => review.setState({ profile: null })}
       facts={[
-        { label: 'User UID', value: userOf(profile) || 'Unknown', wide: true },
+        { label: 'User UID', value: userOf(profile) || 'Unknown' },
         {
           label: 'Latest Account Name',
           value: firstText(profile, 'latestAccountName') || 'Not available',
-          wide: true,
         },
         { label: 'Bank', value: firstText(profile, 'latestBankName') || 'Not available' },
         {

@@ -22,7 +22,7 @@ export function WithdrawalReview() {
       subject="Cofra Request"
       onClose={() => review.setState({ request: null })}
       facts={[
-        { label: 'User UID', value: request.uid || 'Unknown', wide: true },
+        { label: 'User UID', value: request.uid || 'Unknown' },
         { label: 'Request Type', value: request.requestType },
         { label: 'Status', value: request.status.toUpperCase(), color: 'warning' },
         { label: 'Gross Amount', value: formatMoney(moneyOf(request.amount)) },
