@@ -60,3 +60,6 @@ for (const [ending, modules] of Object.entries(standIns)) {
     jest.doMock(path, () => jest.requireActual(`${path}.${ending}`));
   }
 }
+
+// As in production, unless a test says otherwise.
+process.env.EXPO_PUBLIC_TAILORING_API ??= 'off';

@@ -12,7 +12,6 @@ import type { Caller } from './hosted/database';
 import { describeFailure, isUnreadable } from './hosted/failures';
 import { functionRoutes } from './hosted/functions';
 import { parseJson } from './hosted/json';
-import type { Catalog } from './hosted/rest/catalog';
 import { answerRest } from './hosted/rest/handler';
 import { storageRoutes } from './hosted/storage/routes';
 import { invitePage } from './invitePage';
@@ -23,14 +22,13 @@ import { serveWebApp } from './webApp';
 interface Parts {
   areas: Area[];
   backend: Backend;
-  catalog: Catalog;
   media: MediaServer;
 }
 
 const webAppDirectory = process.env.ORVANTA_WEB_DIRECTORY ?? join(__dirname, '../dist/web');
 
-export function createRoutes({ areas, backend, catalog, media }: Parts): Hono {
-  const { database, realtime } = backend;
+export function createRoutes({ areas, backend, media }: Parts): Hono {
+  const { database, catalog, realtime } = backend;
   const app = new Hono();
   // With Expo's dev server, the app has another origin.
   app.use(

@@ -51,6 +51,7 @@ export async function startServer({
   });
   const backend: Backend = {
     database,
+    catalog: await Catalog.load(database),
     realtime,
     pushes: new PushService(database),
     mail: new MailService(),
@@ -59,8 +60,7 @@ export async function startServer({
     issueRoomToken: (grant) => issueRoomToken(roomTokenSecret, grant),
     transcribe: (room, words) => media.transcribe(room, words),
   };
-  const catalog = await Catalog.load(database);
-  const app = createRoutes({ areas, backend, catalog, media });
+  const app = createRoutes({ areas, backend, media });
 
   const server = createAdaptorServer({ fetch: app.fetch }) as Server;
   // Long, so that a busy server doesn't close a connection just as a client uses it again.

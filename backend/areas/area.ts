@@ -4,6 +4,7 @@ import type { MailService } from '../dev/mailService';
 import type { PushService } from '../dev/pushService';
 import type { Database } from '../hosted/database';
 import type { Realtime } from '../hosted/realtime/realtime';
+import type { Catalog } from '../hosted/rest/catalog';
 import type { Files } from '../hosted/storage/files';
 import type { Vault } from '../hosted/vault';
 import type { RoomGrant } from '../media/roomToken';
@@ -12,6 +13,7 @@ import type { Answer } from './answer';
 /** What areas get to work with. */
 export interface Backend {
   database: Database;
+  catalog: Catalog;
   realtime: Realtime;
   pushes: PushService;
   mail: MailService;

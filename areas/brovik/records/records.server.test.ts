@@ -1,4 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
+import { onBothRoads } from '@/backend/testing/roads';
 import { type Person, signUpPerson } from '@/backend/testing/server';
 
 const loadRecords = () => ({
@@ -23,149 +24,176 @@ const loadRecords = () => ({
 
 type Records = ReturnType<typeof loadRecords>;
 
-let [ann, bob]: Person[] = [];
-let tailor: Records;
-let client: Records;
+onBothRoads((mark) => {
+  let [ann, bob]: Person[] = [];
+  let tailor: Records;
+  let client: Records;
 
-beforeAll(async () => {
-  [ann, bob] = [await signUpPerson('Ann Tailor'), await signUpPerson('Bob Client')];
-  [tailor, client] = [await createPhone(ann, loadRecords), await createPhone(bob, loadRecords)];
-});
-
-test('a business is found by its shop id, which nobody else can take', async () => {
-  const saved = await tailor.upsertBusinessProfile(ann!.id, {
-    stableShopId: ' shop-ann-0001 ',
-    businessName: 'Ann’s',
-    businessCategories: [' Kaftan ', 'Kaftan', '', 'Agbada'],
-    businessPhone: '  ',
-  });
-  expect(saved).toMatchObject({
-    stableShopId: 'SHOP-ANN-0001',
-    businessCategories: ['Kaftan', 'Agbada'],
-    businessPhone: '',
-    isActive: true,
-  });
-  expect(await client.getBusinessProfileByShopId('shop-ann-0001')).toEqual(saved);
-  const taken = { stableShopId: 'SHOP-ANN-0001', businessName: 'Bob’s' };
-  await expect(client.upsertBusinessProfile(bob!.id, taken)).rejects.toMatchObject({
-    code: '23505',
-  });
-});
-
-test('every kind of record comes back as it was saved', async () => {
-  const [tailorUid, clientUid] = [ann!.id, bob!.id];
-  const request = {
-    senderUid: clientUid,
-    receiverUid: tailorUid,
-    garmentType: 'Agbada',
-    pieces: 2,
-  };
-  await client.upsertBrovikJobRequest('REQ-1', { ...request, jobRef: 'OVJ-1' });
-  expect(await tailor.listIncomingJobRequests(tailorUid)).toMatchObject([
-    { id: 'REQ-1', ...request, businessUid: tailorUid, status: 'pending', jobRef: 'OVJ-1' },
-  ]);
-
-  const order = { businessUid: tailorUid, clientUid, clientName: 'Bob', dueDate: '05/03/2027' };
-  await tailor.upsertBrovikOrder('ORD-1', { ...order, totalAmount: 0, amount: 500, ownNote: 'x' });
-  expect(await tailor.listBrovikOrders(tailorUid)).toMatchObject([
-    { id: 'ORD-1', ...order, totalAmount: 500, status: 'pending', ownNote: 'x' },
-  ]);
-
-  await tailor.upsertBrovikClient(tailorUid, 'C1', {
-    fullName: 'Bob',
-    clientPhone: '080',
-    clientUid,
-  });
-  expect(await tailor.listBrovikClients(tailorUid)).toMatchObject([
-    { id: 'C1', clientName: 'Bob', phone: '080', kind: 'client', clientUid },
-  ]);
-
-  await tailor.upsertBrovikStaff('T1', { businessUid: tailorUid, name: 'Tunde', skills: ['Hems'] });
-  expect(await tailor.listBrovikStaff(tailorUid)).toMatchObject([
-    { staffId: 'T1', staffName: 'Tunde', skillTags: ['Hems'], role: 'staff' },
-  ]);
-
-  await tailor.upsertBrovikCatalogItem('CAT-1', { tailorUid, title: 'Iro', visibility: 'private' });
-  expect(await tailor.listBrovikCatalog(tailorUid)).toMatchObject([
-    { id: 'CAT-1', title: 'Iro', visibility: 'private', status: 'active' },
-  ]);
-  expect(await tailor.deleteBrovikCatalogItem('CAT-1')).toBe(true);
-  expect(await tailor.listBrovikCatalog(tailorUid)).toEqual([]);
-
-  await tailor.upsertMarketListing({
-    id: 'MKT-1',
-    sellerUid: tailorUid,
-    title: 'Gown',
-    quantity: 2.9,
-  });
-  expect(await tailor.listMarketListingsForSeller(tailorUid)).toMatchObject({
-    count: 1,
-    listings: [{ title: 'Gown', quantity: 2, pricingMode: 'bargainable' }],
+  beforeAll(async () => {
+    [ann, bob] = [await signUpPerson('Ann Tailor'), await signUpPerson('Bob Client')];
+    [tailor, client] = [await createPhone(ann, loadRecords), await createPhone(bob, loadRecords)];
   });
 
-  await tailor.upsertBrovikProformaInvoice('PI-1', {
-    ...{ orderId: 'ORD-1', tailorUid, clientUid, labourAmount: 500, fabricCost: 200 },
-    ...{ totalAmount: 700, balance: 700 },
-  });
-  expect(await tailor.listBusinessProformaInvoices(tailorUid)).toMatchObject([
-    { id: 'PI-1', piNo: 'PI-1', labourAmount: 500, fabricCost: 200, status: 'created' },
-  ]);
-
-  await client.upsertFollowedBusiness({ clientUid, businessId: 'SHOP1', businessUid: tailorUid });
-  expect(await client.listFollowedBusinesses(clientUid)).toMatchObject([
-    { followId: `follow_${clientUid}_SHOP1`, shopId: 'SHOP1', businessUid: tailorUid },
-  ]);
-
-  await client.upsertBusinessHandshake('BHI-1', {
-    ...{ tailorUid, businessUid: tailorUid, clientUid, clientName: 'The office' },
-    ...{ status: 'pending_business_acceptance', type: 'business_handshake_request' },
-  });
-  expect(await tailor.listPendingBusinessHandshakes(tailorUid)).toMatchObject([
-    { id: 'BHI-1', clientName: 'Bob Client' },
-  ]);
-
-  const [chest] = [{ id: 'chest', label: 'Chest', category: 'Body', zone: 'Upper Body' }];
-  await tailor.upsertBrovikMeasurementSetup(tailorUid, [chest!]);
-  expect(await tailor.getBrovikMeasurementSetup(tailorUid)).toMatchObject({ fields: [chest] });
-  const values = [{ ...chest!, value: '40' }];
-  await client.upsertBrovikIndividualMeasurements(clientUid, [chest!], values, 'INCH');
-  expect(await client.getBrovikIndividualMeasurements(clientUid)).toMatchObject({
-    unit: 'cm',
-    measurements: values,
+  test('a business is found by its shop id, which nobody else can take', async () => {
+    const saved = await tailor.upsertBusinessProfile(ann!.id, {
+      stableShopId: ` shop-ann-${mark.toLowerCase()} `,
+      businessName: 'Ann’s',
+      businessCategories: [' Kaftan ', 'Kaftan', '', 'Agbada'],
+      businessPhone: '  ',
+    });
+    expect(saved).toMatchObject({
+      stableShopId: `SHOP-ANN-${mark}`,
+      businessCategories: ['Kaftan', 'Agbada'],
+      businessPhone: '',
+      isActive: true,
+    });
+    expect(await client.getBusinessProfileByShopId(`shop-ann-${mark.toLowerCase()}`)).toEqual(
+      saved,
+    );
+    const taken = { stableShopId: `SHOP-ANN-${mark}`, businessName: 'Bob’s' };
+    await expect(client.upsertBusinessProfile(bob!.id, taken)).rejects.toMatchObject({
+      code: '23505',
+    });
   });
 
-  await client.upsertBrovikTamselDesign('TAMSEL-1', { ownerUid: clientUid, title: 'Blue' });
-  expect(await client.listBrovikTamselDesigns(clientUid)).toMatchObject([{ title: 'Blue' }]);
-  const picture = {
-    storageBucket: 'chat-media',
-    storagePath: 'brovik-request-prepared/1/style.jpg',
-  };
-  const sent = { requestId: 'REQ-1', senderUid: clientUid, receiverUid: tailorUid };
-  await client.upsertBrovikRelayAttachment({ attachmentType: 'style_image', ...picture, ...sent });
-  const [arrived] = await tailor.listBrovikRelayAttachmentsForRequest('REQ-1');
-  expect(await tailor.markBrovikRelayAttachmentDelivered(arrived!.id)).toMatchObject({
-    delivered_at: expect.any(String),
-  });
-});
+  test('every kind of record comes back as it was saved', async () => {
+    const [tailorUid, clientUid] = [ann!.id, bob!.id];
+    const request = {
+      senderUid: clientUid,
+      receiverUid: tailorUid,
+      garmentType: 'Agbada',
+      pieces: 2,
+    };
+    await client.upsertBrovikJobRequest(`REQ-${mark}`, { ...request, jobRef: 'OVJ-1' });
+    expect(await tailor.listIncomingJobRequests(tailorUid)).toMatchObject([
+      { id: `REQ-${mark}`, ...request, businessUid: tailorUid, status: 'pending', jobRef: 'OVJ-1' },
+    ]);
 
-test('the policies and the library can be read', async () => {
-  expect(await tailor.getBrovikServiceChargePolicy()).toMatchObject({ vanticPercent: 5 });
-  expect(await tailor.getBrovikMarketPolicy()).toMatchObject({ configured: true, dgcPercent: 3 });
-  expect(await tailor.getBrovikCatalogMediaPolicy()).toMatchObject({ maxPicturesPerEntry: 8 });
-  expect(await tailor.getBrovikDisputeReturnPolicy()).toMatchObject({
-    configured: true,
-    windows: { marketReturnHours: 72 },
-    evidence: { icReceiptOpeningVideoRequired: true },
-  });
-  expect((await tailor.listGlobalGarments()).map(({ name }) => name)).toContain('Agbada');
-  expect(await tailor.listSubletOffersForBusiness(ann!.id)).toEqual([]);
-});
+    const order = { businessUid: tailorUid, clientUid, clientName: 'Bob', dueDate: '05/03/2027' };
+    await tailor.upsertBrovikOrder(`ORD-${mark}`, {
+      ...order,
+      totalAmount: 0,
+      amount: 500,
+      ownNote: 'x',
+    });
+    expect(await tailor.listBrovikOrders(tailorUid)).toMatchObject([
+      { id: `ORD-${mark}`, ...order, totalAmount: 500, status: 'pending', ownNote: 'x' },
+    ]);
 
-test('an ended session is an error, not an empty list', async () => {
-  const eve = await signUpPerson('Eve');
-  const phone = await createPhone({ ...eve, token: 'ended' }, loadRecords);
-  const expired = 'Your Orvanta session has expired. Sign in again.';
-  await expect(phone.listBrovikOrders(eve.id)).rejects.toThrow(expired);
-  const order = { businessUid: eve.id };
-  await expect(phone.upsertBrovikOrder('ORD-9', order)).rejects.toThrow(expired);
+    await tailor.upsertBrovikClient(tailorUid, 'C1', {
+      fullName: 'Bob',
+      clientPhone: '080',
+      clientUid,
+    });
+    expect(await tailor.listBrovikClients(tailorUid)).toMatchObject([
+      { id: 'C1', clientName: 'Bob', phone: '080', kind: 'client', clientUid },
+    ]);
+
+    await tailor.upsertBrovikStaff('T1', {
+      businessUid: tailorUid,
+      name: 'Tunde',
+      skills: ['Hems'],
+    });
+    expect(await tailor.listBrovikStaff(tailorUid)).toMatchObject([
+      { staffId: 'T1', staffName: 'Tunde', skillTags: ['Hems'], role: 'staff' },
+    ]);
+
+    await tailor.upsertBrovikCatalogItem(`CAT-${mark}`, {
+      tailorUid,
+      title: 'Iro',
+      visibility: 'private',
+    });
+    expect(await tailor.listBrovikCatalog(tailorUid)).toMatchObject([
+      { id: `CAT-${mark}`, title: 'Iro', visibility: 'private', status: 'active' },
+    ]);
+    expect(await tailor.deleteBrovikCatalogItem(`CAT-${mark}`)).toBe(true);
+    expect(await tailor.listBrovikCatalog(tailorUid)).toEqual([]);
+
+    await tailor.upsertMarketListing({
+      id: `MKT-${mark}`,
+      sellerUid: tailorUid,
+      title: 'Gown',
+      quantity: 2.9,
+    });
+    expect(await tailor.listMarketListingsForSeller(tailorUid)).toMatchObject({
+      count: 1,
+      listings: [{ title: 'Gown', quantity: 2, pricingMode: 'bargainable' }],
+    });
+
+    await tailor.upsertBrovikProformaInvoice(`PI-${mark}`, {
+      ...{ orderId: `ORD-${mark}`, tailorUid, clientUid, labourAmount: 500, fabricCost: 200 },
+      ...{ totalAmount: 700, balance: 700 },
+    });
+    expect(await tailor.listBusinessProformaInvoices(tailorUid)).toMatchObject([
+      {
+        id: `PI-${mark}`,
+        piNo: `PI-${mark}`,
+        labourAmount: 500,
+        fabricCost: 200,
+        status: 'created',
+      },
+    ]);
+
+    await client.upsertFollowedBusiness({ clientUid, businessId: 'SHOP1', businessUid: tailorUid });
+    expect(await client.listFollowedBusinesses(clientUid)).toMatchObject([
+      { followId: `follow_${clientUid}_SHOP1`, shopId: 'SHOP1', businessUid: tailorUid },
+    ]);
+
+    await client.upsertBusinessHandshake(`BHI-${mark}`, {
+      ...{ tailorUid, businessUid: tailorUid, clientUid, clientName: 'The office' },
+      ...{ status: 'pending_business_acceptance', type: 'business_handshake_request' },
+    });
+    expect(await tailor.listPendingBusinessHandshakes(tailorUid)).toMatchObject([
+      { id: `BHI-${mark}`, clientName: 'Bob Client' },
+    ]);
+
+    const [chest] = [{ id: 'chest', label: 'Chest', category: 'Body', zone: 'Upper Body' }];
+    await tailor.upsertBrovikMeasurementSetup(tailorUid, [chest!]);
+    expect(await tailor.getBrovikMeasurementSetup(tailorUid)).toMatchObject({ fields: [chest] });
+    const values = [{ ...chest!, value: '40' }];
+    await client.upsertBrovikIndividualMeasurements(clientUid, [chest!], values, 'INCH');
+    expect(await client.getBrovikIndividualMeasurements(clientUid)).toMatchObject({
+      unit: 'cm',
+      measurements: values,
+    });
+
+    await client.upsertBrovikTamselDesign(`TAMSEL-${mark}`, { ownerUid: clientUid, title: 'Blue' });
+    expect(await client.listBrovikTamselDesigns(clientUid)).toMatchObject([{ title: 'Blue' }]);
+    const picture = {
+      storageBucket: 'chat-media',
+      storagePath: `brovik-request-prepared/${mark}/style.jpg`,
+    };
+    const sent = { requestId: `REQ-${mark}`, senderUid: clientUid, receiverUid: tailorUid };
+    await client.upsertBrovikRelayAttachment({
+      attachmentType: 'style_image',
+      ...picture,
+      ...sent,
+    });
+    const [arrived] = await tailor.listBrovikRelayAttachmentsForRequest(`REQ-${mark}`);
+    expect(await tailor.markBrovikRelayAttachmentDelivered(arrived!.id)).toMatchObject({
+      delivered_at: expect.any(String),
+    });
+  });
+
+  test('the policies and the library can be read', async () => {
+    expect(await tailor.getBrovikServiceChargePolicy()).toMatchObject({ vanticPercent: 5 });
+    expect(await tailor.getBrovikMarketPolicy()).toMatchObject({ configured: true, dgcPercent: 3 });
+    expect(await tailor.getBrovikCatalogMediaPolicy()).toMatchObject({ maxPicturesPerEntry: 8 });
+    expect(await tailor.getBrovikDisputeReturnPolicy()).toMatchObject({
+      configured: true,
+      windows: { marketReturnHours: 72 },
+      evidence: { icReceiptOpeningVideoRequired: true },
+    });
+    expect((await tailor.listGlobalGarments()).map(({ name }) => name)).toContain('Agbada');
+    expect(await tailor.listSubletOffersForBusiness(ann!.id)).toEqual([]);
+  });
+
+  test('an ended session is an error, not an empty list', async () => {
+    const eve = await signUpPerson('Eve');
+    const phone = await createPhone({ ...eve, token: 'ended' }, loadRecords);
+    const expired = 'Your Orvanta session has expired. Sign in again.';
+    await expect(phone.listBrovikOrders(eve.id)).rejects.toThrow(expired);
+    const order = { businessUid: eve.id };
+    await expect(phone.upsertBrovikOrder(`ORD-${mark}`, order)).rejects.toThrow(expired);
+  });
 });

@@ -4,7 +4,7 @@ import { type Fields, fieldsOf } from '@/base/fields';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError } from '@/server/requestErrors';
-import { SessionEnded } from '../records/mapping/rows';
+import { SessionEnded } from '../records/mapping/session';
 import { workspaceAlert } from './alerts';
 import type { WorkspaceJob } from './jobs';
 import { slice } from './slices';

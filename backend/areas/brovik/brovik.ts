@@ -2,6 +2,7 @@ import type { Area } from '../area';
 import { subletsPanel } from './partners/subletsPanel';
 import { policiesPanel } from './policies/policiesPanel';
 import { casesPanel } from './proof/casesPanel';
+import { answerRecords } from './records/recordRoutes';
 import { answerCatalogMedia } from './showcase/catalogMedia';
 import { answerPushes } from './workspace/pushes';
 
@@ -9,6 +10,7 @@ export const brovik: Area = {
   answerPaths(answer, backend) {
     answerPushes(answer, backend);
     answerCatalogMedia(answer, backend);
+    answerRecords(answer, backend);
   },
   panels: [policiesPanel, casesPanel, subletsPanel],
 };

@@ -1,33 +1,20 @@
-import { singleFlight } from '@/base/async';
 import type { Fields } from '@/base/fields';
-import { currentUser } from '@/contract/sessionRenewal';
+import type { Rows, SortedRows } from '@/contract/tailoringRecords';
 import { supabase } from '@/server/client';
 import { isRefused } from '@/server/requestErrors';
-import { runProcedure } from '@/server/runProcedure';
+import { serviceFor } from './recordService';
+import { checkSession } from './session';
 
 /*
- * All records are read and written here, from and to the tables. Another road to the server would
- * begin in these functions, so that the repositories need not know of it.
+ * All records are read and written here: through the API service if it has such an operation and the build
+ * asks for it, and otherwise from and to the tables.
  */
 
-interface Rows {
-  /** What these columns hold. A list stands for any of its values. */
-  where?: Readonly<Record<string, unknown>>;
-  /** One of these columns, or several, must hold the value. */
-  either?: { columns: readonly string[]; is: string };
-  /** Other conditions. */
-  conditions?: readonly [column: string, operator: 'gt' | 'not.in', value: unknown][];
+interface ListedRows extends SortedRows {
   /** Each word of the text must be in one of these columns. */
   search?: { columns: readonly string[]; text: string };
-}
-
-interface ListedRows extends Rows {
-  /** Without it: every column. */
+  /** Without it: every column. The service always gives all. */
   columns?: readonly string[];
-  /** Sorted by this column: the newest time or greatest number first. */
-  newest?: string;
-  /** Sorted by these columns, from the lowest. */
-  sorted?: readonly string[];
   /** Without it: all. */
   limit?: number;
 }
@@ -67,21 +54,6 @@ function select(table: string, wanted: ListedRows, options: { count?: 'exact' } 
   return query;
 }
 
-export class SessionEnded extends Error {
-  constructor() {
-    super('Your Orvanta session has expired. Sign in again.');
-  }
-}
-
-/**
- * The database shows no rows to a session that has ended, and lets it write none. Neither must pass
- * for an answer.
- */
-const checkSession = singleFlight(async () => {
-  const data = await runProcedure(currentUser, {});
-  if (!data) throw new SessionEnded();
-});
-
 async function write<Result>(request: PromiseLike<{ data: Result }>): Promise<Result> {
   try {
     return (await request).data;
@@ -93,6 +65,9 @@ async function write<Result>(request: PromiseLike<{ data: Result }>): Promise<Re
 
 export async function listRows(table: string, wanted: ListedRows): Promise<Fields[]> {
   if (isNobodys(wanted)) return [];
+  const { columns: _, limit, ...rows } = wanted;
+  const service = serviceFor<Fields[]>({ list: table, ...rows });
+  if (service) return service({ limit });
   const query = select(table, wanted);
   if (wanted.limit !== undefined) query.limit(Math.max(1, wanted.limit));
   const { data } = await query.throwOnError();
@@ -118,13 +93,20 @@ export async function findRow(
   table: string,
   wanted: Rows & { newest?: string },
 ): Promise<Fields | null> {
+  if (isNobodys(wanted)) return null;
+  const service = serviceFor<Fields | null>({ find: table, ...wanted });
+  if (service) return service();
   const [row = null] = await listRows(table, { ...wanted, limit: 1 });
   return row;
 }
 
 /** Replaces the row with the same key, if there is one. Returns what is stored then. */
-export const saveRow = (table: string, row: Fields, key = 'id'): Promise<Fields> =>
-  write(supabase.from(table).upsert(row, { onConflict: key }).select().single().throwOnError());
+export async function saveRow(table: string, row: Fields, key = 'id'): Promise<Fields> {
+  const service = serviceFor<Fields>({ save: table, key, row });
+  if (service) return service();
+  const query = supabase.from(table).upsert(row, { onConflict: key }).select().single();
+  return write(query.throwOnError());
+}
 
 /** For rows that the person may write but not read. */
 export const leaveRow = (table: string, row: Fields, key = 'id'): Promise<unknown> =>
@@ -140,6 +122,8 @@ export async function changeRow(
   where: Readonly<Record<string, string>>,
   changes: Fields,
 ): Promise<Fields | null> {
+  const service = serviceFor<Fields | null>({ change: table, where, changes });
+  if (service) return service();
   const query = supabase.from(table).update(changes).match(where).select().maybeSingle();
   const row = await write(query.throwOnError());
   if (!row) await checkSession();
@@ -151,6 +135,8 @@ export async function removeRow(
   where: Readonly<Record<string, string>>,
 ): Promise<void> {
   if (isNobodys({ where })) return;
+  const service = serviceFor<void>({ remove: table, where });
+  if (service) return service();
   const removed = await write(supabase.from(table).delete().match(where).select().throwOnError());
   if (!removed.length) await checkSession();
 }
