@@ -46,8 +46,8 @@ export async function pickSeveral(
 export const pickImage = (quality = 1): Promise<PickedMedia | null> =>
   firstOf(launchImageLibraryAsync({ mediaTypes: ['images'], quality }), 'image/jpeg');
 
-/** The same for a video, of this many seconds at most. */
-export const pickVideo = (quality: number, maxSeconds: number): Promise<PickedMedia | null> =>
+/** The same for a video, of this many seconds at most if they are named. */
+export const pickVideo = (quality: number, maxSeconds?: number): Promise<PickedMedia | null> =>
   firstOf(
     launchImageLibraryAsync({ mediaTypes: ['videos'], quality, videoMaxDuration: maxSeconds }),
     'video/mp4',

@@ -7,14 +7,14 @@ import { Touchable } from '../Touchable';
 import { radii, useColors } from '../theme';
 
 interface MediaTilesProps {
-  /** Pictures; of videos, a frame. */
-  media: readonly { uri: string }[];
+  /** Pictures; of videos, a frame or only a sign. */
+  media: readonly { uri: string; isVideo?: boolean }[];
   /** What one of them is, for screen readers. */
   name: string;
   onOpen?: (index: number) => void;
   onRemove?: (index: number) => void;
   /** The last tile, while there may be more. */
-  add?: { label: string; icon?: IconName; onPress: () => void };
+  add?: { label: string; icon?: IconName; disabled?: boolean; onPress: () => void };
 }
 
 /** Square pictures, which can be opened, removed and added to. */
@@ -22,7 +22,7 @@ export function MediaTiles({ media, name, onOpen, onRemove, add }: MediaTilesPro
   const colors = useColors();
   return (
     <View style={styles.tiles}>
-      {media.map(({ uri }, index) => {
+      {media.map(({ uri, isVideo }, index) => {
         const numbered = `${name} ${index + 1}`;
         return (
           <View key={`${index} ${uri}`} style={styles.tile}>
@@ -34,7 +34,16 @@ export function MediaTiles({ media, name, onOpen, onRemove, add }: MediaTilesPro
               onPress={() => onOpen?.(index)}
               style={[styles.picture, { backgroundColor: colors.raised }]}
             >
-              <Image source={uri} contentFit="cover" contentPosition="top" style={styles.picture} />
+              {isVideo ? (
+                <Icon name="play-circle" size={32} color="softText" style={styles.sign} />
+              ) : (
+                <Image
+                  source={uri}
+                  contentFit="cover"
+                  contentPosition="top"
+                  style={styles.picture}
+                />
+              )}
             </Touchable>
             {onRemove && (
               <Touchable
@@ -52,6 +61,7 @@ export function MediaTiles({ media, name, onOpen, onRemove, add }: MediaTilesPro
       })}
       {add && (
         <Touchable
+          disabled={add.disabled}
           onPress={add.onPress}
           style={[styles.picture, styles.add, { borderColor: colors.outline }]}
         >
@@ -71,6 +81,7 @@ const styles = StyleSheet.create({
   tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   tile: { width: side, height: side },
   picture: { width: side, height: side, borderRadius: radii.medium, overflow: 'hidden' },
+  sign: { margin: 'auto' },
   remove: {
     position: 'absolute',
     top: 4,

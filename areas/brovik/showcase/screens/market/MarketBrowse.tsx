@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Banner } from '@/ui/Banner';
+import { Button } from '@/ui/Button';
 import { dragDismissal } from '@/ui/dragDismissal';
 import { EmptyState } from '@/ui/EmptyState';
 import { LoadingState } from '@/ui/LoadingState';
@@ -13,6 +14,7 @@ import { spacing } from '@/ui/theme';
 import { frame } from '../../../workspace/frame';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { isFound, isOnOffer } from '../../listings/listing';
+import { openNewListing } from '../../listings/listingForm';
 import { isSearching, loadMoreListings, market } from '../../listings/market';
 import { MarketListingCard } from './MarketListingCard';
 import { purchaseViews } from './purchases';
@@ -31,17 +33,17 @@ const invitations = {
 export function MarketBrowse() {
   const workspace = useWorkspace();
   const now = useSlice(market, (state) => state);
-  const mode = useSlice(frame, ({ workspaceMode }) =>
-    workspaceMode === 'business' ? 'business' : 'individual',
-  );
+  const isBusiness = useSlice(frame, ({ workspaceMode }) => workspaceMode === 'business');
+  const mode = isBusiness ? 'business' : 'individual';
   const [isPulled, setPulled] = useState(false);
   const { marketSearch, marketError } = now;
   const loaded = now.loadedMode === mode ? now.marketListings : [];
   const rows = loaded.filter(
-    (listing) => (mode === 'business' || isOnOffer(listing)) && isFound(listing, marketSearch),
+    (listing) => (isBusiness || isOnOffer(listing)) && isFound(listing, marketSearch),
   );
   const isBusy = isSearching(now);
-  const Deals = mode === 'business' ? purchaseViews.sales : purchaseViews.purchases;
+  const Interest = purchaseViews.interest;
+  const Deals = isBusiness ? purchaseViews.sales : purchaseViews.purchases;
 
   async function refresh() {
     setPulled(true);
@@ -70,6 +72,18 @@ export function MarketBrowse() {
         placeholder="Search garment, fabric or T/B"
         onChangeText={(text) => market.change(workspace, { marketSearch: text })}
       />
+      {isBusiness && (
+        <View style={styles.line}>
+          <Button
+            compact
+            icon="add"
+            label="List Garment"
+            onPress={() => openNewListing(workspace)}
+            style={styles.title}
+          />
+          {Interest && <Interest />}
+        </View>
+      )}
       {marketError !== '' && <Banner kind="warning" message={marketError} />}
     </View>
   );
@@ -83,7 +97,9 @@ export function MarketBrowse() {
     <FlashList
       data={rows}
       keyExtractor={({ id }) => id}
-      renderItem={({ item, index }) => <MarketListingCard listing={item} isFirst={index === 0} />}
+      renderItem={({ item, index }) => (
+        <MarketListingCard listing={item} isFirst={index === 0} isOwn={isBusiness} />
+      )}
       ListHeaderComponent={header}
       ListEmptyComponent={empty}
       ListFooterComponent={

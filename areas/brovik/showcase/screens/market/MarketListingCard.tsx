@@ -1,71 +1,114 @@
 import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 
+import { useTask } from '@/store/useTask';
+import { Button } from '@/ui/Button';
+import { ButtonRow } from '@/ui/ButtonRow';
 import { Icon } from '@/ui/Icon';
 import { ownDirection, Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { formatAmount } from '../../../records/money/formatAmount';
 import type { BrovikMarketListing } from '../../../records/showcase/market';
+import { workspaceAlert } from '../../../workspace/alerts';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { askingPriceOf, isFixedPrice } from '../../listings/listing';
+import { editMarketListing } from '../../listings/listingForm';
 import { market } from '../../listings/market';
+import { toggleListingStatus } from '../../listings/saveListing';
 import { coverOf, mediaOf } from '../../works';
 
 interface MarketListingCardProps {
   listing: BrovikMarketListing;
   /** Has no line above it. */
   isFirst: boolean;
+  /** For the seller, who can change it. */
+  isOwn: boolean;
 }
 
-export function MarketListingCard({ listing, isFirst }: MarketListingCardProps) {
+export function MarketListingCard({ listing, isFirst, isOwn }: MarketListingCardProps) {
   const colors = useColors();
   const workspace = useWorkspace();
-  const { title, garmentType, businessName, sizeNote, material, quantity } = listing;
+  const { title, garmentType, businessName, sizeNote, material, quantity, status } = listing;
   const media = mediaOf(listing);
   const photos = media.filter(({ type }) => type === 'image').length;
+  const open = () =>
+    isOwn
+      ? editMarketListing(workspace, listing)
+      : market.change(workspace, { openListing: listing });
   return (
-    <Touchable
-      feedback="fade"
-      onPress={() => market.change(workspace, { openListing: listing })}
-      style={styles.card}
-    >
+    <View style={styles.card}>
       {!isFirst && <View style={[styles.separator, { backgroundColor: colors.border }]} />}
-      <Cover listing={listing} />
-      <View style={styles.words}>
-        <Text variant="strong" numberOfLines={1} style={ownDirection}>
-          {title}
-        </Text>
-        <Text variant="note" color="mutedText" numberOfLines={1} style={ownDirection}>
-          {`${garmentType} · ${businessName}`}
-        </Text>
-        <View style={styles.price}>
-          <Text variant="heading" accessibilityRole="none">
-            {formatAmount(askingPriceOf(listing))}
+      <Touchable feedback="fade" onPress={open} style={styles.row}>
+        <Cover listing={listing} />
+        <View style={styles.words}>
+          <Text variant="strong" numberOfLines={1} style={ownDirection}>
+            {title}
           </Text>
-          <Text variant="overline" color="mutedText">
-            {isFixedPrice(listing) ? 'Fixed' : 'Bargainable'}
+          <Text variant="note" color="mutedText" numberOfLines={1} style={ownDirection}>
+            {`${garmentType} · ${businessName}`}
           </Text>
+          <View style={styles.price}>
+            <Text variant="heading" accessibilityRole="none">
+              {formatAmount(askingPriceOf(listing))}
+            </Text>
+            <Text variant="overline" color="mutedText">
+              {isFixedPrice(listing) ? 'Fixed' : 'Bargainable'}
+            </Text>
+          </View>
+          <View style={styles.tags}>
+            {[sizeNote, material].filter(Boolean).map((tag) => (
+              <View key={tag} style={[styles.tag, { backgroundColor: colors.raised }]}>
+                <Text variant="caption" color="softText" numberOfLines={1}>
+                  {tag}
+                </Text>
+              </View>
+            ))}
+          </View>
+          <View style={styles.foot}>
+            <Text variant="caption" color="mutedText" style={styles.media}>
+              {`${photos} photos · ${media.length - photos} videos`}
+            </Text>
+            <Text variant="caption" color="mutedText">
+              {isOwn ? status.toUpperCase() : `${quantity} AVAILABLE`}
+            </Text>
+          </View>
         </View>
-        <View style={styles.tags}>
-          {[sizeNote, material].filter(Boolean).map((tag) => (
-            <View key={tag} style={[styles.tag, { backgroundColor: colors.raised }]}>
-              <Text variant="caption" color="softText" numberOfLines={1}>
-                {tag}
-              </Text>
-            </View>
-          ))}
-        </View>
-        <View style={styles.foot}>
-          <Text variant="caption" color="mutedText" style={styles.media}>
-            {`${photos} photos · ${media.length - photos} videos`}
-          </Text>
-          <Text variant="caption" color="mutedText">
-            {`${quantity} AVAILABLE`}
-          </Text>
-        </View>
-      </View>
-    </Touchable>
+      </Touchable>
+      {isOwn && <OwnActions listing={listing} onEdit={open} />}
+    </View>
+  );
+}
+
+interface OwnActionsProps {
+  listing: BrovikMarketListing;
+  onEdit: () => void;
+}
+
+function OwnActions({ listing, onEdit }: OwnActionsProps) {
+  const workspace = useWorkspace();
+  const toggling = useTask('Unable to update listing.', {
+    onFailure: (problem) => workspaceAlert(workspace, 'error', 'Market Listing', problem),
+  });
+  const change = listing.status === 'active' ? 'Pause' : 'Go Live';
+  return (
+    <ButtonRow>
+      <Button
+        compact
+        kind="quiet"
+        label="Edit"
+        accessibilityLabel={`Edit ${listing.title}`}
+        onPress={onEdit}
+      />
+      <Button
+        compact
+        kind="quiet"
+        label={change}
+        accessibilityLabel={`${change} ${listing.title}`}
+        busy={toggling.isBusy}
+        onPress={() => void toggling.run(() => toggleListingStatus(workspace, listing))}
+      />
+    </ButtonRow>
   );
 }
 
@@ -95,12 +138,8 @@ function Cover({ listing }: { listing: BrovikMarketListing }) {
 }
 
 const styles = StyleSheet.create({
-  card: {
-    flexDirection: 'row',
-    gap: 14,
-    marginHorizontal: spacing.gutter,
-    paddingVertical: spacing.snug,
-  },
+  card: { gap: 10, marginHorizontal: spacing.gutter, paddingVertical: spacing.snug },
+  row: { flexDirection: 'row', gap: 14 },
   separator: { position: 'absolute', top: 0, left: 0, right: 0, height: 1 },
   cover: {
     width: 112,

@@ -12,6 +12,8 @@ import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace'
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import { askingPriceOf, isFixedPrice } from '../../listings/listing';
 import { market } from '../../listings/market';
+import { mediaOf } from '../../works';
+import { MediaPages } from './MediaPages';
 import { purchaseViews } from './purchases';
 
 /** A garment on offer, for buyers. */
@@ -33,6 +35,9 @@ export function MarketListingDetail() {
     <View style={styles.page}>
       <ScreenHeader title={listing.title} note={listing.businessName} onBack={close} />
       <WorkspacePage>
+        <View style={styles.media}>
+          <MediaPages media={mediaOf(listing)} />
+        </View>
         <View>
           <Text variant="note" color="mutedText">
             {listing.garmentType}
@@ -59,6 +64,7 @@ export function MarketListingDetail() {
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
+  media: { marginTop: -spacing.medium, marginHorizontal: -spacing.gutter },
   price: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
   amount: { flex: 1 },
 });

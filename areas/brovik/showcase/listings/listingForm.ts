@@ -1,0 +1,195 @@
+import { fieldsOf, firstText, numberOf } from '@/base/fields';
+import type { BrovikMarketListing } from '../../records/showcase/market';
+import { slice } from '../../workspace/slices';
+import type { Workspace } from '../../workspace/workspace.types';
+import { isFixedPrice } from './listing';
+
+/** A photo or a video that buyers inspect a garment by. */
+export interface MarketListingMedia {
+  id: string;
+  type: 'image' | 'video';
+  url: string;
+  storageBucket: string;
+  storagePath: string;
+  mimeType: string;
+  sizeBytes: number;
+  durationSeconds: number;
+  createdAt: number;
+}
+
+/** A listing as it is being written. Numbers are kept as they were typed. */
+export interface MarketListingFormState {
+  formListingId: string;
+  /** Null for a new listing. */
+  editedListing: BrovikMarketListing | null;
+  /** Something was typed or added that isn't saved yet. */
+  isChanged: boolean;
+  /** From 1. */
+  step: number;
+  garment: string;
+  garmentSearch: string;
+  sizePreset: string;
+  measurementUnit: 'cm' | 'in';
+  measurements: Readonly<Record<string, string>>;
+  fitNote: string;
+  fabric: string;
+  /** "" for a fabric that isn't in the library. */
+  fabricId: string;
+  fabricSearch: string;
+  quantity: string;
+  condition: string;
+  features: readonly string[];
+  description: string;
+  inspectionNote: string;
+  listingStatus: 'live' | 'paused';
+  askingPrice: string;
+  pricingMode: 'bargainable' | 'fixed';
+  minimumPrice: string;
+  autoDeclineBelow: string;
+  media: readonly MarketListingMedia[];
+}
+
+const emptyForm: MarketListingFormState = {
+  formListingId: '',
+  editedListing: null,
+  isChanged: false,
+  step: 1,
+  garment: '',
+  garmentSearch: '',
+  sizePreset: '',
+  measurementUnit: 'in',
+  measurements: {},
+  fitNote: '',
+  fabric: '',
+  fabricId: '',
+  fabricSearch: '',
+  quantity: '1',
+  condition: 'new',
+  features: [],
+  description: '',
+  inspectionNote: '',
+  listingStatus: 'live',
+  askingPrice: '',
+  pricingMode: 'bargainable',
+  minimumPrice: '',
+  autoDeclineBelow: '',
+  media: [],
+};
+
+const newListing = 'new';
+
+interface ListingForms {
+  marketView: 'browse' | 'listing_form';
+  /** The name of the open form. */
+  openForm: string;
+  /** Also those that were left unfinished, by the listing's id. A new one is called "new". */
+  forms: Readonly<Record<string, MarketListingFormState>>;
+}
+
+/** The phone keeps what was typed until it is saved. */
+export const listingForms = slice<ListingForms>(
+  'listingForms',
+  () => ({ marketView: 'browse', openForm: '', forms: {} }),
+  ['forms'],
+);
+
+export const openFormOf = ({ forms, openForm }: ListingForms): MarketListingFormState =>
+  forms[openForm] ?? emptyForm;
+
+const setForm = (workspace: Workspace, name: string, form: MarketListingFormState): void =>
+  listingForms.change(workspace, ({ forms }) => ({ forms: { ...forms, [name]: form } }));
+
+export const changeListing = (
+  workspace: Workspace,
+  change: Partial<MarketListingFormState>,
+): void => {
+  const now = listingForms.of(workspace);
+  setForm(workspace, now.openForm, { ...openFormOf(now), isChanged: true, ...change });
+};
+
+/** To the listing's form, also if the seller has left it while the file was sent. */
+export const addListingMedia = (
+  workspace: Workspace,
+  listingId: string,
+  added: MarketListingMedia,
+): void => {
+  const forms = Object.entries(listingForms.of(workspace).forms);
+  const [name, form] = forms.find(([, { formListingId }]) => formListingId === listingId) ?? [];
+  if (!name || !form) return;
+  setForm(workspace, name, { ...form, media: [...form.media, added], isChanged: true });
+};
+
+export const openStep = (workspace: Workspace, step: number): void => {
+  const now = listingForms.of(workspace);
+  setForm(workspace, now.openForm, { ...openFormOf(now), step });
+};
+
+function openForm(workspace: Workspace, name: string, fresh: MarketListingFormState): void {
+  const unfinished = listingForms.of(workspace).forms[name];
+  setForm(workspace, name, unfinished ?? fresh);
+  listingForms.change(workspace, { openForm: name, marketView: 'listing_form' });
+}
+
+/** Goes on with an unfinished one. */
+export const openNewListing = (workspace: Workspace): void =>
+  openForm(workspace, newListing, {
+    ...emptyForm,
+    formListingId: `MKT-${workspace.me}-${Date.now()}`,
+  });
+
+export const editMarketListing = (workspace: Workspace, listing: BrovikMarketListing): void =>
+  openForm(workspace, listing.id, formOf(listing));
+
+/** Forgets what was typed. The stored files stay: buyers may have them in their requests. */
+export function resetListingForm(workspace: Workspace): void {
+  listingForms.change(workspace, ({ forms, openForm: name }) => {
+    const { [name]: _, ...others } = forms;
+    return { forms: others };
+  });
+}
+
+/** Back to the market. What was typed waits there. */
+export function closeListingForm(workspace: Workspace): void {
+  if (!openFormOf(listingForms.of(workspace)).isChanged) resetListingForm(workspace);
+  listingForms.change(workspace, { marketView: 'browse' });
+}
+
+/** Begins anew with what is stored, or with an empty form. */
+export function startOver(workspace: Workspace): void {
+  const { editedListing } = openFormOf(listingForms.of(workspace));
+  resetListingForm(workspace);
+  if (editedListing) editMarketListing(workspace, editedListing);
+  else openNewListing(workspace);
+}
+
+/** An amount to edit. Zero stands for none. */
+const amountIn = (listing: BrovikMarketListing, name: string) =>
+  String(numberOf(listing[name]) || '');
+
+const formOf = (listing: BrovikMarketListing): MarketListingFormState => {
+  const garment = firstText(listing, 'garmentType', 'title');
+  const fabric = firstText(listing, 'material', 'fabric');
+  return {
+    ...emptyForm,
+    formListingId: listing.id,
+    editedListing: listing,
+    ...{ garment, garmentSearch: garment },
+    sizePreset: firstText(listing, 'marketSizePreset'),
+    measurementUnit: listing.marketMeasurementUnit === 'cm' ? 'cm' : 'in',
+    measurements: fieldsOf(listing.marketMeasurements) as Record<string, string>,
+    fitNote: firstText(listing, 'fitNote'),
+    ...{ fabric, fabricSearch: fabric },
+    fabricId: listing.globalFabricId,
+    quantity: String(listing.quantity),
+    condition: firstText(listing, 'condition') || emptyForm.condition,
+    features: Array.isArray(listing.features) ? listing.features.map(String) : [],
+    description: listing.description,
+    inspectionNote: firstText(listing, 'inspectionNote'),
+    listingStatus: listing.status === 'paused' ? 'paused' : 'live',
+    askingPrice: amountIn(listing, 'askingPrice'),
+    pricingMode: isFixedPrice(listing) ? 'fixed' : 'bargainable',
+    minimumPrice: amountIn(listing, 'minimumAcceptablePrice'),
+    autoDeclineBelow: amountIn(listing, 'autoDeclineBelow'),
+    media: listing.media as unknown as MarketListingMedia[],
+  };
+};

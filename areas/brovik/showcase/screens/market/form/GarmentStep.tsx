@@ -1,0 +1,55 @@
+import { EmptyState } from '@/ui/EmptyState';
+import { LoadingState } from '@/ui/LoadingState';
+import { SearchField } from '@/ui/SearchField';
+import { library } from '../../../../garments/library';
+import type { BrovikGlobalGarment } from '../../../../records/work/garmentLibrary';
+import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
+import { changeListing } from '../../../listings/listingForm';
+import { NameList } from './NameList';
+import { StepTitle } from './StepTitle';
+import { useListingForm } from './useListingForm';
+
+const mostNames = 80;
+
+/** Those that contain the text, each once, by the alphabet. */
+function garmentNames(garments: readonly BrovikGlobalGarment[], text: string): string[] {
+  const search = text.toLowerCase();
+  return [...new Set(garments.map(({ name }) => name))]
+    .filter((name) => name && name.toLowerCase().includes(search))
+    .sort((one, other) => one.localeCompare(other))
+    .slice(0, mostNames);
+}
+
+export function GarmentStep() {
+  const workspace = useWorkspace();
+  const { garment, garmentSearch } = useListingForm();
+  const { garments, garmentLibraryLoading } = useSlice(library, (now) => now);
+  const names = garmentNames(garments, garmentSearch);
+  return (
+    <>
+      <StepTitle
+        title="Garment"
+        note="Search existing garment records. Market uses names only; garment photographs are not shown here."
+      />
+      <SearchField
+        value={garmentSearch}
+        placeholder="Search garments..."
+        onChangeText={(text) => changeListing(workspace, { garmentSearch: text })}
+      />
+      {garmentLibraryLoading && !garments.length ? (
+        <LoadingState label="Loading Garment records..." />
+      ) : names.length ? (
+        <NameList
+          names={names.map((name) => ({ id: name, name }))}
+          chosen={garment}
+          onChoose={({ name }) => changeListing(workspace, { garment: name, garmentSearch: name })}
+        />
+      ) : (
+        <EmptyState
+          icon="shirt-outline"
+          title="No matching garment exists in the Garment database."
+        />
+      )}
+    </>
+  );
+}
