@@ -46,8 +46,6 @@ test('two businesses become partners, and part again', async () => {
   await see(asked, 'B2B relationship established.');
   await picture(asked, 'partners');
 
-  await asking.getByRole('tab', { name: 'C/C', exact: true }).tap();
-  await asking.getByRole('tab', { name: 'Sublet', exact: true }).tap();
   await press(asking, 'Suspend');
   await see(asking, /can’t be undone/);
   await picture(asking, 'suspend');
@@ -82,13 +80,14 @@ test('work is offered, bargained for, done by the partner and given back', async
       ...{ status: 'in_progress', measurements, style_references, created_at_ms: Date.now() },
     })
     .throwOnError();
+  const fabric = { storage_bucket: 'chat-media', storage_path: 'brovik-orders/BM-2/fabric.png' };
+  const attached = { order_id: order.id, attachment_type: 'fabric_image' };
+  await folake.client
+    .from('brovik_relay_attachments')
+    .insert({ ...attached, ...fabric, original_name: 'Lace.png', sender_uid: folake.id })
+    .throwOnError();
 
   const [origin, receiver] = [await openSublets(folake), await openSublets(musa, 360)];
-  /** Loads what the other side has done. */
-  const revisit = async (phone: Page) => {
-    await phone.getByRole('tab', { name: 'Orders', exact: true }).tap();
-    await phone.getByRole('tab', { name: 'Sublet', exact: true }).tap();
-  };
   const finishOrder = async () => {
     await origin.getByRole('tab', { name: 'Orders', exact: true }).tap();
     await press(origin, /Ivory Agbada/);
@@ -121,7 +120,6 @@ test('work is offered, bargained for, done by the partner and given back', async
   await press(receiver, 'Send Counteroffer');
   await see(receiver, 'WAITING FOR THE OTHER T/B');
 
-  await revisit(origin);
   await see(origin, 'Respond to Current Proposal');
   await picture(origin, 'answer');
   // The business bargains on from another phone.
@@ -136,17 +134,15 @@ test('work is offered, bargained for, done by the partner and given back', async
   await press(origin, 'OK');
   await see(origin, 'WAITING FOR THE OTHER T/B');
 
-  await revisit(receiver);
   await see(receiver, /₦22,000/);
   await press(receiver, 'Accept');
   await see(receiver, 'Waiting for originating T/B.');
-  await revisit(origin);
+  await see(receiver, 'Lace.png');
   await press(origin, 'Confirm Handover Ready');
   await see(origin, 'Waiting for receiving T/B.');
   await finishOrder();
   await see(origin, 'Sublet Return Approval Required');
   await press(origin, 'OK');
-  await revisit(receiver);
   await press(receiver, 'Confirm Materials Received');
   await press(receiver, 'Start Production');
   await receiver.getByLabel('Add Production Update').fill('The collar is done');
@@ -161,7 +157,7 @@ test('work is offered, bargained for, done by the partner and given back', async
   await press(receiver, 'Mark Returned');
   await see(receiver, 'Waiting for originating T/B.');
 
-  await revisit(origin);
+  await origin.getByRole('tab', { name: 'Sublet', exact: true }).tap();
   await see(origin, 'The collar is done');
   await press(origin, 'Approve Returned Work');
   await press(origin, 'Complete Sublet');

@@ -11,7 +11,8 @@ const publicFolder = '/storage/v1/object/public/';
  */
 export function sharedFileAddress(address: string): string | null {
   try {
-    const { pathname } = new URL(address);
+    // Addresses from the server itself may begin with the path.
+    const { pathname } = new URL(address, ORVANTA_SUPABASE_URL);
     if (!pathname.startsWith(publicFolder)) return null;
     // The sender's phone may use another name for the same server.
     return `${ORVANTA_SUPABASE_URL}${pathname}`;

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { Hono, type MiddlewareHandler } from 'hono';
 
+import { fieldsOf } from '../../contract/fields';
 import { type Backend, type DevPanel, Refusal } from '../areas/area';
 import { cloudPanel } from './clouds/cloudPanel';
 import { mailPanel } from './mailPanel';
@@ -34,6 +35,12 @@ const requireThisMachine: MiddlewareHandler = async (context, next) => {
   await next();
   context.header('content-security-policy', "frame-ancestors 'none'");
 };
+
+/** The database refuses with sentences, too. */
+function refusalOf(error: unknown): unknown {
+  const { code, message } = fieldsOf(error);
+  return code === 'PT409' ? new Refusal(409, 'not_now', String(message)) : error;
+}
 
 /** The development page: simulates the outside world, and shows what the server sent there. */
 export function devRoutes(areaPanels: DevPanel[], backend: Backend): Hono {
@@ -74,7 +81,12 @@ export function devRoutes(areaPanels: DevPanel[], backend: Backend): Hono {
     if (!action) throw new Refusal(404, 'no_such_action', 'There is no such action.');
     const { key = '', text = '' } = await context.req.json<{ key?: string; text?: string }>();
     const { origin } = new URL(context.req.url);
-    return context.json({ ok: true, result: (await action(backend, key, text, origin)) ?? null });
+    try {
+      const result = await action(backend, key, text, origin);
+      return context.json({ ok: true, result: result ?? null });
+    } catch (error) {
+      throw refusalOf(error);
+    }
   });
   return router;
 }

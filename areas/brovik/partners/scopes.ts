@@ -53,6 +53,9 @@ export const scopeText = ({ scopeMode, scopeItems, customScope }: SubletScope): 
 export const isActive = ({ status }: BrovikSublet): boolean =>
   !['completed', 'cancelled', 'disputed'].includes(status);
 
+export const isOver = ({ status }: BrovikSublet): boolean =>
+  ['completed', 'cancelled'].includes(status);
+
 const plain = (part: string) => part.trim().toLowerCase();
 
 /** The sublets of the same order that include a part of this scope. */

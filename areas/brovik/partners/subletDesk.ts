@@ -14,7 +14,7 @@ import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 import { emptyDraft, type SubletOfferDraft } from './scopes';
-import { settleSubletNotices } from './subletNotices';
+import { newestNotice, settleSubletNotices, subletNotices } from './subletNotices';
 import { sublets } from './sublets';
 
 export type SubletSection = 'to_sublet' | 'outgoing' | 'incoming' | 'completed';
@@ -78,7 +78,11 @@ const isShown = (workspace: Workspace) => {
 
 export const subletOffersLoader = loader({
   what: 'sublet offers',
-  inputs: (workspace) => isShown(workspace) && [subletDesk.of(workspace).subletSection],
+  inputs: (workspace) =>
+    isShown(workspace) && [
+      subletDesk.of(workspace).subletSection,
+      newestNotice(subletNotices.of(workspace)),
+    ],
   load(workspace) {
     tellOfSublets(workspace, '');
     settleSubletNotices(workspace);

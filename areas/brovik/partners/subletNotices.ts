@@ -10,18 +10,26 @@ import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 
+interface SubletNotices {
+  /** The newest first. */
+  subletNotices: BrovikSubletNotification[];
+}
+
 /** What partners have done, and the business may have to answer. */
-export const subletNotices = slice('subletNotices', () => ({
-  subletNotices: [] as BrovikSubletNotification[],
-}));
+export const subletNotices = slice<SubletNotices>('subletNotices', () => ({ subletNotices: [] }));
 
 export const subletNoticesLoader = loader({
   what: 'sublet notices',
   inputs: (workspace) => frame.of(workspace).workspaceMode === 'business' && [],
   load: ({ me }) => listSubletNotificationsForBusiness(me),
   take: (workspace, loaded) => subletNotices.change(workspace, { subletNotices: loaded }),
+  watch: ({ me }) => ({ brovik_sublet_notifications: `recipient_business_uid=eq.${me}` }),
   every: 15_000,
 });
+
+/** Changes with whatever a partner does, as the server gives notice of all of it. */
+export const newestNotice = ({ subletNotices: [newest] }: SubletNotices): string =>
+  newest?.id ?? '';
 
 export const subletActions: ActionSource = (workspace) =>
   subletNotices.of(workspace).subletNotices.map((notice) => ({

@@ -9,15 +9,16 @@ import type { OrderGate, Workspace } from '../workspace/workspace.types';
 import { loadSubletRecords, reloadSublets, tellOfSublets } from './subletDesk';
 import { sublets } from './sublets';
 
+/** The statuses in their order, and when a sublet got there. */
 export const subletWorkflowSteps = [
-  ['accepted', 'Accepted'],
-  ['awaiting_handover', 'Awaiting Handover'],
-  ['materials_received', 'Materials Received'],
-  ['in_progress', 'In Production'],
-  ['ready_for_return', 'Ready for Return'],
-  ['returned', 'Returned'],
-  ['approved', 'Approved'],
-  ['completed', 'Completed'],
+  ['accepted', 'Accepted', 'acceptedAt'],
+  ['awaiting_handover', 'Awaiting Handover', 'awaitingHandoverAt'],
+  ['materials_received', 'Materials Received', 'materialsReceivedAt'],
+  ['in_progress', 'In Production', 'inProgressAt'],
+  ['ready_for_return', 'Ready for Return', 'readyForReturnAt'],
+  ['returned', 'Returned', 'returnedAt'],
+  ['approved', 'Approved', 'approvedAt'],
+  ['completed', 'Completed', 'completedAt'],
 ] as const;
 
 interface NextStep {

@@ -1,3 +1,4 @@
+import { numberOf } from '@/base/fields';
 import { orderOf } from '../orders/orders';
 import { changeOrderStatus } from '../orders/statuses';
 import type { BrovikOrder } from '../records/work/orders';
@@ -17,6 +18,8 @@ export interface BrovikDeliveryRequest {
   address: string;
   /** As typed, such as "Friday, 3 pm". */
   scheduledDate: string;
+  /** What the client is to pay for the delivery, in naira. Nothing collects it. */
+  fee: number;
   note: string;
   status: string;
   createdAt: number;
@@ -34,6 +37,7 @@ export const emptyDelivery = {
   mode: 'pickup' as DeliveryMode,
   scheduledDate: '',
   address: '',
+  fee: '',
   note: '',
 };
 
@@ -67,6 +71,7 @@ export function createDeliveryRequest(
     mode: form.mode,
     address: isPickup ? '' : form.address.trim(),
     scheduledDate,
+    fee: isPickup ? 0 : numberOf(form.fee.replace(/,/g, '')),
     note: form.note.trim(),
     status: isPickup ? 'pickup_scheduled' : 'delivery_requested',
     createdAt: now,

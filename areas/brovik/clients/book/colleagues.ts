@@ -93,6 +93,8 @@ export const linkedBusinessesLoader = loader({
   },
   load: loadLinkedBusinesses,
   take: (workspace, loaded) => linkedBusinesses.change(workspace, { ...loaded, b2bStatusText: '' }),
+  // The server gives notice of what the other business does.
+  watch: ({ me }) => ({ brovik_sublet_notifications: `recipient_business_uid=eq.${me}` }),
   onFailure: (workspace) =>
     linkedBusinesses.change(workspace, { b2bStatusText: 'Unable to load B2B relationships.' }),
 });

@@ -6,6 +6,7 @@ import { Chip } from '@/ui/Chip';
 import { ChipChoices, Choices } from '@/ui/forms/Choices';
 import { DateField } from '@/ui/forms/DateField';
 import { MoneyField } from '@/ui/forms/MoneyField';
+import { Facts } from '@/ui/records/Facts';
 import { RecordHeader } from '@/ui/records/RecordHeader';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { SwitchRow } from '@/ui/SwitchRow';
@@ -13,7 +14,9 @@ import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { linkedBusinesses } from '../../clients/book/colleagues';
+import { formatMoney } from '../../money/amounts';
 import type { BrovikOrder } from '../../records/work/orders';
+import type { BrovikSublet } from '../../records/work/sublets';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import {
@@ -23,11 +26,29 @@ import {
   sharedOf,
   toggleSubletStage,
 } from '../offers';
-import { emptyDraft, findScopeConflicts, SUBLET_STAGE_OPTIONS, scopeText } from '../scopes';
+import {
+  emptyDraft,
+  findScopeConflicts,
+  isActive,
+  SUBLET_STAGE_OPTIONS,
+  scopeText,
+} from '../scopes';
 import { subletDesk } from '../subletDesk';
 import { sublets } from '../sublets';
 import { StatusText } from './SubletDetails';
 import { useSubletTask } from './useSubletTask';
+
+/** Partners take none of these from each other, and Orvanta none from them. */
+const charges = ['Vantic', 'FGC', 'Orvanta Sublet Fee', 'Automatic VAT'];
+
+function receiverHint(scope: string, partners: number): string {
+  if (!scope) {
+    return 'A receiving business cannot be selected until the delegated production scope is clear.';
+  }
+  return partners
+    ? 'Only registered T/B businesses with an Active B2B handshake can receive this Sublet.'
+    : 'Complete a B2B handshake with another registered T/B first. Manual C/C colleagues cannot receive Sublets unless an authoritative Active B2B relationship exists.';
+}
 
 /** Offers a part of an order, or all of it, to a partner. */
 export function OfferForm({ order }: { order: BrovikOrder }) {
@@ -37,6 +58,7 @@ export function OfferForm({ order }: { order: BrovikOrder }) {
   const partners = useSlice(linkedBusinesses, (now) => now.businessColleagues);
   const send = useSubletTask('Sublet Offer Failed', 'Unable to send Sublet offer.');
   const conflicts = findScopeConflicts(draft, order.id, all);
+  const active = all.filter((each) => each.parentOrderId === order.id && isActive(each));
   const scope = scopeText(draft);
   const receiver = partners.find((each) => each.b2bRelationshipId === draft.relationshipId);
   const shared = sharedOf(order);
@@ -91,30 +113,21 @@ export function OfferForm({ order }: { order: BrovikOrder }) {
             />
           </>
         )}
-        {conflicts.length > 0 && (
-          <Card>
-            <Text variant="strong" color="dangerText">
-              SCOPE ALREADY ACTIVE
-            </Text>
-            <Text variant="note">
-              {`Conflicts with ${conflicts.map(({ id }) => id).join(', ')}. Multiple child Sublets are allowed only when their active production scopes do not overlap.`}
-            </Text>
-          </Card>
-        )}
+        <ScopeState scope={scope} conflicts={conflicts} others={active.length} />
         <View>
           <Text variant="heading">Receiving T/B</Text>
           <Text variant="note" color="mutedText">
-            {partners.length
-              ? 'Only registered T/B businesses with an Active B2B handshake can receive this Sublet.'
-              : 'Complete a B2B handshake with another registered T/B first.'}
+            {receiverHint(scope, partners.length)}
           </Text>
         </View>
-        {partners.length > 0 && (
+        {scope !== '' && partners.length > 0 && (
           <Choices
-            choices={partners.map(({ b2bRelationshipId, businessName, shopId }) => ({
-              value: b2bRelationshipId,
-              label: businessName || 'Registered T/B',
-              note: shopId,
+            choices={partners.map((partner) => ({
+              value: partner.b2bRelationshipId,
+              label: partner.businessName || 'Registered T/B',
+              note: [partner.shopId, partner.ownerName && `Represented by ${partner.ownerName}`]
+                .filter(Boolean)
+                .join(' · '),
             }))}
             chosen={draft.relationshipId}
             onChoose={(relationshipId) => edit({ relationshipId })}
@@ -134,6 +147,16 @@ export function OfferForm({ order }: { order: BrovikOrder }) {
               value={draft.amount}
               onChangeText={(amount) => edit({ amount })}
             />
+            <Card>
+              <Facts
+                tight
+                facts={charges.map((label) => ({ label, value: formatMoney(0) }))}
+                total={{
+                  label: 'Tailor-to-Tailor Offer Total',
+                  value: formatMoney(Number(draft.amount.replace(/,/g, '')) || 0),
+                }}
+              />
+            </Card>
             <DateField
               label="Completion date"
               value={draft.completionDate}
@@ -194,13 +217,47 @@ export function OfferForm({ order }: { order: BrovikOrder }) {
             <Button
               label="Send Sublet Offer"
               busy={send.isBusy}
-              disabled={!scope || conflicts.length > 0 || !areTermsComplete(draft)}
+              disabled={conflicts.length > 0 || !areTermsComplete(draft)}
               onPress={() => void send.run(() => sendSubletOffer(workspace))}
             />
           </>
         )}
       </WorkspacePage>
     </View>
+  );
+}
+
+interface ScopeStateProps {
+  scope: string;
+  /** Sublets that have a part of it already. */
+  conflicts: readonly BrovikSublet[];
+  /** How many sublets of the order are active. */
+  others: number;
+}
+
+function ScopeState({ scope, conflicts, others }: ScopeStateProps) {
+  if (conflicts.length) {
+    return (
+      <Card>
+        <Text variant="strong" color="dangerText">
+          SCOPE ALREADY ACTIVE
+        </Text>
+        <Text variant="note">
+          {`Conflicts with ${conflicts.map(({ id }) => id).join(', ')}. Multiple child Sublets are allowed only when their active production scopes do not overlap.`}
+        </Text>
+      </Card>
+    );
+  }
+  return (
+    <Card>
+      <Text variant="strong">{scope ? 'SCOPE READY' : 'SCOPE REQUIRED'}</Text>
+      {scope !== '' && <Text variant="note">{scope}</Text>}
+      {scope !== '' && others > 0 && (
+        <Text variant="note" color="softText">
+          {`${others} other active child Sublet${others === 1 ? '' : 's'} exist on this Order. This scope is independent and can proceed.`}
+        </Text>
+      )}
+    </Card>
   );
 }
 

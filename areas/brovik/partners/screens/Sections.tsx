@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
+import { formatMoment } from '@/base/dates';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
 import { ChipChoices } from '@/ui/forms/Choices';
@@ -12,8 +13,14 @@ import type { BrovikSubletOffer } from '../../records/work/subletOffers';
 import type { BrovikSublet } from '../../records/work/sublets';
 import { business } from '../../workspace/business/business';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { scopeText } from '../scopes';
-import { openSection, pickOrderForSublet, type SubletSection, subletDesk } from '../subletDesk';
+import { isOver, scopeText } from '../scopes';
+import {
+  openSection,
+  pickOrderForSublet,
+  type SubletSection,
+  subletDesk,
+  subletOfOffer,
+} from '../subletDesk';
 import { inWords } from '../subletSteps';
 import { sublets } from '../sublets';
 import { StatusText } from './SubletDetails';
@@ -33,7 +40,6 @@ export function SubletSections() {
   const offers = useSlice(subletDesk, (now) => now.subletOffers);
   const all = useSlice(sublets, (now) => now.sublets);
   const isClosed = ({ status }: { status: string }) => ['declined', 'cancelled'].includes(status);
-  const isOver = ({ status }: { status: string }) => ['completed', 'cancelled'].includes(status);
   const own = offers.filter(({ originBusinessUid }) => originBusinessUid === me);
   const others = offers.filter(({ originBusinessUid }) => originBusinessUid !== me);
   return (
@@ -48,6 +54,7 @@ export function SubletSections() {
       {section === 'outgoing' && (
         <OfferList
           title="Outgoing Sublets"
+          note="Offers created by this registered T/B, including active negotiations and accepted agreements awaiting child-record materialization."
           offers={own.filter((offer) => !isClosed(offer))}
           empty="No outgoing Sublets"
           hint="Send a Sublet offer from an existing Order to begin negotiation with an Active B2B colleague."
@@ -57,6 +64,7 @@ export function SubletSections() {
         <>
           <SubletList
             title="Incoming Sublets"
+            note="Accepted Sublets become operational child records here. Open negotiations remain available below for Accept, Counter, or Decline."
             sublets={all.filter((each) => each.receivingBusinessUid === me && !isOver(each))}
             empty="No accepted incoming Sublets"
             hint="Accepted Sublet agreements assigned to this registered T/B will appear here with their production information."
@@ -73,12 +81,14 @@ export function SubletSections() {
         <>
           <SubletList
             title="Completed Sublets"
+            note="Completed child production agreements remain available as permanent operational history."
             sublets={all.filter(isOver)}
             empty="No completed Sublets"
             hint="Completed Sublet agreements will appear here with their full retained history."
           />
           <OfferList
             title="Closed Negotiations"
+            note="Declined and cancelled negotiation records remain available separately for audit history."
             offers={offers.filter(isClosed)}
             empty="No closed negotiations"
             hint="Declined and cancelled Sublet negotiations will be retained here."
@@ -106,6 +116,7 @@ function EligibleOrders() {
   return (
     <List
       title="Jobs I can Sublet"
+      note="Existing active Orders remain the source of every Sublet. One Order may have multiple child Sublets when each active production scope is independent."
       empty="No eligible Orders"
       hint="Accepted or active Orders will appear here when available for Sublet."
       rows={eligible.map(({ id, title, serialNo, clientName, status }) => ({
@@ -120,6 +131,8 @@ function EligibleOrders() {
 
 interface ListProps {
   title: string;
+  /** What it holds. */
+  note?: string;
   /** Title and text without any. */
   empty: string;
   hint: string;
@@ -127,16 +140,19 @@ interface ListProps {
 
 function OfferList({ offers, ...list }: ListProps & { offers: readonly BrovikSubletOffer[] }) {
   const workspace = useWorkspace();
+  const all = useSlice(sublets, (now) => now.sublets);
   return (
     <List
       {...list}
       rows={offers.map((offer) => {
         const isOwn = offer.originBusinessUid === workspace.me;
         const peer = isOwn ? `To ${offer.receivingShopId}` : `From ${offer.originShopId}`;
+        const child = subletOfOffer(all, offer.id);
+        const state = child ? `${child.id}: ${inWords(child.status)}` : offer.status;
         return {
           id: offer.id,
           title: `${offer.parentOrderSerial || 'Sublet Offer'} · ${formatMoney(offer.currentAmount)}`,
-          note: `${peer} · Round ${offer.currentRound} · ${offer.status}\n${scopeText(offer)}`,
+          note: `${peer} · Round ${offer.currentRound} · ${state}\n${scopeText(offer)}`,
           onPress: () => subletDesk.change(workspace, { openOfferId: offer.id }),
         };
       })}
@@ -152,10 +168,12 @@ function SubletList({ sublets: shown, ...list }: ListProps & { sublets: readonly
       rows={shown.map((sublet) => {
         const isOwn = sublet.originBusinessUid === workspace.me;
         const peer = isOwn ? `To ${sublet.receivingShopId}` : `From ${sublet.originShopId}`;
+        const { completedAt } = sublet;
+        const state = completedAt ? formatMoment(Date.parse(completedAt)) : inWords(sublet.status);
         return {
           id: sublet.id,
           title: `${sublet.id} · ${formatMoney(sublet.agreedAmount)}`,
-          note: `${peer} · ${inWords(sublet.status)}\n${scopeText(sublet)}`,
+          note: `${peer} · Parent ${sublet.parentOrderSerial || sublet.parentOrderId} · ${state}\n${scopeText(sublet) || 'Defined production work'}`,
           onPress: () => subletDesk.change(workspace, { openSubletId: sublet.id }),
         };
       })}
@@ -170,9 +188,16 @@ interface Row {
   onPress: () => void;
 }
 
-const List = ({ title, empty, hint, rows }: ListProps & { rows: readonly Row[] }) => (
+const List = ({ title, note, empty, hint, rows }: ListProps & { rows: readonly Row[] }) => (
   <View style={styles.list}>
-    <Text variant="heading">{title}</Text>
+    <View>
+      <Text variant="heading">{title}</Text>
+      {note && rows.length > 0 && (
+        <Text variant="note" color="mutedText">
+          {note}
+        </Text>
+      )}
+    </View>
     {rows.length ? (
       <Card padded={false}>
         {rows.map(({ id, ...row }, index) => (

@@ -1,103 +1,35 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { firstText } from '@/base/fields';
-import { sharedFileAddress } from '@/server/storageDownloads';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { DateField } from '@/ui/forms/DateField';
 import { MoneyField } from '@/ui/forms/MoneyField';
-import { Facts } from '@/ui/records/Facts';
-import { MediaTiles } from '@/ui/records/MediaTiles';
 import { RecordHeader } from '@/ui/records/RecordHeader';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { formatMoney } from '../../money/amounts';
-import { type StyleReference, styleReferenceOf } from '../../records/work/styleReferences';
 import type { BrovikSubletOffer } from '../../records/work/subletOffers';
 import type { BrovikSublet } from '../../records/work/sublets';
 import { workspaceAlert } from '../../workspace/alerts';
-import { MediaPreview } from '../../workspace/screens/MediaPreview';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { respondToSubletOffer, sendSubletCounteroffer } from '../offers';
-import { scopeText } from '../scopes';
+import { isOver } from '../scopes';
 import { subletDesk, subletOfOffer } from '../subletDesk';
 import { inWords } from '../subletSteps';
 import { sublets } from '../sublets';
+import { Parties } from './Parties';
 import { SubletWork } from './SubletWork';
+import { Terms } from './Terms';
 import { useSubletTask } from './useSubletTask';
-
-const materials: Record<string, string> = { receiving: 'Receiving T/B', shared: 'Shared' };
 
 export function StatusText() {
   const text = useSlice(subletDesk, (now) => now.subletStatusText);
   return text !== '' && <Banner kind="info" message={text} />;
-}
-
-/** What both have agreed on, or bargain for. */
-function Terms({ terms, amount }: { terms: BrovikSublet | BrovikSubletOffer; amount: number }) {
-  const measurements = terms.measurementsSnapshot.slice(0, 20);
-  return (
-    <Card style={styles.card}>
-      <Facts
-        facts={[
-          { label: 'Scope', value: scopeText(terms) || 'Defined work' },
-          { label: 'Complete by', value: terms.completionDate || '—' },
-          {
-            label: 'Materials',
-            value: materials[terms.materialResponsibility] ?? 'Originating T/B',
-          },
-          { label: 'Handover', value: terms.handoverMethod || '—' },
-          { label: 'Return', value: terms.returnMethod || '—' },
-        ]}
-        total={{ label: 'Amount', value: formatMoney(amount) }}
-      />
-      {terms.notes !== '' && (
-        <View>
-          <Text variant="strong">Production Notes</Text>
-          <Text variant="note">{terms.notes}</Text>
-        </View>
-      )}
-      {measurements.length > 0 && (
-        <View>
-          <Text variant="strong">Relevant Measurements</Text>
-          <Facts
-            tight
-            facts={measurements.map((row) => ({
-              label: firstText(row, 'label', 'name', 'field', 'key') || 'Measurement',
-              value: firstText(row, 'value', 'measurement', 'size') || '—',
-            }))}
-          />
-        </View>
-      )}
-      <SharedStyles terms={terms} />
-    </Card>
-  );
-}
-
-function SharedStyles({ terms }: { terms: BrovikSublet | BrovikSubletOffer }) {
-  const [shown, setShown] = useState<StyleReference | null>(null);
-  const references = terms.styleReferencesSnapshot.flatMap((row) => {
-    const reference = styleReferenceOf(row);
-    const uri = sharedFileAddress(reference.uri);
-    return uri ? { ...reference, uri } : [];
-  });
-  if (!references.length) return null;
-  return (
-    <View style={styles.card}>
-      <Text variant="strong">Style References</Text>
-      <MediaTiles
-        media={references}
-        name="Style reference"
-        onOpen={(index) => setShown(references[index] ?? null)}
-      />
-      {shown && <MediaPreview media={shown} onClose={() => setShown(null)} />}
-    </View>
-  );
 }
 
 /** The work that came of an accepted offer. */
@@ -116,12 +48,34 @@ export function SubletDetail({ sublet }: { sublet: BrovikSublet }) {
       <WorkspacePage>
         <StatusText />
         <SubletWork sublet={sublet} />
-        <Terms terms={sublet} amount={sublet.agreedAmount} />
+        <Parties sublet={sublet} />
+        <Terms terms={sublet} total={{ label: 'Agreed amount', amount: sublet.agreedAmount }} />
         {offer && <Rounds offer={offer} />}
+        {sublet.receivingBusinessUid === workspace.me && !isOver(sublet) && <Limits />}
       </WorkspacePage>
     </View>
   );
 }
+
+const limits = {
+  'RETURN CONTROL':
+    'The receiving T/B can only progress this child Sublet through Ready for Return and Returned. It cannot approve its own returned work and cannot mark the parent client Order Ready or Delivered. Inspection, approval and continuation of the parent Order remain with the originating T/B.',
+  'CLIENT PRIVACY PRESERVED':
+    'This receiving T/B view contains production information required for the Sublet. Client contact details, Cofra records, payment data and unrelated Order history are not exposed here.',
+};
+
+/** What the one who does the work can't do or see. */
+const Limits = () =>
+  Object.entries(limits).map(([title, text]) => (
+    <View key={title}>
+      <Text variant="overline" color="mutedText">
+        {title}
+      </Text>
+      <Text variant="note" color="mutedText">
+        {text}
+      </Text>
+    </View>
+  ));
 
 /** An offer with its rounds, and the answer to the last one. */
 export function SubletNegotiationView({ offer }: { offer: BrovikSubletOffer }) {
@@ -138,8 +92,24 @@ export function SubletNegotiationView({ offer }: { offer: BrovikSubletOffer }) {
       />
       <WorkspacePage>
         <StatusText />
+        {offer.status === 'accepted' && (
+          <Card>
+            <Text variant="strong">NEGOTIATION ACCEPTED</Text>
+            <Text variant="note" color="softText">
+              {child
+                ? `The parent client Order remains owned by ${child.originShopId}. Its client financials are separate from this child Sublet.`
+                : 'Accepted. Synchronizing authoritative child Sublet record…'}
+            </Text>
+          </Card>
+        )}
         {child && <SubletWork sublet={child} />}
-        <Terms terms={offer} amount={offer.agreedAmount ?? offer.currentAmount} />
+        <Terms
+          terms={child ?? offer}
+          total={{
+            label: offer.status === 'accepted' ? 'Agreed amount' : 'Current amount',
+            amount: offer.agreedAmount ?? offer.currentAmount,
+          }}
+        />
         <Rounds offer={offer} />
         {isOpen && offer.currentProposedByUid === workspace.me && (
           <Card>

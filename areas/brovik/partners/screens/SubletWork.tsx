@@ -14,8 +14,9 @@ import { TextField } from '@/ui/TextField';
 import { radii, spacing } from '@/ui/theme';
 import type { BrovikSublet } from '../../records/work/sublets';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { isActive } from '../scopes';
+import { isActive, isOver } from '../scopes';
 import { loadSubletRecords, subletDesk } from '../subletDesk';
+import { newestNotice, subletNotices } from '../subletNotices';
 import {
   inWords,
   roleIn,
@@ -30,6 +31,7 @@ import { useSubletTask } from './useSubletTask';
 export function SubletWork({ sublet }: { sublet: BrovikSublet }) {
   const workspace = useWorkspace();
   const { id } = sublet;
+  const newest = useSlice(subletNotices, newestNotice);
   useEffect(() => {
     const load = () =>
       loadSubletRecords(workspace, id).catch((error) =>
@@ -37,8 +39,7 @@ export function SubletWork({ sublet }: { sublet: BrovikSublet }) {
       );
     void load();
     return workspace.onRefresh(load);
-  }, [workspace, id]);
-  const audit = useSlice(subletDesk, (now) => now.records[id]?.audit);
+  }, [workspace, id, newest]);
   const reached = subletWorkflowSteps.findIndex(([status]) => status === sublet.status);
   return (
     <>
@@ -51,41 +52,76 @@ export function SubletWork({ sublet }: { sublet: BrovikSublet }) {
           </Text>
         </View>
         <View style={styles.steps}>
-          {subletWorkflowSteps.map(([status, label], index) => (
-            <View
-              key={status}
-              accessible
-              aria-label={`${label}: ${index <= reached ? 'done' : 'not yet'}`}
-              style={styles.step}
-            >
-              <Icon
-                name={index <= reached ? 'checkmark-circle' : 'ellipse-outline'}
-                size={20}
-                color={index <= reached ? 'ready' : 'disabledText'}
-              />
-              <Text variant="note" color={index <= reached ? 'text' : 'mutedText'}>
-                {label}
-              </Text>
-            </View>
-          ))}
+          {subletWorkflowSteps.map(([status, label, time], index) => {
+            const reachedAt = sublet[time];
+            const isReached = index <= reached || Boolean(reachedAt);
+            return (
+              <View
+                key={status}
+                accessible
+                aria-label={`${label}: ${isReached ? 'done' : 'not yet'}`}
+                style={styles.step}
+              >
+                <Icon
+                  name={isReached ? 'checkmark-circle' : 'ellipse-outline'}
+                  size={20}
+                  color={isReached ? 'ready' : 'disabledText'}
+                />
+                <View style={styles.fill}>
+                  <Text variant="note" color={isReached ? 'text' : 'mutedText'}>
+                    {label}
+                  </Text>
+                  {reachedAt && (
+                    <Text variant="caption" color="mutedText">
+                      {formatMoment(Date.parse(reachedAt))}
+                    </Text>
+                  )}
+                </View>
+              </View>
+            );
+          })}
         </View>
         <StepControl sublet={sublet} />
       </Card>
       <Progress key={id} sublet={sublet} />
-      {audit && audit.length > 0 && (
-        <Card style={styles.card}>
-          <Text variant="heading">Sublet Audit Trail · {audit.length}</Text>
-          {audit.slice(-8).map(({ id: event, eventType, occurredAt }) => (
-            <View key={event}>
-              <Text variant="label">{inWords(eventType)}</Text>
-              <Text variant="caption" color="mutedText">
-                {occurredAt ? formatMoment(Date.parse(occurredAt)) : 'Recorded event'}
-              </Text>
-            </View>
-          ))}
-        </Card>
-      )}
+      <AuditTrail sublet={sublet} />
     </>
+  );
+}
+
+/** What happened last, or all of it once the work has ended. */
+function AuditTrail({ sublet }: { sublet: BrovikSublet }) {
+  const events = useSlice(subletDesk, (now) => now.records[sublet.id]?.audit) ?? [];
+  const actors: Record<string, string> = {
+    '': 'System',
+    [sublet.originBusinessUid]: 'Originating T/B',
+    [sublet.receivingBusinessUid]: 'Receiving T/B',
+  };
+  return (
+    <Card style={styles.card}>
+      <Text variant="heading">Sublet Audit Trail · {events.length}</Text>
+      {!events.length && (
+        <Text variant="note" color="softText">
+          No audit events loaded.
+        </Text>
+      )}
+      {(isOver(sublet) ? events : events.slice(-8)).map((event) => {
+        const { id, actorBusinessUid, fromStatus, toStatus, occurredAt } = event;
+        const facts = [
+          actors[actorBusinessUid] ?? actorBusinessUid,
+          occurredAt ? formatMoment(Date.parse(occurredAt)) : 'Recorded event',
+          (fromStatus || toStatus) && `${inWords(fromStatus) || '—'} → ${inWords(toStatus) || '—'}`,
+        ];
+        return (
+          <View key={id}>
+            <Text variant="label">{inWords(event.eventType) || 'audit event'}</Text>
+            <Text variant="caption" color="mutedText">
+              {facts.filter(Boolean).join(' · ')}
+            </Text>
+          </View>
+        );
+      })}
+    </Card>
   );
 }
 
@@ -123,7 +159,7 @@ function Progress({ sublet }: { sublet: BrovikSublet }) {
   return (
     <Card style={styles.card}>
       <View>
-        <Text variant="heading">Progress Evidence</Text>
+        <Text variant="heading">Progress Evidence · {entries.length}</Text>
         <Text variant="note" color="mutedText">
           Append-only production notes and photos. The originating T/B can see every update with its
           timestamp and production stage.
@@ -195,6 +231,7 @@ function AddProgress({ sublet }: { sublet: BrovikSublet }) {
 
 const styles = StyleSheet.create({
   card: { gap: spacing.snug },
+  fill: { flex: 1 },
   steps: { flexDirection: 'row', flexWrap: 'wrap', rowGap: spacing.snug },
   step: { flexDirection: 'row', alignItems: 'center', width: '50%', gap: spacing.small },
   entry: { gap: spacing.tiny },

@@ -8,10 +8,12 @@ import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
 import { ChipChoices } from '@/ui/forms/Choices';
+import { MoneyField } from '@/ui/forms/MoneyField';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
+import { formatMoney } from '../../money/amounts';
 import { orders } from '../../orders/orders';
 import { businessForm } from '../../workspace/business/business';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -46,6 +48,10 @@ export function DeliveryBridgeScreen() {
             { label: 'Delivery', value: requests.filter(({ mode }) => mode === 'delivery').length },
             { label: 'Pending', value: requests.length - confirmed },
             { label: 'Confirmed', value: confirmed },
+            {
+              label: 'Delivery Fees',
+              value: formatMoney(requests.reduce((sum, { fee = 0 }) => sum + fee, 0)),
+            },
             {
               label: 'Ready Orders',
               value: jobs.filter(({ status }) => status === 'ready').length,
@@ -115,12 +121,19 @@ function RequestForm() {
         onChangeText={(scheduledDate) => setForm({ ...form, scheduledDate })}
       />
       {!isPickup && (
-        <TextField
-          multiline
-          label="Delivery address"
-          value={form.address}
-          onChangeText={(address) => setForm({ ...form, address })}
-        />
+        <>
+          <TextField
+            multiline
+            label="Delivery address"
+            value={form.address}
+            onChangeText={(address) => setForm({ ...form, address })}
+          />
+          <MoneyField
+            label="Delivery fee"
+            value={form.fee}
+            onChangeText={(fee) => setForm({ ...form, fee })}
+          />
+        </>
       )}
       <TextField
         label="Note"
@@ -143,7 +156,8 @@ function RequestCard({ request, isDelivered }: RequestCardProps) {
   const isPickup = mode === 'pickup';
   const next = isPickup ? 'ready_for_pickup' : 'out_for_delivery';
   const status = isDelivered ? 'delivered confirmed' : request.status.replace(/_/g, ' ');
-  const facts = [clientName, clientPhone, scheduledDate, address, note].filter(Boolean);
+  const fee = request.fee > 0 && `Delivery fee: ${formatMoney(request.fee)}`;
+  const facts = [clientName, clientPhone, scheduledDate, address, fee, note].filter(Boolean);
   return (
     <Card style={styles.card}>
       <View style={styles.head}>

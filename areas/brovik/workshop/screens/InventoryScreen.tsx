@@ -39,6 +39,7 @@ const sumOf = (items: readonly BrovikInventoryItem[], of: (item: BrovikInventory
 export function InventoryScreen() {
   const workspace = useWorkspace();
   const items = useSlice(inventory, (now) => now.inventoryItems);
+  const jobs = useSlice(orders, (now) => now.orders);
   const low = items.filter(isLow);
   const close = () => businessForm.change(workspace, { settingsPage: 'menu' });
   useBack(close);
@@ -60,6 +61,8 @@ export function InventoryScreen() {
               value: formatMoney(sumOf(items, ({ qty, cost }) => qty * cost)),
             },
             { label: 'Used Qty', value: sumOf(items, ({ usedQty }) => usedQty) },
+            { label: 'Categories', value: new Set(items.map(({ category }) => category)).size },
+            { label: 'Orders', value: jobs.length },
           ]}
         />
         {low.length > 0 && (

@@ -82,6 +82,7 @@ begin
       'entity_id', new.id,
       'b2b_relationship_id', new.b2b_relationship_id,
       'sublet_offer_id', new.id,
+      'sublet_id', (select id from brovik_sublets where offer_id = new.id),
       'parent_order_id', new.parent_order_id,
       'party_a_uid', new.origin_business_uid,
       'party_b_uid', new.receiving_business_uid,
@@ -136,6 +137,34 @@ $$;
 
 create trigger record_sublet after update on brovik_sublets
   for each row execute function record_sublet();
+
+create function record_progress() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  sublet brovik_sublets;
+begin
+  select * into sublet from brovik_sublets where id = new.sublet_id;
+  perform record_deal(
+    jsonb_populate_record(null::brovik_sublet_audit_events, jsonb_build_object(
+      'event_type', 'sublet_progress_added',
+      'entity_type', 'progress',
+      'entity_id', new.id,
+      'b2b_relationship_id', sublet.b2b_relationship_id,
+      'sublet_offer_id', sublet.offer_id,
+      'sublet_id', sublet.id,
+      'parent_order_id', sublet.parent_order_id,
+      'party_a_uid', sublet.origin_business_uid,
+      'party_b_uid', sublet.receiving_business_uid
+    )),
+    'Sublet progress',
+    format('has added to the progress of %s.', sublet.id)
+  );
+  return null;
+end
+$$;
+
+create trigger record_progress after insert on brovik_sublet_progress
+  for each row execute function record_progress();
 
 create function brovik_mark_sublet_notification_read(p_notification_id text, p_business_uid text)
 returns jsonb

@@ -41,6 +41,14 @@ test('partners offer and counter in turns, and an answer names the round that it
   expect(await move(musa, 'active')).toBe('active');
 
   const order = await folake.upsertBrovikOrder(`BM-${folake.id}`, { businessUid: folake.id });
+  const picture = { attachment_type: 'fabric_image', storage_path: `${folake.id}.jpg` };
+  await folake.client
+    .from('brovik_relay_attachments')
+    .insert({
+      ...picture,
+      ...{ order_id: order.id, storage_bucket: 'chat-media', sender_uid: folake.id },
+    })
+    .throwOnError();
   const offer = {
     ...{ id: `SLTO-${folake.id}`, parent_order_id: order.id, b2b_relationship_id: linkId },
     ...{ origin_business_uid: folake.id, receiving_business_uid: musa.id, scope_mode: 'whole' },
@@ -82,6 +90,10 @@ test('partners offer and counter in turns, and an answer names the round that it
 
   const [sublet] = await rowsOf(musa, 'brovik_sublets', { offer_id: offer.id });
   expect(sublet).toMatchObject({ status: 'accepted', agreed_amount: 25_000, accepted_round: 2 });
+  const address = `/storage/v1/object/public/chat-media/${folake.id}.jpg`;
+  expect(sublet!.production_attachments_snapshot).toEqual([
+    { attachment_type: 'fabric_image', original_name: null, url: address },
+  ]);
   const late = { status: 'accepted', current_round: 1 };
   const refused = await offers(musa).update(late).eq('id', rival.id);
   expect(refused.error?.message).toMatch('already covered by an active child Sublet');
@@ -108,6 +120,9 @@ test('partners offer and counter in turns, and an answer names the round that it
   expect(await markRead(musa)).toMatchObject({ read_at: expect.any(String) });
 
   await runDevAction('tailoring-sublets/cancel', sublet!.id as string);
+  await expect(runDevAction('tailoring-sublets/cancel', sublet!.id as string)).rejects.toThrow(
+    'This sublet has ended already.',
+  );
   expect(await step(musa, 'materials_received')).toMatch('cannot move from cancelled');
   expect(await rowsOf(musa, 'brovik_sublet_offers', { id: offer.id })).toMatchObject([
     { status: 'cancelled' },

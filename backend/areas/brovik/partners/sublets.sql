@@ -16,6 +16,8 @@ create policy "the receiving business reports it" on brovik_sublet_progress
 create policy "both businesses read what happened" on brovik_sublet_audit_events
   for select using ((select caller_uid()) in (party_a_uid, party_b_uid));
 
+-- Phones load their lists again with each notice.
+alter publication supabase_realtime add table brovik_sublet_notifications;
 create policy "businesses read their notices" on brovik_sublet_notifications
   for select using (recipient_business_uid = (select caller_uid()));
 
@@ -92,6 +94,27 @@ begin
 end
 $$;
 
+-- The pictures of an order, but not who sent them to whom. How the garment should look is shared only if
+-- the business has chosen so.
+create function attachments_for(offer brovik_sublet_offers) returns jsonb
+language sql stable security definer set search_path = public as $$
+  select coalesce(jsonb_agg(jsonb_build_object(
+    'attachment_type', picture.attachment_type,
+    'original_name', picture.original_name,
+    'url', concat_ws(
+      '/', '/storage/v1/object/public', picture.storage_bucket, picture.storage_path
+    )
+  ) order by picture.created_at), '[]')
+  from brovik_orders parent
+  join brovik_relay_attachments picture
+    on picture.order_id = parent.id or picture.request_id = parent.job_request_id
+  where parent.id = offer.parent_order_id
+    and (
+      picture.attachment_type <> 'style_image'
+      or jsonb_array_length(coalesce(offer.style_references_snapshot, '[]')) > 0
+    )
+$$;
+
 -- The sublet comes with the acceptance, in one step.
 create function begin_sublet() returns trigger
 language plpgsql security definer set search_path = public as $$
@@ -110,7 +133,7 @@ begin
       'scope_items', coalesce(new.scope_items, '[]'),
       'measurements_snapshot', coalesce(new.measurements_snapshot, '[]'),
       'style_references_snapshot', coalesce(new.style_references_snapshot, '[]'),
-      'production_attachments_snapshot', '[]'::jsonb,
+      'production_attachments_snapshot', attachments_for(new),
       'accepted_round', new.current_round,
       'vantic', 0,
       'fgc', 0,
@@ -120,6 +143,10 @@ begin
       'last_status_changed_by_uid', new.accepted_by_uid,
       'created_at', now()
     )) made;
+    -- The bargaining is the beginning of its history.
+    update brovik_sublet_audit_events
+    set sublet_id = (select id from brovik_sublets where offer_id = new.id)
+    where sublet_offer_id = new.id;
   end if;
   return null;
 end

@@ -1,5 +1,4 @@
-import { fieldsOf } from '../../../../contract/fields';
-import { type Backend, type DevPanel, Refusal } from '../../area';
+import type { DevPanel } from '../../area';
 
 interface CaseRow {
   id: string;
@@ -12,17 +11,6 @@ interface CaseRow {
 }
 
 const inWords = (code: string) => code.replaceAll('_', ' ');
-
-/** The database's refusals are sentences for the office. */
-async function decide({ database }: Backend, step: string, ...given: string[]): Promise<void> {
-  try {
-    await database.query(`select ${step}`, given);
-  } catch (error) {
-    const { code, message } = fieldsOf(error);
-    if (code !== 'PT409') throw error;
-    throw new Refusal(409, 'not_now', String(message));
-  }
-}
 
 export const casesPanel: DevPanel = {
   id: 'tailoring-cases',
@@ -53,8 +41,8 @@ export const casesPanel: DevPanel = {
     }));
   },
   actions: {
-    answer: (backend, id, words) => decide(backend, 'answer_case($1, $2)', id, words),
-    approveReturn: (backend, id) => decide(backend, 'approve_return($1)', id),
-    resolve: (backend, id) => decide(backend, 'resolve_case($1)', id),
+    answer: ({ database }, id, words) => database.query('select answer_case($1, $2)', [id, words]),
+    approveReturn: ({ database }, id) => database.query('select approve_return($1)', [id]),
+    resolve: ({ database }, id) => database.query('select resolve_case($1)', [id]),
   },
 };

@@ -1,0 +1,41 @@
+import { type Fields, firstText, textOf } from '@/base/fields';
+import { sharedFileAddress } from '@/server/storageDownloads';
+import { type StyleReference, styleReferenceOf } from '../records/work/styleReferences';
+import type { SubletTerms } from '../records/work/subletOffers';
+import type { BrovikSublet } from '../records/work/sublets';
+import { inWords } from './subletSteps';
+
+/** What helps to make the garment. An order may have others, such as proofs of payment. */
+const productionTypes = [
+  ...['style_image', 'fabric_image', 'garment_image', 'reference_image', 'production_image'],
+];
+
+interface Attachment {
+  name: string;
+  type: string;
+  /** Null if this phone must not load it. */
+  uri: string | null;
+}
+
+/** How the garment should look, as far as it was shared. */
+export const sharedStylesOf = (terms: SubletTerms): StyleReference[] =>
+  terms.styleReferencesSnapshot.flatMap((row) => {
+    const reference = styleReferenceOf(row);
+    const uri = sharedFileAddress(reference.uri);
+    return uri ? [{ ...reference, uri }] : [];
+  });
+
+function attachmentOf(row: Fields): Attachment[] {
+  const type = firstText(row, 'attachment_type', 'attachmentType');
+  if (!productionTypes.includes(type)) return [];
+  const name = firstText(row, 'original_name') || inWords(type);
+  return [{ name, type: inWords(type), uri: sharedFileAddress(textOf(row.url)) }];
+}
+
+/** The other pictures of the order. */
+export function attachmentsOf(sublet: BrovikSublet): Attachment[] {
+  const styles = sharedStylesOf(sublet).map(({ uri }) => uri);
+  return sublet.productionAttachmentsSnapshot
+    .flatMap(attachmentOf)
+    .filter(({ uri }) => !uri || !styles.includes(uri));
+}

@@ -1,0 +1,133 @@
+import { Image } from 'expo-image';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+import { firstText } from '@/base/fields';
+import { Card } from '@/ui/Card';
+import { Icon } from '@/ui/Icon';
+import { ListRow } from '@/ui/ListRow';
+import { PictureViewer } from '@/ui/PictureViewer';
+import { Facts } from '@/ui/records/Facts';
+import { MediaTiles } from '@/ui/records/MediaTiles';
+import { Text } from '@/ui/Text';
+import { radii, spacing, useColors } from '@/ui/theme';
+import { formatMoney } from '../../money/amounts';
+import type { StyleReference } from '../../records/work/styleReferences';
+import type { BrovikSubletOffer } from '../../records/work/subletOffers';
+import type { BrovikSublet } from '../../records/work/sublets';
+import { MediaPreview } from '../../workspace/screens/MediaPreview';
+import { attachmentsOf, sharedStylesOf } from '../attachments';
+import { scopeText } from '../scopes';
+
+const materials: Record<string, string> = { receiving: 'Receiving T/B', shared: 'Shared' };
+
+interface TermsProps {
+  terms: BrovikSublet | BrovikSubletOffer;
+  total: { label: string; amount: number };
+}
+
+/** What both have agreed on, or bargain for, and what the one who does the work may see of the order. */
+export function Terms({ terms, total }: TermsProps) {
+  const measurements = terms.measurementsSnapshot;
+  const facts = [
+    { label: 'Scope', value: scopeText(terms) || 'Defined work' },
+    { label: 'Complete by', value: terms.completionDate || '—' },
+    { label: 'Materials', value: materials[terms.materialResponsibility] ?? 'Originating T/B' },
+    { label: 'Handover', value: terms.handoverMethod || '—' },
+    { label: 'Return', value: terms.returnMethod || '—' },
+  ];
+  if ('acceptedRound' in terms && terms.acceptedRound) {
+    facts.push({ label: 'Accepted round', value: String(terms.acceptedRound) });
+  }
+  return (
+    <>
+      <Card style={styles.card}>
+        <Facts facts={facts} total={{ label: total.label, value: formatMoney(total.amount) }} />
+        {terms.notes !== '' && (
+          <View>
+            <Text variant="strong">Production Notes</Text>
+            <Text variant="note">{terms.notes}</Text>
+          </View>
+        )}
+      </Card>
+      <Card style={styles.card}>
+        <View>
+          <Text variant="heading">Relevant Measurements</Text>
+          <Text variant="note" color="mutedText">
+            {measurements.length
+              ? `${measurements.length} record(s) shared for this Sublet only.`
+              : 'No measurement snapshot was included.'}
+          </Text>
+        </View>
+        <Facts
+          tight
+          facts={measurements.slice(0, 20).map((row) => ({
+            label: firstText(row, 'label', 'name', 'field', 'key') || 'Measurement',
+            value: firstText(row, 'value', 'measurement', 'size') || '—',
+          }))}
+        />
+      </Card>
+      <SharedMedia terms={terms} />
+    </>
+  );
+}
+
+function SharedMedia({ terms }: Pick<TermsProps, 'terms'>) {
+  const [style, setStyle] = useState<StyleReference | null>(null);
+  const [picture, setPicture] = useState<{ name: string; uri: string } | null>(null);
+  const colors = useColors();
+  const references = sharedStylesOf(terms);
+  const attachments = 'productionAttachmentsSnapshot' in terms ? attachmentsOf(terms) : [];
+  const count = references.length + attachments.length;
+  return (
+    <Card style={styles.card}>
+      <View>
+        <Text variant="heading">Production Attachments</Text>
+        <Text variant="note" color="mutedText">
+          {count
+            ? `${count} relevant attachment(s) available.`
+            : 'No production attachments were included.'}
+        </Text>
+      </View>
+      {references.length > 0 && (
+        <MediaTiles
+          media={references}
+          name="Style reference"
+          onOpen={(index) => setStyle(references[index] ?? null)}
+        />
+      )}
+      {attachments.map(({ name, type, uri }, index) => (
+        <ListRow
+          key={`${index} ${name}`}
+          title={name}
+          note={type}
+          leading={
+            uri ? (
+              <Image
+                source={uri}
+                contentFit="cover"
+                style={[styles.thumbnail, { backgroundColor: colors.raised }]}
+              />
+            ) : (
+              <Icon name="attach" color="mutedText" />
+            )
+          }
+          onPress={uri ? () => setPicture({ name, uri }) : undefined}
+        />
+      ))}
+      {style && <MediaPreview media={style} onClose={() => setStyle(null)} />}
+      {picture && (
+        <PictureViewer
+          address={picture.uri}
+          label={picture.name}
+          onClose={() => setPicture(null)}
+        />
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.snug },
+  thumbnail: { width: 46, height: 46, borderRadius: radii.small },
+});
