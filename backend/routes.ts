@@ -95,7 +95,7 @@ export function createRoutes({ areas, backend, media }: Parts): Hono {
   app.get('/rtc/*', (context) => context.notFound());
 
   app.get('/invite', invitePage);
-  app.get('*', serveWebApp(webAppDirectory));
+  app.get('*', ...serveWebApp(webAppDirectory));
   return app;
 }
 

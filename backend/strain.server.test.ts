@@ -198,24 +198,45 @@ test('asking for codes takes up no number for its owner', async () => {
   expect(await ask('127.0.0.1')).toBe(200);
 });
 
-test('slow statements of one phone keep nobody else waiting', async () => {
-  const inventor = (number: number) => createHostedClient(`invented ${number}`);
-  const ask = (client: typeof ann.client) => client.rpc('wait_for_lock', { p_lock: 1 });
-  // From here on, the server knows Ann's session.
-  await ann.client.rpc('do_nothing').throwOnError();
-  const slow = await withClient(server.database, async (holder) => {
-    await holder.query('select pg_advisory_lock(1)');
-    const asked = Promise.all(
-      Array.from({ length: 10 }, (_, number) => [ask(ann.client), ask(inventor(number))]).flat(),
-    );
-    const waiting = "select from pg_locks where locktype = 'advisory' and not granted";
-    while (((await holder.query(waiting)).rowCount ?? 0) < 6);
-    // With all connections taken, this would last until the slow statements fail.
+const staffStatus = { headers: json, body: '{"action":"native_tban_status"}' };
+
+test.each([
+  {
+    what: 'slow statements of several phones',
+    lock: 'select pg_advisory_xact_lock(1)',
+    async prepare() {
+      const others = await Promise.all(['Cid', 'Dan', 'Eve', 'Fay'].map(signUpPerson));
+      const known = [ann, ...others].map(({ client }) => client);
+      // From here on, the server knows these sessions.
+      for (const client of known) await client.rpc('do_nothing').throwOnError();
+      const invented = known.map((_, number) => createHostedClient(`invented ${number}`));
+      const clients = Array.from({ length: 4 }, () => [...known, ...invented]).flat();
+      return () => clients.map((client) => client.rpc('wait_for_lock', { p_lock: 1 }));
+    },
+    done: { error: null },
+  },
+  {
+    what: 'many slow requests of one phone',
+    lock: 'lock table commander_users',
+    prepare: async () => () =>
+      Array.from({ length: 20 }, () => send('/functions/v1/cc-staff-security', staffStatus)),
+    done: { status: 200 },
+  },
+])('$what keep nobody else waiting', async ({ lock, prepare, done }) => {
+  const ask = await prepare();
+  const answers = await withClient(server.database, async (holder) => {
+    await holder.query(`begin; ${lock}`);
+    const asked = Promise.all<object>(ask());
+    const held = `select from pg_locks where not granted and database =
+      (select oid from pg_database where datname = current_database())`;
+    while (((await holder.query(held)).rowCount ?? 0) < 6);
+    // With all connections taken, these would last until the slow statements fail.
+    await bob.client.rpc('do_nothing').throwOnError();
     expect(await cards(bob, 'cards')).toMatchObject({ status: 200 });
-    await holder.query('select pg_advisory_unlock(1)');
+    await holder.query('rollback');
     return asked;
   });
-  expect(slow.map(({ error }) => error)).toEqual(Array(20).fill(null));
+  for (const answer of answers) expect(answer).toMatchObject(done);
 });
 
 test('a socket without a session may not broadcast', async () => {

@@ -6,6 +6,7 @@ import { compress } from 'hono/compress';
 import type { AnyPath, ApiPath, SentFile, Service } from '../../contract/api';
 import type { Database } from '../hosted/database';
 import { parseJson } from '../hosted/json';
+import { Turns } from '../hosted/turns';
 import { atMost } from '../limits';
 import { readSession, type Session } from './account/session';
 import { Refusal } from './area';
@@ -40,11 +41,15 @@ const folders: Record<Service, string> = {
   functions: '/functions/v1',
 };
 
+/** No browser sends more requests to one server at a time. */
+const requestsAtOnce = 6;
+
 const nobody: Session = { id: '', token: '', userId: '', expiresAt: '' };
 
-export const answersOn =
-  (router: Hono, database: Database): Answer =>
-  (path, reply) => {
+export function answersOn(router: Hono, database: Database): Answer {
+  // However many one phone sends, the others don't wait for them.
+  const turns = new Turns((own) => own < requestsAtOnce);
+  return (path, reply) => {
     const url = folders[path.service] + path.path;
     router.on(path.method, url, compress(), atMost(path.maxBody), async (context, next) => {
       const { fields, file } = await readRequest(context, path);
@@ -56,9 +61,12 @@ export const answersOn =
       if (!request.ok) throw unreadable(formatShort(request.error));
       const header = (name: string) => context.req.header(name) ?? '';
       const caller = { me: session.userId, session, file, header, address: addressOf(context) };
-      return writeReply(context, path, await reply(request.value, caller));
+      const sender = session.token || caller.address;
+      const replied = await turns.take(sender, () => reply(request.value, caller));
+      return writeReply(context, path, replied);
     });
   };
+}
 
 /** The server also asks itself, without a network: then it is empty. */
 export const addressOf = (context: Context) =>
