@@ -16,7 +16,6 @@ import type {
 /** What is known of the group of an open chat. */
 export interface GroupState {
   groupInfo: GroupInfo | null;
-  groupInfoLoading: boolean;
   groupMembers: GroupMemberRow[];
   groupPreferences: GroupPreferences;
   membershipState: GroupMembershipState | null;
@@ -34,8 +33,6 @@ export interface GroupState {
   /** Earlier messages that others wait for, and those for this person. */
   sourceHistoryTransfers: SourceHistoryTransfer[];
   myHistoryTransfers: HistoryTransfer[];
-  /** The transfer that this phone is sending or receiving; "" without one. */
-  historyTransferBusySession: string;
 }
 
 /** The open chat of a group, as far as the group's own operations need it. */
@@ -52,7 +49,6 @@ export interface OpenGroup {
 
 export const newGroupState = (isGroup: boolean): GroupState => ({
   groupInfo: null,
-  groupInfoLoading: false,
   groupMembers: [],
   groupPreferences: { muted: false, archived: false },
   membershipState: null,
@@ -66,7 +62,6 @@ export const newGroupState = (isGroup: boolean): GroupState => ({
 
   sourceHistoryTransfers: [],
   myHistoryTransfers: [],
-  historyTransferBusySession: '',
 });
 
 /** Rows of former members stay, for the names on their messages. */

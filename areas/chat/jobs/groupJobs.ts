@@ -31,7 +31,7 @@ export const groupChanges: ChatJob = {
 
     const reload = repeatable(async () => {
       if (isCurrent() && mayParticipate(chat, chat.store.getState())) {
-        await loadGroupInfo(chat, false);
+        await loadGroupInfo(chat);
       }
     });
     const receiveEvents = () =>

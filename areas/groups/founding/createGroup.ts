@@ -1,5 +1,4 @@
 import { reportDiagnosticEvent } from '@/areas/telemetry/diagnostics';
-import { sanitizeUserFacingError } from '@/base/alerts/userFacingError';
 import { reasonOf } from '@/server/requestErrors';
 import { uploadFile } from '@/server/storageUploads';
 import { createGroupAtomic, listGroupInvitations } from '../groupService';
@@ -50,34 +49,39 @@ const checks: { isRight: (group: StudioState) => boolean; text: string; step: St
 
 /** Creates the group and invites its first members. Null on failure: the studio says why. */
 export async function createGroup(studio: Studio): Promise<FoundedGroup | null> {
-  const { store } = studio;
+  const { store, tasks } = studio;
   const input = store.getState();
-  if (input.busy) return null;
   const failed = checks.find(({ isRight }) => !isRight(input));
   if (failed) {
     store.setState({ error: failed.text, step: failed.step });
     return null;
   }
-  store.setState({ busy: true, error: '', progress: 'Preparing your group…' });
-  try {
-    const group = await found(studio, input);
+  let group: FoundedGroup | null = null;
+  const failure = 'Group creation failed.';
+  const onFailure = (error: string) => store.setState({ error, progress: '' });
+  await tasks.run({ failure, onFailure }, async () => {
+    store.setState({ error: '', progress: 'Preparing your group…' });
+    try {
+      group = await found(studio, input);
+    } catch (error) {
+      report(reasonOf(error) || failure);
+      throw error;
+    }
     await alertInvitees(studio, group.uid);
-    return group;
-  } catch (error) {
-    const failure = 'Group creation failed.';
-    store.setState({ busy: false, progress: '', error: sanitizeUserFacingError(error, failure) });
-    reportDiagnosticEvent({
-      eventType: 'error',
-      severity: 'error',
-      errorName: 'GroupCreateError',
-      message: reasonOf(error) || failure,
-      area: 'Messages',
-    }).catch(() => {
-      // Reporting is best effort.
-    });
-    return null;
-  }
+  });
+  return group;
 }
+
+const report = (message: string) =>
+  reportDiagnosticEvent({
+    eventType: 'error',
+    severity: 'error',
+    errorName: 'GroupCreateError',
+    message,
+    area: 'Messages',
+  }).catch(() => {
+    // Reporting is best effort.
+  });
 
 async function found(
   { me, store, creationToken }: Studio,

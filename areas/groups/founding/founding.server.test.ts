@@ -31,6 +31,5 @@ test('a faulty group leads to the step with the fault, and a second attempt make
   expect(await bob.groups.listMyGroupInvitations('pending')).toMatchObject([
     { group_name: 'Choir', conversation_id: group?.uid },
   ]);
-  studio.store.setState({ busy: false });
   expect((await ann.createGroup(studio))?.uid).toBe(group?.uid);
 });

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 
+import { createTasks } from '@/store/tasks';
 import { type Expiry, usualExpiry } from '../invitations/expiry';
 
 export type StudioStep = 'details' | 'members' | 'review';
@@ -16,8 +17,6 @@ export interface StudioState {
   error: string;
   /** What is being done right now. */
   progress: string;
-  /** From the press on "Create Group" until the group opens. */
-  busy: boolean;
 }
 
 const previousSteps: Partial<Record<StudioStep, StudioStep>> = {
@@ -36,7 +35,6 @@ export function openStudio(me: string) {
     invitees: [],
     error: '',
     progress: '',
-    busy: false,
   }));
   /** An error disappears with the next change. */
   const change = (changed: Partial<StudioState>) => store.setState({ error: '', ...changed });
@@ -44,6 +42,8 @@ export function openStudio(me: string) {
   return {
     me,
     store,
+    /** The creation, until the group opens. */
+    tasks: createTasks(),
     change,
     /** Repeated attempts carry the same one, so that they can't create a second group. */
     creationToken: `grp_${me}_${Date.now()}_${random}`,

@@ -8,7 +8,6 @@ import {
   openGroupKey,
 } from '@/base/crypto';
 import { fieldsOf } from '@/base/fields';
-import { reasonOf } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
 import { registerThisPhone, sealFor } from '../envelopes';
 import {
@@ -29,20 +28,8 @@ import {
 const messagesIn = (count: number, single: string, several: string) =>
   `${count} ${count === 1 ? single : several}`;
 
-/** Runs one transfer at a time in this chat. */
-async function transfer(
-  { store }: OpenGroup,
-  sessionId: string,
-  task: () => Promise<void>,
-): Promise<void> {
-  if (!sessionId || store.getState().historyTransferBusySession) return;
-  store.setState({ historyTransferBusySession: sessionId });
-  try {
-    await task();
-  } finally {
-    store.setState({ historyTransferBusySession: '' });
-  }
-}
+/** The key of the task: one transfer at a time in a chat. */
+export const transferring = 'transfer';
 
 /**
  * Transfers for which this phone has no messages. Reading a long conversation again for each check
@@ -59,42 +46,41 @@ export async function provideHistory(
   { session_id, approved_from_at, approved_to_at }: SourceHistoryTransfer,
   silent = false,
 ): Promise<void> {
+  const title = 'History transfer';
   const say = silent ? () => {} : brovikAlertAlert;
   const range = rangeBetween(approved_from_at, approved_to_at);
   if (!range) {
-    say('History transfer', 'The approved history range is invalid.');
+    say(title, 'The approved history range is invalid.');
     return;
   }
   if (silent && notHere.has(session_id)) return;
-  await transfer(group, session_id, async () => {
-    try {
-      const messages = messagesToHandOn(
-        await loadLocalMessages(group.me, group.conversationId),
-        range,
-        useAppStore.getState().user?.name ?? '',
-      );
-      if (!messages.length) {
-        notHere.add(session_id);
-        say(
-          'History unavailable on this device',
-          'This device does not possess messages inside the approved range. Another authorized participant device may still provide them.',
-        );
-        return;
-      }
-      await upload(session_id, messages);
-      await loadGroupInfo(group, false);
-      const sent = messagesIn(
-        messages.length,
-        'locally-held message was',
-        'locally-held messages were',
-      );
+  const failure = 'Could not provide approved history.';
+  const options = { key: transferring, failure, onFailure: (text: string) => say(title, text) };
+  await group.tasks.run(options, async () => {
+    const messages = messagesToHandOn(
+      await loadLocalMessages(group.me, group.conversationId),
+      range,
+      useAppStore.getState().user?.name ?? '',
+    );
+    if (!messages.length) {
+      notHere.add(session_id);
       say(
-        'History transferred securely',
-        `${sent} encrypted specifically for the approved recipient. The temporary relay expires automatically.`,
+        'History unavailable on this device',
+        'This device does not possess messages inside the approved range. Another authorized participant device may still provide them.',
       );
-    } catch (error) {
-      say('History transfer', reasonOf(error) || 'Could not provide approved history.');
+      return;
     }
+    await upload(session_id, messages);
+    await loadGroupInfo(group);
+    const sent = messagesIn(
+      messages.length,
+      'locally-held message was',
+      'locally-held messages were',
+    );
+    say(
+      'History transferred securely',
+      `${sent} encrypted specifically for the approved recipient. The temporary relay expires automatically.`,
+    );
   });
 }
 
@@ -118,23 +104,24 @@ async function upload(sessionId: string, messages: HandedOnMessage[]): Promise<v
 const reported = new Set<string>();
 
 /** Stores the messages that another phone has sent, and has the server delete them. */
-export const receiveHistory = (group: OpenGroup, sent: HistoryTransfer): Promise<void> =>
-  transfer(group, sent.session_id, async () => {
-    try {
-      const count = await store(group, sent);
-      await acknowledgeHistoryTransfer(sent.session_id);
-      await loadGroupInfo(group, false);
-      brovikAlertAlert(
-        'Past conversation received',
-        `${messagesIn(count, 'message was', 'messages were')} stored locally on this device. The temporary server relay copy has been destroyed.`,
-      );
-    } catch (error) {
-      if (reported.has(sent.session_id)) return;
-      reported.add(sent.session_id);
-      const text = reasonOf(error) || 'Could not receive approved history.';
-      brovikAlertAlert('Past conversation', text);
-    }
+export async function receiveHistory(group: OpenGroup, sent: HistoryTransfer): Promise<void> {
+  const title = 'Past conversation';
+  const onFailure = (text: string) => {
+    if (reported.has(sent.session_id)) return;
+    reported.add(sent.session_id);
+    brovikAlertAlert(title, text);
+  };
+  const failure = 'Could not receive approved history.';
+  await group.tasks.run({ key: transferring, failure, onFailure }, async () => {
+    const count = await store(group, sent);
+    await acknowledgeHistoryTransfer(sent.session_id);
+    await loadGroupInfo(group);
+    brovikAlertAlert(
+      'Past conversation received',
+      `${messagesIn(count, 'message was', 'messages were')} stored locally on this device. The temporary server relay copy has been destroyed.`,
+    );
   });
+}
 
 async function store({ me, conversationId }: OpenGroup, sent: HistoryTransfer): Promise<number> {
   const phone = await registerThisPhone();

@@ -26,13 +26,9 @@ const idsOf = (members: readonly GroupMemberRow[] | null): string[] =>
   [...new Set((members ?? []).map(({ user_id }) => user_id))].sort();
 
 /** Loads the group as this chat shows it. On failure the last known values stay. */
-export async function loadGroupInfo(
-  group: OpenGroup,
-  showSpinner = true,
-): Promise<GroupInfo | null> {
+export async function loadGroupInfo(group: OpenGroup): Promise<GroupInfo | null> {
   const { conversationId, isGroup, store } = group;
   if (!isGroup) return null;
-  if (showSpinner) store.setState({ groupInfoLoading: true });
   try {
     const [groupInfo, groupMembers, preferences, sourceHistoryTransfers, myHistoryTransfers] =
       await Promise.all([
@@ -63,8 +59,6 @@ export async function loadGroupInfo(
   } catch (error) {
     console.warn('[ChatView] group info load failed', error);
     return null;
-  } finally {
-    if (showSpinner) store.setState({ groupInfoLoading: false });
   }
 }
 
@@ -79,9 +73,17 @@ async function loadPageLists(conversationId: string, isManager: boolean): Promis
   return { mySeclusions, groupInvitations, groupHistoryRequests };
 }
 
+export const refreshing = 'refresh';
+
+/** Loads the group because the person wants to see it. */
+export const refreshGroupInfo = (group: OpenGroup): Promise<boolean> =>
+  group.tasks.run({ key: refreshing, failure: 'The group could not be loaded.' }, () =>
+    loadGroupInfo(group),
+  );
+
 export function openGroupInfo(group: OpenGroup): void {
   group.store.setState({ groupInfoVisible: true });
-  void loadGroupInfo(group);
+  void refreshGroupInfo(group);
 }
 
 export const closeGroupInfo = ({ store }: OpenGroup): void =>

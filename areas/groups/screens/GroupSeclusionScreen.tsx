@@ -5,10 +5,9 @@ import { useStore } from 'zustand';
 
 import { useLeave } from '@/navigation/useLeave';
 import { useAppStore } from '@/store/appStore';
-import { EmptyState } from '@/ui/EmptyState';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
-import { LoadingState } from '@/ui/LoadingState';
+import { ListStatus } from '@/ui/ListStatus';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
@@ -41,8 +40,9 @@ interface DiscussionProps {
 
 function Discussion({ me, sessionId, title, canClose }: DiscussionProps) {
   const [seclusion] = useState(() => openSeclusion(me, sessionId));
-  useEffect(() => seclusion.follow(), [seclusion]);
-  const { messages, loading, closed } = useStore(seclusion.store);
+  useEffect(() => seclusion.messages.open(), [seclusion]);
+  const { closed } = useStore(seclusion.store);
+  const messages = useStore(seclusion.messages.store, ({ rows }) => rows);
   const leave = useLeave();
   return (
     <Screen
@@ -75,8 +75,10 @@ function Discussion({ me, sessionId, title, canClose }: DiscussionProps) {
       }
       footer={<SeclusionComposer seclusion={seclusion} />}
     >
-      {loading && <LoadingState label="Loading the discussion" />}
-      {!loading && !messages.length && <EmptyState icon="lock-closed" title="No messages yet" />}
+      <ListStatus
+        list={seclusion.messages}
+        empty={{ icon: 'lock-closed', title: 'No messages yet' }}
+      />
       {messages.length > 0 && (
         <FlatList
           inverted

@@ -1,11 +1,11 @@
 import { createStore } from 'zustand/vanilla';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { repeatable } from '@/base/async';
 import { decryptGroupText, encryptGroupText } from '@/base/crypto';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { randomUuid } from '@/platform/security/random';
-import { reasonOf } from '@/server/requestErrors';
+import { createList, type OpenableList } from '@/store/list';
+import { createTasks } from '@/store/tasks';
 import {
   closeGroupSeclusion,
   listSeclusionMessages,
@@ -24,10 +24,6 @@ export interface ShownMessage {
 }
 
 interface SeclusionState {
-  /** Newest first. */
-  messages: ShownMessage[];
-  loading: boolean;
-  sending: boolean;
   keyReady: boolean;
   closed: boolean;
 }
@@ -38,16 +34,11 @@ const loadInterval = 4000;
 /** One open discussion. Its key lives only as long as this. */
 export function openSeclusion(me: string, sessionId: string) {
   const store = createStore<SeclusionState>(() => ({
-    messages: [],
-    loading: true,
-    sending: false,
     keyReady: false,
     closed: false,
   }));
   let held: SeclusionKey | null = null;
-  let isFollowed = false;
-  /** The load repeats: each reason is told once. */
-  const told = new Set<string>();
+  const tasks = createTasks();
   const delivered = new Set<string>();
   /** The server may have it though its answer got lost: sent again, it keeps its id. */
   let unsent = { text: '', id: '' };
@@ -67,22 +58,18 @@ export function openSeclusion(me: string, sessionId: string) {
     };
   }
 
-  const load = repeatable(async () => {
-    try {
+  /** Newest first. */
+  const messages: OpenableList<ShownMessage> = createList({
+    failure: 'Unable to load this private discussion.',
+    async load() {
       const { key } = await keyOf();
       const rows = await listSeclusionMessages(sessionId, 100);
-      if (!isFollowed) return;
-      const known = new Map(store.getState().messages.map((message) => [message.id, message]));
-      const messages = rows.map((row) => known.get(row.id) ?? shown(row, key));
-      store.setState({ messages: messages.sort((one, other) => other.ts - one.ts) });
       markReceived(rows);
-    } catch (error) {
-      const text = reasonOf(error) || 'Unable to load this private discussion.';
-      if (isFollowed && !told.has(text)) brovikAlertAlert(title, text);
-      told.add(text);
-    } finally {
-      store.setState({ loading: false });
-    }
+      const known = new Map(messages.store.getState().rows.map((message) => [message.id, message]));
+      const all = rows.map((row) => known.get(row.id) ?? shown(row, key));
+      return all.sort((one, other) => other.ts - one.ts);
+    },
+    watch: (onChange) => repeatInForeground(onChange, loadInterval),
   });
 
   /** Tells the others once per message. A failed mark is sent with the next load. */
@@ -102,24 +89,15 @@ export function openSeclusion(me: string, sessionId: string) {
 
   return {
     store,
-    /** Loads new messages until the returned function is called. */
-    follow() {
-      isFollowed = true;
-      void load();
-      const stopLoading = repeatInForeground(load, loadInterval);
-      return () => {
-        isFollowed = false;
-        stopLoading();
-      };
-    },
+    tasks,
+    messages,
     /** Returns whether the text was sent; otherwise the person was told why not. */
     async send(typed: string): Promise<boolean> {
       const text = typed.trim();
-      const { sending, closed } = store.getState();
-      if (!text || sending || closed) return false;
-      store.setState({ sending: true });
-      if (unsent.text !== text) unsent = { text, id: `seclusion-${randomUuid()}` };
-      try {
+      if (!text || store.getState().closed) return false;
+      const failure = 'Could not send this message.';
+      return tasks.run({ failure, alertTitle: title }, async () => {
+        if (unsent.text !== text) unsent = { text, id: `seclusion-${randomUuid()}` };
         const { key, version } = await keyOf();
         await sendSeclusionMessage({
           sessionId,
@@ -129,22 +107,17 @@ export function openSeclusion(me: string, sessionId: string) {
           metadata: { private_branch: true },
         });
         unsent = { text: '', id: '' };
-        await load();
-        return true;
-      } catch (error) {
-        brovikAlertAlert(title, reasonOf(error) || 'Could not send this message.');
-        return false;
-      } finally {
-        store.setState({ sending: false });
-      }
+        await messages.refresh();
+      });
     },
     /** Ends the discussion for everybody in it. Asks first. */
     end() {
+      const failure = 'Could not close this discussion.';
       const end = () =>
-        closeGroupSeclusion(sessionId).then(
-          () => store.setState({ closed: true }),
-          (error) => brovikAlertAlert(title, reasonOf(error) || 'Could not close this discussion.'),
-        );
+        tasks.run({ key: 'end', failure, alertTitle: title }, async () => {
+          await closeGroupSeclusion(sessionId);
+          store.setState({ closed: true });
+        });
       brovikAlertAlert(
         'Close Seclusion Discussion?',
         'The private branch will be closed. The ordinary Group continues normally and excluded members are not shown this branch.',

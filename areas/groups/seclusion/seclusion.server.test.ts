@@ -30,16 +30,22 @@ test('two phones agree on one key, and the excluded person stays outside', async
   ]);
   expect(await eves.send('Hello')).toBe(false);
 
-  const ends = [anns, bobs, eves].map((discussion) => discussion.follow());
-  const texts = ({ store }: typeof anns) => store.getState().messages.map(({ text }) => text);
-  while (texts(anns).length < 2 || texts(bobs).length < 2 || eve.alerts.length < 2) {
-    await new Promise((resolve) => setTimeout(resolve, 20));
-  }
+  expect(eve.alerts).toEqual([expect.stringContaining('not open to you')]);
+
+  const ends = [anns, bobs, eves].map(({ messages }) => messages.open());
+  const shownTo = async ({ messages }: typeof anns) => {
+    await messages.refresh();
+    return messages.store.getState();
+  };
   for (const discussion of [anns, bobs]) {
-    expect(texts(discussion).sort()).toEqual(['A shirt for Eve?', 'Yes']);
+    const { rows } = await shownTo(discussion);
+    expect(rows.map(({ text }) => text).sort()).toEqual(['A shirt for Eve?', 'Yes']);
   }
-  expect(texts(eves)).toEqual([]);
-  expect(eve.alerts[0]).toContain('not open to you');
+  expect(await shownTo(eves)).toMatchObject({
+    rows: [],
+    status: 'refused',
+    problem: expect.stringContaining('not open to you'),
+  });
   for (const end of ends) end();
 });
 

@@ -14,7 +14,7 @@ import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { sizes, spacing } from '@/ui/theme';
 import { handleLeaveGroup } from '../../info/endings';
-import { loadGroupInfo } from '../../info/loadGroupInfo';
+import { refreshGroupInfo, refreshing } from '../../info/loadGroupInfo';
 import {
   isActiveMember,
   isManager,
@@ -40,7 +40,7 @@ interface GroupInfoPageProps {
 
 /** Who is in the group and what it is for. Its managers run it from here. */
 export function GroupInfoPage({ group, known, onClose }: GroupInfoPageProps) {
-  const isLoading = useStore(group.store, (state) => state.groupInfoLoading);
+  const { isBusy } = useTaskOf(group.tasks, refreshing);
   const members = useStore(group.store, (state) => state.groupMembers);
   const [text, setText] = useState('');
   const found = useMemo(() => {
@@ -57,12 +57,16 @@ export function GroupInfoPage({ group, known, onClose }: GroupInfoPageProps) {
         onBack={onClose}
         scrolls={false}
         actions={
-          isLoading ? (
+          isBusy ? (
             <View style={styles.spinner}>
               <Spinner size={22} />
             </View>
           ) : (
-            <IconButton icon="refresh" label="Refresh" onPress={() => void loadGroupInfo(group)} />
+            <IconButton
+              icon="refresh"
+              label="Refresh"
+              onPress={() => void refreshGroupInfo(group)}
+            />
           )
         }
       >

@@ -9,7 +9,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { type Colors, radii, spacing, useColors } from '@/ui/theme';
-import { provideHistory } from '../../handover/handOver';
+import { provideHistory, transferring } from '../../handover/handOver';
 import { decideHistoryRequest, requestPastConversation } from '../../handover/historyRequests';
 import type { GroupHistoryRequest, HistoryTransfer, SourceHistoryTransfer } from '../../records';
 import { useGroup, useOpenGroup } from './groupContext';
@@ -166,7 +166,7 @@ function IncomingTransfer({ transfer }: { transfer: HistoryTransfer }) {
 
 function OutgoingTransfer({ transfer }: { transfer: SourceHistoryTransfer }) {
   const group = useOpenGroup();
-  const isBusy = useGroup((state) => state.historyTransferBusySession === transfer.session_id);
+  const { isBusy } = useTaskOf(group.tasks, transferring);
   const from = formatMoment(transfer.approved_from_at) || 'Group start';
   const to = formatMoment(transfer.approved_to_at) || 'membership start';
   return (

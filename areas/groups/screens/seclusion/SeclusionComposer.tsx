@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { useTaskOf } from '@/store/useTask';
 import { Icon } from '@/ui/Icon';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
@@ -11,7 +12,8 @@ import type { Seclusion } from '../../seclusion/openSeclusion';
 
 export function SeclusionComposer({ seclusion }: { seclusion: Seclusion }) {
   const colors = useColors();
-  const { keyReady, sending, closed } = useStore(seclusion.store);
+  const { keyReady, closed } = useStore(seclusion.store);
+  const { isBusy } = useTaskOf(seclusion.tasks);
   const [draft, setDraft] = useState('');
   if (closed) {
     return (
@@ -20,7 +22,7 @@ export function SeclusionComposer({ seclusion }: { seclusion: Seclusion }) {
       </Text>
     );
   }
-  const canSend = keyReady && !sending && draft.trim() !== '';
+  const canSend = keyReady && !isBusy && draft.trim() !== '';
   async function send() {
     if (await seclusion.send(draft)) setDraft('');
   }
@@ -32,7 +34,7 @@ export function SeclusionComposer({ seclusion }: { seclusion: Seclusion }) {
         placeholder={keyReady ? 'Message privately…' : 'Preparing secure discussion…'}
         placeholderTextColor={colors.mutedText}
         selectionColor={colors.accent}
-        editable={keyReady && !sending}
+        editable={keyReady && !isBusy}
         value={draft}
         onChangeText={setDraft}
         style={[styles.input, { color: colors.text }]}
@@ -45,10 +47,10 @@ export function SeclusionComposer({ seclusion }: { seclusion: Seclusion }) {
         style={[
           styles.send,
           { backgroundColor: colors.accent },
-          !canSend && !sending && styles.idle,
+          !canSend && !isBusy && styles.idle,
         ]}
       >
-        {sending ? (
+        {isBusy ? (
           <Spinner size={18} color="onAccent" />
         ) : (
           <Icon name="arrow-up" color="onAccent" />

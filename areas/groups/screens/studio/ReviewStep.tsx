@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import type { LocalContact } from '@/areas/people/contacts/localContacts';
+import { useTaskOf } from '@/store/useTask';
 import { Avatar } from '@/ui/Avatar';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -18,7 +19,8 @@ interface ReviewStepProps {
 }
 
 export function ReviewStep({ studio, people }: ReviewStepProps) {
-  const { name, purpose, photo, expiry, invitees, progress, busy } = useStore(studio.store);
+  const { name, purpose, photo, expiry, invitees, progress } = useStore(studio.store);
+  const { isBusy } = useTaskOf(studio.tasks);
   const count = invitees.length;
   return (
     <>
@@ -36,7 +38,7 @@ export function ReviewStep({ studio, people }: ReviewStepProps) {
           compact
           kind="link"
           label="Edit"
-          disabled={busy}
+          disabled={isBusy}
           onPress={() => studio.change({ step: 'details' })}
         />
       </Card>
@@ -52,7 +54,7 @@ export function ReviewStep({ studio, people }: ReviewStepProps) {
         <ChosenPeople
           people={people}
           chosen={invitees}
-          onRemove={busy ? undefined : studio.toggle}
+          onRemove={isBusy ? undefined : studio.toggle}
         />
       </Card>
       <Card style={styles.card}>
@@ -64,7 +66,7 @@ export function ReviewStep({ studio, people }: ReviewStepProps) {
         </View>
         <ExpiryPicker
           value={expiry}
-          disabled={busy}
+          disabled={isBusy}
           onChange={(changed) => studio.change({ expiry: changed })}
         />
       </Card>
@@ -83,7 +85,7 @@ export function ReviewStep({ studio, people }: ReviewStepProps) {
           </Text>
         </View>
       )}
-      {busy && (
+      {isBusy && (
         <Text variant="caption" color="mutedText" style={styles.wait}>
           Please wait. Repeated taps are disabled while Orvanta finishes setup.
         </Text>

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { Page } from '@/areas/people/screens/Page';
+import { useTaskOf } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { IconButton } from '@/ui/IconButton';
@@ -43,7 +44,8 @@ export function StudioPage({ me, onClose, onFounded }: StudioPageProps) {
   const [studio] = useState(() => openStudio(me));
   const state = useStore(studio.store);
   const people = useInvitable(me);
-  const { step, error, busy } = state;
+  const { step, error } = state;
+  const { isBusy } = useTaskOf(studio.tasks);
   const { label, next, isReady } = nextSteps[step];
 
   async function create() {
@@ -51,7 +53,7 @@ export function StudioPage({ me, onClose, onFounded }: StudioPageProps) {
     if (group) onFounded(group);
   }
   function goBack() {
-    if (!busy && !studio.goBack()) onClose();
+    if (!isBusy && !studio.goBack()) onClose();
   }
 
   return (
@@ -59,10 +61,10 @@ export function StudioPage({ me, onClose, onFounded }: StudioPageProps) {
       title="Create Group"
       onBack={goBack}
       scrolls={step !== 'members'}
-      actions={<IconButton icon="close" label="Close" disabled={busy} onPress={onClose} />}
+      actions={<IconButton icon="close" label="Close" disabled={isBusy} onPress={onClose} />}
       top={
         <View style={styles.top}>
-          <StudioStages step={step} isCreating={busy} />
+          <StudioStages step={step} isCreating={isBusy} />
           {error !== '' && <Banner kind="error" message={error} />}
         </View>
       }
@@ -71,7 +73,7 @@ export function StudioPage({ me, onClose, onFounded }: StudioPageProps) {
           <Button
             label={label}
             disabled={!isReady(state)}
-            busy={busy}
+            busy={isBusy}
             busyLabel="Creating Group…"
             onPress={next ? () => studio.change({ step: next }) : () => void create()}
           />
