@@ -11,6 +11,7 @@ import { frame } from '../workspace/frame';
 import { loader, type WorkspaceJob } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
+import { progressOf } from './orderFacts';
 
 export type OrderBucket = 'pending' | 'in_progress' | 'ready' | 'delivered';
 
@@ -91,8 +92,11 @@ export const requestIdOf = (order: BrovikOrder): string =>
   firstText(order, 'jobRequestId', 'acceptedRequestId', 'requestId', 'serviceRequestId');
 
 /** The status that counts for the client: that of the work, once it has begun. */
-const statusOf = ({ productionStatus, status }: BrovikOrder): string =>
-  (productionStatus !== 'not_started' && productionStatus) || status || 'pending';
+function statusOf(order: BrovikOrder): string {
+  const { productionStatus } = order;
+  const hasBegun = productionStatus !== 'not_started' && productionStatus !== '';
+  return (hasBegun ? productionStatus : progressOf(order)) || 'pending';
+}
 
 /** "In Progress" */
 export const inWords = (status: string): string =>
@@ -107,6 +111,8 @@ const bucketOfStatus: Readonly<Record<string, OrderBucket>> = {
   ready: 'ready',
   ready_for_delivery: 'ready',
   ready_for_pickup: 'ready',
+  packaged: 'ready',
+  in_transit: 'ready',
   in_progress: 'in_progress',
   production: 'in_progress',
   producing: 'in_progress',

@@ -1,6 +1,7 @@
 import { type Fields, textOf } from '@/base/fields';
 import type { BrovikOrder } from '../records/work/orders';
 import { type StyleReference, styleReferenceOf } from '../records/work/styleReferences';
+import { isMarketPurchase } from '../requests/terms';
 import { wordsOf } from './statuses';
 
 /** "In progress" */
@@ -8,6 +9,10 @@ export function labelOfStatus(status: string): string {
   const words = wordsOf(status || 'pending');
   return words.charAt(0).toUpperCase() + words.slice(1);
 }
+
+/** Garments of the market are ready, and only have to reach their buyer. */
+export const progressOf = (order: BrovikOrder): string =>
+  (isMarketPurchase(order) && textOf(order.fulfilmentStatus)) || order.status;
 
 export const priorities = [
   { value: 'low', label: 'Low' },

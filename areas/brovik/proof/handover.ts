@@ -4,7 +4,7 @@ import { changeOrder } from '../orders/changeOrder';
 import { orderOf } from '../orders/orders';
 import { policies } from '../policies/policies';
 import type { TransactionType } from '../records/proof/evidence';
-import { addPackagingEvidence } from '../records/showcase/market';
+import { updateMarketAgreementState } from '../records/showcase/sales';
 import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import type { Workspace } from '../workspace/workspace.types';
@@ -112,8 +112,9 @@ export async function recordPackagingEvidence(
       const proof = { type, transaction, evidenceType, metadata } as const;
       evidenceId = (await storeFilm(workspace, key, film, proof)).id;
     }
-    if (type === 'market') await addPackagingEvidence(id, evidenceId!);
-    else await addToOrder(workspace, id, evidenceId!);
+    if (type === 'market') {
+      await updateMarketAgreementState(id, { packagingEvidenceId: evidenceId });
+    } else await addToOrder(workspace, id, evidenceId!);
     forgetFilm(workspace, key);
     return true;
   });

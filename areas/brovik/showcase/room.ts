@@ -3,8 +3,11 @@ import { catalog, catalogLoader, storageLoader } from './catalog';
 import { entryForm } from './entryForm';
 import { listingForms } from './listings/listingForm';
 import { market, marketFeed, marketSearch } from './listings/market';
+import { purchaseAcceptance } from './purchases/concludeSale';
+import { purchaseChoices } from './purchases/purchaseRequest';
 
 export const showcase: WorkspaceRoom = {
-  slices: [catalog, entryForm, market, listingForms],
+  slices: [catalog, entryForm, market, listingForms, purchaseChoices],
   jobs: [catalogLoader, storageLoader, marketFeed, marketSearch],
+  acceptances: { purchase: purchaseAcceptance },
 };

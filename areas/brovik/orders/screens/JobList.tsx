@@ -15,7 +15,7 @@ import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { continueDraft } from '../beginJob';
 import { askToDeleteOrder } from '../deleteOrder';
-import { labelOfStatus, titleOf } from '../orderFacts';
+import { labelOfStatus, progressOf, titleOf } from '../orderFacts';
 import { orders } from '../orders';
 import { colorOfStatus } from './statusColors';
 
@@ -95,7 +95,7 @@ const JobRow = ({ order, isFirst, ...actions }: JobRowProps) => (
     title={titleOf(order)}
     note={`${order.clientName || 'Client'} · ${String(order.pieces || 1)} piece(s)`}
     leading={<IconTile icon="shirt-outline" tint="slate" />}
-    trailing={<Pill label={labelOfStatus(order.status)} color={colorOfStatus(order.status)} />}
+    trailing={<Pill label={labelOfStatus(progressOf(order))} color={colorOfStatus(order.status)} />}
   />
 );
 

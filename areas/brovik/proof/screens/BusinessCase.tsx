@@ -21,7 +21,7 @@ export function BusinessCase({ order }: { order: BrovikOrder }) {
   if (!hasCase) return null;
   return (
     <Note title="A problem was reported" text="Both sides and Tovrin write in its case.">
-      <ReportButton order={order} label="Open Tovrin Case" />
+      <ReportButton type="order" transaction={order} label="Open Tovrin Case" />
     </Note>
   );
 }

@@ -1,16 +1,18 @@
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
-import type { BrovikOrder } from '../../records/work/orders';
+import type { TransactionType } from '../../records/proof/evidence';
 import { useWorkspace } from '../../workspace/screens/useWorkspace';
 import { openProblemReport } from '../cases';
+import type { Transaction } from '../films';
 
 interface ReportButtonProps {
-  order: BrovikOrder;
+  type: TransactionType;
+  transaction: Transaction;
   label: string;
 }
 
 /** Leads to the case that is under way, or to the form for a new one. */
-export function ReportButton({ order, label }: ReportButtonProps) {
+export function ReportButton({ type, transaction, label }: ReportButtonProps) {
   const workspace = useWorkspace();
   const opening = useTask('The case could not be opened.');
   return (
@@ -19,7 +21,7 @@ export function ReportButton({ order, label }: ReportButtonProps) {
       icon="flag-outline"
       label={label}
       busy={opening.isBusy}
-      onPress={() => void opening.run(() => openProblemReport(workspace, 'order', order))}
+      onPress={() => void opening.run(() => openProblemReport(workspace, type, transaction))}
     />
   );
 }

@@ -2,12 +2,13 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
-import { timeOf } from '@/base/fields';
+import { firstText, timeOf } from '@/base/fields';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { visitClientOrders } from '../../orders/clientOrders';
+import type { TransactionType } from '../../records/proof/evidence';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import {
@@ -16,6 +17,7 @@ import {
   refreshTransactionEligibility,
   transactionKey,
 } from '../eligibility';
+import type { Transaction } from '../films';
 import { hasLeft } from '../handover';
 import {
   confirmReceipt,
@@ -30,99 +32,130 @@ import { Note } from './Note';
 import { ReportButton } from './ReportButton';
 import { ClientReturn } from './Returns';
 
+const texts = {
+  order: {
+    about:
+      'Receipt evidence, policy eligibility and any Tovrin problem report stay attached to this Order.',
+    waiting:
+      'Waiting for the T/B governed Dispatch / Pickup Handover. Receipt recording becomes available after handover.',
+    begin: 'Receive Order',
+    explanation:
+      'Record the opening/receipt video from Orvanta before confirming receipt. After the evidence upload succeeds, review it and tap Confirm Receipt. The receipt timestamp is locked only at confirmation.',
+    film: 'Record Opening / Receipt Video',
+    eligibility: 'Policy eligibility',
+  },
+  market: {
+    about:
+      'Receipt evidence, policy eligibility and any Tovrin problem report remain attached to this Market purchase.',
+    waiting:
+      'Receipt evidence becomes available after the T/B marks the governed package In Transit.',
+    begin: 'Package Received',
+    explanation:
+      'Record the opening video inside Orvanta. After the immutable evidence upload succeeds, tap Confirm Receipt. Only then does the purchase become Delivered.',
+    film: 'Record Opening Video',
+    eligibility: 'Return eligibility',
+  },
+};
+
+interface ResolutionProps {
+  type: TransactionType;
+  transaction: Transaction;
+  /** The seller has sent it. */
+  isOnItsWay: boolean;
+}
+
 /** What a client can do once an order is finished. */
-export function Resolution({ order }: { order: BrovikOrder }) {
+export const OrderResolution = ({ order }: { order: BrovikOrder }) => (
+  <Resolution type="order" transaction={order} isOnItsWay={hasLeft(order)} />
+);
+
+/** The buyer's side of receiving something, complaining of it and giving it back. */
+export function Resolution({ type, transaction, isOnItsWay }: ResolutionProps) {
   const workspace = useWorkspace();
-  const { id } = order;
+  const { id } = transaction;
   const found = useSlice(
     eligibility,
-    (now) => now.transactionEligibility[transactionKey('order', id)],
+    (now) => now.transactionEligibility[transactionKey(type, id)],
   );
   useEffect(() => {
-    void refreshTransactionEligibility(workspace, 'order', id);
-  }, [workspace, id]);
+    void refreshTransactionEligibility(workspace, type, id);
+  }, [workspace, type, id]);
   return (
     <Card style={styles.card}>
       <View>
         <Text variant="heading">Resolution & Return</Text>
         <Text variant="note" color="mutedText">
-          Receipt evidence, policy eligibility and any Tovrin problem report stay attached to this
-          Order.
+          {texts[type].about}
         </Text>
       </View>
-      <Receipt order={order} />
-      <Note title="Policy eligibility" text={describeEligibility('order', order, found)}>
+      <Receipt type={type} transaction={transaction} isOnItsWay={isOnItsWay} />
+      <Note title={texts[type].eligibility} text={describeEligibility(type, transaction, found)}>
         <Button
           compact
           kind="link"
           label="Refresh from Orvanta"
           style={styles.link}
           onPress={() => {
-            visitClientOrders(workspace);
-            void refreshTransactionEligibility(workspace, 'order', id);
+            if (type === 'order') visitClientOrders(workspace);
+            else void workspace.refresh();
+            void refreshTransactionEligibility(workspace, type, id);
           }}
         />
       </Note>
-      <ClientReturn id={id} />
-      <ReportButton order={order} label="Report a Problem" />
+      <ClientReturn type={type} id={id} />
+      <ReportButton type={type} transaction={transaction} label="Report a Problem" />
     </Card>
   );
 }
 
-function Receipt({ order }: { order: BrovikOrder }) {
+function Receipt({ type, transaction, isOnItsWay }: ResolutionProps) {
   const workspace = useWorkspace();
-  const key = receiptKey('order', order.id);
+  const key = receiptKey(type, transaction.id);
   const isOpen = useSlice(receipts, (now) => now.receiptPanelOpen[key] === true);
   const { isBusy, isStored } = useFilm(key);
-  if (order.receiptConfirmedAt) {
-    const { receiptEvidenceId } = order;
+  const { waiting, begin, explanation, film } = texts[type];
+  if (transaction.receiptConfirmedAt) {
+    const evidenceId = firstText(transaction, 'receiptEvidenceId');
     return (
       <Note
         isDone
         title="Receipt confirmed · timestamp locked"
-        text={formatMoment(timeOf(order.receiptConfirmedAt))}
+        text={formatMoment(timeOf(transaction.receiptConfirmedAt))}
       >
-        {receiptEvidenceId && (
+        {evidenceId !== '' && (
           <Text variant="caption" color="mutedText">
-            Opening evidence: {receiptEvidenceId}
+            Opening evidence: {evidenceId}
           </Text>
         )}
       </Note>
     );
   }
-  if (!hasLeft(order)) {
-    return (
-      <Note text="Waiting for the T/B governed Dispatch / Pickup Handover. Receipt recording becomes available after handover." />
-    );
-  }
+  if (!isOnItsWay) return <Note text={waiting} />;
   if (!isOpen) {
     return (
       <Button
-        label="Receive Order"
-        onPress={() => void recoverReceiptEvidence(workspace, 'order', order)}
+        label={begin}
+        onPress={() => void recoverReceiptEvidence(workspace, type, transaction)}
       />
     );
   }
   return (
     <>
-      <Note
-        title="Open the package while recording"
-        text="Record the opening/receipt video from Orvanta before confirming receipt. After the evidence upload succeeds, review it and tap Confirm Receipt. The receipt timestamp is locked only at confirmation."
-      />
+      <Note title="Open the package while recording" text={explanation} />
       {isStored ? (
         <Button
           label="Confirm Receipt"
           busy={isBusy}
           busyLabel="Confirming…"
-          onPress={() => void confirmReceipt(workspace, 'order', order)}
+          onPress={() => void confirmReceipt(workspace, type, transaction)}
         />
       ) : (
         <FilmSteps
           filmKey={key}
-          label="Record Opening / Receipt Video"
+          label={film}
           retryLabel="Retry Retained Video Upload"
-          onRecord={() => void recordReceiptEvidence(workspace, 'order', order)}
-          onRetry={() => void retryReceiptEvidence(workspace, 'order', order)}
+          onRecord={() => void recordReceiptEvidence(workspace, type, transaction)}
+          onRetry={() => void retryReceiptEvidence(workspace, type, transaction)}
         />
       )}
       <FilmStatus filmKey={key} />

@@ -9,10 +9,12 @@ import { ChipChoices } from '@/ui/forms/Choices';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
+import type { TransactionType } from '../../records/proof/evidence';
 import type { BrovikReturn } from '../../records/proof/returns';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import {
+  applyReturnedInventoryDecision,
   dispatchReturn,
   editInspection,
   findActiveReturn,
@@ -29,13 +31,19 @@ import {
 import { FilmStatus, FilmSteps } from './FilmSteps';
 import { Note } from './Note';
 
-const useReturnOf = (id: string) =>
-  useSlice(returns, (now) => findActiveReturn(now.activeReturns, 'order', id));
+interface ReturnProps {
+  type: TransactionType;
+  /** Of the order or the sale. */
+  id: string;
+}
+
+const useReturnOf = ({ type, id }: ReturnProps) =>
+  useSlice(returns, (now) => findActiveReturn(now.activeReturns, type, id));
 
 /** The client packs it and hands it over. */
-export function ClientReturn({ id }: { id: string }) {
+export function ClientReturn(transaction: ReturnProps) {
   const workspace = useWorkspace();
-  const returned = useReturnOf(id);
+  const returned = useReturnOf(transaction);
   const dispatch = useTask('Unable to dispatch return.');
   if (!returned) return null;
   const { status } = returned;
@@ -74,10 +82,14 @@ export function ClientReturn({ id }: { id: string }) {
   );
 }
 
+export const OrderReturn = ({ order }: { order: BrovikOrder }) => (
+  <BusinessReturn type="order" id={order.id} />
+);
+
 /** The business opens and inspects it. */
-export function BusinessReturn({ order }: { order: BrovikOrder }) {
+export function BusinessReturn(transaction: ReturnProps) {
   const workspace = useWorkspace();
-  const returned = useReturnOf(order.id);
+  const returned = useReturnOf(transaction);
   if (!returned) return null;
   const { id, status, tbReturnOpeningEvidenceId } = returned;
   const stage = 'tb_return_opening';
@@ -111,8 +123,43 @@ export function BusinessReturn({ order }: { order: BrovikOrder }) {
           Returned garment received · inspection may now proceed.
         </Text>
       )}
-      <ReturnInspectionForm returned={returned} />
+      <ReturnInspectionForm returned={returned} allowReplacement={transaction.type === 'market'} />
+      <ReturnedGarment returned={returned} />
     </Card>
+  );
+}
+
+const stockDecisions = [
+  ['return_to_inventory', 'Return to inventory'],
+  ['keep_unavailable', 'Keep unavailable'],
+  ['mark_damaged', 'Damaged'],
+  ['unsuitable_for_resale', 'Unsuitable'],
+] as const;
+
+/** Whether a garment of the market can be sold again. */
+function ReturnedGarment({ returned }: { returned: BrovikReturn }) {
+  const workspace = useWorkspace();
+  const decision = useTask('Unable to update returned inventory.');
+  const { transactionType, inspectionCompletedAt, inventoryAction } = returned;
+  if (transactionType !== 'market' || !inspectionCompletedAt || inventoryAction) return null;
+  return (
+    <>
+      <Text variant="overline" color="mutedText">
+        Returned inventory
+      </Text>
+      {stockDecisions.map(([action, label]) => (
+        <Button
+          key={action}
+          compact
+          kind="quiet"
+          label={label}
+          disabled={decision.isBusy}
+          onPress={() =>
+            void decision.run(() => applyReturnedInventoryDecision(workspace, returned, action))
+          }
+        />
+      ))}
+    </>
   );
 }
 

@@ -4,16 +4,16 @@ import { DisputeCaseModal } from './DisputeCase';
 import { Handover } from './Handover';
 import { Rating, RatingMark } from './Rating';
 import { ReportProblemModal } from './ReportProblem';
-import { Resolution } from './Resolution';
-import { BusinessReturn } from './Returns';
+import { OrderResolution } from './Resolution';
+import { OrderReturn } from './Returns';
 
 export const proofScreens: RoomScreens = {
   orderSections: [
     { place: 'handover', Section: Handover },
     { place: 'return', Section: BusinessCase },
-    { place: 'return', Section: BusinessReturn },
+    { place: 'return', Section: OrderReturn },
   ],
-  clientOrderSections: [Resolution, Rating],
+  clientOrderSections: [OrderResolution, Rating],
   clientOrderMark: RatingMark,
   sheets: [ReportProblemModal, DisputeCaseModal],
 };

@@ -182,7 +182,3 @@ export async function listMarketAgreements(
   const rows = await listRows(agreementsTable, { either, newest: 'updated_at', limit });
   return rows.map(brovikMarketAgreementFromRow);
 }
-
-/** Lets a sale carry the film of its packing. */
-export const addPackagingEvidence = (id: string, evidenceId: string) =>
-  changeRow(agreementsTable, { id }, { packaging_evidence_id: evidenceId });

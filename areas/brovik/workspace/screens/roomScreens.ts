@@ -28,6 +28,7 @@ export const orderPlaces = [
   'references',
   'financials',
   'funds',
+  'sale',
   'status',
   'handover',
   'return',
@@ -69,6 +70,8 @@ export interface RoomScreens {
   shopIdActions?: ComponentType;
   /** Shows the finished works of a tailor to a client. */
   openTailorCatalog?: (workspace: Workspace, tailor: Fields) => void;
+  /** Shows a garment to its buyer, by the id of the sale. */
+  openPurchase?: (workspace: Workspace, agreementId: string) => void;
   /** Sheets that may open over any screen. */
   sheets?: readonly ComponentType[];
   /** In the header of the tailor's side. */

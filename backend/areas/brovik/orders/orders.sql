@@ -223,7 +223,9 @@ begin
     }')
   ) || jsonb_strip_nulls(jsonb_build_object(
     'amount', case when 'total_amount' = any (kept) then written.total_amount end,
-    'reopenedAt', nullif(greatest(reopened_at(stored), reopened_at(written)), 0)
+    'reopenedAt', nullif(greatest(reopened_at(stored), reopened_at(written)), 0),
+    -- Of a garment of the market, whose sale decides it.
+    'fulfilmentStatus', stored.payload -> 'fulfilmentStatus'
   )) || jsonb_build_object(
     'cofraPayments',
     merge_entries(stored.payload -> 'cofraPayments', written.payload -> 'cofraPayments'),
@@ -286,6 +288,7 @@ begin
     raise exception 'This order has been paid for, fully or in part. It can''t be deleted any more.';
   end if;
   perform delete_invoices_of(old);
+  perform cancel_sale(old);
   return old;
 end
 $$;

@@ -196,6 +196,12 @@ declare
     and coalesce(written.proposal_version, 0) in (stored.proposal_version, 0)
     and has_same_terms(stored, written);
 begin
+  if move <> 'tailor_accepted'
+    and (written.workflow_stage = 'rejected' or not is_repeated)
+    and exists (select from brovik_market_agreements where request_id = stored.id)
+  then
+    raise exception 'This sale has been concluded on the latest terms.' using errcode = 'PT409';
+  end if;
   if written.workflow_stage = 'rejected' then
     if stored.workflow_stage = 'rejected' then
       return stored;

@@ -112,3 +112,50 @@ $$;
 
 create trigger guard_agreement before insert or update on brovik_market_agreements
   for each row execute function guard_agreement();
+
+-- The order that belongs to a sale says how far it is, for the lists of both sides.
+create function update_order_of_sale() returns trigger
+language plpgsql security definer set search_path = public as $$
+declare
+  now_ms bigint := extract(epoch from now()) * 1000;
+  job_id text;
+begin
+  update brovik_orders
+  set status = case new.fulfilment_status when 'delivered' then 'delivered' else status end,
+    delivered_at_ms = case new.fulfilment_status when 'delivered' then now_ms end,
+    timeline = merge_entries(timeline, jsonb_build_array(jsonb_build_object(
+      'id', 'TL-' || new.id || '-' || new.fulfilment_status,
+      'type', 'market_' || new.fulfilment_status,
+      'title', 'Market fulfilment changed to ' || replace(new.fulfilment_status, '_', ' '),
+      'agreementId', new.id,
+      'createdAt', now_ms
+    ))),
+    updated_at_ms = now_ms
+  where business_uid = new.seller_uid and payload ->> 'marketAgreementId' = new.id
+  returning id into job_id;
+  -- After the columns, as their copy follows only while nobody else changes it.
+  update brovik_orders
+  set payload = payload || jsonb_build_object('fulfilmentStatus', new.fulfilment_status)
+  where id = job_id;
+  return null;
+end
+$$;
+
+create trigger update_order_of_sale after update on brovik_market_agreements
+  for each row when (old.fulfilment_status is distinct from new.fulfilment_status)
+  execute function update_order_of_sale();
+
+-- Nobody has paid, and the seller has deleted the order. To the buyer, the request was declined.
+create function cancel_sale(job brovik_orders) returns void
+language plpgsql security definer set search_path = public as $$
+begin
+  delete from brovik_market_agreements
+  where id = job.payload ->> 'marketAgreementId' and seller_uid = job.business_uid
+    and payment_status = 'unpaid';
+  if found then
+    update brovik_job_requests
+    set workflow_stage = 'rejected', status = 'rejected', negotiation_status = 'declined', updated_at = now()
+    where id = job.job_request_id;
+  end if;
+end
+$$;

@@ -22,10 +22,12 @@ import {
   tailorOf,
 } from '../../clientOrders';
 import { BackLink } from './BackLink';
+import { useOpenPurchase } from './useOpenPurchase';
 
 /** The client's view of an order. Other rooms add what can be done with it. */
 export function ClientOrderDetail({ order }: { order: BrovikOrder }) {
   const workspace = useWorkspace();
+  const openPurchase = useOpenPurchase(order);
   const sections = useRoomScreens().flatMap(({ clientOrderSections = [] }) => clientOrderSections);
   return (
     <WorkspacePage>
@@ -36,9 +38,11 @@ export function ClientOrderDetail({ order }: { order: BrovikOrder }) {
         }
       />
       <Summary order={order} />
-      {sections.map((Section, index) => (
-        <Section key={index} order={order} />
-      ))}
+      {openPurchase ? (
+        <Button label="Open in Market" onPress={openPurchase} />
+      ) : (
+        sections.map((Section, index) => <Section key={index} order={order} />)
+      )}
     </WorkspacePage>
   );
 }

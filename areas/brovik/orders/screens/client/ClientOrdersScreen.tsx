@@ -36,6 +36,7 @@ import {
 import { BargainDetail } from './BargainDetail';
 import { ClientOrderDetail } from './ClientOrderDetail';
 import { colorOfResolution, garmentNameOf, RequestPicture } from './RequestPicture';
+import { useOpenPurchase } from './useOpenPurchase';
 
 /** The client's bargains and orders. */
 export function ClientOrdersScreen() {
@@ -237,6 +238,8 @@ function AcceptedOrders() {
 
 function OrderRow({ order, separator }: { order: BrovikOrder; separator: boolean }) {
   const workspace = useWorkspace();
+  const openPurchase = useOpenPurchase(order);
+  const openDetail = () => clientOrders.change(workspace, { selectedOrderId: textOf(order.id) });
   const marks = useRoomScreens().flatMap(({ clientOrderMark }) => clientOrderMark ?? []);
   return (
     <ListRow
@@ -247,15 +250,13 @@ function OrderRow({ order, separator }: { order: BrovikOrder; separator: boolean
       note={tailorOf(order)}
       leading={<IconTile icon="shirt-outline" tint="slate" size={48} />}
       trailing={<Text variant="label">{formatAmount(order.totalAmount || order.amount)}</Text>}
-      onPress={() => clientOrders.change(workspace, { selectedOrderId: textOf(order.id) })}
+      onPress={openPurchase ?? openDetail}
       onLongPress={() => deleteClientOrder(workspace, order)}
     >
       <Text variant="caption" color="mutedText">
         {orderStatusInWords(order)}
       </Text>
-      {marks.map((Mark, index) => (
-        <Mark key={index} order={order} />
-      ))}
+      {!openPurchase && marks.map((Mark, index) => <Mark key={index} order={order} />)}
     </ListRow>
   );
 }

@@ -1,10 +1,24 @@
 import { RecordHeader } from '@/ui/records/RecordHeader';
 import { Screen } from '@/ui/Screen';
+import { isMarketPurchase } from '../../../requests/terms';
 import { frame } from '../../../workspace/frame';
-import { orderPlaces, useRoomScreens } from '../../../workspace/screens/roomScreens';
+import {
+  type OrderSection,
+  orderPlaces,
+  useRoomScreens,
+} from '../../../workspace/screens/roomScreens';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
-import { labelOfStatus } from '../../orderFacts';
+import { labelOfStatus, progressOf } from '../../orderFacts';
 import { colorOfStatus } from '../statusColors';
+
+/** A garment of the market is made already. The market shows how it gets to its buyer. */
+const placesOfSales: readonly OrderSection['place'][] = [
+  'details',
+  'financials',
+  'funds',
+  'sale',
+  'trail',
+];
 
 /** One order of the business, with everything that can be done with it. */
 export function OrderDetailScreen() {
@@ -15,6 +29,7 @@ export function OrderDetailScreen() {
   const sections = rooms
     .flatMap(({ orderSections = [] }) => orderSections)
     .filter(({ isShown }) => !isShown || isShown(order))
+    .filter(({ place }) => !isMarketPurchase(order) || placesOfSales.includes(place))
     .sort((one, other) => orderPlaces.indexOf(one.place) - orderPlaces.indexOf(other.place));
   return (
     <Screen
@@ -23,7 +38,7 @@ export function OrderDetailScreen() {
         <RecordHeader
           title={order.serialNo || 'Order'}
           note={order.clientName || 'Client'}
-          state={labelOfStatus(order.status)}
+          state={labelOfStatus(progressOf(order))}
           stateColor={colorOfStatus(order.status)}
           onBack={() => frame.change(workspace, { orderDetail: null, activeTab: 'dashboard' })}
         />

@@ -107,7 +107,7 @@ function MarketTotal({ request, typed, isFixed, onEdit }: MarketTotalProps) {
             : []),
         ]}
       />
-      {isDelivered && !isFixed && (
+      {isDelivered && (!isFixed || isFixedPrice(request)) && (
         <TermField
           label="Delivery Fee"
           unit="₦"

@@ -1,0 +1,154 @@
+import { failureOf } from '@/base/failure';
+import { type Fields, firstText } from '@/base/fields';
+import { useAppStore } from '@/store/appStore';
+import { dateNumber } from '../../orders/proformas';
+import type { BrovikMarketListing } from '../../records/showcase/market';
+import { type BrovikJobRequest, upsertBrovikJobRequest } from '../../records/work/jobRequests';
+import { showRequest } from '../../requests/jobRequests';
+import { workspaceAlert } from '../../workspace/alerts';
+import { slice } from '../../workspace/slices';
+import { createNotification } from '../../workspace/telling/notifications';
+import { sendBrovikPush } from '../../workspace/telling/pushes';
+import type { Workspace } from '../../workspace/workspace.types';
+import { askingPriceOf, isFixedPrice } from '../listings/listing';
+import { market } from '../listings/market';
+
+interface PurchaseChoices {
+  deliveryMethod: 'pickup' | 'delivery';
+  deliveryAddress: string;
+  /** Of the request that was sent last. If its answer got lost, the next try repeats it. */
+  requestId: string;
+  listingId: string;
+  isSending: boolean;
+}
+
+const noChoices: PurchaseChoices = {
+  deliveryMethod: 'pickup',
+  deliveryAddress: '',
+  requestId: '',
+  listingId: '',
+  isSending: false,
+};
+
+/** How a buyer wants to get the garment. */
+export const purchaseChoices = slice('purchaseChoices', () => noChoices);
+
+/** Why the garment can't be asked for, as an alert. */
+function obstacleTo(workspace: Workspace, listing: BrovikMarketListing): [string, string] | null {
+  const { deliveryMethod, deliveryAddress } = purchaseChoices.of(workspace);
+  if (listing.sellerUid === workspace.me) {
+    return ['Your Listing', 'You cannot submit purchase interest to your own Market listing.'];
+  }
+  if (deliveryMethod === 'delivery' && !deliveryAddress.trim()) {
+    return [
+      'Delivery Address Required',
+      'Enter the address where the T/B should send the garment.',
+    ];
+  }
+  if (askingPriceOf(listing) <= 0) {
+    return [
+      'Listing Price Unavailable',
+      'This Market listing does not have a valid T/B asking price.',
+    ];
+  }
+  return null;
+}
+
+/** What the buyer says. Price, charges and the copy of the garment are the server's. */
+function requestFor(workspace: Workspace, listing: BrovikMarketListing, now: number): Fields {
+  const { deliveryMethod, deliveryAddress } = purchaseChoices.of(workspace);
+  const { user } = useAppStore.getState();
+  const { title, sellerUid, garmentType, material } = listing;
+  return {
+    jobRef: `OVM-${dateNumber(now)}-${String(now).slice(-6)}`,
+    ...{ requestKind: 'market_purchase', requestType: 'market_purchase', context: 'market' },
+    fromUid: workspace.me,
+    fromName: user?.name || 'Orvanta Buyer',
+    fromPhone: user?.phone ?? '',
+    toUid: sellerUid,
+    toTailorId: listing.shopId,
+    businessName: listing.businessName || 'Tailor Business',
+    title: `Interest in ${title}`,
+    description: `I am interested in purchasing ${title}.`,
+    garmentType: garmentType || title,
+    fabricType: material,
+    globalFabricId: listing.globalFabricId || null,
+    pieces: 1,
+    marketListingId: listing.id,
+    marketDeliveryMethod: deliveryMethod,
+    marketDeliveryAddress: deliveryMethod === 'delivery' ? deliveryAddress.trim() : '',
+    deliveryMethod,
+    fabricSource: 'client',
+    labourAmount: askingPriceOf(listing),
+    negotiationStatus: isFixedPrice(listing) ? 'fixed_price_requested' : '',
+    source: 'brovik_market',
+    createdAt: now,
+    updatedAt: now,
+  };
+}
+
+const sent = {
+  fixed: [
+    'Purchase Request Sent',
+    'The T/B has been notified that you want to purchase at the stated fixed price.',
+  ],
+  bargainable: [
+    'Interest Sent',
+    'The T/B has been notified. Bargaining will continue inside Orvanta.',
+  ],
+} as const;
+
+/** Asks the seller for the garment: at its price, or to begin a bargain. */
+export async function submitPurchaseInterest(
+  workspace: Workspace,
+  listing: BrovikMarketListing,
+): Promise<void> {
+  if (purchaseChoices.of(workspace).isSending) return;
+  const obstacle = obstacleTo(workspace, listing);
+  if (obstacle) {
+    workspaceAlert(workspace, 'info', ...obstacle);
+    return;
+  }
+  const now = Date.now();
+  const earlier = purchaseChoices.of(workspace);
+  const requestId =
+    earlier.listingId === listing.id && earlier.requestId
+      ? earlier.requestId
+      : `MREQ-${now}-${Math.random().toString(36).slice(2, 6)}`;
+  purchaseChoices.change(workspace, { isSending: true, requestId, listingId: listing.id });
+  try {
+    const stored = await upsertBrovikJobRequest(requestId, requestFor(workspace, listing, now));
+    if (!stored) throw new Error('The request has no number.');
+    showRequest(workspace, stored);
+    purchaseChoices.change(workspace, noChoices);
+    market.change(workspace, { openListing: null });
+    const [title, message] = sent[isFixedPrice(listing) ? 'fixed' : 'bargainable'];
+    workspaceAlert(workspace, 'success', title, message);
+    void tellSeller(workspace, listing, stored);
+  } catch (error) {
+    console.warn('[BrovikManagerNative] purchase interest not sent', error);
+    const { message } = failureOf(error, 'Unable to send purchase interest.');
+    workspaceAlert(workspace, 'error', 'Interest Not Sent', message);
+  } finally {
+    purchaseChoices.change(workspace, { isSending: false });
+  }
+}
+
+/** Never fails. The request is in the seller's list anyway. */
+async function tellSeller(
+  workspace: Workspace,
+  { sellerUid, businessName, title }: BrovikMarketListing,
+  request: BrovikJobRequest,
+): Promise<void> {
+  await sendBrovikPush(sellerUid, 'brovik-job-request', request.id);
+  await createNotification(workspace, {
+    type: 'brovik_market_interest',
+    title: 'New Market Purchase Interest',
+    message: `${firstText(request, 'fromName') || 'Orvanta Buyer'} is interested in ${title}.`,
+    clientUid: sellerUid,
+    clientName: businessName || 'Tailor Business',
+    sourceId: request.id,
+    priority: 'high',
+    action: { screen: 'orders', subTab: 'incoming', requestId: request.id },
+  });
+}

@@ -1,0 +1,82 @@
+import { StyleSheet, View } from 'react-native';
+
+import { fieldsOf, firstText } from '@/base/fields';
+import { Card } from '@/ui/Card';
+import { ListRow } from '@/ui/ListRow';
+import { Text } from '@/ui/Text';
+import { radii, spacing, useColors } from '@/ui/theme';
+import { orders } from '../../../../orders/orders';
+import type { BrovikJobRequest } from '../../../../records/work/jobRequests';
+import { clientNameOf } from '../../../../requests/businessTerms';
+import { jobRequests } from '../../../../requests/jobRequests';
+import { isMarketPurchase } from '../../../../requests/terms';
+import { frame } from '../../../../workspace/frame';
+import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
+import type { Workspace } from '../../../../workspace/workspace.types';
+import { Section } from './SaleParts';
+
+const useMarketRequests = () =>
+  useSlice(jobRequests, (now) => now.jobRequests).filter(isMarketPurchase);
+
+export function BuyerInterestCount() {
+  const colors = useColors();
+  const { length } = useMarketRequests();
+  return (
+    <View accessible style={[styles.count, { backgroundColor: colors.surface }]}>
+      <Text variant="strong">{length}</Text>
+      <Text variant="caption" color="mutedText">
+        BUYER INTEREST
+      </Text>
+    </View>
+  );
+}
+
+/** Bargains go on in the Orders tab. */
+function openBuyerInterest(workspace: Workspace, requestDetail: BrovikJobRequest): void {
+  orders.change(workspace, { businessOrdersSubTab: 'incoming' });
+  frame.change(workspace, { activeTab: 'businessOrders', requestDetail });
+}
+
+/** "tailor proposed" */
+const stateOf = ({ negotiationStatus, status }: BrovikJobRequest): string =>
+  (negotiationStatus || status).replace(/_/g, ' ');
+
+/** Who asks for the seller's garments. */
+export function BuyerInterest() {
+  const workspace = useWorkspace();
+  const requests = useMarketRequests();
+  if (!requests.length) return null;
+  return (
+    <Section
+      title="Buyer Interest"
+      note="Open buyer requests. Bargainable listings use the governed negotiation engine; fixed-price requests bypass garment-price bargaining."
+    >
+      <Card padded={false}>
+        {requests.slice(0, 20).map((request, index) => (
+          <ListRow
+            key={request.id}
+            inset
+            chevron
+            separator={index > 0}
+            title={
+              firstText(fieldsOf(request.marketListingSnapshot), 'title') ||
+              request.garmentType ||
+              'Market Garment'
+            }
+            note={`${clientNameOf(request)} · ${stateOf(request)}`}
+            onPress={() => openBuyerInterest(workspace, request)}
+          />
+        ))}
+      </Card>
+    </Section>
+  );
+}
+
+const styles = StyleSheet.create({
+  count: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: spacing.medium,
+    borderRadius: radii.medium,
+  },
+});

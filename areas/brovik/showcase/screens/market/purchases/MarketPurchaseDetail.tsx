@@ -1,0 +1,107 @@
+import { StyleSheet, View } from 'react-native';
+
+import { firstText } from '@/base/fields';
+import { useBack } from '@/navigation/useBack';
+import { useTask } from '@/store/useTask';
+import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
+import { EmptyState } from '@/ui/EmptyState';
+import { LoadingState } from '@/ui/LoadingState';
+import { Facts } from '@/ui/records/Facts';
+import { RecordHeader } from '@/ui/records/RecordHeader';
+import { Text } from '@/ui/Text';
+import { spacing } from '@/ui/theme';
+import { clientCenter, openProformaPaymentRequest } from '../../../../money/clientCenter';
+import { Resolution } from '../../../../proof/screens/Resolution';
+import { formatAmount } from '../../../../records/money/formatAmount';
+import type { BrovikMarketAgreement } from '../../../../records/showcase/market';
+import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
+import { WorkspacePage } from '../../../../workspace/screens/WorkspacePage';
+import { market } from '../../../listings/market';
+import { stepInWords, titleOfSale } from '../../../purchases/agreements';
+import { colorOfStep, deliveryOf } from './SaleParts';
+
+/** What a buyer has bought: paying, receiving, and giving it back. */
+export function MarketPurchaseDetail() {
+  const workspace = useWorkspace();
+  const purchase = useSlice(market, (now) =>
+    now.marketAgreements.find(({ id }) => id === now.openPurchaseId),
+  );
+  const isLoading = useSlice(market, (now) => now.marketLoading);
+  const close = () => market.change(workspace, { openPurchaseId: '' });
+  useBack(close);
+  return (
+    <View style={styles.page}>
+      <RecordHeader
+        title="Market Purchase"
+        note={purchase && titleOfSale(purchase)}
+        state={purchase && stepInWords(purchase.fulfilmentStatus)}
+        stateColor={purchase && colorOfStep(purchase)}
+        onBack={close}
+      />
+      <WorkspacePage>
+        {purchase ? (
+          <Purchase purchase={purchase} />
+        ) : isLoading ? (
+          <LoadingState />
+        ) : (
+          <EmptyState icon="bag-outline" title="This purchase could not be loaded." />
+        )}
+      </WorkspacePage>
+    </View>
+  );
+}
+
+function Purchase({ purchase }: { purchase: BrovikMarketAgreement }) {
+  const { listingSnapshot: garment, sellerUid, paymentStatus } = purchase;
+  return (
+    <>
+      <Card>
+        <Facts
+          facts={[
+            { label: 'Purchase', value: titleOfSale(purchase) },
+            { label: 'T/B', value: firstText(garment, 'businessName', 'shopId') || sellerUid },
+            { label: 'Amount', value: formatAmount(purchase.totalAmount) },
+            { label: 'Delivery', value: deliveryOf(purchase) },
+            { label: 'Payment', value: stepInWords(paymentStatus) },
+            { label: 'Agreement', value: purchase.id },
+          ]}
+        />
+      </Card>
+      {paymentStatus !== 'paid' && <Payment purchase={purchase} />}
+      <Resolution
+        type="market"
+        transaction={purchase}
+        isOnItsWay={purchase.fulfilmentStatus === 'in_transit'}
+      />
+    </>
+  );
+}
+
+/** Leads to the invoice, once the seller has sent it. */
+function Payment({ purchase }: { purchase: BrovikMarketAgreement }) {
+  const workspace = useWorkspace();
+  const invoice = useSlice(clientCenter, ({ clientProformas }) =>
+    clientProformas.find(({ id }) => id === purchase.piId),
+  );
+  const opening = useTask('The payment request could not be loaded.');
+  if (!invoice) {
+    return (
+      <Text variant="note" color="mutedText">
+        The T/B sends you the Proforma Invoice next. You pay it in full through Cofra.
+      </Text>
+    );
+  }
+  return (
+    <>
+      {opening.problem !== '' && <Text color="dangerText">{opening.problem}</Text>}
+      <Button
+        label="View Payment Request"
+        busy={opening.isBusy}
+        onPress={() => void opening.run(() => openProformaPaymentRequest(workspace, invoice))}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ page: { flex: 1, gap: spacing.tiny } });

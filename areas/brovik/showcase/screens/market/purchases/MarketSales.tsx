@@ -1,0 +1,89 @@
+import { useTask } from '@/store/useTask';
+import { Button } from '@/ui/Button';
+import { Text } from '@/ui/Text';
+import { packagingKey, recordPackagingEvidence } from '../../../../proof/handover';
+import { FilmStatus, FilmSteps } from '../../../../proof/screens/FilmSteps';
+import { Note } from '../../../../proof/screens/Note';
+import { BusinessReturn } from '../../../../proof/screens/Returns';
+import type { BrovikMarketAgreement } from '../../../../records/showcase/market';
+import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
+import { market } from '../../../listings/market';
+import {
+  isPackingProved,
+  nextFulfilment,
+  setMarketFulfilment,
+  stepInWords,
+} from '../../../purchases/agreements';
+import { BuyerInterest } from './BuyerInterest';
+import { SaleSummary, Section } from './SaleParts';
+
+/** Who asks for the seller's garments, and what was sold. */
+export function MarketSales() {
+  const { me } = useWorkspace();
+  const agreements = useSlice(market, (now) => now.marketAgreements);
+  const sales = agreements.filter(({ sellerUid }) => sellerUid === me);
+  return (
+    <>
+      <BuyerInterest />
+      {sales.length > 0 && (
+        <Section title="Market Sales" note="Locked bargains awaiting payment or fulfilment.">
+          {sales.slice(0, 20).map((sale) => (
+            <MarketSaleCard key={sale.id} sale={sale} />
+          ))}
+        </Section>
+      )}
+    </>
+  );
+}
+
+const stepLabels = { packaged: 'Mark Packaged', in_transit: 'Mark In Transit' };
+
+/** What the seller does with a sold garment until it has arrived. */
+function MarketSaleCard({ sale }: { sale: BrovikMarketAgreement }) {
+  const workspace = useWorkspace();
+  const fulfilment = useTask('Unable to update fulfilment.');
+  const { id, packagingEvidenceId, fulfilmentStatus } = sale;
+  const next = nextFulfilment(sale);
+  const isProved = isPackingProved(workspace, sale);
+  const filmKey = packagingKey('market', id);
+  return (
+    <SaleSummary sale={sale} note={stepInWords(sale.paymentStatus)}>
+      {packagingEvidenceId && (
+        <Note
+          isDone
+          title="Packaging evidence complete · immutable"
+          text={`Evidence ID ${packagingEvidenceId}`}
+        />
+      )}
+      {next === 'in_transit' && !isProved && (
+        <Text variant="note" color="dangerText">
+          Packaging evidence is missing. In Transit is blocked.
+        </Text>
+      )}
+      {next && isProved && (
+        <Button
+          label={stepLabels[next]}
+          busy={fulfilment.isBusy}
+          onPress={() => void fulfilment.run(() => setMarketFulfilment(workspace, sale, next))}
+        />
+      )}
+      {next && !packagingEvidenceId && (
+        <FilmSteps
+          filmKey={filmKey}
+          isQuiet={isProved}
+          label="Record Packaging Video"
+          retryLabel="Retry Retained Video Upload"
+          onRecord={() => void recordPackagingEvidence(workspace, 'market', sale)}
+          onRetry={() => void recordPackagingEvidence(workspace, 'market', sale, true)}
+        />
+      )}
+      <FilmStatus filmKey={filmKey} />
+      {fulfilmentStatus === 'in_transit' && (
+        <Text variant="note" color="softText">
+          Waiting for buyer to acknowledge receipt with governed opening evidence.
+        </Text>
+      )}
+      <BusinessReturn type="market" id={id} />
+    </SaleSummary>
+  );
+}
