@@ -28,6 +28,7 @@ import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace'
 import { resumeAccepted } from '../../acceptance';
 import { clientNameOf, clientPhoneOf } from '../../businessTerms';
 import { jobRequests } from '../../jobRequests';
+import { isMarketPurchase } from '../../terms';
 import { AgreementPanel } from './AgreementPanel';
 import { jobRequestStages, stageOf } from './stageBadges';
 
@@ -58,24 +59,15 @@ export function RequestDetailsScreen() {
       <Client request={request} />
       <Brief request={request} />
       <Fabric request={request} />
-      <Styles request={request} />
-      <Part
-        title="TRYON NOTE"
-        note="Fit, styling and visualisation instructions."
-        text={request.tryonNote || 'No TryOn note supplied for this request.'}
-      />
-      <Part
-        title="Additional Notes"
-        note="Other instructions supplied by the client."
-        text={request.clientNote || 'No additional client note supplied.'}
-      />
-      <Measurements request={request} />
+      {!isMarketPurchase(request) && <Wishes request={request} />}
       {(stage === 'pending_review' || stage === 'negotiating') && (
         <AgreementPanel request={request} />
       )}
       {stage === 'technical_confirmed' && (
         <Button
-          label="Fill Financials → Open Order"
+          label={
+            isMarketPurchase(request) ? 'Open Proforma Invoice' : 'Fill Financials → Open Order'
+          }
           onPress={() => resumeAccepted(workspace, request)}
         />
       )}
@@ -86,6 +78,24 @@ export function RequestDetailsScreen() {
 interface SectionProps {
   request: BrovikJobRequest;
 }
+
+/** How the garment is to be made. */
+const Wishes = ({ request }: SectionProps) => (
+  <>
+    <Styles request={request} />
+    <Part
+      title="TRYON NOTE"
+      note="Fit, styling and visualisation instructions."
+      text={request.tryonNote || 'No TryOn note supplied for this request.'}
+    />
+    <Part
+      title="Additional Notes"
+      note="Other instructions supplied by the client."
+      text={request.clientNote || 'No additional client note supplied.'}
+    />
+    <Measurements request={request} />
+  </>
+);
 
 interface PartProps {
   title: string;
