@@ -116,6 +116,7 @@ function marketOrderOf(
     clientName: clientNameOf(request),
     clientPhone: clientPhoneOf(request),
     title,
+    businessName: firstText(garment, 'businessName'),
     description: `Ready-to-wear Market purchase: ${title}`,
     garmentType: garmentType || 'Ready-to-wear garment',
     pieces: 1,

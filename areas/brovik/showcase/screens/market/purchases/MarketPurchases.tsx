@@ -1,9 +1,8 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
-import { sizes, spacing } from '@/ui/theme';
 import type { BrovikMarketAgreement } from '../../../../records/showcase/market';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { market } from '../../../listings/market';
@@ -31,21 +30,24 @@ export function MarketPurchases() {
 function MarketPurchaseCard({ purchase }: { purchase: BrovikMarketAgreement }) {
   const workspace = useWorkspace();
   const isOnItsWay = purchase.fulfilmentStatus === 'in_transit';
+  const color = isOnItsWay ? 'accent' : 'softText';
   return (
     <Touchable feedback="fade" onPress={() => openPurchase(workspace, purchase.id)}>
       <SaleSummary
         sale={purchase}
         note={`${deliveryOf(purchase)} · ${stepInWords(purchase.paymentStatus)}`}
       >
-        <Text variant="label" color={isOnItsWay ? 'accent' : 'softText'} style={styles.link}>
-          {isOnItsWay ? 'Open purchase to record receipt evidence' : 'Open Purchase'}
-          <Icon name="chevron-forward" size={16} color={isOnItsWay ? 'accent' : 'softText'} />
-        </Text>
+        <View style={styles.link}>
+          <Text variant="label" color={color}>
+            {isOnItsWay ? 'Open purchase to record receipt evidence' : 'Open Purchase'}
+          </Text>
+          <Icon name="chevron-forward" size={16} color={color} />
+        </View>
       </SaleSummary>
     </Touchable>
   );
 }
 
 const styles = StyleSheet.create({
-  link: { minHeight: sizes.touch / 2, marginTop: spacing.tiny },
+  link: { flexDirection: 'row', alignItems: 'center', gap: 6 },
 });

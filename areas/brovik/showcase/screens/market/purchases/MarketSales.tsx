@@ -77,7 +77,7 @@ function MarketSaleCard({ sale }: { sale: BrovikMarketAgreement }) {
           onRetry={() => void recordPackagingEvidence(workspace, 'market', sale, true)}
         />
       )}
-      <FilmStatus filmKey={filmKey} />
+      {!packagingEvidenceId && <FilmStatus filmKey={filmKey} />}
       {fulfilmentStatus === 'in_transit' && (
         <Text variant="note" color="softText">
           Waiting for buyer to acknowledge receipt with governed opening evidence.
