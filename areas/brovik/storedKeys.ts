@@ -9,3 +9,6 @@ export const workspaceSnapshotKey = storedJson<Fields>(
 
 /** Pictures that the other side has sent with requests and orders. */
 export const relayMediaFolder = storedFolder('Orvanta/brovik-manager/relay-media', 'account');
+
+/** Pictures of looks on their way to the server or a tailor. */
+export const lookFolder = storedFolder('Orvanta/brovik-manager/looks', 'account');

@@ -43,6 +43,22 @@ const referenceOf = ({ id, type, name, mime, duration, stored }: RequestMedia, i
   status: 'prepared',
 });
 
+/**
+ * The chosen design, with the addresses under which the tailor finds its pictures. One that the person has
+ * taken out of the form stays with them.
+ */
+function itemToSend(form: ReturnType<typeof requestForm.of>): Fields | null {
+  const item = form.selectedCatalogItem;
+  if (!item) return null;
+  const stored = new Map<unknown, string>();
+  for (const { uri, stored: file } of mediaOfForm(form)) if (file) stored.set(uri, file.url);
+  const pictures = ['image', 'fabricImage', 'designImage', 'bodyImage'].map((name) => [
+    name,
+    stored.get(item[name]) ?? null,
+  ]);
+  return { ...item, ...Object.fromEntries(pictures) };
+}
+
 /** All that the tailor needs to know. */
 function requestOf(workspace: Workspace, tailor: Fields): Fields {
   const form = requestForm.of(workspace);
@@ -93,7 +109,7 @@ function requestOf(workspace: Workspace, tailor: Fields): Fields {
     clientNote: form.clientNote.trim(),
     measurements: measurementsToSend(workspace),
     measurementUnit: ownMeasurements.of(workspace).individualMeasurementUnit,
-    selectedCatalogItem: form.selectedCatalogItem,
+    selectedCatalogItem: itemToSend(form),
     status: 'pending',
     workflowStage: 'pending_review',
     createdAt: now,

@@ -1,3 +1,10 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
+import { creditLoader, credits, pricingLoader } from './credits';
+import { designChanges, designs, designsLoader } from './designs';
+import { lostLooks, studio } from './studio';
 
-export const tryOn: WorkspaceRoom = {};
+export const tryOn: WorkspaceRoom = {
+  slices: [studio, credits, designs],
+  jobs: [designsLoader, creditLoader, pricingLoader, lostLooks],
+  unsent: [designChanges],
+};

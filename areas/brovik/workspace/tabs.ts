@@ -17,7 +17,8 @@ export type BrovikTabKey =
   | 'findTailor'
   | 'requests'
   | 'myOrders'
-  | 'clientInvoices';
+  | 'clientInvoices'
+  | 'tamsel2m';
 
 export interface BrovikTab {
   key: BrovikTabKey;
@@ -61,7 +62,10 @@ export const invoiceTabs = [
 ];
 
 /** Reached from the bell, the dashboard and the settings only. */
-const hiddenBusinessTabs: readonly BrovikTabKey[] = ['notifications', 'production', 'measurements'];
+const hiddenTabs: Record<'business' | 'individual', readonly BrovikTabKey[]> = {
+  business: ['notifications', 'production', 'measurements'],
+  individual: ['tamsel2m'],
+};
 
 export const tabsOf = (mode: BrovikWorkspaceMode): readonly BrovikTab[] =>
   mode === 'business' ? businessTabs : individualTabs;
@@ -70,6 +74,6 @@ export const tabsOf = (mode: BrovikWorkspaceMode): readonly BrovikTab[] =>
 export function shownTabOf(mode: BrovikWorkspaceMode, tabKey: BrovikTabKey): BrovikTabKey {
   const isKnown =
     tabsOf(mode).some(({ key }) => key === tabKey) ||
-    (mode === 'business' && hiddenBusinessTabs.includes(tabKey));
+    (mode !== null && hiddenTabs[mode].includes(tabKey));
   return isKnown ? tabKey : 'dashboard';
 }

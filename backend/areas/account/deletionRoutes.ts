@@ -4,7 +4,7 @@ import type { Answer } from '../answer';
 import { type Backend, Refusal } from '../area';
 
 /** In these, each person has a folder. */
-const personalBuckets = ['avatars', 'quorel-pending', 'ov-hv-evidence'];
+const personalBuckets = ['avatars', 'quorel-pending', 'ov-hv-evidence', 'brovik-looks'];
 
 /** Everything of the person's own goes. Others keep what was shared with them. */
 export function answerDeletion(answer: Answer, { database, files }: Backend): void {

@@ -4,6 +4,7 @@ import { policiesPanel } from './policies/policiesPanel';
 import { casesPanel } from './proof/casesPanel';
 import { answerRecords } from './records/recordRoutes';
 import { answerCatalogMedia } from './showcase/catalogMedia';
+import { answerTryOn } from './tryOn/looks';
 import { answerPushes } from './workspace/pushes';
 
 export const brovik: Area = {
@@ -11,6 +12,7 @@ export const brovik: Area = {
     answerPushes(answer, backend);
     answerCatalogMedia(answer, backend);
     answerRecords(answer, backend);
+    answerTryOn(answer, backend);
   },
   panels: [policiesPanel, casesPanel, subletsPanel],
 };

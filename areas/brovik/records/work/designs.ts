@@ -17,7 +17,7 @@ const timeOrNow = (name: string) =>
     .change((time) => time ?? new Date().toISOString());
 
 const designRow = {
-  owner_uid: filled('ownerUid', 'userUid', 'clientUid').or(''),
+  owner_uid: filled('ownerUid', 'userUid', 'clientUid'),
   title: filled('title').or('TAMSEL2M Design'),
   status: filled('status').or('saved'),
   engine: filled('engine'),
@@ -34,6 +34,7 @@ export const listBrovikTamselDesigns = async (ownerUid: string, limit = 200) =>
     limit,
   })) as BrovikTamselDesign[];
 
+/** The design must name its owner: nobody would find it otherwise. */
 export const upsertBrovikTamselDesign = async (id: string, design: Fields) =>
   (await saveRow(table, {
     ...mapFields(designRow, design),

@@ -11,6 +11,7 @@ import { ownMeasurements } from '../../clients/measurements/ownMeasurements';
 import { clientOrders } from '../../orders/clientOrders';
 import { jobRequests } from '../../requests/jobRequests';
 import { openTab } from '../../workspace/frame';
+import { useRoomScreens } from '../../workspace/screens/roomScreens';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import type { BrovikTabKey } from '../../workspace/tabs';
@@ -27,6 +28,7 @@ export function ClientHomeScreen() {
     ownMeasurements,
     (now) => now.individualMeasurements.filter(({ value }) => String(value).trim()).length,
   );
+  const sections = useRoomScreens().flatMap(({ clientHomeSection }) => clientHomeSection ?? []);
   const open = (tab: BrovikTabKey) => () => openTab(workspace, tab);
   return (
     <WorkspacePage>
@@ -52,6 +54,9 @@ export function ClientHomeScreen() {
         <Button kind="quiet" label="Measurements" onPress={open('measurements')} />
         <Button kind="quiet" label="My Invoices" onPress={open('clientInvoices')} />
       </ButtonRow>
+      {sections.map((Section, index) => (
+        <Section key={index} />
+      ))}
       <Card style={styles.card}>
         <Text variant="heading">Next Step</Text>
         <Text color="softText">

@@ -58,6 +58,8 @@ export interface RoomScreens {
   orderSections?: readonly OrderSection[];
   /** What a client can do with an order, below its summary. */
   clientOrderSections?: readonly ComponentType<{ order: BrovikOrder }>[];
+  /** On the first screen of the client's side. */
+  clientHomeSection?: ComponentType;
   /** Beside an order in the client's list. */
   clientOrderMark?: ComponentType<{ order: BrovikOrder }>;
   /** What the Orders tab shows under "Incoming Orders". */

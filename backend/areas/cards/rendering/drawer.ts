@@ -1,7 +1,7 @@
 import { paletteOf } from './palette';
-import { renderPdf, renderPng } from './render';
+import { renderPdf, renderPng, renderSvg } from './render';
 
-const drawings = { png: renderPng, pdf: renderPdf, palette: paletteOf };
+const drawings = { png: renderPng, pdf: renderPdf, svg: renderSvg, palette: paletteOf };
 
 export type Drawings = typeof drawings;
 

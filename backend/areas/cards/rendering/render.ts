@@ -3,12 +3,26 @@ import PdfDocument from 'pdfkit';
 
 import type { BcgCardDocument, CardSide } from '../../../../contract/cards/document';
 import { type DrawingPlace, drawFace } from '../../../../contract/cards/drawing/drawFace';
-import { svg } from '../../../../contract/cards/drawing/svgNode';
+import { type SvgNode, svg } from '../../../../contract/cards/drawing/svgNode';
 import { fontFiles, letteringOf, usualFamily } from './fontFiles';
 import { svgToText } from './svgText';
 import { symbolsApart } from './symbolsApart';
 
 type ImageUris = DrawingPlace['imageUris'];
+
+/** A drawing of this size, or a multiple of it. Its pictures can't be WebP. */
+export function renderSvg(
+  { width, height }: { width: number; height: number },
+  nodes: SvgNode[],
+  scale = 1,
+): Buffer {
+  const frame = { xmlns: 'http://www.w3.org/2000/svg', viewBox: `0 0 ${width} ${height}` };
+  const renderer = new Resvg(svgToText(svg('svg', { ...frame, width, height }, nodes)), {
+    fitTo: { mode: 'zoom', value: scale },
+    font: { fontFiles, loadSystemFonts: false, defaultFontFamily: usualFamily },
+  });
+  return renderer.render().asPng();
+}
 
 /** A face as it is printed, in the card's own pixels or a multiple of them. */
 export async function renderPng(
@@ -17,16 +31,9 @@ export async function renderPng(
   imageUris: ImageUris = {},
   scale = 1,
 ): Promise<Buffer> {
-  const { width, height } = document.dimensions;
   const place = { name: side, letteringOf, imageUris };
   const face = drawFace(document, side, place).flatMap(symbolsApart);
-  const frame = { xmlns: 'http://www.w3.org/2000/svg', viewBox: `0 0 ${width} ${height}` };
-  const drawing = svgToText(svg('svg', { ...frame, width, height }, face));
-  const renderer = new Resvg(drawing, {
-    fitTo: { mode: 'zoom', value: scale },
-    font: { fontFiles, loadSystemFonts: false, defaultFontFamily: usualFamily },
-  });
-  return renderer.render().asPng();
+  return renderSvg(document.dimensions, face, scale);
 }
 
 /** Cards are drawn for 300 pixels to the inch; a page has 72 points to it. */

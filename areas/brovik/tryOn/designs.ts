@@ -1,0 +1,210 @@
+import { fromBase64 } from '@/base/bytes/base64';
+import { type Fields, textOf } from '@/base/fields';
+import { randomUuid } from '@/platform/security/random';
+import { files } from '@/platform/storage/files';
+import { sharedFileAddress } from '@/server/storageDownloads';
+import { uploadFile } from '@/server/storageUploads';
+import {
+  type BrovikTamselDesign,
+  listBrovikTamselDesigns,
+  upsertBrovikTamselDesign,
+} from '../records/work/designs';
+import { editRequest, type RequestMedia, requestForm } from '../requests/requestForm';
+import { maxStyles } from '../requests/requestMedia';
+import { lookFolder } from '../storedKeys';
+import { openTab } from '../workspace/frame';
+import { loader } from '../workspace/jobs';
+import { slice } from '../workspace/slices';
+import { saveRecord, type UnsentKind, withUnsent } from '../workspace/unsent';
+import type { Workspace } from '../workspace/workspace.types';
+import { previewOf, studio } from './studio';
+
+const pictureFields = ['generatedImage', 'designImage', 'fabricImage', 'bodyImage'] as const;
+type PictureField = (typeof pictureFields)[number];
+
+/** Pictures are `data:` addresses until they are on the server. */
+export interface TryOnDesign extends Fields, Record<PictureField, string | null> {
+  id: string;
+  title: string;
+  prompt: string;
+  status: string;
+  engine: string;
+  analysisText: string;
+  /** The folder of its pictures. */
+  mediaBatch: string;
+}
+
+/** The looks that somebody has kept, newest first. */
+export const designs = slice(
+  'tryOnDesigns',
+  () => ({ myDesigns: [] as TryOnDesign[], selected: '' }),
+  ['myDesigns'],
+);
+
+const isOnPhone = (picture: string | null) => picture?.startsWith('data:') ?? false;
+
+/** Phones upload files only. Browsers take any address. */
+async function fileOf(picture: string): Promise<string> {
+  if (!files.canDownload) return picture;
+  const place = lookFolder.addressOf(randomUuid());
+  if (!isOnPhone(picture)) {
+    await files.download(picture, place);
+    return place;
+  }
+  const [, base64 = ''] = picture.split(',');
+  return files.write(place, fromBase64(base64), 'image/jpeg');
+}
+
+async function store(picture: string, path: string): Promise<string> {
+  const file = await fileOf(picture);
+  try {
+    return await uploadFile('brovik-looks', path, file, 'image/jpeg');
+  } finally {
+    if (file !== picture) files.remove(file);
+  }
+}
+
+/** The design with its pictures on the server, where other phones find them. */
+async function withStoredPictures(me: string, design: TryOnDesign): Promise<TryOnDesign> {
+  const folder = `${me}/${design.mediaBatch}`;
+  const stored = { ...design };
+  /** A look without a picture of its own shows one of the others. */
+  const addresses = new Map<string, string>();
+  for (const field of pictureFields) {
+    const picture = design[field];
+    if (!picture || !isOnPhone(picture)) continue;
+    const address = addresses.get(picture) ?? (await store(picture, `${folder}/${field}.jpg`));
+    addresses.set(picture, address);
+    stored[field] = address;
+  }
+  return stored;
+}
+
+const show = (workspace: Workspace, design: TryOnDesign): void =>
+  designs.change(workspace, ({ myDesigns }) => ({
+    myDesigns: myDesigns.some(({ id }) => id === design.id)
+      ? myDesigns.map((one) => (one.id === design.id ? design : one))
+      : [design, ...myDesigns],
+  }));
+
+export const designChanges: UnsentKind = {
+  name: 'design',
+  refusal: 'Design not saved',
+  async save(workspace, record) {
+    const design = await withStoredPictures(workspace.me, record as TryOnDesign);
+    await upsertBrovikTamselDesign(design.id, design);
+    show(workspace, design);
+  },
+};
+
+function designOf({ id, payload, ...row }: BrovikTamselDesign): TryOnDesign {
+  const design = { ...row, generatedImage: row.generated_image, ...payload } as Fields;
+  const pictures = pictureFields.map((field) => {
+    const address = textOf(design[field]);
+    // Another phone may use another name for the same server.
+    return [field, sharedFileAddress(address) ?? (address || null)];
+  });
+  return {
+    ...design,
+    ...Object.fromEntries(pictures),
+    id: textOf(payload.id) || id,
+    supabaseId: id,
+    supabaseUpdatedAt: row.updated_at,
+  };
+}
+
+export const designsLoader = loader({
+  what: 'designs',
+  inputs: () => [],
+  load: ({ me }) => listBrovikTamselDesigns(me),
+  take(workspace, rows) {
+    if (!rows.length) return;
+    const myDesigns = withUnsent(workspace, designChanges, rows.map(designOf));
+    designs.change(workspace, { myDesigns });
+  },
+});
+
+const untitled = 'TAMSEL2M Design';
+
+/** Keeps the look, also without a network. */
+export async function saveTryOnDesign(workspace: Workspace): Promise<void> {
+  const look = studio.of(workspace);
+  const picture = previewOf(look);
+  if (!picture) return studio.change(workspace, { status: 'Generate or stage a design first' });
+  const now = Date.now();
+  const prompt = look.prompt.trim();
+  const [status, engine] = look.generatedImage
+    ? ['rendered', 'openai_render']
+    : look.analysisText
+      ? ['analysed', 'openai_analysis']
+      : ['saved', 'openai_pending'];
+  const design: TryOnDesign = {
+    id: `TAMSEL-${now}`,
+    ownerUid: workspace.me,
+    userUid: workspace.me,
+    title: prompt || untitled,
+    prompt,
+    bodyImage: look.body,
+    fabricImage: look.fabric,
+    designImage: look.design,
+    generatedImage: picture,
+    analysisText: look.analysisText,
+    analysisJson: look.analysisJson,
+    renderInstruction: look.renderInstruction,
+    status,
+    engine,
+    mediaBatch: randomUuid(),
+    createdAt: now,
+    updatedAt: now,
+  };
+  show(workspace, design);
+  designs.change(workspace, { selected: design.id });
+  studio.change(workspace, { status: 'Saved to My Designs' });
+  await saveRecord(workspace, designChanges, design.id, design);
+}
+
+/** Of all designs in a request. */
+const mediaPrefix = 'TAMSEL-';
+
+/** Puts the design into the request form, with its pictures, and lets the person choose a tailor. */
+export async function sendDesignToTailor(workspace: Workspace, design: TryOnDesign): Promise<void> {
+  const pictures = new Map<string, RequestMedia>();
+  const sent: Partial<Record<PictureField, string>> = {};
+  for (const field of pictureFields) {
+    const picture = design[field];
+    if (!picture) continue;
+    const media = pictures.get(picture) ?? {
+      id: `${design.id}-${field}`,
+      type: 'image',
+      uri: await fileOf(picture),
+      name: `${field}.jpg`,
+      mime: 'image/jpeg',
+    };
+    pictures.set(picture, media);
+    sent[field] = media.uri;
+  }
+  const fabricPhoto = pictures.get(design.fabricImage ?? '');
+  const styles = [...pictures.values()].filter((media) => media !== fabricPhoto);
+  const { styleImages } = requestForm.of(workspace);
+  const others = styleImages.filter(({ id }) => !id.startsWith(mediaPrefix));
+  const { title, analysisText } = design;
+  editRequest(workspace, {
+    selectedCatalogItem: {
+      id: design.id,
+      title: title || untitled,
+      description: 'Generated from TAMSEL2M: body + fabric + design references',
+      image: sent.generatedImage ?? null,
+      fabricImage: sent.fabricImage ?? null,
+      designImage: sent.designImage ?? null,
+      bodyImage: sent.bodyImage ?? null,
+      tamsel2m: true,
+    },
+    description: [
+      `TAMSEL2M design request: ${title || 'Generated design'}`,
+      ...(analysisText ? ['', 'TRYON Analysis:', analysisText] : []),
+    ].join('\n'),
+    ...(fabricPhoto && { fabricPhoto }),
+    styleImages: [...styles, ...others].slice(0, maxStyles.styleImages),
+  });
+  openTab(workspace, 'findTailor');
+}
