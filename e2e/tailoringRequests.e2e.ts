@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { createPerson, openPhone, picturesOf, press, type SeededPerson } from './phone';
@@ -45,6 +45,9 @@ async function enterMeasurement(phone: Page): Promise<void> {
     .fill('104');
 }
 
+const untilDrawn = (image: Locator) =>
+  image.evaluate((element: HTMLImageElement) => element.decode());
+
 /** A small picture of one colour. */
 const photo = (name: string) => ({
   name,
@@ -55,10 +58,28 @@ const photo = (name: string) => ({
   ),
 });
 
-async function pick(phone: Page, button: string, ...names: string[]): Promise<void> {
+async function pick(phone: Page, button: string | RegExp, ...names: string[]): Promise<void> {
   const choosing = phone.waitForEvent('filechooser');
   await press(phone, button);
   await (await choosing).setFiles(names.map(photo));
+}
+
+/** Makes a look, keeps it, and takes it to the choice of a tailor. */
+async function tryOn(phone: Page): Promise<void> {
+  await openTab(phone, 'Home');
+  await press(phone, /^AI Fashion TryOn/);
+  await press(phone, 'Create My Outfit');
+  await untilShown(phone, 'Add body, fabric, or design image first');
+  await pick(phone, /^Your Photo/, 'bola.png');
+  await phone.getByRole('button', { name: 'Your Photo. Tap to replace' }).waitFor();
+  await phone.getByLabel('Your outfit').fill('Long sleeve senator');
+  await press(phone, 'Create My Outfit');
+  await untilShown(phone, 'TRYON render ready. You can save it to My Designs.');
+  await untilShown(phone, /^Cofra funding required: NGN 500/);
+  await picture(phone, 'look');
+  await press(phone, 'Save Look');
+  await untilShown(phone, 'Saved fashion render');
+  await press(phone, 'Send This Look To Tailor');
 }
 
 async function sendRequest(phone: Page): Promise<void> {
@@ -86,6 +107,7 @@ test('a request with pictures is bargained for, and its order has the agreed amo
   const tailor = await openBusiness(ann, 'Ace Fashion House');
   const client = await openWorkspace(bola, 'Individual / Client');
   await enterMeasurement(client);
+  await tryOn(client);
   await chooseTailor(client, 'Ace Fashion House');
   await sendRequest(client);
 
@@ -93,6 +115,10 @@ test('a request with pictures is bargained for, and its order has the agreed amo
   await tailor.getByRole('tab', { name: /^Incoming Orders/ }).tap();
   await picture(tailor, 'incoming');
   await press(tailor, /^Bola Ade/);
+  await untilShown(tailor, /TAMSEL2M design request: Long sleeve senator/);
+  // The look, the photo and two more.
+  await tailor.getByLabel('Style image 4').waitFor();
+  await untilDrawn(tailor.getByLabel('Style image 1').locator('img'));
   await picture(tailor, 'details');
   await tailor.getByLabel('Labour Price').fill('60000');
   await tailor.getByLabel('Tailor-Sourced Fabric Cost').fill('36,000');

@@ -17,7 +17,7 @@ export interface Renderer {
   render(look: Look & Analysis, me: string): Promise<SentFile>;
 }
 
-const names = { bodyImage: 'your photo', fabricImage: 'the fabric', designImage: 'the style' };
+const names = { bodyImage: 'the photo', fabricImage: 'the fabric', designImage: 'the style' };
 
 /** Only puts the given pictures together, and says so. */
 const composer: Renderer = {
@@ -27,7 +27,7 @@ const composer: Renderer = {
       .map(([, words]) => words);
     const listed = given.join(', ').replace(/, ([^,]*)$/, ' and $1');
     return {
-      analysisText: `This preview shows ${listed} as you have added them. It is put together from your pictures, and doesn’t show how the garment would fit.`,
+      analysisText: `This preview is put together from ${listed}. It doesn’t show how the garment would fit.`,
       analysisJson: { composed: true },
       renderInstruction: look.instruction,
     };

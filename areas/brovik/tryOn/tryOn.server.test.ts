@@ -1,0 +1,83 @@
+import { createPhone } from '@/backend/testing/phone';
+import { until } from '@/backend/testing/waiting';
+import { changeAsServer, openClient, rowsOf } from '@/backend/testing/workshops';
+
+const load = () => ({
+  ...(require('../openWorkspace') as typeof import('../openWorkspace')),
+  ...(require('./credits') as typeof import('./credits')),
+  ...(require('./designs') as typeof import('./designs')),
+  ...(require('./studio') as typeof import('./studio')),
+  ...(require('../records/work/designs') as typeof import('../records/work/designs')),
+  ...(require('@/server/client') as typeof import('@/server/client')),
+});
+
+jest.spyOn(console, 'warn').mockImplementation();
+
+const photo =
+  'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8Dwn4EIAAAqBQH/0nbb1AAAAABJRU5ErkJggg==';
+
+async function openStudio(name: string) {
+  const person = await openClient(name);
+  const phone = await createPhone(person, load);
+  const workspace = phone.openWorkspace({ me: person.id, mode: 'individual' });
+  await until(workspace, () => phone.credits.of(workspace).pricing !== null);
+  return { person, phone, workspace };
+}
+
+type OpenStudio = Awaited<ReturnType<typeof openStudio>>;
+
+function close({ phone, workspace }: OpenStudio): void {
+  workspace.close();
+  void phone.supabase.realtime.disconnect();
+}
+
+test('a look takes one credit, a failed one gives it back, and without credit it is made all the same', async () => {
+  const open = await openStudio('Bola Ade');
+  const { person, phone, workspace } = open;
+  const look = () => phone.studio.of(workspace);
+  const balance = () => phone.credits.of(workspace).balance;
+  await changeAsServer(person, 'tryon_credit_accounts', person.id, { balance: 1 });
+  await until(workspace, () => balance() === 1);
+
+  phone.studio.change(workspace, { body: 'data:image/gif;base64,AAAA' });
+  await phone.analyzeTamselDesign(workspace);
+  expect(look()).toMatchObject({ generatedImage: null, hasFailed: true, running: '' });
+  expect(look().status).toMatch(/^TRYON failed: /);
+  await until(workspace, () => balance() === 1);
+
+  phone.studio.change(workspace, { body: photo });
+  await Promise.all([phone.analyzeTamselDesign(workspace), phone.analyzeTamselDesign(workspace)]);
+  expect(phone.credits.of(workspace)).toMatchObject({ balance: 0, openLooks: [] });
+  const { generatedImage, last } = look();
+  expect((await fetch(generatedImage ?? '')).headers.get('content-type')).toBe('image/png');
+
+  // As if the answer had been lost: the picture comes later, and no credit comes back for it.
+  phone.studio.change(workspace, { generatedImage: null });
+  phone.credits.change(workspace, { openLooks: [last] });
+  await workspace.refresh();
+  expect(look().generatedImage).toBe(generatedImage);
+  expect(balance()).toBe(0);
+
+  await phone.analyzeTamselDesign(workspace);
+  expect(phone.credits.of(workspace).charge).toMatch(/^Cofra funding required: NGN 500\./);
+  expect(look().generatedImage).not.toBe(generatedImage);
+
+  await person.client.from('tryon_credit_accounts').update({ balance: 9 }).eq('id', person.id);
+  expect(await rowsOf(person, 'tryon_credit_accounts', {})).toMatchObject([{ balance: 0 }]);
+  close(open);
+});
+
+test('a kept look has its pictures on the server, and belongs to somebody', async () => {
+  const open = await openStudio('Ada Obi');
+  const { person, phone, workspace } = open;
+  phone.studio.change(workspace, { fabric: photo, prompt: ' Gold senator ' });
+  await phone.saveTryOnDesign(workspace);
+  const [row] = await phone.listBrovikTamselDesigns(person.id);
+  expect(row).toMatchObject({ title: 'Gold senator', status: 'saved', owner_uid: person.id });
+  const { fabricImage, generatedImage } = row!.payload;
+  expect(generatedImage).toBe(fabricImage);
+  expect((await fetch(String(fabricImage))).ok).toBe(true);
+  expect(phone.designs.of(workspace).myDesigns).toMatchObject([{ fabricImage }]);
+  await expect(phone.upsertBrovikTamselDesign('TAMSEL-1', { title: 'Lost' })).rejects.toThrow();
+  close(open);
+});
