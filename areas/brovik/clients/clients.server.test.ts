@@ -1,4 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
+import { onBothRoads } from '@/backend/testing/roads';
 import { type Person, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { openBusiness, openClient } from '@/backend/testing/workshops';
@@ -33,112 +34,114 @@ async function open(person: Person, mode: 'business' | 'individual') {
 const clientsOf = ({ clientBook, workspace }: Awaited<ReturnType<typeof open>>) =>
   clientBook.of(workspace).clients;
 
-test('two phones of a business change a client side by side', async () => {
-  const ann = await signUpPerson('Ann');
-  const [shop, home] = [await open(ann, 'business'), await open(ann, 'business')];
-  await shop.saveClient(shop.workspace, 'C1', {
-    name: 'Bola',
-    phone: '+2348031234567',
-    notes: 'x',
+onBothRoads((mark) => {
+  test('two phones of a business change a client side by side', async () => {
+    const ann = await signUpPerson('Ann');
+    const [shop, home] = [await open(ann, 'business'), await open(ann, 'business')];
+    await shop.saveClient(shop.workspace, 'C1', {
+      name: 'Bola',
+      phone: '+2348031234567',
+      notes: 'x',
+    });
+    await home.workspace.refresh();
+    await until(home.workspace, () => clientsOf(home).length === 1);
+
+    const measurements = [{ label: 'Waist', value: '88' }];
+    await shop.saveClient(shop.workspace, 'C1', { measurements });
+    // This phone doesn't know the measurements.
+    await home.saveClient(home.workspace, 'C1', { notes: '', isVip: true });
+    await shop.workspace.refresh();
+    await until(shop.workspace, () => clientsOf(shop)[0]?.isVip === true);
+    expect(clientsOf(shop)).toMatchObject([
+      { fullName: 'Bola', phone: '+2348031234567', notes: '', isVip: true, measurements },
+    ]);
+    await home.removeClient(home.workspace, 'C1');
+    await shop.workspace.refresh();
+    await until(shop.workspace, () => clientsOf(shop).length === 0);
   });
-  await home.workspace.refresh();
-  await until(home.workspace, () => clientsOf(home).length === 1);
 
-  const measurements = [{ label: 'Waist', value: '88' }];
-  await shop.saveClient(shop.workspace, 'C1', { measurements });
-  // This phone doesn't know the measurements.
-  await home.saveClient(home.workspace, 'C1', { notes: '', isVip: true });
-  await shop.workspace.refresh();
-  await until(shop.workspace, () => clientsOf(shop)[0]?.isVip === true);
-  expect(clientsOf(shop)).toMatchObject([
-    { fullName: 'Bola', phone: '+2348031234567', notes: '', isVip: true, measurements },
-  ]);
-  await home.removeClient(home.workspace, 'C1');
-  await shop.workspace.refresh();
-  await until(shop.workspace, () => clientsOf(shop).length === 0);
-});
+  test('whoever shakes hands and saves a card is in the book once, as the business has them', async () => {
+    const [business, client] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+    await client.upsertBusinessHandshake(`BHI-ROOM-${mark}`, {
+      businessUid: business.id,
+      clientUid: client.id,
+      shopId: business.shopId,
+    });
+    const tailor = await open(business, 'business');
+    const { businessHandshakes, workspace } = tailor;
+    await tailor.saveClient(workspace, 'own', {
+      name: 'Ada',
+      uid: client.id,
+      notes: 'Loose sleeves',
+    });
+    const pending = () => businessHandshakes.of(workspace).pendingClientHandshakes;
+    await until(workspace, () => pending().length === 1);
+    await tailor.acceptClientHandshake(workspace, pending()[0]!);
+    expect(pending()).toEqual([]);
 
-test('whoever shakes hands and saves a card is in the book once, as the business has them', async () => {
-  const [business, client] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
-  await client.upsertBusinessHandshake('BHI-ROOM-1', {
-    businessUid: business.id,
-    clientUid: client.id,
-    shopId: business.shopId,
+    const card = { senderUid: business.id, shopId: business.shopId };
+    await business.upsertBusinessCardInbox(client.id, `ROOM-${mark}`, card);
+    const individual = await open(client, 'individual');
+    const { tailors } = individual;
+    const received = () => tailors.of(individual.workspace).receivedBusinessCards;
+    await until(individual.workspace, () => received().length === 1);
+    await individual.acceptBusinessCard(individual.workspace, received()[0]!);
+    // One business, whichever road led to it.
+    await until(individual.workspace, () => received().length === 0);
+    expect(tailors.of(individual.workspace).followedBusinesses).toMatchObject([
+      { businessName: 'Folake Couture', shopId: business.shopId },
+    ]);
+    await workspace.refresh();
+    expect(clientsOf(tailor)).toMatchObject([
+      { id: 'own', fullName: 'Ada Obi', notes: 'Loose sleeves', clientUid: client.id },
+    ]);
   });
-  const tailor = await open(business, 'business');
-  const { businessHandshakes, workspace } = tailor;
-  await tailor.saveClient(workspace, 'own', {
-    name: 'Ada',
-    uid: client.id,
-    notes: 'Loose sleeves',
+
+  test('a list of measurements that was never seen is not replaced', async () => {
+    const ann = await signUpPerson('Ann');
+    const { workspace, measurementSetup, saveTemplate, shownFields } = await open(ann, 'business');
+    await expect(saveTemplate(workspace, [])).rejects.toThrow('Load your measurement setup');
+    await until(workspace, () => measurementSetup.of(workspace).hasLoaded);
+    await saveTemplate(workspace, shownFields([]).slice(0, 2));
+    const other = await open(ann, 'business');
+    const template = () => other.measurementSetup.of(other.workspace).measurementTemplate;
+    await until(other.workspace, () => template().length === 2);
   });
-  const pending = () => businessHandshakes.of(workspace).pendingClientHandshakes;
-  await until(workspace, () => pending().length === 1);
-  await tailor.acceptClientHandshake(workspace, pending()[0]!);
-  expect(pending()).toEqual([]);
 
-  const card = { senderUid: business.id, shopId: business.shopId };
-  await business.upsertBusinessCardInbox(client.id, 'ROOM-1', card);
-  const individual = await open(client, 'individual');
-  const { tailors } = individual;
-  const received = () => tailors.of(individual.workspace).receivedBusinessCards;
-  await until(individual.workspace, () => received().length === 1);
-  await individual.acceptBusinessCard(individual.workspace, received()[0]!);
-  // One business, whichever road led to it.
-  await until(individual.workspace, () => received().length === 0);
-  expect(tailors.of(individual.workspace).followedBusinesses).toMatchObject([
-    { businessName: 'Folake Couture', shopId: business.shopId },
-  ]);
-  await workspace.refresh();
-  expect(clientsOf(tailor)).toMatchObject([
-    { id: 'own', fullName: 'Ada Obi', notes: 'Loose sleeves', clientUid: client.id },
-  ]);
-});
+  test('a colleague is linked once their business has agreed', async () => {
+    const [folake, musa] = [
+      await openBusiness('Folake Couture'),
+      await openBusiness('Arewa Stitches'),
+    ];
+    const [shop, other] = [await open(folake, 'business'), await open(musa, 'business')];
+    const status = () => shop.linkedBusinesses.of(shop.workspace).b2bStatusText;
+    await shop.saveClient(shop.workspace, 'C1', { name: 'Nobody', type: 'Colleague' });
+    await shop.sendB2BHandshake(shop.workspace, clientsOf(shop)[0]!);
+    expect(status()).toMatch('not linked to an authoritative registered T/B profile');
 
-test('a list of measurements that was never seen is not replaced', async () => {
-  const ann = await signUpPerson('Ann');
-  const { workspace, measurementSetup, saveTemplate, shownFields } = await open(ann, 'business');
-  await expect(saveTemplate(workspace, [])).rejects.toThrow('Load your measurement setup');
-  await until(workspace, () => measurementSetup.of(workspace).hasLoaded);
-  await saveTemplate(workspace, shownFields([]).slice(0, 2));
-  const other = await open(ann, 'business');
-  const template = () => other.measurementSetup.of(other.workspace).measurementTemplate;
-  await until(other.workspace, () => template().length === 2);
-});
+    await shop.saveClient(shop.workspace, 'C1', { name: 'Musa', uid: musa.id });
+    await shop.sendB2BHandshake(shop.workspace, clientsOf(shop)[0]!);
+    expect(status()).toMatch('B2B handshake sent');
+    const [link] = await other.listB2BRelationshipsForBusiness(musa.id);
+    expect(link).toMatchObject({ status: 'pending', initiatorUid: folake.id });
+    await expect(shop.acceptB2BRelationship(link!.id)).rejects.toThrow('Only the receiving T/B');
+    await other.acceptB2BRelationship(link!.id);
+    await shop.workspace.refresh();
+    expect(shop.linkedBusinesses.of(shop.workspace).businessColleagues).toMatchObject([
+      { businessName: 'Arewa Stitches', shopId: musa.shopId, isB2BColleague: true },
+    ]);
+  });
 
-test('a colleague is linked once their business has agreed', async () => {
-  const [folake, musa] = [
-    await openBusiness('Folake Couture'),
-    await openBusiness('Arewa Stitches'),
-  ];
-  const [shop, other] = [await open(folake, 'business'), await open(musa, 'business')];
-  const status = () => shop.linkedBusinesses.of(shop.workspace).b2bStatusText;
-  await shop.saveClient(shop.workspace, 'C1', { name: 'Nobody', type: 'Colleague' });
-  await shop.sendB2BHandshake(shop.workspace, clientsOf(shop)[0]!);
-  expect(status()).toMatch('not linked to an authoritative registered T/B profile');
-
-  await shop.saveClient(shop.workspace, 'C1', { name: 'Musa', uid: musa.id });
-  await shop.sendB2BHandshake(shop.workspace, clientsOf(shop)[0]!);
-  expect(status()).toMatch('B2B handshake sent');
-  const [link] = await other.listB2BRelationshipsForBusiness(musa.id);
-  expect(link).toMatchObject({ status: 'pending', initiatorUid: folake.id });
-  await expect(shop.acceptB2BRelationship(link!.id)).rejects.toThrow('Only the receiving T/B');
-  await other.acceptB2BRelationship(link!.id);
-  await shop.workspace.refresh();
-  expect(shop.linkedBusinesses.of(shop.workspace).businessColleagues).toMatchObject([
-    { businessName: 'Arewa Stitches', shopId: musa.shopId, isB2BColleague: true },
-  ]);
-});
-
-test('people find their own measurements on their next phone', async () => {
-  const ada = await signUpPerson('Ada');
-  const { workspace, ownMeasurements, ...phone } = await open(ada, 'individual');
-  const [chest] = phone.DEFAULT_MEASUREMENT_FIELDS;
-  phone.enterOwnValue(workspace, chest!, '9');
-  phone.enterOwnValue(workspace, chest!, '92');
-  await until(workspace, () => !ownMeasurements.of(workspace).individualMeasurementSyncPending);
-  const next = await open(ada, 'individual');
-  const values = () => next.ownMeasurements.of(next.workspace).individualMeasurements;
-  await until(next.workspace, () => values().length > 0);
-  expect(values()).toMatchObject([{ label: 'Chest / Bust', value: '92' }]);
+  test('people find their own measurements on their next phone', async () => {
+    const ada = await signUpPerson('Ada');
+    const { workspace, ownMeasurements, ...phone } = await open(ada, 'individual');
+    const [chest] = phone.DEFAULT_MEASUREMENT_FIELDS;
+    phone.enterOwnValue(workspace, chest!, '9');
+    phone.enterOwnValue(workspace, chest!, '92');
+    await until(workspace, () => !ownMeasurements.of(workspace).individualMeasurementSyncPending);
+    const next = await open(ada, 'individual');
+    const values = () => next.ownMeasurements.of(next.workspace).individualMeasurements;
+    await until(next.workspace, () => values().length > 0);
+    expect(values()).toMatchObject([{ label: 'Chest / Bust', value: '92' }]);
+  });
 });

@@ -50,12 +50,17 @@ const isSameRecord = (one: UnsentChange, other: UnsentChange) =>
 /** What the database says of its own troubles, rather than of the record. */
 const troubleCode = /^(08|53|57|58|XX|PGRST0)/;
 
+/** No session, too slow, too often. */
+const passingStatuses = [401, 408, 429];
+
 /** Only a real answer of the server ends a change. */
 function isRefusal(error: unknown): boolean {
   if (error instanceof SessionEnded || isTransientNetworkError(error)) return false;
   const { name, code, status } = fieldsOf(error);
   const isTrouble = name === 'PostgrestError' && (!code || troubleCode.test(String(code)));
-  return !isTrouble && status !== 401 && !(Number(status) >= 500);
+  // Without words of the server, something in between has answered.
+  const isFinal = !status || (Number(status) >= 400 && Number(status) < 500);
+  return !isTrouble && isFinal && !passingStatuses.includes(Number(status));
 }
 
 const kindOf = ({ rooms }: Workspace, { kind }: UnsentChange): UnsentKind | undefined =>

@@ -74,7 +74,7 @@ async function run(name: string, operation: RecordOperation, request: Fields): P
     const hasEnded = error instanceof ServerRefusal && error.status === 401;
     throw hasEnded ? new SessionEnded() : error;
   });
-  if (signedInId() !== me) throw new Error('Account changed.');
+  if (signedInId() !== me) throw new SessionEnded('Account changed.');
   if ('find' in operation) noteVersion(operation.find, me, reply);
   if ('save' in operation) noteVersion(operation.save, me, reply);
   const { record } = operation;

@@ -2,9 +2,10 @@ import { singleFlight } from '@/base/async';
 import { currentUser } from '@/contract/sessionRenewal';
 import { runProcedure } from '@/server/runProcedure';
 
+/** The person is signed in no more, so nothing can be said of what they wanted. */
 export class SessionEnded extends Error {
-  constructor() {
-    super('Your Orvanta session has expired. Sign in again.');
+  constructor(message = 'Your Orvanta session has expired. Sign in again.') {
+    super(message);
   }
 }
 

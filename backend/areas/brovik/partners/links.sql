@@ -13,9 +13,7 @@ $$;
 create function new_link(written brovik_b2b_relationships) returns brovik_b2b_relationships
 language plpgsql stable as $$
 declare
-  other text := case caller_uid()
-    when written.business_a_uid then written.business_b_uid else written.business_a_uid
-  end;
+  other text := written.recipient_uid;
   link brovik_b2b_relationships;
 begin
   if shop_id_of(other) is null or shop_id_of(caller_uid()) is null then

@@ -10,10 +10,7 @@ const links = ({ client }: Business) => client.from('brovik_b2b_relationships');
 
 const ask = (from: Business, to: Business) =>
   links(from)
-    .upsert(
-      { id: 'any', business_a_uid: to.id, business_b_uid: from.id, status: 'pending' },
-      { onConflict: 'pair_key' },
-    )
+    .upsert({ id: 'any', recipient_uid: to.id, status: 'pending' }, { onConflict: 'pair_key' })
     .select()
     .single();
 
