@@ -41,6 +41,8 @@ export type RecordOperation = RecordCall & {
    * and in the reply of a `list`.
    */
   record?: string;
+  /** What each record of the reply says besides. */
+  adds?: Fields;
   /** Refuses, in these words, to replace another row than that of the request's `expectedUpdatedAt`. */
   outdated?: string;
 };
@@ -49,6 +51,10 @@ type Operations = Readonly<Record<`${'GET' | 'POST'} ${string}`, RecordOperation
 
 const businessOf = (...columns: string[]) => ({ either: { columns, is: ':me' } });
 const sentInvoices = { document_type: 'proforma', client_visible: true, delivery_status: 'sent' };
+const unverified = {
+  receiptVerification: 'participant_linked_unverified',
+  status: 'unverified',
+};
 
 /**
  * What the API service does with tailoring records, by the switch of the build that makes the app ask it.
@@ -160,12 +166,29 @@ export const recordOperations = {
       newest: 'updated_at',
     },
   },
+  BM_RECEIPT_API_ENABLED: {
+    'GET business-receipts': {
+      list: 'cofra_payment_receipts',
+      where: { 'metadata->>tailorUid': ':me' },
+      newest: 'created_at',
+      record: 'metadata',
+      adds: unverified,
+    },
+    'GET client-receipts': {
+      list: 'cofra_payment_receipts',
+      where: { uid: ':me', 'metadata->>sourceModule': 'brovik_manager' },
+      newest: 'created_at',
+      record: 'metadata',
+      adds: unverified,
+    },
+  },
   BM_STAFF_API_ENABLED: {
     'GET staff': {
       list: 'brovik_staff',
       ...businessOf('business_uid', 'tailor_uid'),
       sorted: ['staff_name'],
       record: 'payload',
+      adds: { ownerUid: ':me' },
     },
     'POST staff-save': {
       save: 'brovik_staff',

@@ -5,7 +5,7 @@ const roads = { 'the tables': 'off', 'the API service': 'on' };
  * Runs the tests once on each road. `mark` tells the ids of one run from those of the other. Phones have to be
  * created inside.
  */
-export function onBothRoads(tests: (mark: string) => void): void {
+export function onBothRoads(tests: (mark: string, asksService: boolean) => void): void {
   describe.each(Object.entries(roads))('through %s', (_, road) => {
     const before = process.env.EXPO_PUBLIC_TAILORING_API;
     let fetches: jest.SpyInstance<unknown, Parameters<typeof fetch>>;
@@ -14,11 +14,11 @@ export function onBothRoads(tests: (mark: string) => void): void {
       fetches = jest.spyOn(globalThis, 'fetch');
     });
     afterAll(() => {
-      const asksService = fetches.mock.calls.some(([url]) => String(url).includes('/api/v1/bm/'));
+      const hasAsked = fetches.mock.calls.some(([url]) => String(url).includes('/api/v1/bm/'));
       fetches.mockRestore();
       process.env.EXPO_PUBLIC_TAILORING_API = before;
-      expect(asksService).toBe(road === 'on');
+      expect(hasAsked).toBe(road === 'on');
     });
-    tests(road.toUpperCase());
+    tests(road.toUpperCase(), road === 'on');
   });
 }

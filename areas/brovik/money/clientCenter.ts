@@ -1,4 +1,4 @@
-import { listWalletReceipts, type WalletReceipt } from '@/areas/wallet/receipts';
+import type { WalletReceipt } from '@/areas/wallet/receipts';
 import { failureOf } from '@/base/failure';
 import { type Fields, firstText, isFields } from '@/base/fields';
 import { keptInbox } from '@/navigation/inbox';
@@ -13,6 +13,7 @@ import {
   type BrovikClientPaymentRequest,
   listClientCofraRequests,
 } from '../records/money/paymentRequests';
+import { listClientReceipts } from '../records/money/receipts';
 import { workspaceAlert } from '../workspace/alerts';
 import { frame } from '../workspace/frame';
 import { loader, type WorkspaceJob } from '../workspace/jobs';
@@ -63,7 +64,7 @@ async function loadAll({ me }: Workspace) {
       listClientProformaInvoices(me, 50),
       listClientCofraRequests(me, 100),
       listClientOfficialInvoices(me, 50),
-      listWalletReceipts(me, 50),
+      listClientReceipts(me, 50),
     ]);
   return { clientProformas, clientCofraRequests, clientOfficialInvoices, clientReceipts };
 }

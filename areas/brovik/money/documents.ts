@@ -1,4 +1,4 @@
-import { listBrovikBusinessReceipts, type WalletReceipt } from '@/areas/wallet/receipts';
+import type { WalletReceipt } from '@/areas/wallet/receipts';
 import { failureOf } from '@/base/failure';
 import { type Fields, firstOf, firstText, numberOf, timeOf } from '@/base/fields';
 import { parseMoney } from '@/base/money';
@@ -8,6 +8,7 @@ import {
   listBusinessOfficialInvoices,
   listBusinessProformaInvoices,
 } from '../records/money/invoices';
+import { listBusinessReceipts } from '../records/money/receipts';
 import { frame } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
@@ -61,7 +62,7 @@ export const documentsLoader = loader({
     return Promise.all([
       listBusinessProformaInvoices(workspace.me, 1000),
       listBusinessOfficialInvoices(workspace.me, maxDocuments),
-      listBrovikBusinessReceipts(workspace.me, maxDocuments),
+      listBusinessReceipts(workspace.me, maxDocuments),
     ]);
   },
   take(workspace, [businessProformas, businessOfficialInvoices, businessReceipts]) {

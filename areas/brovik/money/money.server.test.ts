@@ -1,5 +1,6 @@
 import { openWallet } from '@/backend/testing/paidWork';
 import { createPhone } from '@/backend/testing/phone';
+import { onBothRoads } from '@/backend/testing/roads';
 import type { Person } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { openBusiness, openClient, shakeHands } from '@/backend/testing/workshops';
@@ -39,63 +40,67 @@ async function openWorkspace(person: Person, mode: 'business' | 'individual') {
   return { ...phone, workspace };
 }
 
-test('a client who joined after the order is invoiced, pays, and nothing opens the invoice again', async () => {
-  const [tailor, ada] = [await openBusiness('Ace Fashion House'), await openClient('Ada Obi')];
-  const order = await tailor.upsertBrovikOrder(`BM-${tailor.id}`, {
-    ...{ businessUid: tailor.id, serialNo: 'BM-1', status: 'pending', title: 'Agbada' },
-    ...{ subtotal: 45_000.1, totalAmount: 45_000.1, balance: 45_000.1, clientName: 'Ada Obi' },
-    ...{ piV2Id: `PI-${tailor.id}`, piNo: 'PI-1', policySnapshot: { policyVersion: 1 } },
+onBothRoads((_mark, asksService) => {
+  test('a client who joined after the order is invoiced, pays, and nothing opens the invoice again', async () => {
+    const [tailor, ada] = [await openBusiness('Ace Fashion House'), await openClient('Ada Obi')];
+    const order = await tailor.upsertBrovikOrder(`BM-${tailor.id}`, {
+      ...{ businessUid: tailor.id, serialNo: 'BM-1', status: 'pending', title: 'Agbada' },
+      ...{ subtotal: 45_000.1, totalAmount: 45_000.1, balance: 45_000.1, clientName: 'Ada Obi' },
+      ...{ piV2Id: `PI-${tailor.id}`, piNo: 'PI-1', policySnapshot: { policyVersion: 1 } },
+    });
+    await tailor.upsertBrovikProformaInvoice(`PI-${tailor.id}`, {
+      ...{ orderId: order.id, businessUid: tailor.id, piNo: 'PI-1', clientName: 'Ada Obi' },
+      ...{ labourAmount: 45_000.1, totalAmount: 45_000.1, balance: 45_000.1, currency: 'NGN' },
+    });
+    await shakeHands(ada, tailor);
+    await tailor.upsertBrovikClient(tailor.id, 'C1', { fullName: 'Ada Obi', clientUid: ada.id });
+
+    const business = await openWorkspace(tailor, 'business');
+    const client = await openWorkspace(ada, 'individual');
+    const { workspace } = business;
+    const invoices = () => business.proformas.of(workspace).businessProformas;
+    const send = async () => {
+      business.frame.change(workspace, { proformaPreview: invoices()[0], alert: null });
+      await business.sendProformaInApp(workspace);
+      return business.frame.of(workspace).alert;
+    };
+    expect(await send()).toMatchObject({ title: 'PI Sent' });
+    expect(invoices()).toMatchObject([{ deliveryStatus: 'sent', clientUid: ada.id }]);
+
+    const received = () => client.clientCenter.of(client.workspace);
+    await until(client.workspace, () => received().clientCofraRequests.length === 1);
+    const [request] = received().clientCofraRequests;
+    expect(request).toMatchObject({ balance: 45_000.1, piId: invoices()[0]?.id });
+
+    await openWallet(ada, 50_000);
+    const reference = request!.cofraReference;
+    const pin = { p_pin: '1234', p_reference: reference, p_amount: 4_500_010 };
+    await ada.client.rpc('cofra_confirm_pin', pin).throwOnError();
+    const payment = { p_client_uid: ada.id, p_cofra_reference: reference };
+    await ada.client.rpc('cofra_pay_brovik_receivable', payment).throwOnError();
+
+    await until(workspace, () => business.documents.of(workspace).businessReceipts.length === 1);
+    await until(workspace, () => business.orderOf(workspace, order.id)?.balance === 0);
+    await workspace.refresh();
+    expect(business.orderOf(workspace, order.id)).toMatchObject({ paidAmount: 45_000.1 });
+    expect(business.orderOf(workspace, order.id)?.cofraPayments).toHaveLength(1);
+    const { businessOfficialInvoices, businessReceipts } = business.documents.of(workspace);
+    const records = { orders: [], invoices: businessOfficialInvoices, receipts: businessReceipts };
+    expect(business.reportOf(records, 'this_month')).toMatchObject({
+      ...{ invoiced: 45_000.1, outstanding: 0 },
+      // The service certifies no receipt.
+      collected: asksService ? 0 : 45_000.1,
+    });
+    await until(workspace, () =>
+      business.actionItemsOf(workspace).some(({ type }) => type === 'cofra_payment_received'),
+    );
+    // The notice for the client isn't one for the business.
+    expect(business.actionItemsOf(workspace)).toHaveLength(1);
+
+    expect(await send()).toMatchObject({ title: 'PI Sent' });
+    expect(invoices()).toMatchObject([{ paymentStatus: 'paid', balance: 0 }]);
+    await client.workspace.refresh();
+    expect(received().clientCofraRequests).toMatchObject([{ status: 'paid', balance: 0 }]);
+    expect(received().clientReceipts).toMatchObject([{ paidAmount: 45_000.1 }]);
   });
-  await tailor.upsertBrovikProformaInvoice(`PI-${tailor.id}`, {
-    ...{ orderId: order.id, businessUid: tailor.id, piNo: 'PI-1', clientName: 'Ada Obi' },
-    ...{ labourAmount: 45_000.1, totalAmount: 45_000.1, balance: 45_000.1, currency: 'NGN' },
-  });
-  await shakeHands(ada, tailor);
-  await tailor.upsertBrovikClient(tailor.id, 'C1', { fullName: 'Ada Obi', clientUid: ada.id });
-
-  const business = await openWorkspace(tailor, 'business');
-  const client = await openWorkspace(ada, 'individual');
-  const { workspace } = business;
-  const invoices = () => business.proformas.of(workspace).businessProformas;
-  const send = async () => {
-    business.frame.change(workspace, { proformaPreview: invoices()[0], alert: null });
-    await business.sendProformaInApp(workspace);
-    return business.frame.of(workspace).alert;
-  };
-  expect(await send()).toMatchObject({ title: 'PI Sent' });
-  expect(invoices()).toMatchObject([{ deliveryStatus: 'sent', clientUid: ada.id }]);
-
-  const received = () => client.clientCenter.of(client.workspace);
-  await until(client.workspace, () => received().clientCofraRequests.length === 1);
-  const [request] = received().clientCofraRequests;
-  expect(request).toMatchObject({ balance: 45_000.1, piId: invoices()[0]?.id });
-
-  await openWallet(ada, 50_000);
-  const reference = request!.cofraReference;
-  const pin = { p_pin: '1234', p_reference: reference, p_amount: 4_500_010 };
-  await ada.client.rpc('cofra_confirm_pin', pin).throwOnError();
-  const payment = { p_client_uid: ada.id, p_cofra_reference: reference };
-  await ada.client.rpc('cofra_pay_brovik_receivable', payment).throwOnError();
-
-  await until(workspace, () => business.documents.of(workspace).businessReceipts.length === 1);
-  await until(workspace, () => business.orderOf(workspace, order.id)?.balance === 0);
-  await workspace.refresh();
-  expect(business.orderOf(workspace, order.id)).toMatchObject({ paidAmount: 45_000.1 });
-  expect(business.orderOf(workspace, order.id)?.cofraPayments).toHaveLength(1);
-  const { businessOfficialInvoices, businessReceipts } = business.documents.of(workspace);
-  const records = { orders: [], invoices: businessOfficialInvoices, receipts: businessReceipts };
-  expect(business.reportOf(records, 'this_month')).toMatchObject({
-    ...{ invoiced: 45_000.1, collected: 45_000.1, outstanding: 0 },
-  });
-  await until(workspace, () =>
-    business.actionItemsOf(workspace).some(({ type }) => type === 'cofra_payment_received'),
-  );
-  // The notice for the client isn't one for the business.
-  expect(business.actionItemsOf(workspace)).toHaveLength(1);
-
-  expect(await send()).toMatchObject({ title: 'PI Sent' });
-  expect(invoices()).toMatchObject([{ paymentStatus: 'paid', balance: 0 }]);
-  await client.workspace.refresh();
-  expect(received().clientCofraRequests).toMatchObject([{ status: 'paid', balance: 0 }]);
-  expect(received().clientReceipts).toMatchObject([{ paidAmount: 45_000.1 }]);
 });

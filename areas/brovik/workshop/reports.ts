@@ -1,5 +1,6 @@
 import { dayOf, parseDay } from '@/base/dates';
 import { type Fields, firstOf, firstText, numberOf, timeOf } from '@/base/fields';
+import { isUnverifiedBmReceipt } from '../records/money/receipts';
 import type { BrovikOrder } from '../records/work/orders';
 import { slice } from '../workspace/slices';
 
@@ -41,7 +42,9 @@ export function invoiceOutstanding(invoice: Fields): number {
 }
 
 const receiptAmount = (receipt: Fields) =>
-  koboOf(receipt, 'amount', 'paidAmount', 'paymentAmount', 'total');
+  isUnverifiedBmReceipt(receipt)
+    ? 0
+    : koboOf(receipt, 'amount', 'paidAmount', 'paymentAmount', 'total');
 
 const sum = (list: readonly Fields[], koboIn: (fields: Fields) => number) =>
   list.reduce((total, each) => total + koboIn(each), 0);

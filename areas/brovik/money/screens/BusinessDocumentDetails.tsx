@@ -10,6 +10,7 @@ import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
+import { isUnverifiedBmReceipt } from '../../records/money/receipts';
 import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -19,10 +20,20 @@ import { paidAndOpen } from '../sendProforma';
 import { colorOfWord, inWords } from '../states';
 import { BalanceBox, DocumentHead, Named } from './InvoiceParts';
 
+interface ShareButtonProps {
+  label: string;
+  text: string;
+  /** Why this is not to be shared. */
+  problem?: [title: string, message: string];
+}
+
 /** Without another app that takes it, the person sees the text. */
-function ShareButton({ label, text }: { label: string; text: string }) {
+function ShareButton({ label, text, problem }: ShareButtonProps) {
   const workspace = useWorkspace();
-  const share = () => shareText(text).catch(() => workspaceAlert(workspace, 'info', label, text));
+  const share = async () =>
+    problem
+      ? workspaceAlert(workspace, 'warning', ...problem)
+      : shareText(text).catch(() => workspaceAlert(workspace, 'info', label, text));
   return (
     <View style={styles.footer}>
       <Button icon="share-social-outline" label={label} onPress={() => void share()} />
@@ -83,10 +94,16 @@ function otherCharges(invoice: Fields) {
     .map(({ label, amount }) => ({ label, value: formatMoney(amount, invoice.currency) }));
 }
 
+const notVerified: [title: string, message: string] = [
+  'Receipt Not Verified',
+  'This legacy record has not been certified as proof of payment.',
+];
+
 export function BusinessReceiptDetail() {
   const workspace = useWorkspace();
   const receipt = useSlice(frame, (now) => now.businessReceiptDetail);
   if (!receipt) return null;
+  const isUnverified = isUnverifiedBmReceipt(receipt);
   const number = firstText(receipt, 'receiptNo', 'reference', 'id');
   const amount = formatMoney(
     documentAmount(receipt, 'receipt'),
@@ -101,13 +118,23 @@ export function BusinessReceiptDetail() {
           onBack={() => frame.change(workspace, { businessReceiptDetail: null })}
         />
       }
-      footer={<ShareButton label="Share Receipt" text={`Receipt ${number} · ${amount}`} />}
+      footer={
+        <ShareButton
+          label="Share Receipt"
+          text={`Receipt ${number} · ${amount}`}
+          problem={isUnverified ? notVerified : undefined}
+        />
+      }
     >
       <DocumentHead
         icon="checkmark-done-outline"
         number={number}
         note="Payment receipt"
-        state={{ label: 'Successful', color: 'done' }}
+        state={
+          isUnverified
+            ? { label: 'Unverified record', color: 'pending' }
+            : { label: 'Successful', color: 'done' }
+        }
       />
       <Text variant="display">{amount}</Text>
       <Card>

@@ -14,6 +14,7 @@ import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import type { BrovikProformaInvoice } from '../../records/money/invoices';
 import type { BrovikClientPaymentRequest } from '../../records/money/paymentRequests';
+import { isUnverifiedBmReceipt } from '../../records/money/receipts';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { formatMoney } from '../amounts';
@@ -253,7 +254,7 @@ function Issued({ record, number, note, amount }: IssuedProps) {
       amount={formatMoney(amount, firstText(record, 'currency') || 'NGN')}
       footer={reissues > 0 ? `Reissued ${reissues} time(s)` : undefined}
       states={[
-        { label: status, color: 'accent' },
+        { label: status, color: isUnverifiedBmReceipt(record) ? 'pending' : 'accent' },
         ...(record.locked === true ? [{ label: 'LOCKED', color: 'mutedText' } as const] : []),
       ]}
     />

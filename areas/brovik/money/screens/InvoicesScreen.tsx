@@ -20,6 +20,7 @@ import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { proformas } from '../../orders/proformas';
 import { formatAmount } from '../../records/money/formatAmount';
+import { isUnverifiedBmReceipt } from '../../records/money/receipts';
 import { frame, openTab } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
@@ -236,7 +237,9 @@ function Summary({ pis, invoices, receipts }: SummaryProps) {
         <Cell
           large
           label="Collected"
-          value={inNaira(receipts, (each) => documentAmount(each, 'receipt'))}
+          value={inNaira(receipts, (each) =>
+            isUnverifiedBmReceipt(each) ? 0 : documentAmount(each, 'receipt'),
+          )}
         />
         <Cell label="Proformas" value={pis.length} />
         <Cell label="Invoices Issued" value={invoices.length} />

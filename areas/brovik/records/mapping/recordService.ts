@@ -39,7 +39,7 @@ function fits(pattern: unknown, value: unknown, named: Fields): boolean {
 
 /** What to ask if the operation does the same as the call. */
 function requestOf(operation: RecordOperation, call: RecordCall): Fields | null {
-  const { takesRow, record, outdated: _, ...pattern } = operation;
+  const { takesRow, record, outdated, adds, ...pattern } = operation;
   const named: Fields = { me: signedInId() };
   if (!('save' in pattern && 'save' in call)) {
     return fits(pattern, call, named) ? without(named, 'me') : null;

@@ -148,10 +148,10 @@ async function run(
   me: string,
 ): Promise<unknown> {
   const operation = filled(pattern, { ...request, me });
-  const { record, outdated } = operation;
+  const { record, adds, outdated } = operation;
   if ('list' in operation) {
     const rows = await tables.read(operation.list, operation, limit);
-    return record ? rows.map((row) => ({ ...recordOf(row, record), ownerUid: me })) : rows;
+    return record ? rows.map((row) => ({ ...recordOf(row, record), ...adds })) : rows;
   }
   if ('find' in operation) return (await tables.read(operation.find, operation, 1))[0] ?? null;
   if ('change' in operation) {
