@@ -2,10 +2,11 @@ import { randomUUID } from 'node:crypto';
 import type { Page } from 'playwright-core';
 
 import { field, openChat, openPhoneWithContacts, write } from '@/e2e/chats';
-import { fingerOn } from '@/e2e/finger';
 import { type App, createPerson, runDevActionAt, type SeededPerson } from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
 import { frameTime } from './setup/frameTime';
+import { scrolling } from './setup/scrolling';
+import { storePhotos } from './setup/storePhotos';
 import { openWebApp } from './setup/webApp';
 
 const referenceOf = (me: string, other: string) => [me, other].sort().join('_');
@@ -51,46 +52,24 @@ async function openPair(app: App, stored = 0) {
 }
 
 /** A phone with a chat of this many photos, each of which is a file of its own on the server. */
-async function openPictures({ browser, address }: App, count: number): Promise<Page> {
+async function openPictures(app: App, count: number): Promise<Page> {
+  const { address } = app;
   const people = [await createPerson(address, 'Ann'), await createPerson(address, 'Bob')];
   const [ann, bob] = people as [SeededPerson, SeededPerson];
   await runDevActionAt(address, 'people/connect', ann.id, bob.id);
-  const painter = await browser.newPage({ viewport: { width: 1280, height: 960 } });
   const folder = `chat-media/chat/${referenceOf(ann.id, bob.id)}/image`;
-  const headers = { 'x-orvanta-session': ann.token, 'content-type': 'image/jpeg' };
-  for (let index = 0; index < count; index++) {
-    const colours = `hsl(${index * 47} 70% 50%), hsl(${index * 91} 60% 30%)`;
-    await painter.setContent(`<body style="background: repeating-conic-gradient(${colours} 9%)">`);
-    const body = await painter.screenshot({ type: 'jpeg', quality: 80 });
-    const url = `${address}/storage/v1/object/${folder}/${index}.jpg`;
-    const { ok } = await fetch(url, { method: 'POST', headers, body: new Uint8Array(body) });
-    if (!ok) throw new Error('The server takes no photo.');
-  }
-  await painter.close();
+  const photos = await storePhotos(app, ann, folder, count);
   const entries = savedMessages(ann.id, bob.id, count, (index) => ({
     type: 'image',
-    mediaUrl: `${address}/storage/v1/object/public/${folder}/${index}.jpg`,
+    mediaUrl: photos[index],
   }));
-  const phone = await openPhoneWithContacts({ browser, address }, ann, [bob], { entries });
+  const phone = await openPhoneWithContacts(app, ann, [bob], { entries });
   await openChat(phone, 'Bob');
   await phone.getByRole('button', { name: 'Open photo' }).first().waitFor();
   return phone;
 }
 
 const type = (page: Page) => () => field(page).pressSequentially('as people type ', { delay: 80 });
-
-/** Scrolls towards older messages by finger. */
-async function scrolling(page: Page) {
-  const finger = await fingerOn(page);
-  return async () => {
-    for (let pull = 0; pull < 4; pull++) {
-      await finger.down(200, 200);
-      for (let y = 250; y <= 600; y += 50) await finger.move(200, y);
-      await finger.up();
-      await page.waitForTimeout(200);
-    }
-  };
-}
 
 /** From pressing "send" until the message is on the other phone's screen. */
 async function sendTime(from: Page, to: Page): Promise<number> {
