@@ -65,6 +65,17 @@ test('a card is reviewed, published, and leaves the phone as files', async () =>
   await press(phone, 'OK');
   await press(phone, 'View invitation records for this card');
   await phone.getByText('Created / linked: ').waitFor();
+
+  // Pages that lead to each other don't pile up on the way back.
+  await press(phone, 'Edit Business Card');
+  await phone.getByRole('tab', { name: 'Preview' }).tap();
+  await press(phone, 'Share card');
+  await press(phone, 'Edit Business Card');
+  await phone.getByRole('tab', { name: 'Layout' }).waitFor();
+  await phone.goBack();
+  await phone.getByText('My card designs').waitFor();
+  await phone.goBack();
+  await phone.getByRole('tab', { name: 'Dashboard' }).waitFor();
   await phone.goto(`${app.address}/invite?ref=${encodeURIComponent('<i>NGO-1')}`);
   await phone.getByText('<i>NGO-1').waitFor();
   await picture(phone, 'invite-page');

@@ -3,6 +3,7 @@ import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { useOpenPage } from '@/navigation/useOpenPage';
 import { useAppStore } from '@/store/appStore';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -27,6 +28,8 @@ export function BcgInvitationScreen() {
 
 function CardsAndInvitations({ owner }: { owner: string }) {
   const router = useRouter();
+  const openPage = useOpenPage();
+  const openLibrary = () => openPage('/bcg', { cardId: '' });
   const [sharing] = useState(() => createCardSharing(owner));
   const { contacts, selectedId, message } = useStore(sharing.store);
   const { rows: published, status } = useStore(sharing.published.store);
@@ -59,13 +62,8 @@ function CardsAndInvitations({ owner }: { owner: string }) {
         share a Business Card alone for keeping.
       </Text>
       <View style={styles.buttons}>
-        <Button compact label="Create Business Card" onPress={() => router.push('/bcg')} />
-        <Button
-          compact
-          kind="quiet"
-          label="Open Card Library"
-          onPress={() => router.push('/bcg')}
-        />
+        <Button compact label="Create Business Card" onPress={openLibrary} />
+        <Button compact kind="quiet" label="Open Card Library" onPress={openLibrary} />
       </View>
       {isLoaded && (
         <Disclosure icon="mail-unread-outline" label="Review incoming Business Card Requests">

@@ -1,5 +1,5 @@
-import { useLocalSearchParams } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 
 import { useIsSeen } from '@/navigation/IsShown';
@@ -9,7 +9,7 @@ import { Screen } from '@/ui/Screen';
 import { BCG_AVAILABLE } from '../service/transport';
 import { recoverSession } from '../studio/editing';
 import { followStudio } from '../studio/followStudio';
-import { openCard } from '../studio/library';
+import { closeCard, openCard } from '../studio/library';
 import { createStudio, type Studio } from '../studio/studio';
 import { loadCardFonts } from './canvas/cardFonts';
 import { CardEditor } from './editor/CardEditor';
@@ -39,16 +39,20 @@ function OwnStudio({ owner }: { owner: string }) {
   return <StudioContext value={studio}>{isEditing ? <CardEditor /> : <Library />}</StudioContext>;
 }
 
-/** Opens the card that the way here names, once: afterwards the person may well leave it. */
+/**
+ * Opens the card that the way here names, or the library if that is empty. It counts once: afterwards
+ * the person may well go on to another one.
+ */
 function useCardOfRoute(studio: Studio): void {
   const { cardId } = useLocalSearchParams();
-  const openedId = useRef('');
+  const router = useRouter();
   const card = useStore(studio.cards.store, ({ rows }) => rows.find(({ id }) => id === cardId));
+  const isLibrary = cardId === '';
   useEffect(() => {
-    if (!card || card.id === openedId.current) return;
-    openedId.current = card.id;
-    void openCard(studio, card);
-  }, [studio, card]);
+    if (!card && !isLibrary) return;
+    router.setParams({ cardId: undefined });
+    void (card ? openCard(studio, card) : closeCard(studio));
+  }, [studio, card, isLibrary, router]);
 }
 
 const ProtectedNotice = () => (

@@ -12,7 +12,7 @@ export function StudioHeader() {
   const owner = useAppStore((state) => state.user?.ovUserId ?? '');
   function goBack() {
     void leaveStudio({ owner });
-    router.replace({ pathname: '/(tabs)/settings', params: { bcgReturn: 'profile' } });
+    router.dismissTo({ pathname: '/(tabs)/settings', params: { bcgReturn: 'profile' } });
   }
   return (
     <View style={styles.header}>

@@ -1,8 +1,8 @@
-import { useRouter } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import type { BcgCardRecord } from '@/contract/cards/records';
+import { useOpenPage } from '@/navigation/useOpenPage';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Choices } from '@/ui/forms/Choices';
@@ -25,7 +25,7 @@ interface ShareCardProps {
 
 /** The chosen card as others will see it, and the way to other apps. */
 export function ShareCard({ sharing, card }: ShareCardProps) {
-  const router = useRouter();
+  const openPage = useOpenPage();
   const { side, mode, defaultId } = useStore(sharing.store);
   const { id } = card;
   const face = useFace(card, side, () => download(id, 'png', side));
@@ -41,7 +41,7 @@ export function ShareCard({ sharing, card }: ShareCardProps) {
           compact
           kind="quiet"
           label="Edit Business Card"
-          onPress={() => router.push({ pathname: '/bcg', params: { cardId: id } })}
+          onPress={() => openPage('/bcg', { cardId: id })}
         />
         <Button
           compact

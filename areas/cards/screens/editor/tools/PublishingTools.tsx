@@ -1,6 +1,6 @@
-import { useRouter } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 
+import { useOpenPage } from '@/navigation/useOpenPage';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
@@ -15,7 +15,7 @@ import { useIsBusy, useStudio, useStudioState } from '../../studioContext';
 
 /** Leads a draft to those who may get it, or takes a published card back. */
 export function PublishingTools() {
-  const router = useRouter();
+  const openPage = useOpenPage();
   const studio = useStudio();
   const disabled = useIsBusy();
   const status = useStudioState((state) => state.card?.status);
@@ -27,7 +27,7 @@ export function PublishingTools() {
         <Text variant="note" color="mutedText">
           Contacts whom you give it to can see it.
         </Text>
-        <Button compact label="Share card" onPress={() => router.push('/bcg-invite')} />
+        <Button compact label="Share card" onPress={() => openPage('/bcg-invite')} />
         <Button
           compact
           kind="quiet"
