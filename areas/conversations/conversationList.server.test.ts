@@ -177,8 +177,14 @@ test('an invitation becomes a group, whose messages say who wrote them', async (
     await phone.registerThisPhone();
     await phone.groups.respondToGroupInvitation(invitation?.invitation_id ?? '', true);
     await until(phone.list, ({ invitations }) => !invitations.length);
-    await reads(phone, 'Choir:');
+    await reads(phone, 'Choir: Group created: Choir');
   }
+  // The news of the group, which its chat loads, are no messages.
+  const opened = bobs.openChat({ isGroup: true, uid });
+  await until(opened.chat, ({ messages }) => messages.length > 0);
+  opened.close();
+  await bobs.list.refreshOnView();
+  await reads(bobs, 'Choir: Group created: Choir');
   await anns.upsertLocalContact(anns.id, { ovUserId: bobs.id, name: 'Bob Ade' });
   await bobs.write({ isGroup: true, uid }, 'Tonight at six');
   await reads(bobs, 'Choir: Tonight at six');

@@ -53,9 +53,12 @@ async function findEnd(owner: string, record: ListedConversation): Promise<Local
   const key = messagesKeyOf(record);
   const { messages, isWhole } = await loadNewestMessages(owner, key);
   const end = endOf(owner, messages, isGroup(record));
+  if (end?.lastTs !== 0) return end;
   // If none of the newest messages is visible, an older one may be.
-  if (isWhole || end?.lastTs !== 0) return end;
-  return endOf(owner, await loadLocalMessages(owner, key), isGroup(record));
+  const all = isWhole ? messages : await loadLocalMessages(owner, key);
+  // A new group has only news, while the server has words for it.
+  if (all.every(({ type }) => type === 'system')) return null;
+  return endOf(owner, all, isGroup(record));
 }
 
 /**

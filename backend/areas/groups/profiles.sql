@@ -52,9 +52,12 @@ declare
 begin
   -- With a time, so that a new group is at the top of the list.
   insert into ov_conversations (
-    id, conversation_key, type, title, created_by_user_id, last_message_at
+    id, conversation_key, type, title, created_by_user_id, last_message, last_message_at
   )
-  values (conversation, conversation, 'group', checked_group_name(group_name), owner, now());
+  values (
+    conversation, conversation, 'group', checked_group_name(group_name), owner,
+    'Group created: ' || checked_group_name(group_name), now()
+  );
   insert into ov_conversation_members (conversation_id, user_id, role)
   values (conversation, owner, 'owner');
   insert into ov_group_profiles (
