@@ -116,6 +116,9 @@ export function OpenChat({ chat, contact: opened, onBack = stay }: OpenChatProps
         <GroupPages
           group={chat}
           known={{ name: chatName(contact), avatar: contact.groupAvatar || contact.avatar }}
+          onViewPhoto={(mediaUrl, mediaName) =>
+            screen.previewMedia({ id: 'group-photo', type: 'image', mediaUrl, mediaName }, [])
+          }
         />
       )}
       <MessageActions message={actionMessage} onClose={() => setActionMessage(null)} />

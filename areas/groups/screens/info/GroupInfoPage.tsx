@@ -25,7 +25,7 @@ import {
 import { AddMembersPage } from './AddMembersPage';
 import { GroupContext, useGroup, useOpenGroup } from './groupContext';
 import { Heading } from './Heading';
-import { Identity, type KnownGroup } from './Identity';
+import { Identity, type KnownGroup, type ViewPhoto } from './Identity';
 import { Invitations } from './Invitations';
 import { MemberRow } from './MemberRow';
 import { PastConversation } from './PastConversation';
@@ -35,11 +35,12 @@ import { Seclusions } from './Seclusions';
 interface GroupInfoPageProps {
   group: OpenGroup;
   known: KnownGroup;
+  onViewPhoto: ViewPhoto;
   onClose: () => void;
 }
 
 /** Who is in the group and what it is for. Its managers run it from here. */
-export function GroupInfoPage({ group, known, onClose }: GroupInfoPageProps) {
+export function GroupInfoPage({ group, known, onViewPhoto, onClose }: GroupInfoPageProps) {
   const { isBusy } = useTaskOf(group.tasks, refreshing);
   const members = useStore(group.store, (state) => state.groupMembers);
   const [text, setText] = useState('');
@@ -78,7 +79,7 @@ export function GroupInfoPage({ group, known, onClose }: GroupInfoPageProps) {
           renderItem={({ item }) => <MemberRow member={item} />}
           ListHeaderComponent={
             <View style={styles.sections}>
-              <Identity known={known} />
+              <Identity known={known} onViewPhoto={onViewPhoto} />
               <Purpose />
               <MembersHead text={text} onSearch={setText} />
             </View>

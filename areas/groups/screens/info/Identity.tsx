@@ -9,7 +9,6 @@ import { Badge } from '@/ui/Badge';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
-import { PictureViewer } from '@/ui/PictureViewer';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
@@ -26,14 +25,26 @@ export interface KnownGroup {
   avatar?: string | null;
 }
 
+/** Opens the group's photo on the whole screen. */
+export type ViewPhoto = (address: string, title: string) => void;
+
+interface IdentityProps {
+  known: KnownGroup;
+  onViewPhoto: ViewPhoto;
+}
+
 /** The group's picture and name, which managers can change. */
-export function Identity({ known }: { known: KnownGroup }) {
+export function Identity({ known, onViewPhoto }: IdentityProps) {
   const info = useGroup((state) => state.groupInfo);
   const count = useGroup(memberCount);
   const name = info?.group_name || known.name;
   return (
     <View style={styles.identity}>
-      <Photo name={name} address={(info ? info.group_image_url : known.avatar) || ''} />
+      <Photo
+        name={name}
+        address={(info ? info.group_image_url : known.avatar) || ''}
+        onView={onViewPhoto}
+      />
       <Name name={name} />
       <Text variant="note" color="mutedText">
         {inWords(info?.group_type || 'group')}
@@ -46,11 +57,16 @@ export function Identity({ known }: { known: KnownGroup }) {
   );
 }
 
-function Photo({ name, address }: { name: string; address: string }) {
+interface PhotoProps {
+  name: string;
+  address: string;
+  onView: ViewPhoto;
+}
+
+function Photo({ name, address, onView }: PhotoProps) {
   const colors = useColors();
   const group = useOpenGroup();
   const canChange = useGroup(isManager);
-  const [isOpen, setOpen] = useState(false);
   const { problem, isBusy, run } = useTask('Could not update the group photo.');
 
   const change = () =>
@@ -60,7 +76,7 @@ function Photo({ name, address }: { name: string; address: string }) {
     });
   function press() {
     if (canChange) void change();
-    else if (address) setOpen(true);
+    else if (address) onView(address, name ? `${name} photo` : 'Group photo');
     else {
       brovikAlertAlert(
         'Group photo',
@@ -115,9 +131,6 @@ function Photo({ name, address }: { name: string; address: string }) {
         <Text variant="caption" color="dangerText" accessibilityLiveRegion="polite">
           {problem}
         </Text>
-      )}
-      {isOpen && (
-        <PictureViewer address={address} label={`${name} photo`} onClose={() => setOpen(false)} />
       )}
     </>
   );
