@@ -1,3 +1,4 @@
+import { currentContactPresence } from '@/areas/people/presence/contactPresence';
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { inbox } from '@/navigation/inbox';
 import type { ChatConversation, ChatSession } from '..';
@@ -11,6 +12,12 @@ export function startChatCall(
   isVideo: boolean,
 ): void {
   const { isGroup, contactUid, conversationId } = chat;
+  if (currentContactPresence(contactUid)?.status === 'no_longer_on_orvanta') {
+    return brovikAlertAlert(
+      'Contact unavailable',
+      'This historical Orvanta identity is no longer active. If this person has returned, re-sync the new identity from Contacts first.',
+    );
+  }
   const state = chat.store.getState();
   if (!mayParticipate(chat, state)) {
     return brovikAlertAlert('Group call unavailable', participationLockText(chat, state));
