@@ -105,7 +105,7 @@ function Handle({ count, onPress }: HandleProps) {
   return (
     <Touchable
       accessibilityLabel={`Notification tray: ${count}`}
-      hitSlop={spacing.small}
+      hitSlop={spacing.snug}
       onPress={onPress}
       style={[styles.handle, { backgroundColor: raised }]}
     >
@@ -132,9 +132,10 @@ const styles = StyleSheet.create({
     right: 0,
     alignItems: 'center',
     gap: spacing.tiny,
-    padding: spacing.tiny,
-    borderTopLeftRadius: radii.medium,
-    borderBottomLeftRadius: radii.medium,
+    paddingVertical: spacing.small,
+    // No wider than the count, which leaves the ticks of messages free.
+    borderTopLeftRadius: radii.tile,
+    borderBottomLeftRadius: radii.tile,
     boxShadow: elevation.floating,
   },
 });
