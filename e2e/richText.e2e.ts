@@ -30,13 +30,18 @@ async function addPicture(phone: Page, button: string): Promise<void> {
 test('a formatted message with a picture reads the same on the other phone, which answers in place', async () => {
   const amaras = await openPhoneWithContacts(app, amara, [halima]);
   const halimas = await openPhoneWithContacts(app, halima, [amara], { width: 360 });
+  // The editor's page comes along with the chat, so that it opens without a connection.
+  const editorPage = amaras.waitForResponse(/\/html-\w+\.js/);
   await openChat(amaras, 'Halima Sani');
   await openChat(halimas, 'Amara Nwosu');
+  await (await editorPage).finished();
 
+  await amaras.context().setOffline(true);
   await press(amaras, 'Open full screen rich text editor');
   const editor = editorOf(amaras.getByRole('dialog'));
   const text = textOf(editor);
   await text.waitFor();
+  await amaras.context().setOffline(false);
   const type = (words: string) => text.pressSequentially(words);
   const nextLine = () => text.press('Enter');
 
@@ -55,7 +60,12 @@ test('a formatted message with a picture reads the same on the other phone, whic
   await press(amaras, 'Normal');
   await openTab(amaras, 'Write');
   await press(amaras, 'Numbered list');
-  await type('Cut');
+  await press(amaras, 'Choose font size');
+  await amaras.getByRole('radio', { name: '18' }).tap();
+  await amaras.getByRole('dialog', { name: 'Font size' }).waitFor({ state: 'detached' });
+  // The keyboard writes on in the text, in the chosen size.
+  await amaras.keyboard.type('Cut');
+  await editor.locator('[style*="18px"]', { hasText: 'Cut' }).waitFor();
   await nextLine();
   await type('Sew');
   await nextLine();
@@ -130,5 +140,11 @@ test('a draft with a picture is there after a restart', async () => {
   await shown.waitFor();
   await picture(phone, 'draft');
   await press(phone, 'Send message');
-  await phone.getByLabel('Expand rich image').last().waitFor();
+  const sent = phone.getByRole('group').filter({ has: phone.getByLabel('Expand rich image') });
+  await sent.first().focus();
+  await phone.keyboard.press('Enter');
+  await press(phone, 'Reply');
+  await textOf(editorOf(phone)).fill('Like this one');
+  await press(phone, 'Send message');
+  await phone.getByText('📷 Image', { exact: true }).waitFor();
 });

@@ -1,7 +1,7 @@
 import { localMessageServerIds } from '@/areas/messages/localRecord';
 import { isUnavailableLocalText } from '@/areas/messages/mergeCopies';
 import type { ChatMessage, LocalMessage, ReplyQuote } from '@/areas/messages/records';
-import { compactMessagePreview } from '@/areas/richText';
+import { compactMessagePreview, firstRichImage, richMessagePlainFallback } from '@/areas/richText';
 import { fieldsOf, firstOf, firstText } from '@/base/fields';
 import type { ChatSession } from '../chat.types';
 import { senderNameOf } from './messageRows';
@@ -10,10 +10,16 @@ import { showAndSave } from './showAndSave';
 const quoteLength = 180;
 export const deletedQuote = 'Message deleted';
 
+/** A formatted message without words is quoted as its picture. */
+const quotedTypeOf = (message: ChatMessage): string =>
+  firstRichImage(message) && !richMessagePlainFallback(message)
+    ? 'image'
+    : firstText(message, 'type', 'message_type') || 'text';
+
 function quoteOf(chat: ChatSession, message: ChatMessage): ReplyQuote {
   return {
     id: message.supabaseId || message.id,
-    type: firstText(message, 'type', 'message_type') || 'text',
+    type: quotedTypeOf(message),
     text: message.deleted ? deletedQuote : compactMessagePreview(message, quoteLength),
     senderName: senderNameOf(chat, message),
   };

@@ -175,6 +175,11 @@ window.addEventListener('message', ({ data, source }) => {
   }
 });
 
+// Browsers give the focus back to the page, not to what had it there: for instance after a choice in
+// one of the app's sheets.
+window.addEventListener('focus', () => {
+  if (document.activeElement === document.body) editor.commands.focus();
+});
 window.addEventListener('resize', () => {
   reportHeight();
   // The keyboard or a new line has moved the caret.

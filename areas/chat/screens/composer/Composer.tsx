@@ -1,9 +1,11 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { Keyboard, StyleSheet, type TextInput, View } from 'react-native';
+import { Keyboard, Platform, StyleSheet, type TextInput, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { hasRenderableOrvantaRichContent, isPlainDocument } from '@/areas/richText';
 import type { RichComposerHandle } from '@/areas/richText/editor/editorBridge';
+import { loadEditorPage } from '@/areas/richText/editor/editorPage';
+import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { onPastedPicture } from '@/platform/touch/pastedPicture';
 import { spacing, useColors } from '@/ui/theme';
 import { clearFirstUnread, sendText } from '../..';
@@ -90,7 +92,17 @@ export function Composer({ ref }: { ref: Ref<ComposerHandle> }) {
     [chat],
   );
 
+  useEffect(() => {
+    // Ahead of its use, so that it opens without a connection too. Phones have it in the app.
+    if (Platform.OS === 'web') loadEditorPage().catch(() => undefined);
+  }, []);
+
   async function expand() {
+    try {
+      await loadEditorPage();
+    } catch {
+      return brovikAlertAlert('No connection', 'Connect to open this page.');
+    }
     await takeSnapshot();
     Keyboard.dismiss();
     setExpanded(true);

@@ -2,7 +2,8 @@ import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 
 import type { ChatMessage, ReplyQuote } from '@/areas/messages/records';
-import { compactMessagePreview } from '@/areas/richText';
+import { compactMessagePreview, firstRichImage } from '@/areas/richText';
+import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { ownDirection, Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
@@ -23,7 +24,11 @@ export function ReplyPreview() {
   const picture = mediaTypeOf(message) === 'image' && address;
   return (
     <View style={[styles.reply, { borderLeftColor: colors.accent }]}>
-      {picture && <Image source={picture} contentFit="cover" style={styles.picture} />}
+      {picture ? (
+        <Image source={picture} contentFit="cover" style={styles.picture} />
+      ) : (
+        firstRichImage(message) && <Icon name="image-outline" color="mutedText" />
+      )}
       <View style={styles.words}>
         <Text variant="label" color="accent" numberOfLines={1}>
           Replying to {nameOf(chat, target)}

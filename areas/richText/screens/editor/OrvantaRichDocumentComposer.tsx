@@ -6,6 +6,7 @@ import type { PageFrameHandle } from '@/platform/page/PageFrame.types';
 import { useColors } from '@/ui/theme';
 import type { OrvantaRichDocument } from '../../document/records';
 import { createEditorBridge, type RichComposerHandle } from '../../editor/editorBridge';
+import { loadEditorPage } from '../../editor/editorPage';
 import type { RichEditorSelectionState } from '../../editor/messages';
 import { showPictures } from '../../editor/showPictures';
 import type { MediaKey } from '../../pictures/mediaFile';
@@ -75,11 +76,7 @@ export function OrvantaRichDocumentComposer({
 
   const fail = useEffectEvent((reason: string) => callbacks.onFailure?.(reason));
   useEffect(() => {
-    // The page is larger than most of the app together, so it comes when it is needed.
-    import('../../editorPage/html').then(
-      (page) => setHtml(page.ORVANTA_RICH_EDITOR_HTML),
-      () => fail('Rich editor failed to load'),
-    );
+    loadEditorPage().then(setHtml, () => fail('Rich editor failed to load'));
   }, []);
   const showAnew = useEffectEvent(() => bridge.replaceDocument(document));
   useEffect(() => void showAnew(), [documentKey]);
