@@ -3,6 +3,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 import { keepAwake } from '@/platform/app/keepAwake';
 import type { VideoCameraProps, VideoRecorder } from '@/platform/media/VideoCamera.types';
 import { files } from '@/platform/storage/files';
+import { createTasks, type Tasks } from '@/store/tasks';
 import type { EvidenceFile } from '../documents/secureUpload';
 
 export interface LiveEvidence {
@@ -56,8 +57,8 @@ export const cameraLevels: readonly Pick<VideoCameraProps, 'quality' | 'bitRate'
 export interface LiveCapture extends CaptureCallbacks {
   store: StoreApi<CaptureState>;
   recorder: VideoRecorder | null;
-  /** True while recording or submitting. Nothing else may start then. */
-  isWorking: boolean;
+  /** Recording and submitting. */
+  tasks: Tasks;
   /** Aborted when the capture is closed. Running work then stops silently. */
   left: AbortController;
 }
@@ -80,7 +81,7 @@ export function createCapture(callbacks: CaptureCallbacks): LiveCapture {
       progress: '',
     })),
     recorder: null,
-    isWorking: false,
+    tasks: createTasks(),
     left: new AbortController(),
   };
 }

@@ -3,26 +3,19 @@ import { isInForeground } from '@/platform/app/appState';
 import { faceChallenge } from '@/platform/faceCapture/challenge';
 import type { RecordedVideo } from '@/platform/media/VideoCamera.types';
 import { files } from '@/platform/storage/files';
-import { failureText } from '../failureText';
 import { closeCapture, forgetEvidence, type LiveCapture, openNewCamera } from './capture';
 import { recordPoses } from './recordPoses';
 
-/** Runs one task at a time. Errors are shown with the option to try again. */
-async function work(
-  capture: LiveCapture,
-  fallback: string,
+/** One thing at a time. Failures are shown with the option to try again. */
+function work(
+  { store, tasks, left }: LiveCapture,
+  failure: string,
   run: () => Promise<void>,
-): Promise<void> {
-  if (capture.isWorking) return;
-  capture.isWorking = true;
-  try {
-    await run();
-  } catch (error) {
-    if (capture.left.signal.aborted) return;
-    capture.store.setState({ phase: 'review', error: failureText(error, fallback) });
-  } finally {
-    capture.isWorking = false;
-  }
+): Promise<boolean> {
+  const onFailure = (error: string) => {
+    if (!left.signal.aborted) store.setState({ phase: 'review', error });
+  };
+  return tasks.run({ failure, onFailure }, run);
 }
 
 export async function startCapture(capture: LiveCapture): Promise<void> {
@@ -79,7 +72,7 @@ export async function submit(capture: LiveCapture): Promise<void> {
 }
 
 export function retake(capture: LiveCapture): void {
-  if (capture.isWorking) return;
+  if (capture.tasks.store.getState().busy.length) return;
   capture.onRetake();
   forgetEvidence(capture);
   openNewCamera(capture);

@@ -4,18 +4,14 @@ import { keyedQueue } from '@/base/async';
 import type { HumanVerificationProgress } from '@/contract/verification/records';
 import { applicantCountry, isNigerianCard, openParts } from '@/contract/verification/rules';
 import { createTasks, type Tasks } from '@/store/tasks';
-import { failureText } from '../failureText';
-import { getCurrentHumanVerification, getHumanVerificationProgress } from '../requests/cases';
+import { loadOwnProgress } from '../requests/cases';
 
 /** The person can't continue while one of these runs. */
 type Step = 'nin' | 'front' | 'back' | 'register';
 
 export interface DocumentsState {
-  isLoading: boolean;
-  /** Why the case couldn't be loaded. */
-  loadError: string;
-  /** Null without a case. */
-  progress: HumanVerificationProgress | null;
+  /** Null without a case, undefined until that is known. */
+  progress: HumanVerificationProgress | null | undefined;
   /** Added to the case since the screen opened. */
   uploadIds: { front?: string; back?: string };
   /** The new recording and the image from it. Only set when both are uploaded. */
@@ -33,9 +29,7 @@ export interface Documents {
 
 export const createDocuments = (): Documents => ({
   store: createStore<DocumentsState>(() => ({
-    isLoading: true,
-    loadError: '',
-    progress: null,
+    progress: undefined,
     uploadIds: {},
     live: null,
   })),
@@ -44,19 +38,13 @@ export const createDocuments = (): Documents => ({
   enqueue: keyedQueue(),
 });
 
-export async function loadDocuments({ store }: Documents): Promise<void> {
-  store.setState({ isLoading: true, loadError: '' });
-  try {
-    const { case: current } = await getCurrentHumanVerification();
-    if (!current) return;
-    const { progress } = await getHumanVerificationProgress(current.id);
-    store.setState({ progress });
-  } catch (error) {
-    store.setState({ loadError: failureText(error, 'Unable to load verification case.') });
-  } finally {
-    store.setState({ isLoading: false });
-  }
-}
+/** The key of the task that loads the case. */
+export const loading = 'load';
+
+export const loadDocuments = ({ store, tasks }: Documents): Promise<boolean> =>
+  tasks.run({ key: loading, failure: 'Unable to load verification case.' }, async () =>
+    store.setState({ progress: await loadOwnProgress() }),
+  );
 
 const nothingOpen = { nin: false, document: false, face: false };
 

@@ -92,7 +92,7 @@ test('temporary access counts the day that has begun, and shows only during the 
 
 test('the journey opens where the person stopped, and no answer is lost on the way', async () => {
   const first = await open();
-  expect(first.now()).toMatchObject({ phase: 'welcome', isLoading: false });
+  expect(first.now()).toMatchObject({ phase: 'welcome' });
   await start(first);
   for (const number of [1, 2, 3, 4]) {
     expect(first.now()).toMatchObject({ phase: 'consent', consentIndex: number - 1 });
@@ -105,7 +105,7 @@ test('the journey opens where the person stopped, and no answer is lost on the w
   // A session that is renewed meanwhile takes nothing from under the hands.
   useAppStore.getState().updateUser({ apiSessionToken: 'two' });
   await settle();
-  expect(first.now()).toMatchObject({ phase: 'claims', claimIndex: 1, isLoading: false });
+  expect(first.now()).toMatchObject({ phase: 'claims', claimIndex: 1 });
   first.close();
   // As at a sign-out.
   await clearStored('session');

@@ -14,9 +14,8 @@ import { emptyClaims } from './claimQuestions';
 export type JourneyPhase = 'welcome' | 'consent' | 'claims' | 'review' | 'saved' | 'status';
 
 export interface JourneyState {
-  /** The case is being loaded for the first time. */
-  isLoading: boolean;
-  phase: JourneyPhase;
+  /** Null until the case has been loaded. */
+  phase: JourneyPhase | null;
   case: HumanVerificationCase | null;
   consentIndex: number;
   claimIndex: number;
@@ -39,8 +38,7 @@ export interface Journey {
 /** The consents, the questions and the status of a case. Documents and locations have their own screens. */
 export const createJourney = (): Journey => ({
   store: createStore<JourneyState>(() => ({
-    isLoading: true,
-    phase: 'welcome',
+    phase: null,
     case: null,
     consentIndex: 0,
     claimIndex: 0,

@@ -1,9 +1,9 @@
 import { runSessionWork, type WorkItem } from '@/areas/account/work/workItem';
+import { failureOf } from '@/base/failure';
 import { isInForeground } from '@/platform/app/appState';
 import { repeatInForeground } from '@/platform/app/repeatInForeground';
 import { sessionToken } from '@/server/headers';
 import { useAppStore } from '@/store/appStore';
-import { failureText } from '../failureText';
 import { getCurrentHumanVerification, getHumanVerificationProgress } from '../requests/cases';
 import { loadHumanVerificationDraft, saveHumanVerificationDraft } from './draft';
 import { type Journey, type JourneyState, placeIn, readClaims, readCorrection } from './journey';
@@ -41,27 +41,27 @@ async function openCase({ store }: Journey, isCurrent: () => boolean): Promise<v
 const load: JourneyJob = {
   inputs: () => [signedInUser()],
   start(journey, isCurrent) {
-    if (!signedInUser()) {
-      journey.store.setState({ isLoading: false });
-      return;
-    }
+    const { store, tasks } = journey;
+    const showPage = () => store.setState(({ phase }) => ({ phase: phase ?? 'welcome' }));
+    if (!signedInUser()) return showPage();
     openCase(journey, isCurrent)
       .catch((error) => {
-        const message = failureText(error, 'Unable to load verification status.');
-        if (isCurrent()) journey.tasks.tell(message);
+        const { message } = failureOf(error, 'Unable to load verification status.');
+        if (isCurrent()) tasks.tell(message);
       })
       .finally(() => {
-        if (isCurrent()) journey.store.setState({ isLoading: false });
+        if (isCurrent()) showPage();
       });
   },
 };
 
 const keepDraft: JourneyJob = {
-  inputs: ({ isLoading, areClaimsSaved, phase, consentIndex, claimIndex, claims }) =>
-    !isLoading && !areClaimsSaved && [phase, consentIndex, claimIndex, claims],
+  inputs: ({ areClaimsSaved, phase, consentIndex, claimIndex, claims }) =>
+    phase !== null && !areClaimsSaved && [phase, consentIndex, claimIndex, claims],
   start({ store }) {
     const { case: current, phase, consentIndex, claimIndex, claims } = store.getState();
-    if (!current || phase === 'welcome' || phase === 'saved' || phase === 'status') return;
+    if (!current || !phase || phase === 'welcome' || phase === 'saved' || phase === 'status')
+      return;
     // Without a draft, the questions just start again.
     saveHumanVerificationDraft(current.id, { phase, consentIndex, claimIndex, claims }).catch(
       () => {},
@@ -116,7 +116,7 @@ const followStatus: JourneyJob = {
       isChecking = true;
       checkStatus(journey, caseId, isCurrent)
         .catch((error) => {
-          const message = failureText(error, 'Could not refresh your verification status.');
+          const message = failureOf(error, 'Could not refresh your verification status.').message;
           if (isCurrent()) journey.tasks.tell(message);
         })
         .finally(() => {

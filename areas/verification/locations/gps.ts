@@ -1,6 +1,6 @@
+import { failureOf } from '@/base/failure';
 import { type LocationType, samplesNeeded } from '@/contract/verification/records';
 import { position } from '@/platform/location/position';
-import { failureText } from '../failureText';
 import {
   createHumanVerificationLocationChallenge,
   submitHumanVerificationLocationEvidence,
@@ -65,7 +65,7 @@ export async function collectGps(locations: Locations, kind: LocationType): Prom
     if (!isCurrent()) return;
     const fallback = 'Unable to collect GPS evidence. Please try again.';
     store.setState({ stage: 'error' });
-    tasks.tell(failureText(error, fallback));
+    tasks.tell(failureOf(error, fallback).message);
   }
 }
 

@@ -12,8 +12,7 @@ import type {
 } from '@/contract/verification/records';
 import { locationOf } from '@/contract/verification/rules';
 import { createTasks, type Tasks } from '@/store/tasks';
-import { failureText } from '../failureText';
-import { getCurrentHumanVerification, getHumanVerificationProgress } from '../requests/cases';
+import { loadOwnProgress } from '../requests/cases';
 
 export type LocationsPhase =
   | 'residence'
@@ -29,12 +28,9 @@ export type GpsStage =
   'idle' | 'permission' | 'challenge' | 'capturing' | 'submitting' | 'complete' | 'error';
 
 export interface LocationsState {
-  isLoading: boolean;
-  /** Why the case couldn't be loaded. */
-  loadError: string;
   phase: LocationsPhase;
-  /** As loaded when the screen opened. Null without a case. */
-  progress: HumanVerificationProgress | null;
+  /** As loaded when the screen opened. Null without a case, undefined until that is known. */
+  progress: HumanVerificationProgress | null | undefined;
   residence: HumanVerificationPlace;
   workplace: HumanVerificationPlace;
   workplaceType: WorkplaceType;
@@ -65,10 +61,8 @@ const nowhere: HumanVerificationPlace = {
 
 export const createLocations = (): Locations => ({
   store: createStore<LocationsState>(() => ({
-    isLoading: true,
-    loadError: '',
     phase: 'residence',
-    progress: null,
+    progress: undefined,
     residence: nowhere,
     workplace: nowhere,
     workplaceType: 'fixed_office',
@@ -119,19 +113,20 @@ function summarize(progress: HumanVerificationProgress): LocationsState['summari
   };
 }
 
+/** The key of the task that loads the case. */
+export const loading = 'load';
+
 /**
  * Returns false if the case is closed to changes. The screen then stays in its loading state until it
  * is replaced.
  */
-export async function loadLocations({ store }: Locations): Promise<boolean> {
+export async function loadLocations({ store, tasks }: Locations): Promise<boolean> {
   let isOpen = true;
-  store.setState({ isLoading: true, loadError: '' });
-  try {
-    const { case: current } = await getCurrentHumanVerification();
-    if (!current) return isOpen;
-    const { progress } = await getHumanVerificationProgress(current.id);
-    isOpen = !progress.locked;
-    if (!isOpen) return isOpen;
+  await tasks.run({ key: loading, failure: 'Unable to load verification case.' }, async () => {
+    const progress = await loadOwnProgress();
+    isOpen = !progress?.locked;
+    if (!progress) store.setState({ progress });
+    if (!progress || !isOpen) return;
     const workplace = locationOf(progress, 'workplace');
     store.setState({
       phase: 'overview',
@@ -141,11 +136,7 @@ export async function loadLocations({ store }: Locations): Promise<boolean> {
       workplace: placeOf(workplace),
       workplaceType: workplace?.workplace_type || 'fixed_office',
     });
-  } catch (error) {
-    store.setState({ loadError: failureText(error, 'Unable to load verification case.') });
-  } finally {
-    store.setState({ isLoading: !isOpen });
-  }
+  });
   return isOpen;
 }
 

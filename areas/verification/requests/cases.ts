@@ -2,6 +2,7 @@ import * as paths from '@/contract/verification/paths';
 import type {
   HumanVerificationClaims,
   HumanVerificationConsent,
+  HumanVerificationProgress,
 } from '@/contract/verification/records';
 import { ask } from '@/server/ask';
 
@@ -13,6 +14,12 @@ export const getCurrentHumanVerification = () => ask(paths.readCurrentCase, {}, 
 
 export const getHumanVerificationProgress = (id: string) =>
   ask(paths.readProgress, { id }, options);
+
+/** How far the person's case has come. Null without one. */
+export async function loadOwnProgress(): Promise<HumanVerificationProgress | null> {
+  const { case: current } = await getCurrentHumanVerification();
+  return current ? (await getHumanVerificationProgress(current.id)).progress : null;
+}
 
 export async function saveHumanVerificationNIN(id: string, nin: string) {
   if (!/^\d{11}$/.test(nin)) throw new Error('Enter a complete 11-digit NIN.');

@@ -5,12 +5,11 @@ import { useStore } from 'zustand';
 
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
-import { ErrorState } from '@/ui/ErrorState';
-import { LoadingState } from '@/ui/LoadingState';
+import { RecordStatus } from '@/ui/RecordStatus';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { spacing } from '@/ui/theme';
-import { createDocuments, describeDocuments, loadDocuments } from '../documents/documents';
+import { createDocuments, describeDocuments, loadDocuments, loading } from '../documents/documents';
 import { register } from '../documents/steps';
 import { Evidence } from './documents/Evidence';
 import { leaveVerification } from './leaveVerification';
@@ -22,6 +21,7 @@ export function HumanVerificationDocumentsScreen() {
   useEffect(() => void loadDocuments(documents), [documents]);
   const { busy } = useStore(documents.tasks.store);
   const { problem } = useTaskOf(documents.tasks);
+  const { problem: loadProblem } = useTaskOf(documents.tasks, loading);
   const { canGoOn } = describeDocuments(state, busy);
 
   async function goOn() {
@@ -44,11 +44,11 @@ export function HumanVerificationDocumentsScreen() {
       }
       style={styles.page}
     >
-      {state.isLoading && <LoadingState />}
-      {state.loadError !== '' && (
-        <ErrorState title={state.loadError} onRetry={() => loadDocuments(documents)} />
+      {state.progress === undefined ? (
+        <RecordStatus problem={loadProblem} onRetry={() => void loadDocuments(documents)} />
+      ) : (
+        <Evidence documents={documents} />
       )}
-      {!state.isLoading && !state.loadError && <Evidence documents={documents} />}
     </Screen>
   );
 }

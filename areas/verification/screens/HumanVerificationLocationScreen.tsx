@@ -3,14 +3,15 @@ import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { useTaskOf } from '@/store/useTask';
 import { DoublePressShield } from '@/ui/DoublePressShield';
-import { ErrorState } from '@/ui/ErrorState';
-import { LoadingState } from '@/ui/LoadingState';
+import { RecordStatus } from '@/ui/RecordStatus';
 import { resetGps } from '../locations/gps';
 import {
   createLocations,
   type Locations,
   type LocationsPhase,
+  loading,
   loadLocations,
 } from '../locations/locations';
 import { GpsScreen } from './locations/GpsScreen';
@@ -33,7 +34,8 @@ const pages: Record<LocationsPhase, (props: { locations: Locations }) => ReactNo
 
 export function HumanVerificationLocationScreen() {
   const [locations] = useState(createLocations);
-  const { phase, isLoading, loadError } = useStore(locations.store);
+  const { phase, progress } = useStore(locations.store);
+  const { problem } = useTaskOf(locations.tasks, loading);
   const load = useCallback(async () => {
     const isOpen = await loadLocations(locations);
     if (!isOpen) router.replace('/human-verification');
@@ -42,10 +44,10 @@ export function HumanVerificationLocationScreen() {
     void load();
     return () => resetGps(locations);
   }, [load, locations]);
-  if (isLoading || loadError) {
+  if (progress === undefined) {
     return (
       <LocationsPage locations={locations}>
-        {isLoading ? <LoadingState /> : <ErrorState title={loadError} onRetry={load} />}
+        <RecordStatus problem={problem} onRetry={() => void load()} />
       </LocationsPage>
     );
   }

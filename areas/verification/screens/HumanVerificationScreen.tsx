@@ -29,8 +29,8 @@ export function HumanVerificationScreen() {
   useEffect(() => runJourney(journey), [journey]);
   const isSeen = useIsSeen();
   useEffect(() => journey.store.setState({ isSeen }), [journey, isSeen]);
-  const { isLoading, phase, consentIndex, claimIndex } = useStore(journey.store);
-  if (isLoading) {
+  const { phase, consentIndex, claimIndex } = useStore(journey.store);
+  if (!phase) {
     return (
       <JourneyPage journey={journey}>
         <LoadingState />

@@ -53,7 +53,7 @@ export function OverviewPage({ locations }: { locations: Locations }) {
   const { progress, summaries } = useStore(locations.store);
   const correction = progress?.correction;
   const wasRecorded = (type: LocationType) =>
-    progress !== null && locationOf(progress, type)?.gps_complete === true;
+    Boolean(progress && locationOf(progress, type)?.gps_complete);
   const open = (phase: LocationsPhase) => () => openPhase(locations, phase);
   const recorded = 'Previously recorded; tap to recollect';
   return (
