@@ -4,7 +4,7 @@ import { handedOver } from '@/platform/media/fileHandOver.memory';
 import { brokenAddresses, players } from '@/platform/media/player.memory';
 import { ORVANTA_SUPABASE_URL } from '@/server/client';
 import { useAppStore } from '@/store/appStore';
-import { openViewer } from './viewer';
+import { isPreparing, openViewer } from './viewer';
 
 const addressOf = (name: string) =>
   `${ORVANTA_SUPABASE_URL}/storage/v1/object/public/chat-media/${name}`;
@@ -37,14 +37,12 @@ test('a broken item is downloaded again by itself once, then on request', async 
   viewer.fail(first);
   expect(viewer.store.getState().error).toBe('');
   await failNow();
-  expect(viewer.store.getState()).toMatchObject({
-    isBusy: false,
-    error: expect.stringMatching(/^This media could not be opened/),
-  });
+  expect(viewer.store.getState().error).toMatch(/^This media could not be opened/);
   viewer.retry();
   await settled();
   viewer.pictureReady();
-  expect(viewer.store.getState()).toMatchObject({ isBusy: false, error: '' });
+  expect(viewer.store.getState().error).toBe('');
+  expect(isPreparing(viewer.store.getState())).toBe(false);
   viewer.close();
 });
 

@@ -7,6 +7,7 @@ import { fileHandOver } from '@/platform/media/fileHandOver';
 import { openPlayer } from '@/platform/media/player';
 import type { MediaPlayer, PlayerStatus } from '@/platform/media/player.types';
 import { useAppStore } from '@/store/appStore';
+import { createTasks } from '@/store/tasks';
 import { getAttachmentDescriptor, mediaTypeOf } from '../media/attachment';
 import { prepareMediaUri } from '../media/mediaSource';
 import {
@@ -32,7 +33,8 @@ export interface ViewerState {
   /** For sounds and videos. */
   player: MediaPlayer | null;
   status: PlayerStatus | null;
-  isBusy: boolean;
+  /** The picture is on the screen. */
+  isDrawn: boolean;
   /** Why the item can't be shown; "" if it can. */
   error: string;
   rate: number;
@@ -41,8 +43,10 @@ export interface ViewerState {
   /** Shows the whole picture, instead of filling the screen. */
   fits: boolean;
   notice: string;
-  isSaving: boolean;
 }
+
+export const isPreparing = ({ player, isDrawn, error }: ViewerState): boolean =>
+  !player && !isDrawn && !error;
 
 /** How much of a sound or video has been played, from 0 to 1. */
 export const progressOf = (status: PlayerStatus | null): number =>
@@ -58,16 +62,16 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
     address: null,
     player: null,
     status: null,
-    isBusy: true,
+    isDrawn: false,
     error: '',
     rate: 1,
     isMuted: false,
     isRepeating: false,
     fits: true,
     notice: '',
-    isSaving: false,
   }));
   const { getState: now, setState: set } = store;
+  const tasks = createTasks();
   /** Of the playback; 0 while nothing plays. */
   let token = 0;
   /** After one failure, the item is downloaded again without asking. */
@@ -89,12 +93,12 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
     closePlayer();
     invalidateMediaPlayback();
     set({ item, attempt, address: null, status: null, rate: 1 });
-    set({ isBusy: true, error: '', notice: '' });
+    set({ isDrawn: false, error: '', notice: '' });
     let address: string;
     try {
       address = await prepareMediaUri(item, { forceDownload: isFresh });
     } catch (error) {
-      if (isCurrent()) set({ error: sanitizeUserFacingError(error), isBusy: false });
+      if (isCurrent()) set({ error: sanitizeUserFacingError(error) });
       return;
     }
     if (!isCurrent()) return;
@@ -110,7 +114,7 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
       if (!isCurrent()) return player.close();
       player.setMuted(now().isMuted);
       player.setRepeating(now().isRepeating);
-      set({ player, isBusy: false });
+      set({ player });
     } catch {
       fail(attempt);
     }
@@ -122,7 +126,6 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
     if (!hasRetried) return retry();
     closePlayer();
     set({
-      isBusy: false,
       error: 'This media could not be opened. Retry the download, or ask the sender to resend it.',
     });
   }
@@ -151,6 +154,8 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
 
   return {
     store,
+    /** Saving the item. */
+    tasks,
     /** How many items there are, and the index of this one; -1 for one that isn't among them. */
     place: () => ({ index: position(), count: items.length }),
     /** Goes to the next item, or with -1 to the one before. */
@@ -161,7 +166,7 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
       hasRetried = false;
       void open(item);
     },
-    pictureReady: (): void => set({ isBusy: false }),
+    pictureReady: (): void => set({ isDrawn: true }),
     fail,
     retry,
 
@@ -214,10 +219,14 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
     toggleFit: (): void => set({ fits: !now().fits }),
 
     async save(): Promise<void> {
-      const { item, address, isSaving } = now();
-      if (!address || isSaving) return;
-      set({ isSaving: true, notice: '' });
-      set({ notice: await saveFileOf(item), isSaving: false });
+      const { item, address } = now();
+      if (!address) return;
+      const failure = 'Could not save this file. Please try again.';
+      const onFailure = () => set({ notice: failure });
+      await tasks.run({ failure, onFailure }, async () => {
+        set({ notice: '' });
+        set({ notice: await saveFileOf(item) });
+      });
     },
 
     close(): void {
@@ -230,15 +239,10 @@ export function openViewer(first: ChatMessage, items: readonly ChatMessage[]) {
 
 /** Asks the person where to keep the file. Returns what to tell them; "" if they chose nowhere. */
 async function saveFileOf(item: ChatMessage): Promise<string> {
-  try {
-    const address = await prepareMediaUri(item, { requireLocalFile: true });
-    const fileName = item.mediaName || address.split('/').at(-1) || 'media';
-    const name = fileName.replace(/[^\p{L}\p{N}._-]/gu, '_');
-    const { mime } = getAttachmentDescriptor(item);
-    const isSaved = await fileHandOver.save({ address, name, mimeType: mime });
-    return isSaved ? 'Saved to your selected folder.' : '';
-  } catch (error) {
-    console.warn('[ChatMedia] file could not be saved', error);
-    return 'Could not save this file. Please try again.';
-  }
+  const address = await prepareMediaUri(item, { requireLocalFile: true });
+  const fileName = item.mediaName || address.split('/').at(-1) || 'media';
+  const name = fileName.replace(/[^\p{L}\p{N}._-]/gu, '_');
+  const { mime } = getAttachmentDescriptor(item);
+  const isSaved = await fileHandOver.save({ address, name, mimeType: mime });
+  return isSaved ? 'Saved to your selected folder.' : '';
 }

@@ -1,11 +1,11 @@
 import { Image } from 'expo-image';
-import { useEffect, useState } from 'react';
-import { FlatList, StyleSheet } from 'react-native';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
 import type { ChatMessage } from '@/areas/messages/records';
-import { EmptyState } from '@/ui/EmptyState';
+import { useList } from '@/store/useList';
 import { Icon, type IconName } from '@/ui/Icon';
-import { LoadingState } from '@/ui/LoadingState';
+import { ListStatus } from '@/ui/ListStatus';
 import { Sheet } from '@/ui/Sheet';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
@@ -42,20 +42,23 @@ const iconOf: Record<MediaType, IconName> = {
 
 function SharedMedia({ onClose }: { onClose: () => void }) {
   const { chat, previewMedia } = useChatScreen();
-  const [messages, setMessages] = useState<ChatMessage[] | null>(null);
-  useEffect(() => {
-    findSharedMedia(chat).then(setMessages, (error) => {
-      console.warn('[ChatView] shared media could not be read', error);
-      setMessages([]);
-    });
-  }, [chat]);
-  if (!messages) return <LoadingState />;
+  const list = useList({
+    failure: 'The shared media could not be read.',
+    load: () => findSharedMedia(chat),
+  });
+  const messages = useStore(list.store, ({ rows }) => rows);
+  if (!messages.length) {
+    return (
+      <View style={styles.status}>
+        <ListStatus list={list} empty={{ icon: 'images-outline', title: 'No shared media yet' }} />
+      </View>
+    );
+  }
   return (
     <FlatList
       data={messages}
       numColumns={3}
       keyExtractor={({ id }) => id}
-      ListEmptyComponent={<EmptyState icon="images-outline" title="No shared media yet" />}
       renderItem={({ item }) => (
         <SharedItem
           message={item}
@@ -103,6 +106,7 @@ function SharedItem({ message, onPress }: { message: ChatMessage; onPress: () =>
 }
 
 const styles = StyleSheet.create({
+  status: { minHeight: 220 },
   list: { minHeight: 220, gap: spacing.tiny, padding: spacing.gutter },
   line: { gap: spacing.tiny },
   item: {

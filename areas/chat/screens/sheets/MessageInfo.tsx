@@ -1,17 +1,15 @@
-import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
 import { getGroupMessageInfo } from '@/areas/groups/groupService';
 import type { GroupMessageReceipt } from '@/areas/groups/records';
 import type { ChatMessage } from '@/areas/messages/records';
 import { Page } from '@/areas/people/screens/Page';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
-import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { formatMoment } from '@/base/dates';
-import { reasonOf } from '@/server/requestErrors';
+import { useList } from '@/store/useList';
 import { Card } from '@/ui/Card';
-import { EmptyState } from '@/ui/EmptyState';
-import { LoadingState } from '@/ui/LoadingState';
+import { ListStatus } from '@/ui/ListStatus';
 import { ownDirection, Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 
@@ -22,23 +20,11 @@ interface MessageInfoProps {
 
 /** Who of a group has received and read an own message. */
 export function MessageInfo({ message, onClose }: MessageInfoProps) {
-  const [receipts, setReceipts] = useState<GroupMessageReceipt[] | null>(null);
-  const id = message.supabaseId || message.id;
-  const fail = useEffectEvent((error: unknown) => {
-    const reason = reasonOf(error) || 'Could not load Group delivery information.';
-    brovikAlertAlert('Message Info', reason);
-    onClose();
+  const list = useList<GroupMessageReceipt>({
+    failure: 'Could not load Group delivery information.',
+    load: () => getGroupMessageInfo(message.supabaseId || message.id),
   });
-  useEffect(() => {
-    let isCurrent = true;
-    getGroupMessageInfo(id).then(
-      (found) => isCurrent && setReceipts(Array.isArray(found) ? found : []),
-      (error) => isCurrent && fail(error),
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [id]);
+  const receipts = useStore(list.store, ({ rows }) => rows);
 
   return (
     <Page title="Message Info" onBack={onClose}>
@@ -51,14 +37,14 @@ export function MessageInfo({ message, onClose }: MessageInfoProps) {
           content expires.
         </Text>
       </Card>
-      {!receipts && <LoadingState />}
-      {receipts?.length === 0 && (
-        <EmptyState
-          icon="checkmark-done-outline"
-          title="No recipient receipts are available for this message."
-        />
-      )}
-      {receipts?.map((receipt) => (
+      <ListStatus
+        list={list}
+        empty={{
+          icon: 'checkmark-done-outline',
+          title: 'No recipient receipts are available for this message.',
+        }}
+      />
+      {receipts.map((receipt) => (
         <Receipt key={receipt.recipient_user_id || receipt.message_id} {...receipt} />
       ))}
     </Page>

@@ -1,11 +1,11 @@
-import { useEffect, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
 import type { ChatMessage } from '@/areas/messages/records';
 import { compactMessagePreview } from '@/areas/richText';
-import { EmptyState } from '@/ui/EmptyState';
+import { useList } from '@/store/useList';
 import { Icon, type IconName } from '@/ui/Icon';
-import { LoadingState } from '@/ui/LoadingState';
+import { ListStatus } from '@/ui/ListStatus';
 import { Sheet } from '@/ui/Sheet';
 import { ownDirection, Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
@@ -58,19 +58,19 @@ export const StarredMessagesList = ({ isOpen, onClose }: ListSheetProps) => (
 /** The messages are read each time that the sheet opens. A press leads to one in the chat. */
 function MessageRows({ icon, emptyTitle, find, onClose }: FoundMessages & { onClose: () => void }) {
   const { chat, showMessage } = useChatScreen();
-  const [messages, setMessages] = useState<ChatMessage[] | null>(null);
-  useEffect(() => {
-    find(chat).then(setMessages, (error) => {
-      console.warn('[ChatView] messages could not be read', error);
-      setMessages([]);
-    });
-  }, [chat, find]);
-  if (!messages) return <LoadingState />;
+  const list = useList({ failure: 'The messages could not be read.', load: () => find(chat) });
+  const messages = useStore(list.store, ({ rows }) => rows);
+  if (!messages.length) {
+    return (
+      <View style={styles.status}>
+        <ListStatus list={list} empty={{ icon, title: emptyTitle }} />
+      </View>
+    );
+  }
   return (
     <FlatList
       data={messages}
       keyExtractor={({ id }) => id}
-      ListEmptyComponent={<EmptyState icon={icon} title={emptyTitle} />}
       renderItem={({ item }) => (
         <Touchable
           onPress={() => {
@@ -96,6 +96,7 @@ function MessageRows({ icon, emptyTitle, find, onClose }: FoundMessages & { onCl
 }
 
 const styles = StyleSheet.create({
+  status: { minHeight: 220 },
   list: { minHeight: 220, paddingBottom: spacing.large },
   row: {
     flexDirection: 'row',

@@ -6,6 +6,7 @@ import { useStore } from 'zustand';
 import type { ChatMessage } from '@/areas/messages/records';
 import { richMessagePlainFallback } from '@/areas/richText';
 import { PlayerView } from '@/platform/media/PlayerView';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Icon } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
@@ -15,7 +16,7 @@ import { Text } from '@/ui/Text';
 import { darkColors, sizes, spacing, ThemeColors, useColors } from '@/ui/theme';
 import { useOpened } from '@/ui/useOpened';
 import { isVideoNote, mediaTypeOf } from '../../media/attachment';
-import { openViewer, progressOf, type Viewer } from '../../viewer/viewer';
+import { isPreparing, openViewer, progressOf, type Viewer } from '../../viewer/viewer';
 import { PlayerControls } from './PlayerControls';
 import { ZoomImage } from './ZoomImage';
 
@@ -99,7 +100,8 @@ function wordsOf(item: ChatMessage): [title: string, kind: string] {
 }
 
 function Header({ viewer, onClose }: { viewer: Viewer; onClose: () => void }) {
-  const { item, address, isSaving } = useStore(viewer.store);
+  const { item, address } = useStore(viewer.store);
+  const { isBusy } = useTaskOf(viewer.tasks);
   const { index, count } = viewer.place();
   const [usualTitle, kind] = wordsOf(item);
   const place = count > 1 && index >= 0 ? `${index + 1} of ${count} · ` : '';
@@ -115,7 +117,7 @@ function Header({ viewer, onClose }: { viewer: Viewer; onClose: () => void }) {
           {kind}
         </Text>
       </View>
-      {isSaving ? (
+      {isBusy ? (
         <View style={styles.saving}>
           <Spinner size={20} />
         </View>
@@ -133,7 +135,8 @@ function Header({ viewer, onClose }: { viewer: Viewer; onClose: () => void }) {
 }
 
 function Stage({ viewer }: { viewer: Viewer }) {
-  const { item, attempt, address, player, status, isBusy, error, fits } = useStore(viewer.store);
+  const state = useStore(viewer.store);
+  const { item, attempt, address, player, status, error, fits } = state;
   const type = mediaTypeOf(item);
   if (error) {
     return (
@@ -160,7 +163,7 @@ function Stage({ viewer }: { viewer: Viewer }) {
         <PlayerView player={player} fit={fits ? 'contain' : 'cover'} />
       )}
       {type === 'audio' && <Artwork progress={progressOf(status)} />}
-      {(isBusy || status?.isBuffering) && (
+      {(isPreparing(state) || status?.isBuffering) && (
         <View style={[StyleSheet.absoluteFill, styles.middle, styles.seeThrough]}>
           <Spinner size={40} />
           <Text variant="note" color="softText">
