@@ -21,3 +21,12 @@ export const listConversationChanges = procedure('ov_list_conversation_changes',
   count: number;
   conversations: ChangedConversation[];
 }>();
+
+/**
+ * What was deleted for everyone since the phone last asked, by conversation. Without a time: all that
+ * was ever deleted.
+ */
+export const listDeletedMessages = procedure('ov_list_deleted_messages', {
+  p_session_token: 'text',
+  p_since: 'timestamp with time zone',
+}).returns<{ asked_at: string; deleted: Record<string, string[]> }>();

@@ -102,11 +102,26 @@ async function talkWithoutMusa(amara: Page, halima: Page): Promise<void> {
   for (const phone of [amara, halima]) await press(phone, 'Back');
 }
 
+/** Halima's next phone gets the keys from those of the others. */
+async function replacePhone(halima: Page): Promise<Page> {
+  await halima.context().close();
+  const phone = await phoneOf(people[1]!);
+  await openChats(phone);
+  await press(phone, /Ikeja Runners/);
+  await message(phone, '5:30 at the gate').waitFor();
+  await openInfo(phone);
+  await press(phone, /Seclusion Discussion/);
+  await message(phone, 'A shirt for Musa?').waitFor();
+  await picture(phone, 'new-phone');
+  await press(phone, 'Back');
+  return phone;
+}
+
 test('four people found a group, run it, talk aside and leave it', async () => {
   const phones = await Promise.all(people.map(phoneOf));
-  const [amara, halima, seun, musa] = phones as [Page, Page, Page, Page];
+  const [amara, halimasFirst, seun, musa] = phones as [Page, Page, Page, Page];
   await foundGroup(amara);
-  for (const phone of [halima, seun]) await joinGroup(phone);
+  for (const phone of [halimasFirst, seun]) await joinGroup(phone);
   await write(amara, '5:30 at the gate');
   await message(seun, '5:30 at the gate').waitFor();
 
@@ -116,7 +131,8 @@ test('four people found a group, run it, talk aside and leave it', async () => {
   await press(amara, 'Make Admin');
   await amara.getByText('ADMIN', { exact: true }).waitFor();
   await handOnHistory(amara, musa);
-  await talkWithoutMusa(amara, halima);
+  await talkWithoutMusa(amara, halimasFirst);
+  const halima = await replacePhone(halimasFirst);
 
   await openInfo(halima);
   await picture(halima, 'info-360');

@@ -3,7 +3,7 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createContacts, openChat, openPhoneWithContacts } from './chats';
+import { createContacts, hold, openChat, openPhoneWithContacts } from './chats';
 import { picturesOf, press, type SeededPerson } from './phone';
 
 let amara: SeededPerson;
@@ -138,11 +138,20 @@ test('a video note and a place arrive', async () => {
   await picture(halimas, 'place');
 });
 
-test('a broken upload is taken up again', async () => {
+test('an upload ends with its message, and a broken one is taken up again', async () => {
   const [amaras, halimas] = await (pair ??= openPair());
   const uploads = '**/storage/v1/object/chat-media/**';
-  await amaras.context().route(uploads, (route) => route.abort());
   const file = { name: 'Prices.txt', mimeType: 'text/plain', buffer: Buffer.from('28,500') };
+  await amaras.context().route(uploads, () => {});
+  const stopped = amaras.waitForEvent('requestfailed');
+  await attach(amaras, 'Document', { ...file, name: 'Wrong prices.txt' });
+  await press(amaras, 'Send document');
+  await hold(amaras.getByText('Wrong prices.txt').last());
+  await press(amaras, 'Delete for everyone');
+  await stopped;
+  await amaras.context().unroute(uploads);
+
+  await amaras.context().route(uploads, (route) => route.abort());
   await attach(amaras, 'Document', file);
   await press(amaras, 'Send document');
   await amaras.getByText('Upload failed').waitFor();
@@ -152,6 +161,7 @@ test('a broken upload is taken up again', async () => {
   await press(amaras, 'Retry');
   await halimas.getByRole('button', { name: 'Open Prices.txt' }).waitFor();
   await amaras.getByText('Failed · tap Retry').waitFor({ state: 'detached' });
+  assert.equal(await halimas.getByText(/Wrong prices|Message deleted/).count(), 0);
 });
 
 test('a file that has not gone out is still there when the page is loaded again', async () => {

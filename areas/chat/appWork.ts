@@ -1,6 +1,7 @@
 import { perPerson, perSession, type WorkItem } from '@/areas/account/work/workItem';
 import { registerThisPhone } from './keys/envelopes';
 import { startKeySharing } from './keys/shareKeys';
+import { followDeletions } from './messages/followDeletions';
 import { startOutbox } from './sending/outbox';
 
 /** Other phones need this phone's public key to share conversation keys with it. */
@@ -23,4 +24,10 @@ export const keySharing: WorkItem = {
 export const outbox: WorkItem = {
   inputs: perPerson,
   start: ({ userId }) => startOutbox(userId),
+};
+
+/** "Deleted for everyone" holds on this phone, too, whichever chats are open. */
+export const deletions: WorkItem = {
+  inputs: perSession,
+  start: ({ userId }) => followDeletions(userId),
 };

@@ -11,6 +11,8 @@ const loadPhone = () => ({
   ...(require('@/platform/app/appState') as typeof import('@/platform/app/appState.memory')),
   ...(require('@/base/alerts/alertBus') as typeof import('@/base/alerts/alertBus')),
   ...(require('@/server/client') as typeof import('@/server/client')),
+  ...(require('./messages/followDeletions') as typeof import('./messages/followDeletions')),
+  ...(require('./actions/messageActions') as typeof import('./actions/messageActions')),
   ...(require('./keys/envelopes') as typeof import('./keys/envelopes')),
   ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
   groups: require('@/areas/groups/groupService') as typeof import('@/areas/groups/groupService'),
@@ -363,6 +365,27 @@ test('what was missed is not forgotten, though a new message comes first and the
 });
 
 type Phone = Awaited<ReturnType<typeof openPhone>>;
+
+test('what is deleted is gone from a phone that was away, and from chats that are closed', async () => {
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const [annsChat, bobsChat] = [anns.chatWith(bob), bobs.chatWith(ann)];
+  for (const text of ['At the gate', 'Meet me at six']) await anns.write(annsChat, text);
+  await until(bobsChat, shows('At the gate', 'Meet me at six'));
+  bobsChat.close();
+  const [first, second] = annsChat.store.getState().messages;
+  const keeps = async (...texts: string[]) => {
+    const kept = () => bobs.loadLocalMessages(bob.id, bobsChat.conversationId);
+    while ((await kept()).map(({ text }) => text).join() !== texts.join()) {
+      await new Promise((resolve) => setTimeout(resolve, 20));
+    }
+  };
+  await anns.handleDelete(annsChat, second!);
+  await keeps('At the gate', 'Meet me at six');
+  ends.push(bobs.followDeletions(bob.id));
+  await keeps('At the gate', '');
+  await anns.handleDelete(annsChat, first!);
+  await keeps('', '');
+});
 
 test('messages that disappear leave both phones and the server, however many are old', async () => {
   const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];

@@ -1,4 +1,4 @@
-import { keyedQueue, latestOnly, singleFlight, withDeadline } from './';
+import { keyedQueue, latestOnly, singleFlight, withDeadline, withSignal } from './';
 
 function deferred<Value>() {
   let resolve: (value: Value) => void = () => {};
@@ -18,6 +18,12 @@ describe('withDeadline', () => {
   test('rejects with the message when the time is over', async () => {
     await expect(withDeadline(new Promise(() => {}), 5, 'Too slow')).rejects.toThrow('Too slow');
   });
+});
+
+test('withSignal begins nothing that was cancelled before', async () => {
+  const task = jest.fn(async () => {});
+  await expect(withSignal(task, 1000, 'Too slow', AbortSignal.abort())).rejects.toThrow();
+  expect(task).not.toHaveBeenCalled();
 });
 
 test('singleFlight shares one run among simultaneous calls, and then runs again', async () => {

@@ -9,9 +9,10 @@ export async function withSignal<Value>(
   message: string,
   caller?: AbortSignal,
 ): Promise<Value> {
+  // Whoever listens to a signal only from now on would never hear of it.
+  if (caller?.aborted) throw new Error('Cancelled');
   const cancel = new AbortController();
   const stop = () => cancel.abort();
-  if (caller?.aborted) stop();
   caller?.addEventListener('abort', stop);
   let timer: ReturnType<typeof setTimeout> | undefined;
   let beginAnew = () => {};

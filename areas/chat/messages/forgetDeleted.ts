@@ -1,10 +1,9 @@
+import { openLocalMessages, upsertLocalMessages } from '@/areas/messages/localMessages';
 import { localMessageServerIds } from '@/areas/messages/localRecord';
 import type { LocalMessage } from '@/areas/messages/records';
 import { files } from '@/platform/storage/files';
-import type { ChatSession } from '../chat.types';
-import { loadAllStored } from './loadAllStored';
+import type { ChatRef } from '../chat.types';
 import { answeredId, deletedQuote } from './quotes';
-import { showAndSave } from './showAndSave';
 
 /** Deletes this phone's copy of a message's file. */
 export function removeOwnFile({ localUri }: LocalMessage): void {
@@ -13,18 +12,18 @@ export function removeOwnFile({ localUri }: LocalMessage): void {
 
 /** Deletes what else the phone has of deleted messages: their files, and their words in answers. */
 export async function forgetDeleted(
-  chat: ChatSession,
+  { me, conversationId }: Pick<ChatRef, 'me' | 'conversationId'>,
   deleted: readonly LocalMessage[],
 ): Promise<void> {
   if (!deleted.length) return;
   deleted.forEach(removeOwnFile);
   const ids = new Set(deleted.flatMap(localMessageServerIds));
-  await loadAllStored(chat);
-  const answers = chat.shown
-    .since(-Infinity)
-    .filter((message) => ids.has(answeredId(message)) && message.replyTo?.text !== deletedQuote);
-  await showAndSave(
-    chat,
+  const answers = (await openLocalMessages(me, conversationId)).filter(
+    (message) => ids.has(answeredId(message)) && message.replyTo?.text !== deletedQuote,
+  );
+  await upsertLocalMessages(
+    me,
+    conversationId,
     answers.map((message) => {
       const quote = { ...message.replyTo, id: answeredId(message), text: deletedQuote };
       return { ...message, replyTo: quote };

@@ -201,21 +201,6 @@ $$;
 create trigger guard_message before update on ov_messages
   for each row when (current_user = 'anon') execute function guard_message();
 
--- With a message, the description of its file goes too.
-create function forget_attachments() returns trigger
-language plpgsql security definer set search_path = public as $$
-begin
-  delete from ov_attachments where message_id = new.id;
-  return null;
-end
-$$;
-
-create trigger forget_attachments after update on ov_messages
-  for each row when (
-    new.metadata @> '{"deleted": true}' and not old.metadata @> '{"deleted": true}'
-  )
-  execute function forget_attachments();
-
 create function message_rank(status text) returns int
 language sql immutable as $$
   select coalesce(array_position(array['sent', 'delivered', 'read'], status), 0)
