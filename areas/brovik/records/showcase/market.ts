@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf, isoTime, numberOf, timeOf } from '@/base/fields';
 import { filled, given, listIn, mapFields, type RecordOf, sameNames } from '../mapping/choices';
-import { changeRow, listPage, listRows, saveRow } from '../mapping/rows';
+import { changeRow, findRow, listPage, listRows, saveRow } from '../mapping/rows';
 
 /** Garments on offer, and the sales that came of them. */
 const listings = 'brovik_market_listings';
@@ -31,7 +31,9 @@ const listing = {
 export type BrovikMarketListing = RecordOf<typeof listing> & Fields;
 
 export function brovikMarketListingFromRow(row: Fields): BrovikMarketListing {
-  const terms = { ...fieldsOf(row.metadata), ...fieldsOf(row.limits) };
+  // Some servers give a list of one.
+  const [limits] = [row.limits].flat();
+  const terms = { ...fieldsOf(row.metadata), ...fieldsOf(limits) };
   return { ...terms, ...mapFields(listing, row, terms) };
 }
 
@@ -107,8 +109,17 @@ async function pageOf(
   return { listings: page.rows.map(brovikMarketListingFromRow), count: page.count };
 }
 
+const offered = { status: 'active' };
+const inStock: [string, 'gt', number][] = [['quantity', 'gt', 0]];
+
 export const listActiveMarketListings = (wanted: ListingsWanted = {}): Promise<MarketListings> =>
-  pageOf(wanted, { where: { status: 'active' }, conditions: [['quantity', 'gt', 0]] });
+  pageOf(wanted, { where: offered, conditions: inStock });
+
+/** Null if it isn't on offer any more. */
+export async function findActiveMarketListing(id: string): Promise<BrovikMarketListing | null> {
+  const row = await findRow(listings, { where: { id, ...offered }, conditions: inStock });
+  return row && brovikMarketListingFromRow(row);
+}
 
 /** Also those that are paused or sold out, and how far the seller would go down with the price. */
 export const listMarketListingsForSeller = (

@@ -2,10 +2,12 @@ import { failureOf } from '@/base/failure';
 import {
   type BrovikMarketAgreement,
   type BrovikMarketListing,
+  findActiveMarketListing,
   listActiveMarketListings,
   listMarketAgreements,
   listMarketListingsForSeller,
 } from '../../records/showcase/market';
+import { workspaceAlert } from '../../workspace/alerts';
 import { frame } from '../../workspace/frame';
 import { loader, type WorkspaceJob } from '../../workspace/jobs';
 import { slice } from '../../workspace/slices';
@@ -27,6 +29,8 @@ interface MarketState {
   marketError: string;
   /** What a buyer looks at. */
   openListing: BrovikMarketListing | null;
+  /** The id of what a buyer has looked at last, where the list goes on. */
+  lastListingId: string;
   /** The id of the agreement that a buyer looks at, or "". */
   openPurchaseId: string;
 }
@@ -42,6 +46,7 @@ export const market = slice<MarketState>('market', () => ({
   marketLoading: false,
   marketError: '',
   openListing: null,
+  lastListingId: '',
   openPurchaseId: '',
 }));
 
@@ -152,4 +157,30 @@ export async function loadMoreListings(workspace: Workspace): Promise<void> {
   } finally {
     market.change(workspace, { isLoadingMore: false });
   }
+}
+
+/**
+ * Shows a garment to a buyer. The server tells nobody of paused ones, so the list may still have some:
+ * this asks whether the garment is there.
+ */
+export async function openListing(
+  workspace: Workspace,
+  listing: BrovikMarketListing,
+): Promise<void> {
+  const { id } = listing;
+  market.change(workspace, { openListing: listing, lastListingId: id });
+  const stored = await findActiveMarketListing(id).catch((error) => {
+    // The request to buy it asks again.
+    console.warn('[Brovik] listing not read', error);
+    return listing;
+  });
+  if (market.of(workspace).openListing?.id !== id) return;
+  market.change(workspace, { openListing: stored });
+  if (stored) return;
+  market.change(workspace, ({ marketListings, listingCount }) => ({
+    marketListings: marketListings.filter((each) => each.id !== id),
+    listingCount: listingCount - 1,
+  }));
+  const message = `${listing.title} is not on offer any more.`;
+  workspaceAlert(workspace, 'info', 'Market Listing', message);
 }

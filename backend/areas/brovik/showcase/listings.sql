@@ -34,6 +34,8 @@ begin
   if tg_op = 'UPDATE' then
     new.created_at := old.created_at;
   end if;
+  -- The newest come first: none from tomorrow.
+  new.updated_at := least(new.updated_at, now());
   -- How far a seller would go down stays out of the listing, which buyers read.
   if limits <> '{}' then
     perform set_market_limits(new.id, limits);

@@ -42,6 +42,9 @@ export function MarketBrowse() {
     (listing) => (isBusiness || isOnOffer(listing)) && isFound(listing, marketSearch),
   );
   const isBusy = isSearching(now);
+  const hasMore = !isBusy && loaded.length < now.listingCount;
+  // Back from a garment, the list goes on where it was.
+  const [lastAt] = useState(() => rows.findIndex(({ id }) => id === now.lastListingId));
   const Interest = purchaseViews.interest;
   const Deals = isBusiness ? purchaseViews.sales : purchaseViews.purchases;
 
@@ -73,7 +76,7 @@ export function MarketBrowse() {
         onChangeText={(text) => market.change(workspace, { marketSearch: text })}
       />
       {isBusiness && (
-        <View style={styles.line}>
+        <View style={styles.actions}>
           <Button
             compact
             icon="add"
@@ -96,6 +99,7 @@ export function MarketBrowse() {
   return (
     <FlashList
       data={rows}
+      initialScrollIndex={lastAt > 1 ? lastAt : undefined}
       keyExtractor={({ id }) => id}
       renderItem={({ item, index }) => (
         <MarketListingCard listing={item} isFirst={index === 0} isOwn={isBusiness} />
@@ -104,8 +108,8 @@ export function MarketBrowse() {
       ListEmptyComponent={empty}
       ListFooterComponent={
         <View style={styles.footer}>
-          {now.isLoadingMore && <Spinner />}
-          {Deals && <Deals />}
+          {/* What is below all listings would be pushed away from under the finger. */}
+          {hasMore ? <Spinner /> : Deals && <Deals />}
         </View>
       }
       onEndReached={() => void loadMoreListings(workspace)}
@@ -121,5 +125,6 @@ const styles = StyleSheet.create({
   header: { gap: 14, padding: spacing.gutter, paddingTop: spacing.medium, paddingBottom: 0 },
   line: { flexDirection: 'row', alignItems: 'baseline', gap: spacing.small },
   title: { flex: 1 },
+  actions: { flexDirection: 'row', gap: spacing.small },
   footer: { padding: spacing.gutter, gap: spacing.snug },
 });

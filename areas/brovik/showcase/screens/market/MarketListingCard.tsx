@@ -14,7 +14,7 @@ import { workspaceAlert } from '../../../workspace/alerts';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { askingPriceOf, isFixedPrice } from '../../listings/listing';
 import { editMarketListing } from '../../listings/listingForm';
-import { market } from '../../listings/market';
+import { openListing } from '../../listings/market';
 import { toggleListingStatus } from '../../listings/saveListing';
 import { coverOf, mediaOf } from '../../works';
 
@@ -33,9 +33,7 @@ export function MarketListingCard({ listing, isFirst, isOwn }: MarketListingCard
   const media = mediaOf(listing);
   const photos = media.filter(({ type }) => type === 'image').length;
   const open = () =>
-    isOwn
-      ? editMarketListing(workspace, listing)
-      : market.change(workspace, { openListing: listing });
+    isOwn ? editMarketListing(workspace, listing) : void openListing(workspace, listing);
   return (
     <View style={styles.card}>
       {!isFirst && <View style={[styles.separator, { backgroundColor: colors.border }]} />}
