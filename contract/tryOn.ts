@@ -59,17 +59,24 @@ export const openCreditAccount = procedure('tryon_open_account', {}).returns<{
   balance: number;
 }>();
 
+/** Opens an invoice for one credit. It is paid in the wallet. */
+export const buyCredit = procedure('tryon_buy_credit', {}).returns<{ reference: string }>();
+
+export interface LookCharge {
+  status: 'free' | 'paid_by_tryon_credit' | 'funding_required';
+  /** In naira. */
+  amount: number;
+  currency: string;
+  /** What is left, in credits. */
+  balance: number;
+}
+
 /** `p_price` is the one that the person was shown, or 0. */
 export const beginLook = procedure('tryon_begin_look', {
   p_id: 'uuid',
   p_prompt: 'text',
   p_price: 'numeric',
-}).returns<{
-  status: 'free' | 'paid_by_tryon_credit' | 'funding_required';
-  amount: number;
-  currency: string;
-  balance: number;
-}>();
+}).returns<LookCharge>();
 
 /** For a look without a picture. It has one if only the answer was lost. */
 export const endLook = procedure('tryon_end_look', {

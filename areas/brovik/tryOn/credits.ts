@@ -3,6 +3,7 @@ import { formatCount } from '@/base/money';
 import {
   beginLook,
   endLook,
+  type LookCharge,
   listTryOnServices,
   openCreditAccount,
   type TamselPricing,
@@ -57,14 +58,14 @@ export const priceOf = (pricing: TamselPricing | null): string =>
   `${pricing?.currency || 'NGN'} ${formatCount(pricing?.totalAmount ?? 0)}`;
 
 /**
- * Pays for a look with a credit, if there is one. The look goes on whatever happens here. Returns
- * whether the server knows of it.
+ * Pays for a look with a credit, if there is one. The look goes on whatever happens here. Null if the
+ * server knows nothing of it.
  */
 export async function chargeLook(
   workspace: Workspace,
   id: string,
   prompt: string,
-): Promise<boolean> {
+): Promise<LookCharge['status'] | null> {
   const { pricing } = credits.of(workspace);
   credits.change(workspace, ({ openLooks }) => ({ charge: '', openLooks: [...openLooks, id] }));
   try {
@@ -79,14 +80,14 @@ export async function chargeLook(
       funding_required: `Cofra funding required: ${currency} ${formatCount(amount)}. Render continues in RAD mode. Reference: ${id}`,
     };
     credits.change(workspace, { balance, charge: words[status] });
-    return true;
+    return status;
   } catch (error) {
     console.warn('[Brovik] look not charged', error);
-    const { message } = failureOf(error, 'no answer');
+    const message = failureOf(error, 'No answer').message.replace(/\.$/, '');
     credits.change(workspace, {
       charge: `Cofra intent failed: ${message}. Render continues in RAD mode.`,
     });
-    return false;
+    return null;
   }
 }
 

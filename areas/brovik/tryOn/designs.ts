@@ -12,12 +12,12 @@ import {
 import { editRequest, type RequestMedia, requestForm } from '../requests/requestForm';
 import { maxStyles } from '../requests/requestMedia';
 import { lookFolder } from '../storedKeys';
-import { openTab } from '../workspace/frame';
+import { frame, openTab } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
 import { saveRecord, type UnsentKind, withUnsent } from '../workspace/unsent';
 import type { Workspace } from '../workspace/workspace.types';
-import { previewOf, studio } from './studio';
+import { lookPictures, previewOf, studio } from './studio';
 
 const pictureFields = ['generatedImage', 'designImage', 'fabricImage', 'bodyImage'] as const;
 type PictureField = (typeof pictureFields)[number];
@@ -40,6 +40,12 @@ export const designs = slice(
   () => ({ myDesigns: [] as TryOnDesign[], selected: '' }),
   ['myDesigns'],
 );
+
+/** The studio has no tab of its own. */
+export function openStudio(workspace: Workspace): void {
+  designs.change(workspace, { selected: '' });
+  frame.change(workspace, { workspaceMode: 'individual', activeTab: 'tamsel2m' });
+}
 
 const isOnPhone = (picture: string | null) => picture?.startsWith('data:') ?? false;
 
@@ -129,7 +135,8 @@ const untitled = 'TAMSEL2M Design';
 /** Keeps the look, also without a network. */
 export async function saveTryOnDesign(workspace: Workspace): Promise<void> {
   const look = studio.of(workspace);
-  const picture = previewOf(look);
+  const pictures = lookPictures.of(workspace);
+  const picture = previewOf(look, pictures);
   if (!picture) return studio.change(workspace, { status: 'Generate or stage a design first' });
   const now = Date.now();
   const prompt = look.prompt.trim();
@@ -144,9 +151,9 @@ export async function saveTryOnDesign(workspace: Workspace): Promise<void> {
     userUid: workspace.me,
     title: prompt || untitled,
     prompt,
-    bodyImage: look.body,
-    fabricImage: look.fabric,
-    designImage: look.design,
+    bodyImage: pictures.body,
+    fabricImage: pictures.fabric,
+    designImage: pictures.design,
     generatedImage: picture,
     analysisText: look.analysisText,
     analysisJson: look.analysisJson,

@@ -1,10 +1,15 @@
 import type { WorkspaceRoom } from '../workspace/workspace.types';
 import { creditLoader, credits, pricingLoader } from './credits';
-import { designChanges, designs, designsLoader } from './designs';
-import { lostLooks, studio } from './studio';
+import { designChanges, designs, designsLoader, openStudio } from './designs';
+import { lookPictures, lostLooks, studio } from './studio';
 
 export const tryOn: WorkspaceRoom = {
-  slices: [studio, credits, designs],
+  slices: [studio, lookPictures, credits, designs],
   jobs: [designsLoader, creditLoader, pricingLoader, lostLooks],
   unsent: [designChanges],
+  showPaid(workspace, reference) {
+    const isCredit = reference.startsWith('TRYON-');
+    if (isCredit) openStudio(workspace);
+    return isCredit;
+  },
 };

@@ -22,36 +22,42 @@ const noResult = {
 
 const emptyLook = {
   ...noResult,
-  /** As `data:` addresses, already made smaller. */
-  body: null as string | null,
-  fabric: null as string | null,
-  design: null as string | null,
   prompt: '',
   /** What has happened last, for the person. */
   status: '',
 };
 
+type LookPictures = Record<TryOnSlot, string | null>;
+
+const noPictures: LookPictures = { body: null, fabric: null, design: null };
+
+/**
+ * What a look is made of, as `data:` addresses of small copies. The phone keeps them while the person is
+ * in the wallet.
+ */
+export const lookPictures = slice('tryOnPictures', () => noPictures, ['body', 'fabric', 'design']);
+
 /** The look that somebody puts together. */
-export const studio = slice('tryOnStudio', () => ({
-  ...emptyLook,
-  engine: tamselKey,
-  /** The id of the look that is being made now. */
-  running: '',
-  /** Of the one that was made last. */
-  last: '',
-}));
+export const studio = slice(
+  'tryOnStudio',
+  () => ({
+    ...emptyLook,
+    engine: tamselKey,
+    /** The id of the look that is being made now. */
+    running: '',
+    /** Of the one that was made last. */
+    last: '',
+  }),
+  ['prompt'],
+);
 
 const say = (workspace: Workspace, status: string): void => studio.change(workspace, { status });
 
 /** What the preview shows: without a picture of the look, one of those that it is made of. */
-export const previewOf = ({
-  generatedImage,
-  hasFailed,
-  body,
-  fabric,
-  design,
-}: ReturnType<typeof studio.of>): string | null =>
-  generatedImage ?? (hasFailed ? body : null) ?? design ?? fabric;
+export const previewOf = (
+  { generatedImage, hasFailed }: typeof noResult,
+  { body, fabric, design }: LookPictures,
+): string | null => generatedImage ?? (hasFailed ? body : null) ?? design ?? fabric;
 
 /** Enough to see a weave, and small enough for a slow network. In pixels. */
 const maxSide = 1024;
@@ -65,7 +71,8 @@ export async function pickTamselImage(workspace: Workspace, slot: TryOnSlot): Pr
     const picked = await pickImage(0.85);
     if (!picked) return;
     const address = await imageToDataUrl(picked.uri);
-    studio.change(workspace, { [slot]: address, status: '' });
+    lookPictures.change(workspace, { [slot]: address });
+    say(workspace, '');
   } catch (error) {
     console.warn('[BrovikManagerNative] pickTamselImage failed', error);
     say(workspace, 'Image selection failed');
@@ -82,7 +89,8 @@ const isReady = 'TRYON render ready. You can save it to My Designs.';
 
 /** Makes one look of what was put together. A second call waits for nothing: it does nothing. */
 export async function analyzeTamselDesign(workspace: Workspace): Promise<void> {
-  const { running, body, fabric, design, prompt } = studio.of(workspace);
+  const { running, prompt } = studio.of(workspace);
+  const { body, fabric, design } = lookPictures.of(workspace);
   if (running) return;
   if (!body && !fabric && !design) {
     return say(workspace, 'Add body, fabric, or design image first');
@@ -90,7 +98,7 @@ export async function analyzeTamselDesign(workspace: Workspace): Promise<void> {
   const id = randomUuid();
   const status = 'Preparing TRYON images...';
   studio.change(workspace, { ...noResult, running: id, last: id, status });
-  const isKnown = await chargeLook(workspace, id, prompt.trim());
+  const charge = await chargeLook(workspace, id, prompt.trim());
   const look = {
     ownerUid: workspace.me,
     mode: tamselKey,
@@ -98,7 +106,7 @@ export async function analyzeTamselDesign(workspace: Workspace): Promise<void> {
     bodyImage: body,
     fabricImage: fabric,
     designImage: design,
-    lookId: isKnown ? id : '',
+    lookId: charge ? id : '',
   };
   try {
     say(workspace, 'Analysing TRYON references...');
@@ -112,6 +120,8 @@ export async function analyzeTamselDesign(workspace: Workspace): Promise<void> {
     console.warn('[BrovikManagerNative] analyzeTamselDesign failed', error);
     const { message } = failureOf(error, 'TRYON render failed');
     studio.change(workspace, { hasFailed: true, status: `TRYON failed: ${message}` });
+    const isPaid = charge === 'paid_by_tryon_credit';
+    credits.change(workspace, { charge: isPaid ? 'Your TRYON credit comes back.' : '' });
     await endLook(workspace, id, message);
   } finally {
     studio.change(workspace, { running: '' });
@@ -143,6 +153,7 @@ export const lostLooks: WorkspaceJob = {
 };
 
 export function resetTryOnLook(workspace: Workspace): void {
+  lookPictures.change(workspace, noPictures);
   studio.change(workspace, { ...emptyLook, last: '' });
   credits.change(workspace, { charge: '' });
 }

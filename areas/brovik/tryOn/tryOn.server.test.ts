@@ -1,13 +1,19 @@
+import { openWallet } from '@/backend/testing/paidWork';
 import { createPhone } from '@/backend/testing/phone';
 import { until } from '@/backend/testing/waiting';
-import { changeAsServer, openClient, rowsOf } from '@/backend/testing/workshops';
+import { openClient, rowsOf } from '@/backend/testing/workshops';
 
 const load = () => ({
   ...(require('../openWorkspace') as typeof import('../openWorkspace')),
   ...(require('./credits') as typeof import('./credits')),
   ...(require('./designs') as typeof import('./designs')),
   ...(require('./studio') as typeof import('./studio')),
+  ...(require('../workspace/frame') as typeof import('../workspace/frame')),
+  ...(require('@/navigation/inbox') as typeof import('@/navigation/inbox')),
   ...(require('../records/work/designs') as typeof import('../records/work/designs')),
+  ...(require('@/contract/wallet') as typeof import('@/contract/wallet')),
+  ...(require('@/contract/tryOn') as typeof import('@/contract/tryOn')),
+  ...(require('@/server/runProcedure') as typeof import('@/server/runProcedure')),
   ...(require('@/server/client') as typeof import('@/server/client')),
 });
 
@@ -36,16 +42,24 @@ test('a look takes one credit, a failed one gives it back, and without credit it
   const { person, phone, workspace } = open;
   const look = () => phone.studio.of(workspace);
   const balance = () => phone.credits.of(workspace).balance;
-  await changeAsServer(person, 'tryon_credit_accounts', person.id, { balance: 1 });
+  await openWallet(person, 600);
+  const { reference } = await phone.runProcedure(phone.buyCredit, {});
+  const payment = { p_client_uid: person.id, p_cofra_reference: reference };
+  const permit = { p_pin: '1234', p_reference: reference, p_amount: 50_000 };
+  await phone.runProcedure(phone.confirmPin, permit);
+  // The second one repeats the first answer.
+  await phone.runProcedure(phone.payReceivable, payment);
+  await phone.runProcedure(phone.payReceivable, payment);
+  expect(await rowsOf(person, 'cofra_wallets', {})).toMatchObject([{ balance: 10_000 }]);
   await until(workspace, () => balance() === 1);
 
-  phone.studio.change(workspace, { body: 'data:image/gif;base64,AAAA' });
+  phone.lookPictures.change(workspace, { body: 'data:image/gif;base64,AAAA' });
   await phone.analyzeTamselDesign(workspace);
   expect(look()).toMatchObject({ generatedImage: null, hasFailed: true, running: '' });
   expect(look().status).toMatch(/^TRYON failed: /);
   await until(workspace, () => balance() === 1);
 
-  phone.studio.change(workspace, { body: photo });
+  phone.lookPictures.change(workspace, { body: photo });
   await Promise.all([phone.analyzeTamselDesign(workspace), phone.analyzeTamselDesign(workspace)]);
   expect(phone.credits.of(workspace)).toMatchObject({ balance: 0, openLooks: [] });
   const { generatedImage, last } = look();
@@ -65,12 +79,21 @@ test('a look takes one credit, a failed one gives it back, and without credit it
   await person.client.from('tryon_credit_accounts').update({ balance: 9 }).eq('id', person.id);
   expect(await rowsOf(person, 'tryon_credit_accounts', {})).toMatchObject([{ balance: 0 }]);
   close(open);
+
+  // The wallet leads back to the studio.
+  const context = { sourceModule: 'brovik_manager', receivableReference: reference };
+  await phone.keptInbox.leave('pendingBrovikManagerReturnContext', JSON.stringify(context));
+  const reopened = phone.openWorkspace({ me: person.id, mode: null });
+  await until(reopened, () => phone.frame.of(reopened).activeTab === 'tamsel2m');
+  expect(phone.lookPictures.of(reopened).body).toBe(photo);
+  close({ ...open, workspace: reopened });
 });
 
 test('a kept look has its pictures on the server, and belongs to somebody', async () => {
   const open = await openStudio('Ada Obi');
   const { person, phone, workspace } = open;
-  phone.studio.change(workspace, { fabric: photo, prompt: ' Gold senator ' });
+  phone.lookPictures.change(workspace, { fabric: photo });
+  phone.studio.change(workspace, { prompt: ' Gold senator ' });
   await phone.saveTryOnDesign(workspace);
   const [row] = await phone.listBrovikTamselDesigns(person.id);
   expect(row).toMatchObject({ title: 'Gold senator', status: 'saved', owner_uid: person.id });

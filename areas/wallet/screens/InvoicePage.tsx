@@ -80,7 +80,7 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
       <CardParts>
         <Facts
           facts={[
-            { label: 'Proforma', value: number || '—' },
+            ...(number ? [{ label: 'Proforma', value: number }] : []),
             { label: 'Cofra Ref', value: reference },
           ]}
         />
@@ -119,7 +119,7 @@ export function InvoicePage({ session, wallet, invoice }: InvoicePageProps) {
 }
 
 function Charges({ invoice }: Pick<InvoicePageProps, 'invoice'>) {
-  const { isPurchase, total, deposit, balance } = invoice;
+  const { isPurchase, title, total, deposit, balance } = invoice;
   const charges: [label: string, kobo: number][] = [
     [isPurchase ? 'Garment' : 'Labour / Tailoring', invoice.labour],
     ['Fabric', invoice.fabric],
@@ -132,6 +132,8 @@ function Charges({ invoice }: Pick<InvoicePageProps, 'invoice'>) {
   const facts: Fact[] = charges
     .filter(([, kobo]) => kobo > 0)
     .map(([label, kobo]) => ({ label, value: inNaira(kobo) }));
+  // What Orvanta sells has no charges.
+  if (!facts.length) facts.push({ label: title, value: inNaira(total) });
   const hasDeposit = deposit > 0 && balance > 0;
   if (hasDeposit) {
     facts.push({ label: 'Total', value: inNaira(total) });

@@ -163,8 +163,10 @@ language sql stable as $$
           'deposit', kobo(paid_amount),
           'balance', kobo(balance)
         ) as invoice
-        from cofra_receivables
+        from cofra_receivables receivable
         where client_uid = owner_id::text and status in ('sent_awaiting_payment', 'paid_funds_governed')
+          -- Nobody owes Orvanta what they only thought of buying.
+          and (not is_from_orvanta(receivable) or balance = 0 or updated_at > now() - interval '1 hour')
         order by balance = 0, created_at desc
         limit 100
       ) newest

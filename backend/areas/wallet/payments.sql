@@ -74,7 +74,7 @@ begin
     deposit_paid = due.paid_amount,
     balance = due.balance
   where id = due.invoice_id and tailor_uid = due.tailor_uid and order_id = due.order_id;
-  if not found then
+  if not found and not is_from_orvanta(due) then
     raise exception 'This invoice does not exist any more.' using errcode = 'PT404';
   end if;
   insert into brovik_cofra_payments (
@@ -91,7 +91,9 @@ begin
   returning * into payment;
   perform take_payment(to_jsonb(payment));
   perform issue_documents(due);
-  perform hold_money(due, naira(entitlement));
+  if not is_from_orvanta(due) then
+    perform hold_money(due, naira(entitlement));
+  end if;
   return payment;
 end
 $$;

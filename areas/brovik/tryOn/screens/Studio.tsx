@@ -1,7 +1,13 @@
 import { Image } from 'expo-image';
+import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { formatCount } from '@/base/money';
+import { buyCredit } from '@/contract/tryOn';
+import { useMainApp } from '@/navigation/feature/MainApp';
+import { runProcedure } from '@/server/runProcedure';
+import { useTask } from '@/store/useTask';
+import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { Card } from '@/ui/Card';
@@ -20,7 +26,14 @@ import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { credits, priceOf } from '../credits';
 import { designs, saveTryOnDesign } from '../designs';
 import { TRYON_ENGINES } from '../engines';
-import { analyzeTamselDesign, chooseEngine, previewOf, resetTryOnLook, studio } from '../studio';
+import {
+  analyzeTamselDesign,
+  chooseEngine,
+  lookPictures,
+  previewOf,
+  resetTryOnLook,
+  studio,
+} from '../studio';
 import { TryOnImageSlot } from './TryOnImageSlot';
 
 /** Where a look is put together. */
@@ -123,14 +136,41 @@ function Build() {
       <Text variant="caption" color="mutedText" style={styles.centred}>
         {`Cost: ${priceOf(pricing)} • Credits: ${formatCount(balance)}`}
       </Text>
+      {pricing?.billable && balance === 0 && <BuyCredit disabled={isBusy} />}
     </FormSection>
+  );
+}
+
+/** In the wallet, which leads back here. */
+function BuyCredit({ disabled }: { disabled: boolean }) {
+  const { openWallet } = useMainApp();
+  const buying = useTask('The wallet could not be opened.');
+  const buy = async () => {
+    const { reference } = await runProcedure(buyCredit, {});
+    await openWallet({ receivableRef: reference });
+  };
+  return (
+    <>
+      <Button
+        compact
+        kind="link"
+        label="Buy a credit with Cofra"
+        disabled={disabled}
+        busy={buying.isBusy}
+        onPress={() => void buying.run(buy)}
+      />
+      {buying.problem !== '' && <Banner kind="error" message={buying.problem} />}
+    </>
   );
 }
 
 function Preview() {
   const workspace = useWorkspace();
   const look = useSlice(studio, (now) => now);
-  const picture = previewOf(look);
+  const picture = previewOf(
+    look,
+    useSlice(lookPictures, (now) => now),
+  );
   if (!picture) return null;
   const isBusy = look.running !== '';
   return (
@@ -165,10 +205,13 @@ function Preview() {
   );
 }
 
+const pageLength = 20;
+
 function Gallery() {
   const workspace = useWorkspace();
   const colors = useColors();
   const kept = useSlice(designs, (now) => now.myDesigns);
+  const [count, setCount] = useState(pageLength);
   return (
     <FormSection title="My Fashion Gallery" note="Saved AI looks and tailor-ready styles">
       {kept.length === 0 ? (
@@ -179,7 +222,7 @@ function Gallery() {
         />
       ) : (
         <Card padded={false}>
-          {kept.map(({ id, title, status, engine, generatedImage }, index) => (
+          {kept.slice(0, count).map(({ id, title, status, engine, generatedImage }, index) => (
             <ListRow
               key={id}
               inset
@@ -200,6 +243,14 @@ function Gallery() {
             />
           ))}
         </Card>
+      )}
+      {kept.length > count && (
+        <Button
+          compact
+          kind="quiet"
+          label="Show more"
+          onPress={() => setCount(count + pageLength)}
+        />
       )}
     </FormSection>
   );

@@ -6,7 +6,7 @@ import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { pickTamselImage, studio, type TryOnSlot } from '../studio';
+import { lookPictures, pickTamselImage, type TryOnSlot } from '../studio';
 
 const slots: Record<TryOnSlot, { label: string; hint: string; icon: IconName }> = {
   body: { label: 'Your Photo', hint: 'Upload or snap body/model image', icon: 'body-outline' },
@@ -18,7 +18,7 @@ const slots: Record<TryOnSlot, { label: string; hint: string; icon: IconName }> 
 export function TryOnImageSlot({ slot, disabled }: { slot: TryOnSlot; disabled: boolean }) {
   const workspace = useWorkspace();
   const colors = useColors();
-  const picture = useSlice(studio, (now) => now[slot]);
+  const picture = useSlice(lookPictures, (now) => now[slot]);
   const { label, hint, icon } = slots[slot];
   return (
     <Touchable

@@ -6,6 +6,10 @@ declare
   paid numeric := (payment ->> 'amount')::numeric;
   invoice brovik_invoices;
 begin
+  if payment ->> 'tailor_uid' = '' then
+    perform add_bought_credit((payment ->> 'receivable_id')::uuid);
+    return;
+  end if;
   select * into invoice from brovik_invoices where id = payment ->> 'pi_id' for update;
   if invoice.id is null then
     raise exception 'This invoice does not exist any more.' using errcode = 'PT404';

@@ -1,0 +1,104 @@
+create policy "people see their own credit" on tryon_credit_accounts
+  for select using (uid = (select caller_uid()));
+
+alter publication supabase_realtime add table tryon_credit_accounts;
+
+create function book_revenue(
+  person text, category text, amount numeric, currency text, source_type text, reference text,
+  status text, metadata jsonb
+) returns void
+language sql as $$
+  insert into orvanta_revenue_ledger (
+    uid, category, amount, currency, source_type, source_reference, status, metadata
+  ) values (person, category, amount, currency, source_type, reference, status, metadata)
+$$;
+
+create function tryon_balance(person text) returns integer
+language plpgsql as $$
+begin
+  insert into tryon_credit_accounts (id, uid) values (person, person) on conflict do nothing;
+  if found then
+    insert into tryon_credit_events (uid, type, previous_balance, new_balance)
+    values (person, 'account_created', 0, 0);
+    perform book_revenue(
+      person, 'tryon_credit', 0, 'TRYON_CREDIT', 'tryon_credit_account_created', person, 'created', '{}'
+    );
+  end if;
+  return (select balance from tryon_credit_accounts where id = person);
+end
+$$;
+
+-- Adds credits or takes them away. False if there aren't enough.
+create function change_tryon_credits(person text, change integer, event text, details jsonb)
+returns boolean
+language plpgsql as $$
+declare
+  now_left integer;
+begin
+  perform tryon_balance(person);
+  update tryon_credit_accounts
+  set balance = balance + change,
+    last_consumed_at = case event when 'credit_consumed' then now() else last_consumed_at end,
+    last_refund_at = case event when 'credit_refund' then now() else last_refund_at end,
+    updated_at = now()
+  where id = person and balance + change >= 0
+  returning balance into now_left;
+  if now_left is null then
+    return false;
+  end if;
+  insert into tryon_credit_events (uid, type, previous_balance, new_balance, details)
+  values (person, event, now_left - change, now_left, details);
+  return true;
+end
+$$;
+
+create function tryon_open_account() returns jsonb
+language plpgsql security definer set search_path = public as $$
+begin
+  return jsonb_build_object('balance', tryon_balance(require_own_id(session_user_id())::text));
+end
+$$;
+
+-- An invoice for one credit, to be paid in the wallet. Asking again opens no second one.
+create function tryon_buy_credit() returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  me text := require_own_id(session_user_id());
+  offered tryon_services;
+  reference text;
+begin
+  select * into strict offered from tryon_services where key = 'tamsel2m';
+  if not offered.billable or offered.total_amount < 1 then
+    raise exception 'Looks are free at the moment.';
+  end if;
+  perform tryon_balance(me);
+  perform from tryon_credit_accounts where id = me for update;
+  update cofra_receivables
+  set total = offered.total_amount, balance = offered.total_amount, updated_at = now()
+  where client_uid = me and tailor_uid = '' and status = 'sent_awaiting_payment'
+  returning cofra_reference into reference;
+  if reference is null then
+    reference := 'TRYON-' || upper(left(replace(gen_random_uuid()::text, '-', ''), 12));
+    insert into cofra_receivables (
+      cofra_reference, invoice_id, client_uid, tailor_uid, tailor_name, order_id, title, status, total,
+      balance
+    ) values (
+      reference, reference, me, '', 'Orvanta TryOn', '', 'TRYON credit for one look',
+      'sent_awaiting_payment', offered.total_amount, offered.total_amount
+    );
+  end if;
+  return jsonb_build_object('reference', reference);
+end
+$$;
+
+create function add_bought_credit(paid_id uuid) returns void
+language plpgsql as $$
+declare
+  paid cofra_receivables;
+begin
+  select * into strict paid from cofra_receivables where id = paid_id;
+  perform change_tryon_credits(
+    paid.client_uid, 1, 'credit_purchased', jsonb_build_object('reference', paid.cofra_reference)
+  );
+end
+$$;
