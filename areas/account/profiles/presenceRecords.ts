@@ -1,3 +1,4 @@
+import { gathered } from '@/base/async';
 import { type Fields, fieldsOf } from '@/base/fields';
 import { supabase } from '@/server/client';
 
@@ -57,12 +58,16 @@ export function denormalizePresence(row: Fields): PresenceRecord {
   };
 }
 
+const fetchPresence = gathered(async (ids) => {
+  const { data } = await presence().select('*').in('user_id', ids).throwOnError();
+  return data.map((row) => denormalizePresence(fieldsOf(row)));
+});
+
 /** Null without a row, or without the right to see it. */
 export async function getPresence(ovUserId: string): Promise<PresenceRecord | null> {
   if (!ovUserId) return null;
-  const { data, error } = await presence().select('*').eq('user_id', ovUserId).maybeSingle();
-  if (error) throw error;
-  return data ? denormalizePresence(fieldsOf(data)) : null;
+  const rows = await fetchPresence([ovUserId]);
+  return rows.find(({ user_id }) => user_id === ovUserId) ?? null;
 }
 
 /** Each person has one row and may write only that. */

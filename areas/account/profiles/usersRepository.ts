@@ -1,3 +1,4 @@
+import { gathered } from '@/base/async';
 import { type Fields, fieldsOf } from '@/base/fields';
 import { profileIdentities, updateOwnProfile } from '@/contract/profiles';
 import { isCanonicalUserId } from '@/server/access';
@@ -25,12 +26,16 @@ function distinctIds(ids: unknown): string[] {
 
 const withoutCommas = (id: unknown) => String(id ?? '').replaceAll(',', '');
 
-/** Unknown people are left out. */
-export async function getProfileIdentityMetadata(userIds: unknown): Promise<ProfileIdentity[]> {
-  const p_user_ids = distinctIds(userIds);
-  if (!p_user_ids.length) return [];
+const fetchIdentities = gathered(async (p_user_ids) => {
   const data = await runProcedure(profileIdentities, { p_user_ids });
   return Array.isArray(data) ? data.map(identityOf).filter((identity) => identity !== null) : [];
+});
+
+/** Unknown people are left out. */
+export async function getProfileIdentityMetadata(userIds: unknown): Promise<ProfileIdentity[]> {
+  const ids = new Set(distinctIds(userIds));
+  if (!ids.size) return [];
+  return (await fetchIdentities([...ids])).filter(({ ovUserId }) => ids.has(ovUserId));
 }
 
 /** Fields that are left out stay as they are; "" empties a field. */

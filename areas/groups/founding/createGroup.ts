@@ -1,6 +1,6 @@
 import { reportDiagnosticEvent } from '@/areas/telemetry/diagnostics';
 import { reasonOf } from '@/server/requestErrors';
-import { uploadFile } from '@/server/storageUploads';
+import { uploadGroupPicture } from '../groupPicture';
 import { createGroupAtomic, listGroupInvitations } from '../groupService';
 import { expiryHours } from '../invitations/expiry';
 import { sendInvitationPush } from '../invitations/invite';
@@ -90,7 +90,7 @@ async function found(
   let picture: string | null = null;
   if (photo) {
     store.setState({ progress: 'Uploading group photo…' });
-    picture = await uploadFile('avatars', `groups/${me}/${Date.now()}.jpg`, photo, 'image/jpeg');
+    picture = await uploadGroupPicture(me, photo);
   }
   store.setState({ progress: 'Creating group and invitations atomically…' });
   const groupName = name.trim();

@@ -1,4 +1,4 @@
-import { uploadFile } from '@/server/storageUploads';
+import { uploadGroupPicture } from '../groupPicture';
 import { updateGroupImage, updateGroupName, updateGroupPurpose } from '../groupService';
 import type { OpenGroup } from '../openGroup';
 import { loadGroupInfo } from './loadGroupInfo';
@@ -23,8 +23,7 @@ export async function saveGroupPurpose(group: OpenGroup, typed: string): Promise
 /** Null removes the picture. */
 export async function saveGroupPhoto(group: OpenGroup, uri: string | null): Promise<void> {
   const { conversationId } = group;
-  const path = `groups/${conversationId}/${Date.now()}.jpg`;
-  const address = uri && (await uploadFile('avatars', path, uri, 'image/jpeg'));
+  const address = uri && (await uploadGroupPicture(conversationId, uri));
   await updateGroupImage(conversationId, address);
   await loadGroupInfo(group);
 }

@@ -124,14 +124,17 @@ function startWatch(peerId: string): Watch {
   }
 
   async function load(): Promise<void> {
-    const gate = await findGate(peerId);
+    const heardBefore = rowsHeard;
+    // At the same moment as for others in view, who share the request. On failure the next load tries
+    // again.
+    const [gate, row] = await Promise.all([
+      findGate(peerId),
+      getPresence(peerId).catch(() => null),
+    ]);
     if (!isAlive) return;
     isGated = gate !== null;
-    const heardBefore = rowsHeard;
-    // On failure the next load tries again.
-    const row = gate ?? (await getPresence(peerId).catch(() => null));
     // A row from the change feed is newer than this one.
-    if (rowsHeard === heardBefore) show(row ?? neverSeen);
+    if (gate || rowsHeard === heardBefore) show(gate ?? row ?? neverSeen);
   }
 
   const ends = [
@@ -143,7 +146,6 @@ function startWatch(peerId: string): Watch {
         rowsHeard += 1;
         if (!isGated) show(denormalizePresence(row));
       },
-      onGap: load,
     }),
     repeatInForeground(load, reloadPeriod),
     repeatInForeground(judge, clockPeriod),
@@ -170,14 +172,16 @@ function startWatch(peerId: string): Watch {
  * server doesn't answer.
  */
 async function findGate(peerId: string): Promise<ContactPresence | null> {
-  const policy = await getRelationshipPolicy(peerId, 'presence').catch(() => null);
+  const owner = useAppStore.getState().user?.ovUserId ?? '';
+  const [policy, people] = await Promise.all([
+    getRelationshipPolicy(peerId, 'presence').catch(() => null),
+    findExistingPeople(owner, [peerId]).catch(() => null),
+  ]);
   if (policy?.ok && !policy.allowed) {
     const relationshipReason = policy.reason || 'relationship_unavailable';
     const lifecycleStatus = lifecycleByReason[relationshipReason] ?? 'relationship_unavailable';
     return { ...gone(peerId, lifecycleStatus), relationshipReason };
   }
-  const owner = useAppStore.getState().user?.ovUserId ?? '';
-  const people = await findExistingPeople(owner, [peerId]).catch(() => null);
   return people && !people.has(peerId) ? gone(peerId, 'counterpart_deleted') : null;
 }
 

@@ -73,8 +73,10 @@ language sql security definer as $$
   update ov_messages set sent_at = p_time where id = p_message_id
 $$;
 
--- Gives a person so many contacts, with a conversation each.
-create function connect_with_many(p_person uuid, p_count int) returns void
+-- Gives a person so many contacts, with a conversation each unless there are to be fewer. Returns
+-- their ids.
+create function connect_with_many(p_person uuid, p_count int, p_conversations int default null)
+  returns setof uuid
 language sql security definer set search_path = public as $$
   with people as (
     insert into ov_users (display_name, phone)
@@ -84,10 +86,13 @@ language sql security definer set search_path = public as $$
   ), relationships as (
     insert into ov_relationships (low_user_id, high_user_id)
     select least(id, p_person), greatest(id, p_person) from people
+  ), conversations as (
+    insert into ov_conversations (conversation_key, last_message, last_message_at, updated_at)
+    select least(id, p_person) || '_' || greatest(id, p_person), 'New message', hour_ago, hour_ago
+    from people, (select now() - interval '1 hour' as hour_ago) times
+    limit p_conversations
   )
-  insert into ov_conversations (conversation_key, last_message, last_message_at, updated_at)
-  select least(id, p_person) || '_' || greatest(id, p_person), 'New message', hour_ago, hour_ago
-  from people, (select now() - interval '1 hour' as hour_ago) times
+  select id from people
 $$;
 
 -- Founds a group of these people and so many others, each with a phone.

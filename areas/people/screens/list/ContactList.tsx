@@ -1,6 +1,7 @@
 import { FlashList } from '@shopify/flash-list';
-import { type Ref, useMemo } from 'react';
+import { type Ref, useMemo, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
+import { createStore } from 'zustand/vanilla';
 
 import { dragDismissal } from '@/ui/dragDismissal';
 import { EmptyState } from '@/ui/EmptyState';
@@ -27,6 +28,7 @@ export function ContactList({ session, searchRef }: ContactListProps) {
     () => contacts.filter((contact) => fitsPerson(contact, text)),
     [contacts, text],
   );
+  const [inView] = useState(() => createStore<ReadonlySet<string>>(() => new Set()));
   const hasReturned = useContacts(session, (state) => state.returned.length > 0);
   if (isLoading) return <LoadingState label="Loading contacts" />;
 
@@ -56,9 +58,13 @@ export function ContactList({ session, searchRef }: ContactListProps) {
               contact={item}
               ended={endedById.get(item.ovUserId)}
               separator={item !== found[0]}
+              inView={inView}
               onPress={session.openContact}
             />
           )}
+          onViewableItemsChanged={({ viewableItems }) =>
+            inView.setState(new Set(viewableItems.map(({ item }) => item.ovUserId)), true)
+          }
           ListHeaderComponent={<ReturnedContacts session={session} />}
           ListEmptyComponent={nobody}
           contentContainerStyle={styles.list}

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { type StoreApi, useStore } from 'zustand';
 
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
@@ -14,6 +15,8 @@ interface ContactRowProps {
   ended?: LocalRelationshipState;
   /** A line above: for every row but the first. */
   separator: boolean;
+  /** The ids of those who are in view. */
+  inView: StoreApi<ReadonlySet<string>>;
   onPress: (contact: LocalContact) => void;
 }
 
@@ -21,8 +24,10 @@ export const ContactRow = memo(function ContactRow({
   contact,
   ended,
   separator,
+  inView,
   onPress,
 }: ContactRowProps) {
+  const isInView = useStore(inView, (ids) => ids.has(contact.ovUserId));
   const person = {
     name: contact.name,
     uid: contact.ovUserId,
@@ -34,7 +39,9 @@ export const ContactRow = memo(function ContactRow({
       chevron
       title={contact.name}
       note={contact.phone}
-      leading={ended ? <PersonAvatar {...person} /> : <PresentAvatar isInList {...person} />}
+      leading={
+        ended ? <PersonAvatar {...person} /> : <PresentAvatar isInView={isInView} {...person} />
+      }
       separator={separator}
       onPress={() => onPress(contact)}
     >

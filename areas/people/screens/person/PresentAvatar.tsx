@@ -1,19 +1,15 @@
 import { useIsSeen } from '@/navigation/IsShown';
 import { isActivePresence, useContactPresence } from '../../presence/contactPresence';
 import { PersonAvatar, type PersonAvatarProps } from './PersonAvatar';
-import { useSettled } from './useSettled';
 
 interface PresentAvatarProps extends PersonAvatarProps {
-  /** For long lists: loads the presence only once the row stays in view. */
-  isInList?: boolean;
+  /** False in a list's rows out of view: nobody asks for the presence then. */
+  isInView?: boolean;
 }
 
-const settleDelay = 300;
-
 /** A person's picture with a dot, green while online. */
-export function PresentAvatar({ isInList = false, ...person }: PresentAvatarProps) {
+export function PresentAvatar({ isInView = true, ...person }: PresentAvatarProps) {
   const isSeen = useIsSeen();
-  const settledId = useSettled(person.uid, isInList ? settleDelay : 0);
-  const presence = useContactPresence(isSeen ? settledId : '');
+  const presence = useContactPresence(isSeen && isInView ? person.uid : '');
   return <PersonAvatar {...person} presence={isActivePresence(presence) ? 'online' : 'offline'} />;
 }

@@ -114,9 +114,12 @@ function useSection() {
   return [section, setSection] as const;
 }
 
-/** Keeps hidden sections mounted, with their lists, open chat or call. */
+/** A section begins when it is first opened. Hidden later, it keeps its list, open chat or call. */
 function SectionView({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
   const isFocused = useIsFocused();
+  const [hasBegun, setHasBegun] = useState(isOpen);
+  if (isOpen && !hasBegun) setHasBegun(true);
+  if (!hasBegun) return null;
   return (
     <View
       aria-hidden={!isOpen}
