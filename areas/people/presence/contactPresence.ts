@@ -74,11 +74,29 @@ export function normalizedContactPresence(
 interface Watch {
   current: ContactPresence | null;
   listeners: Set<() => void>;
+  load: () => Promise<void>;
+  judge: () => void;
   stop: () => void;
 }
 
 /** One per person, shared by all components. */
 const watches = new Map<string, Watch>();
+
+/** All at the same time, so that they share their requests. */
+function startClock(): () => void {
+  const each = (step: 'load' | 'judge') => () => {
+    for (const watch of watches.values()) void watch[step]();
+  };
+  const ends = [
+    repeatInForeground(each('load'), reloadPeriod),
+    repeatInForeground(each('judge'), clockPeriod),
+  ];
+  return () => {
+    for (const end of ends) end();
+  };
+}
+
+let stopClock = () => {};
 
 /** Returns the function that ends the subscription. */
 export function watchContactPresence(peerId: string, listener: () => void): () => void {
@@ -91,6 +109,7 @@ export function watchContactPresence(peerId: string, listener: () => void): () =
     if (watch.listeners.size || watches.get(peerId) !== watch) return;
     watches.delete(peerId);
     watch.stop();
+    if (!watches.size) stopClock();
   };
 }
 
@@ -105,7 +124,7 @@ function startWatch(peerId: string): Watch {
   let isGated = false;
   let rowsHeard = 0;
 
-  const watch: Watch = { current: null, listeners: new Set(), stop };
+  const watch: Watch = { current: null, listeners: new Set(), load, judge, stop };
 
   function judge(): void {
     const next = normalizedContactPresence(record);
@@ -147,8 +166,6 @@ function startWatch(peerId: string): Watch {
         if (!isGated) show(denormalizePresence(row));
       },
     }),
-    repeatInForeground(load, reloadPeriod),
-    repeatInForeground(judge, clockPeriod),
     useAppStore.subscribe((state, before) => {
       if (state.user?.ovUserId === before.user?.ovUserId) return;
       // Another account may not be allowed to see it.
@@ -162,6 +179,7 @@ function startWatch(peerId: string): Watch {
     for (const end of ends) end();
   }
 
+  if (!watches.size) stopClock = startClock();
   watches.set(peerId, watch);
   void load();
   return watch;

@@ -81,3 +81,21 @@ test("who signs in meanwhile does not get the person's contacts", async () => {
   await bolas.sync();
   expect(await bolas.names()).toEqual([]);
 });
+
+test('another look at the contacts sends nothing, and a change does', async () => {
+  const ann = await signUpPerson('Ann');
+  const phone = await openPhone(ann);
+  await phone.saveLocalContacts(ann.id, [ben, cleo]);
+  await phone.sync();
+  const rpc = jest.spyOn(phone.server.supabase, 'rpc');
+  const saved = () => rpc.mock.calls.filter(([name]) => name === 'ov_save_my_state_mapping').length;
+  const localMetadata = { lifecycleCheckedAt: Date.now() };
+  await phone.updateLocalContacts(ann.id, (contacts) =>
+    contacts.map((one) => ({ ...one, localMetadata: { ...one.localMetadata, ...localMetadata } })),
+  );
+  await phone.sync();
+  expect(saved()).toBe(0);
+  await phone.deleteLocalContact(ann.id, 'ben');
+  await phone.sync();
+  expect(saved()).toBe(1);
+});

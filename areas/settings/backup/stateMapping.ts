@@ -31,6 +31,12 @@ async function readState(owner: string): Promise<State> {
   return state;
 }
 
+/** Each look at the contacts leaves its time with all of them: that alone is no change. */
+const withoutChecks = (state: State): State =>
+  JSON.parse(
+    JSON.stringify(state, (name, value) => (name === 'lifecycleCheckedAt' ? undefined : value)),
+  );
+
 /** Adds what another phone has. What was changed or removed on this one stays so. */
 async function takeOver(owner: string, other: State, earlier?: State): Promise<void> {
   const listOf = (key: string): Fields[] => (other[key] ?? []).filter(isFields);
@@ -65,7 +71,7 @@ export async function synchronizeStateMapping(owner: string): Promise<void> {
   const state = await readState(owner);
   if (!isSignedIn()) return;
   // Only own changes are saved. Otherwise two phones that differ would answer each other forever.
-  const hasChanged = !common || !isSame(state, common.state);
+  const hasChanged = !common || !isSame(withoutChecks(state), withoutChecks(common.state));
   if (hasChanged) {
     await runProcedure(saveStateMapping, {
       p_device_id: deviceId,
