@@ -54,6 +54,30 @@ test('queries find documents by all their conditions', async () => {
   expect((await mine.where('currency', '==', 'USD').get()).empty).toBe(true);
 });
 
+test('a followed list is loaded once, and then only what has changed in it', async () => {
+  const collection = await openChief();
+  const source = `test ${Math.random()}`;
+  const { id } = await collection.add({ currency: 'NGN', source });
+  const fetched = jest.spyOn(globalThis, 'fetch');
+  const store = createStore<{ currencies: unknown[] }>(() => ({ currencies: [] }));
+  const following = collection.where('source', '==', source).onSnapshot(
+    ({ docs }) => store.setState({ currencies: docs.map((found) => found.data().currency) }),
+    (error) => expect(error).toBeUndefined(),
+  );
+  ends.push(following);
+  const untilThere = (...currencies: string[]) =>
+    until({ store }, (now) => now.currencies.join() === currencies.join());
+  await untilThere('NGN');
+  await collection.add({ currency: 'GHS', source });
+  await untilThere('NGN', 'GHS');
+  await collection.doc(id).set({ source: 'another' }, { merge: true });
+  await untilThere('GHS');
+  const loads = fetched.mock.calls
+    .map(([url]) => String(url))
+    .filter((url) => /source=eq/.test(url));
+  expect(loads.filter((url) => !/[?&]id=in/.test(url))).toHaveLength(1);
+});
+
 test('somebody who may only read follows a document, and learns that a write was refused', async () => {
   const chief = await openChief();
   const reader = await openCollection(await signUpPerson('Reader'));

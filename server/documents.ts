@@ -57,29 +57,58 @@ function toRow(table: string, fields: Fields, storedMetadata: object = {}): Fiel
   };
 }
 
-/** Delivers what `load` finds, now and after each change of the table. Returns the end of it. */
+/** In milliseconds: how long the first load waits for the feed, after which it would be needed again. */
+const patience = 1000;
+
+/** With more changes at once, all rows are loaded: the ids have to fit into an address. */
+const mostAskedFor = 50;
+
+/**
+ * Delivers what `load` finds, now and after each change of the table. It gets the ids of the rows that
+ * have changed, or null where any may have. Returns the end of it.
+ */
 export function followTable<Found>(
   table: string,
   name: string,
-  load: () => Promise<Found>,
+  load: (changed: readonly string[] | null) => Promise<Found>,
   onNext: (found: Found) => void,
   onError: OnError,
 ): () => void {
   let isActive = true;
-  const refresh = repeatable(() =>
-    load().then(
+  let changed: Set<string> | null = null;
+  const refresh = repeatable(() => {
+    const ids = changed && changed.size <= mostAskedFor ? [...changed] : null;
+    changed = new Set();
+    return load(ids).then(
       (found) => {
         if (isActive) onNext(found);
       },
       (error) => {
+        changed = null;
         if (isActive) onError(error);
       },
-    ),
-  );
-  const stop = watchRows({ name, tables: { [table]: '' }, onChange: refresh, onGap: refresh });
-  void refresh();
+    );
+  });
+  function reload(): void {
+    clearTimeout(timer);
+    changed = null;
+    void refresh();
+  }
+  const timer = setTimeout(reload, patience);
+  const stop = watchRows({
+    name,
+    tables: { [table]: '' },
+    onChange(_event, { id }) {
+      // Nobody tells which row was deleted.
+      if (id === undefined) return reload();
+      changed?.add(String(id));
+      void refresh();
+    },
+    onGap: reload,
+  });
   return () => {
     isActive = false;
+    clearTimeout(timer);
     stop();
   };
 }
@@ -131,18 +160,23 @@ function queryOf(table: string, conditions: Condition[]) {
     const { data } = await query.throwOnError();
     return { empty: !data.length, docs: data.map(toDocument) };
   };
+  const where = (field: string, op: Operator, value: unknown) =>
+    queryOf(table, [...conditions, { field, op, value }]);
   return {
-    where: (field: string, op: Operator, value: unknown) =>
-      queryOf(table, [...conditions, { field, op, value }]),
+    where,
     get,
-    onSnapshot: (onList: (found: QuerySnapshot) => void, onError: OnError) =>
-      followTable(
-        table,
-        `${conditions.length ? 'sb_query' : 'sb_collection'}_${table}`,
-        get,
-        onList,
-        onError,
-      ),
+    onSnapshot(onList: (found: QuerySnapshot) => void, onError: OnError): () => void {
+      let known: StoredDocument[] = [];
+      // Long lists are loaded once, and then only what is new in them.
+      const load = async (changed: readonly string[] | null): Promise<QuerySnapshot> => {
+        const { docs } = await (changed ? where('id', 'in', changed) : { get }).get();
+        const kept = changed ? known.filter(({ id }) => !changed.includes(id)) : [];
+        known = [...kept, ...docs];
+        return { empty: !known.length, docs: known };
+      };
+      const name = `${conditions.length ? 'sb_query' : 'sb_collection'}_${table}`;
+      return followTable(table, name, load, onList, onError);
+    },
   };
 }
 
