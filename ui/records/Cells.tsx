@@ -25,17 +25,28 @@ interface CellProps {
   color?: keyof Colors;
   /** Takes a whole line. */
   wide?: boolean;
+  /** At the right end: what can be done with it. */
+  trailing?: ReactNode;
   onPress?: () => void;
   /** Below, or in place of a fact. */
   children?: ReactNode;
 }
 
-export function Cell({ label, value, large = false, color, wide, onPress, children }: CellProps) {
+export function Cell({
+  label,
+  value,
+  large = false,
+  color,
+  wide,
+  trailing,
+  onPress,
+  children,
+}: CellProps) {
   const colors = useColors();
   // Half a line is too little for large letters.
   const isWide = useIsNarrow(300) || wide;
   const style = [styles.cell, isWide && styles.wide, { backgroundColor: colors.surface }];
-  const content = (
+  const words = (
     <>
       {Boolean(label) && (
         <Text variant="caption" color="mutedText">
@@ -49,6 +60,14 @@ export function Cell({ label, value, large = false, color, wide, onPress, childr
       )}
       {children}
     </>
+  );
+  const content = trailing ? (
+    <View style={styles.line}>
+      <View style={styles.words}>{words}</View>
+      {trailing}
+    </View>
+  ) : (
+    words
   );
   return onPress ? (
     <Touchable onPress={onPress} style={style}>
@@ -69,4 +88,6 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.medium,
   },
   wide: { flexBasis: '100%' },
+  line: { flexDirection: 'row', alignItems: 'center', gap: spacing.small },
+  words: { flex: 1, minWidth: 0 },
 });

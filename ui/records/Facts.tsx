@@ -1,3 +1,4 @@
+import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { Text } from '../Text';
@@ -5,7 +6,8 @@ import { type Colors, spacing, useColors } from '../theme';
 
 export interface Fact {
   label: string;
-  value: string;
+  /** Words, or a text that changes by itself. */
+  value: string | ReactElement;
   color?: keyof Colors;
 }
 

@@ -12,14 +12,13 @@ import { getRelationshipPolicy } from '@/areas/people/relationships/relationship
 import { markLocalRelationshipTerminated } from '@/areas/people/relationships/terminationCutoffs';
 import { latestOnly } from '@/base/async';
 import type { CallRecord } from '@/contract/calls';
+import { createList } from '@/store/list';
 import { peerOf } from '../records/callRecord';
 import { loadLocalCallHistory, reconcileTerminalCallsToLocalHistory } from './recentCalls';
 
 const maxShown = 50;
 
 interface RecentState {
-  /** Null until they have loaded. Newest first. */
-  calls: CallRecord[] | null;
   /** The time to which "today" refers. */
   loadedAt: number;
   contacts: LocalContact[];
@@ -32,24 +31,47 @@ export type RecentSession = ReturnType<typeof createRecentSession>;
 /** What the Calls section shows of one person. */
 export function createRecentSession(owner: string) {
   const store = createStore<RecentState>(() => ({
-    calls: null,
     loadedAt: 0,
     contacts: [],
     formerPeers: new Set(),
   }));
-  const begin = latestOnly();
+  const beginCalls = latestOnly();
+  const beginContacts = latestOnly();
+  let isOnline = false;
 
-  const peersOf = (calls: CallRecord[]) => [
-    ...new Set(calls.map((call) => peerOf(owner, call)).filter(Boolean)),
+  /** Newest first: what is on the phone, then also what the server adds. */
+  const calls = createList<CallRecord>({
+    failure: 'Your calls could not be loaded.',
+    follow(onRows, onError) {
+      const isCurrent = beginCalls();
+      async function show(): Promise<CallRecord[]> {
+        const rows = (await loadLocalCallHistory(owner)).slice(0, maxShown);
+        if (isCurrent()) {
+          store.setState({ loadedAt: Date.now() });
+          onRows(rows);
+        }
+        return rows;
+      }
+      async function load(): Promise<void> {
+        await repairCounterpartTerminationCutoffs(owner);
+        await show();
+        if (!isOnline || !isCurrent()) return;
+        await reconcileTerminalCallsToLocalHistory(owner);
+        const peers = peersOf(await show());
+        if (!isCurrent()) return;
+        void refreshIdentities(peers);
+        if (await checkPeers(peers, isCurrent)) await show();
+      }
+      load().catch(onError);
+      return () => void beginCalls();
+    },
+  });
+
+  const peersOf = (rows: readonly CallRecord[]) => [
+    ...new Set(rows.map((call) => peerOf(owner, call)).filter(Boolean)),
   ];
 
-  async function showCalls(isCurrent: () => boolean): Promise<CallRecord[]> {
-    const calls = (await loadLocalCallHistory(owner)).slice(0, maxShown);
-    if (isCurrent()) store.setState({ calls, loadedAt: Date.now() });
-    return calls;
-  }
-
-  async function loadContacts(isOnline: boolean, isCurrent: () => boolean): Promise<void> {
+  async function loadContacts(isCurrent: () => boolean): Promise<void> {
     const contacts = await loadPhoneAuthoritativeContacts(owner);
     if (isCurrent()) store.setState({ contacts });
     if (!isOnline) return;
@@ -85,38 +107,18 @@ export function createRecentSession(owner: string) {
     return hasHidden;
   }
 
-  async function loadCalls(isOnline: boolean, isCurrent: () => boolean): Promise<void> {
-    await repairCounterpartTerminationCutoffs(owner);
-    await showCalls(isCurrent);
-    if (!isOnline || !isCurrent()) return;
-    await refreshCalls(isCurrent).catch((error) => {
-      console.warn('[Calls] background Recent reconciliation failed', error);
-    });
-  }
-
-  async function refreshCalls(isCurrent: () => boolean): Promise<void> {
-    await reconcileTerminalCallsToLocalHistory(owner);
-    const peers = peersOf(await showCalls(isCurrent));
-    if (!isCurrent()) return;
-    void refreshIdentities(peers);
-    if (await checkPeers(peers, isCurrent)) await showCalls(isCurrent);
-  }
-
   return {
     owner,
     store,
-    /** Shows what is on the phone, then what the server adds. Never fails. */
-    async load(isOnline: boolean): Promise<void> {
-      const isCurrent = begin();
-      await Promise.all([
-        loadContacts(isOnline, isCurrent).catch((error) => {
-          console.warn('[Calls] phone contacts load failed', error);
-        }),
-        loadCalls(isOnline, isCurrent).catch((error) => {
-          console.warn('[Calls] local Recent load failed', error);
-          if (isCurrent()) store.setState(({ calls }) => ({ calls: calls ?? [] }));
-        }),
-      ]);
+    calls,
+    /** Returns what ends it. */
+    open(isOnlineNow: boolean): () => void {
+      isOnline = isOnlineNow;
+      const isCurrent = beginContacts();
+      loadContacts(isCurrent).catch((error) => {
+        console.warn('[Calls] phone contacts load failed', error);
+      });
+      return calls.open();
     },
   };
 }

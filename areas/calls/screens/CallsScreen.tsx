@@ -40,8 +40,9 @@ function OwnCalls({ owner, embedded = false, hideHeader }: CallsScreenProps & { 
 
   // Also after each call, answered or not.
   useEffect(() => {
-    const isWaiting = (isInCall || isRinging) && session.store.getState().calls !== null;
-    if (isSeen && !isWaiting) void session.load(isOnline);
+    const isLoaded = session.calls.store.getState().status === 'ready';
+    const isWaiting = (isInCall || isRinging) && isLoaded;
+    return isSeen && !isWaiting ? session.open(isOnline) : undefined;
   }, [session, isSeen, isOnline, isInCall, isRinging]);
   useInbox('pendingSearch', () => {
     setTab('history');

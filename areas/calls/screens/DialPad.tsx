@@ -1,8 +1,8 @@
-import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
-import { brovikAlertAlert } from '@/base/alerts/alertBus';
+import { PlainFailure } from '@/base/failure';
 import { vibrate } from '@/platform/touch/vibration';
+import { useTask } from '@/store/useTask';
 import { IconButton } from '@/ui/IconButton';
 import { Text } from '@/ui/Text';
 import { sizes, spacing } from '@/ui/theme';
@@ -21,28 +21,19 @@ interface DialPadProps {
 
 /** Calls people by their phone number. */
 export function DialPad({ session, dialled, onDial }: DialPadProps) {
-  const [isSearching, setSearching] = useState(false);
+  const search = useTask('Unable to resolve this number for Orvanta calling.', {
+    alertTitle: 'Call unavailable',
+  });
   const add = (key: string) => onDial((before) => before + key);
 
-  const call = (isVideo: boolean) => async () => {
-    setSearching(true);
-    try {
+  const call = (isVideo: boolean) => () =>
+    search.run(async () => {
       const person = await findByNumber(session.owner, dialled, session.store.getState().contacts);
-      if (person) void callPerson(person, isVideo);
-      else {
-        const message = 'No Orvanta user was found for this phone number.';
-        brovikAlertAlert('Call unavailable', message);
-      }
-    } catch (error) {
-      console.warn('[Calls] dialpad identity lookup failed', error);
-      const message = 'Unable to resolve this number for Orvanta calling.';
-      brovikAlertAlert('Call unavailable', message);
-    } finally {
-      setSearching(false);
-    }
-  };
+      if (!person) throw new PlainFailure('No Orvanta user was found for this phone number.');
+      void callPerson(person, isVideo);
+    });
 
-  const isDisabled = dialled.trim() === '' || isSearching;
+  const isDisabled = dialled.trim() === '' || search.isBusy;
   return (
     <ScrollView contentContainerStyle={styles.pad}>
       <View style={styles.display}>

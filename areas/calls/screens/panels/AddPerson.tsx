@@ -1,17 +1,17 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
+import { useStore } from 'zustand';
 
 import { loadPhoneAuthoritativeContacts } from '@/areas/people/contacts/contactRuntime';
 import { fitsPerson } from '@/areas/people/contacts/fitsPerson';
 import type { LocalContact } from '@/areas/people/contacts/localContacts';
 import { PersonAvatar } from '@/areas/people/screens/person/PersonAvatar';
-import { brovikAlertAlert } from '@/base/alerts/alertBus';
-import { reasonOf } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
+import { useList } from '@/store/useList';
+import { useTask } from '@/store/useTask';
 import { Badge } from '@/ui/Badge';
-import { EmptyState } from '@/ui/EmptyState';
 import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
-import { LoadingState } from '@/ui/LoadingState';
+import { ListStatus } from '@/ui/ListStatus';
 import { SearchField } from '@/ui/SearchField';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
@@ -31,26 +31,26 @@ const maxShown = 40;
 export function AddPerson({ hidesNumber, onHideNumber, onClose }: AddPersonProps) {
   const me = useAppStore(({ user }) => user?.ovUserId ?? '');
   const joined = useCallEngine((state) => state.callParticipants);
-  const contacts = useContacts(me, onClose);
+  const contacts = useList<LocalContact>({
+    failure: 'Unable to load Orvanta contacts.',
+    load: () => loadPhoneAuthoritativeContacts(me),
+  });
   const [text, setText] = useState('');
-  const [inviting, setInviting] = useState('');
+  const [invited, setInvited] = useState('');
+  const { isBusy, run } = useTask('The person could not be invited to this call.', {
+    alertTitle: 'Unable to add person',
+  });
 
   async function invite(person: LocalContact): Promise<void> {
-    setInviting(person.ovUserId);
-    try {
-      await inviteParticipant(callEngine, person, { roRa: hidesNumber });
-      onClose();
-    } catch (error) {
-      const fallback = 'The person could not be invited to this call.';
-      brovikAlertAlert('Unable to add person', reasonOf(error) || fallback);
-    }
-    setInviting('');
+    setInvited(person.ovUserId);
+    const isDone = await run(() => inviteParticipant(callEngine, person, { roRa: hidesNumber }));
+    if (isDone) onClose();
   }
 
   const isAvailable = ({ ovUserId }: LocalContact) =>
     ovUserId !== '' && ovUserId !== me && !joined.some(({ identity }) => identity === ovUserId);
-  const found = contacts
-    ?.filter((one) => isAvailable(one) && fitsPerson(one, text))
+  const found = useStore(contacts.store, ({ rows }) => rows)
+    .filter((one) => isAvailable(one) && fitsPerson(one, text))
     .slice(0, maxShown);
   return (
     <>
@@ -59,39 +59,31 @@ export function AddPerson({ hidesNumber, onHideNumber, onClose }: AddPersonProps
       </Text>
       <NumberHiding isOn={hidesNumber} onChange={onHideNumber} />
       <SearchField value={text} onChangeText={setText} placeholder="Search contacts" />
-      {!found && <LoadingState label="Loading contacts" />}
-      {found?.length === 0 && (
-        <EmptyState icon="people-outline" title="No available Orvanta contacts" />
-      )}
-      {found?.map((person) => (
+      <ListStatus
+        list={contacts}
+        shown={found.length}
+        empty={{ icon: 'people-outline', title: 'No available Orvanta contacts' }}
+      />
+      {found.map((person) => (
         <ListRow
           key={person.ovUserId}
           inset
           title={person.name || 'Orvanta contact'}
           note={person.phone || 'Orvanta'}
-          disabled={inviting !== ''}
+          disabled={isBusy}
           leading={<PersonAvatar name={person.name} uid={person.ovUserId} avatar={person.avatar} />}
           trailing={
-            inviting === person.ovUserId ? <Spinner /> : <Icon name="person-add" color="accent" />
+            isBusy && invited === person.ovUserId ? (
+              <Spinner />
+            ) : (
+              <Icon name="person-add" color="accent" />
+            )
           }
           onPress={() => void invite(person)}
         />
       ))}
     </>
   );
-}
-
-/** Null while they are loading. */
-function useContacts(me: string, onFail: () => void): LocalContact[] | null {
-  const [contacts, setContacts] = useState<LocalContact[] | null>(null);
-  const fail = useEffectEvent((error: unknown) => {
-    brovikAlertAlert('Add person', reasonOf(error) || 'Unable to load Orvanta contacts.');
-    onFail();
-  });
-  useEffect(() => {
-    loadPhoneAuthoritativeContacts(me).then(setContacts, fail);
-  }, [me]);
-  return contacts;
 }
 
 const hidden =

@@ -1,8 +1,7 @@
-import { StyleSheet, View } from 'react-native';
+import type { ReactElement } from 'react';
 
 import { audioSession } from '@/platform/calls/audioSession';
-import { Text } from '@/ui/Text';
-import { spacing } from '@/ui/theme';
+import { Facts } from '@/ui/records/Facts';
 import type { CallHealth } from '../../engine/health/health.types';
 import { CallStatus } from '../CallStatus';
 import { useCallEngine } from '../useCallEngine';
@@ -15,7 +14,7 @@ export function CallInformation() {
   const kind = isVideoCall ? 'Video call' : 'Audio call';
   // Among several people, nobody would know who is meant.
   const isPair = !contact?.isGroup && state.callParticipants.length < 2;
-  const facts = {
+  const facts: Record<string, string | ReactElement> = {
     Contact: contact?.name || 'Unknown',
     Type: contact?.isGroup ? `Group ${kind.toLowerCase()}` : kind,
     Network: networkStatus,
@@ -23,21 +22,11 @@ export function CallInformation() {
     ...(isPair && factsOf(state.remoteCallHealth)),
     ...(audioSession.hasRoutes && { Audio: audioRoute }),
     'Screen sharing': state.isScreenSharing ? 'On' : 'Off',
+    Duration: <CallStatus variant="label" />,
   };
   return (
     <>
-      {Object.entries(facts).map(([label, value]) => (
-        <View key={label} style={styles.fact}>
-          <Text color="mutedText">{label}</Text>
-          <Text variant="strong" numberOfLines={2} style={styles.value}>
-            {value}
-          </Text>
-        </View>
-      ))}
-      <View style={styles.fact}>
-        <Text color="mutedText">Duration</Text>
-        <CallStatus variant="strong" />
-      </View>
+      <Facts facts={Object.entries(facts).map(([label, value]) => ({ label, value }))} />
       <CallPeople />
     </>
   );
@@ -52,8 +41,3 @@ function factsOf(other: CallHealth | null) {
     }),
   };
 }
-
-const styles = StyleSheet.create({
-  fact: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.medium },
-  value: { flexShrink: 1, textAlign: 'right' },
-});

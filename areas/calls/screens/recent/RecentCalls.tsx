@@ -7,8 +7,7 @@ import { fitsPerson } from '@/areas/people/contacts/fitsPerson';
 import { useAppStore } from '@/store/appStore';
 import { Chip } from '@/ui/Chip';
 import { dragDismissal } from '@/ui/dragDismissal';
-import { EmptyState } from '@/ui/EmptyState';
-import { LoadingState } from '@/ui/LoadingState';
+import { ListStatus } from '@/ui/ListStatus';
 import { SearchField } from '@/ui/SearchField';
 import { spacing } from '@/ui/theme';
 import { type CallFilter, type CallGroup, groupCalls, type Period } from '../../recent/callGroups';
@@ -50,7 +49,7 @@ export function RecentCalls({ session, searchRef, canMessage }: RecentCallsProps
   const rows = useMemo(() => {
     const shown: (Period | CallLine)[] = [];
     let period = '';
-    for (const line of lines ?? []) {
+    for (const line of lines) {
       if (line.period.key !== period) shown.push(line.period);
       period = line.period.key;
       if (!closedPeriods.has(period)) shown.push(line);
@@ -78,9 +77,16 @@ export function RecentCalls({ session, searchRef, canMessage }: RecentCallsProps
           placeholder="Search recent calls..."
         />
       </View>
-      {!lines ? (
-        <LoadingState label="Loading calls" />
-      ) : rows.length ? (
+      <ListStatus
+        list={session.calls}
+        shown={rows.length}
+        empty={{
+          icon: 'time-outline',
+          title: 'No call history yet',
+          note: text || filter !== 'all' ? 'Nothing matches the search and the filter.' : undefined,
+        }}
+      />
+      {rows.length > 0 && (
         <FlashList
           data={rows}
           extraData={openGroups}
@@ -108,12 +114,6 @@ export function RecentCalls({ session, searchRef, canMessage }: RecentCallsProps
             )
           }
         />
-      ) : (
-        <EmptyState
-          icon="time-outline"
-          title="No call history yet"
-          note={text || filter !== 'all' ? 'Nothing matches the search and the filter.' : undefined}
-        />
       )}
       <CallDetails owner={session.owner} line={details} onClose={() => setDetails(null)} />
     </View>
@@ -131,12 +131,11 @@ function useToggled(): [ReadonlySet<string>, (key: string) => void] {
   return [keys, toggle];
 }
 
-/** Null while the calls are loading. */
-function useLines(session: RecentSession, filter: CallFilter, text: string): CallLine[] | null {
-  const { calls, loadedAt, contacts, formerPeers } = useStore(session.store);
+function useLines(session: RecentSession, filter: CallFilter, text: string): CallLine[] {
+  const { loadedAt, contacts, formerPeers } = useStore(session.store);
+  const calls = useStore(session.calls.store, ({ rows }) => rows);
   const identities = useAppStore((state) => state.profileIdentityById);
   return useMemo(() => {
-    if (!calls) return null;
     const contactById = new Map(contacts.map((contact) => [contact.ovUserId, contact]));
     return groupCalls(session.owner, calls, filter, loadedAt).flatMap((group) => {
       const [newest] = group.calls;

@@ -1,6 +1,4 @@
 import { type Href, router } from 'expo-router';
-import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { copyText } from '@/platform/touch/clipboard';
@@ -9,8 +7,8 @@ import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import type { IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
-import { Text } from '@/ui/Text';
-import { type Colors, spacing, type tints } from '@/ui/theme';
+import { Cell, Cells } from '@/ui/records/Cells';
+import type { tints } from '@/ui/theme';
 import { handleLogout } from '../../leaving';
 import { numberChange, openNumberChange } from '../../profile/numberChange';
 import { SettingRow } from '../SettingRow';
@@ -77,44 +75,36 @@ function AccountCard() {
       () => page.showMsg('The code could not be copied', 'error'),
     );
   return (
-    <Card padded={false}>
-      <Fact label="PHONE NUMBER" value={user?.phone || 'Not available'}>
-        <Button
-          compact
-          kind="link"
-          label="Change"
-          accessibilityLabel="Change phone number"
-          onPress={() => openNumberChange(change)}
+    <>
+      <Cells>
+        <Cell
+          wide
+          label="PHONE NUMBER"
+          value={user?.phone || 'Not available'}
+          trailing={
+            <Button
+              compact
+              kind="link"
+              label="Change"
+              accessibilityLabel="Change phone number"
+              onPress={() => openNumberChange(change)}
+            />
+          }
         />
-      </Fact>
-      <Fact label="COMMUNICATION STATUS" value="Phone verified ✓" color="success" />
-      <Fact label="REFERRAL CODE" value={user?.referralCode || 'N/A'}>
-        <IconButton icon="copy-outline" label="Copy referral code" onPress={copyReferral} />
-      </Fact>
+        <Cell wide label="COMMUNICATION STATUS" value="Phone verified ✓" color="success" />
+        <Cell
+          wide
+          label="REFERRAL CODE"
+          value={user?.referralCode || 'N/A'}
+          trailing={
+            <IconButton icon="copy-outline" label="Copy referral code" onPress={copyReferral} />
+          }
+        />
+      </Cells>
       <NumberChangeSheet change={change} />
-    </Card>
+    </>
   );
 }
-
-interface FactProps {
-  label: string;
-  value: string;
-  color?: keyof Colors;
-  /** What can be done with it. */
-  children?: ReactNode;
-}
-
-const Fact = ({ label, value, color, children }: FactProps) => (
-  <View style={styles.fact}>
-    <View style={styles.fill}>
-      <Text variant="overline" color="mutedText">
-        {label}
-      </Text>
-      <Text color={color}>{value}</Text>
-    </View>
-    {children}
-  </View>
-);
 
 interface Link {
   icon: IconName;
@@ -184,15 +174,3 @@ const Links = ({ links }: { links: Link[] }) => (
     ))}
   </Card>
 );
-
-const styles = StyleSheet.create({
-  fact: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    minHeight: 60,
-    paddingVertical: spacing.small,
-    paddingLeft: spacing.medium,
-    paddingRight: spacing.tiny,
-  },
-  fill: { flex: 1 },
-});

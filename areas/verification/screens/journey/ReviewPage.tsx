@@ -2,12 +2,11 @@ import { useStore } from 'zustand';
 
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
-import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
+import { Cell, Cells } from '@/ui/records/Cells';
 import { claimQuestions } from '../../journey/claimQuestions';
 import type { Journey } from '../../journey/journey';
 import { goTo, saveClaims } from '../../journey/steps';
-import { DetailRow } from '../DetailRow';
 import { RequestedCorrection, Step } from '../pieces';
 import { JourneyPage } from './JourneyPage';
 
@@ -40,18 +39,20 @@ export function ReviewPage({ journey }: { journey: Journey }) {
         body="Tap any answer to edit it. Your corrections will not be submitted until you explicitly save them."
       />
       <RequestedCorrection reason={correctionReason} />
-      <Card padded={false}>
+      <Cells>
         {claimQuestions.map(({ field, title }, index) => (
-          <DetailRow
+          <Cell
             key={field}
-            separator={index > 0}
+            wide
             label={title}
             value={claims[field] || 'Not provided'}
-            trailing={<Icon name="pencil" size={18} color="mutedText" />}
-            onPress={personalDetailsEditable ? () => goTo(journey, 'claims', index) : undefined}
+            {...(personalDetailsEditable && {
+              trailing: <Icon name="pencil" size={18} color="mutedText" />,
+              onPress: () => goTo(journey, 'claims', index),
+            })}
           />
         ))}
-      </Card>
+      </Cells>
     </JourneyPage>
   );
 }

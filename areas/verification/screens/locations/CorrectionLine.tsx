@@ -1,16 +1,15 @@
+import { Cell } from '@/ui/records/Cells';
 import { Text } from '@/ui/Text';
-import { DetailRow } from '../DetailRow';
 
 interface CorrectionLineProps {
   label: string;
   value: string;
-  separator: boolean;
   onPress: () => void;
 }
 
-export const CorrectionLine = ({ label, value, ...row }: CorrectionLineProps) => (
-  <DetailRow
-    {...row}
+export const CorrectionLine = ({ label, value, onPress }: CorrectionLineProps) => (
+  <Cell
+    wide
     label={label.toUpperCase()}
     value={value.replace(/(^|\s)\p{Ll}/gu, (start) => start.toUpperCase())}
     trailing={
@@ -18,5 +17,6 @@ export const CorrectionLine = ({ label, value, ...row }: CorrectionLineProps) =>
         EDIT ›
       </Text>
     }
+    onPress={onPress}
   />
 );

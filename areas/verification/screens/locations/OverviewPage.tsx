@@ -4,7 +4,7 @@ import { useStore } from 'zustand';
 import type { CaseSection, LocationType } from '@/contract/verification/records';
 import { locationOf } from '@/contract/verification/rules';
 import { Button } from '@/ui/Button';
-import { Card } from '@/ui/Card';
+import { Cells } from '@/ui/records/Cells';
 import {
   isEditable,
   type Locations,
@@ -38,11 +38,11 @@ export function CorrectionLines({
   );
   if (offered.length === 0) return null;
   return (
-    <Card padded={false}>
-      {offered.map(({ sections, ...line }, index) => (
-        <CorrectionLine key={line.label} separator={index > 0} {...line} />
+    <Cells>
+      {offered.map(({ sections, ...line }) => (
+        <CorrectionLine key={line.label} {...line} />
       ))}
-    </Card>
+    </Cells>
   );
 }
 
