@@ -12,6 +12,8 @@ export interface ListState<Row> {
   hasMore: boolean;
 }
 
+export const nothingYet = { rows: [], status: 'loading', problem: '', hasMore: false } as const;
+
 /** A list as screens see it. `createList` in `store/` makes one, and `ui/` draws it. */
 export interface List<Row> {
   store: StoreApi<ListState<Row>>;

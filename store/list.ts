@@ -2,7 +2,7 @@ import { createStore } from 'zustand/vanilla';
 
 import { keyedQueue, latestOnly, repeatable, singleFlight } from '@/base/async';
 import { failureOf } from '@/base/failure';
-import type { List, ListState } from '@/base/list';
+import { type List, type ListState, nothingYet } from '@/base/list';
 import { useAppStore } from './appStore';
 import { samePerson } from './samePerson';
 
@@ -41,8 +41,6 @@ export interface OpenableList<Row> extends List<Row> {
   /** Shows at once what the person has just changed. */
   change: (edit: (rows: readonly Row[]) => readonly Row[]) => void;
 }
-
-const nothingYet = { rows: [], status: 'loading', problem: '', hasMore: false } as const;
 
 const pageOf = <Row>(loaded: readonly Row[] | Page<Row>): Page<Row> =>
   'rows' in loaded ? loaded : { rows: loaded };

@@ -3,17 +3,20 @@ import type { StoreApi } from 'zustand/vanilla';
 import { type ChatConversation, conversationIdOf } from '@/areas/chat';
 import { onMessagesRestored } from '@/areas/messages/restoredMessages';
 import { subscribeToLocalContacts } from '@/areas/people/contacts/localContacts';
+import { failureOf } from '@/base/failure';
+import type { List } from '@/base/list';
 import { onAppPhaseChange } from '@/platform/app/appState';
 import { hasOnlineAccess } from '@/server/access';
 import { useAppStore } from '@/store/appStore';
 import { type ConversationListState, createListSession } from './listSession';
+import { type ConversationListRow, identityOf } from './mergeRows';
 import { connectList, type ListConnection } from './online/connection';
 import { readContacts, readMessages, readPhone, readRestored } from './onPhone/fromPhone';
 
 export type { ConversationListState } from './listSession';
-export { type ConversationListRow, identityOf } from './mergeRows';
+export { type ConversationListRow, identityOf };
 
-export interface ConversationList {
+export interface ConversationList extends List<ConversationListRow> {
   readonly owner: string;
   readonly store: StoreApi<ConversationListState>;
   /** Keeps the list up to date until the returned function is called. */
@@ -55,7 +58,7 @@ function createConversationList(owner: string): ConversationList {
 
   function start(): void {
     session.isFollowed = true;
-    void readPhone(session);
+    void refresh();
     ends = [
       subscribeToLocalContacts(owner, () => void readContacts(session)),
       onMessagesRestored((restoredOwner) => {
@@ -78,9 +81,22 @@ function createConversationList(owner: string): ConversationList {
     connection = null;
   }
 
+  async function refresh(): Promise<void> {
+    connection?.refresh();
+    try {
+      await readPhone(session);
+    } catch (error) {
+      const { kind, message } = failureOf(error, 'Your conversations could not be loaded.');
+      session.store.setState({ status: kind, problem: message });
+    }
+  }
+
   return {
     owner,
     store: session.store,
+    refresh,
+    // All conversations are there at once.
+    loadMore: async () => {},
     follow() {
       if (followers++ === 0) start();
       else updateLive();

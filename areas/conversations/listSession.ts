@@ -3,15 +3,14 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 import type { GroupInvitation } from '@/areas/groups/records';
 import type { LocalContact } from '@/areas/people/contacts/localContacts';
 import { keyedQueue } from '@/base/async';
+import { type ListState, nothingYet } from '@/base/list';
 import { type ConversationListRow, keepSameRows, mergeRows } from './mergeRows';
 import { filterTerminatedConversationRows } from './onPhone/endedPeers';
 import { listCache } from './onPhone/listCache';
 import type { ListedConversation } from './records';
 
-export interface ConversationListState {
-  rows: ConversationListRow[];
-  /** True until the phone's own data is loaded. */
-  isLoading: boolean;
+/** It loads until the phone's own data is there. */
+export interface ConversationListState extends ListState<ConversationListRow> {
   /** Open invitations to groups. */
   invitations: GroupInvitation[];
 }
@@ -49,7 +48,7 @@ export interface OnlineList {
 
 export const createListSession = (owner: string): ListSession => ({
   owner,
-  store: createStore(() => ({ rows: [], isLoading: true, invitations: [] })),
+  store: createStore(() => ({ ...nothingYet, invitations: [] })),
   enqueue: keyedQueue(),
   contacts: null,
   records: [],
@@ -61,9 +60,11 @@ export const createListSession = (owner: string): ListSession => ({
 /** Updates the rows. True if any of them has changed. */
 function rebuild({ owner, store, contacts, records, isFollowed }: ListSession): boolean {
   if (!contacts || !isFollowed) return false;
-  const { rows: before, isLoading } = store.getState();
+  const { rows: before, status } = store.getState();
   const rows = keepSameRows(before, mergeRows(owner, { contacts, records }));
-  if (rows !== before || isLoading) store.setState({ rows, isLoading: false });
+  if (rows !== before || status !== 'ready') {
+    store.setState({ rows, status: 'ready', problem: '' });
+  }
   return rows !== before;
 }
 

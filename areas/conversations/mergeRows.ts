@@ -100,9 +100,9 @@ function directRow(
  * changes are drawn.
  */
 export function keepSameRows(
-  before: ConversationListRow[],
-  after: ConversationListRow[],
-): ConversationListRow[] {
+  before: readonly ConversationListRow[],
+  after: readonly ConversationListRow[],
+): readonly ConversationListRow[] {
   const oldRows = new Map(before.map((row) => [identityOf(row), row]));
   const rows = after.map((row) => {
     const old = oldRows.get(identityOf(row));

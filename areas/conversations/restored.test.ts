@@ -8,7 +8,9 @@ const group = '33333333-3333-4333-8333-333333333333';
 test('a group that one has left is in the list as soon as a backup has brought it back', async () => {
   const list = conversationListOf(me);
   const end = list.follow();
-  while (list.store.getState().isLoading) await new Promise((resolve) => setTimeout(resolve));
+  while (list.store.getState().status === 'loading') {
+    await new Promise((resolve) => setTimeout(resolve));
+  }
   expect(list.store.getState().rows).toEqual([]);
 
   await saveLocalMessages(me, group, [

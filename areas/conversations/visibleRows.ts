@@ -21,7 +21,7 @@ const tests: Record<RowFilter, (row: ConversationListRow) => boolean> = {
 const isPerson = ({ isGroup }: ConversationListRow) => !isGroup;
 
 export function visibleRows(
-  rows: ConversationListRow[],
+  rows: readonly ConversationListRow[],
   { filter, text, showsArchived, isChoosing }: RowChoice,
 ): ConversationListRow[] {
   const isWanted = isChoosing ? isPerson : tests[filter];

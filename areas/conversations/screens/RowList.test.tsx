@@ -1,6 +1,7 @@
 import { act, render, screen } from '@testing-library/react-native';
 import { createStore } from 'zustand/vanilla';
 
+import { nothingYet } from '@/base/list';
 import type { ConversationList } from '../conversationList';
 import type { ConversationListState } from '../listSession';
 import { keepSameRows, mergeRows } from '../mergeRows';
@@ -41,8 +42,8 @@ const listing = (lastTsOfFifth: number) =>
 
 test('a refresh of 1,000 conversations draws only the one that has changed', () => {
   const store = createStore<ConversationListState>(() => ({
-    rows: [],
-    isLoading: false,
+    ...nothingYet,
+    status: 'ready',
     invitations: [],
   }));
   const refresh = (lastTsOfFifth: number) =>

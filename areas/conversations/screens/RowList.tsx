@@ -4,19 +4,18 @@ import { StyleSheet } from 'react-native';
 import { useStore } from 'zustand';
 
 import { dragDismissal } from '@/ui/dragDismissal';
-import { LoadingState } from '@/ui/LoadingState';
+import { ListStatus } from '@/ui/ListStatus';
 import { type ConversationListRow, identityOf } from '../conversationList';
 import { visibleRows } from '../visibleRows';
 import { ConversationRow, RowSeparator } from './ConversationRow';
+import { emptyWords } from './emptyWords';
 import { InvitationRows } from './InvitationRows';
 import type { MessagesSession } from './messagesSession';
-import { NoRows } from './NoRows';
 import { useMessages } from './useMessages';
 
 export function RowList({ session }: { session: MessagesSession }) {
   const { store } = session.list;
   const rows = useStore(store, (state) => state.rows);
-  const isLoading = useStore(store, (state) => state.isLoading);
   const pending = useStore(store, (state) => state.invitations);
   const filter = useMessages(session, (state) => state.filter);
   const text = useMessages(session, (state) => state.text);
@@ -48,15 +47,15 @@ export function RowList({ session }: { session: MessagesSession }) {
     [session],
   );
 
-  if (isLoading) return <LoadingState label="Loading conversations" />;
   if (!shown.length && (text || !invitations.length)) {
+    const hasArchived = rows.some(({ archived }) => archived);
     const showArchived = () => session.set({ showsArchived: true });
+    const choice = { text, filter, isChoosing };
     return (
-      <NoRows
-        text={text}
-        filter={filter}
-        isChoosing={isChoosing}
-        onShowArchived={rows.some(({ archived }) => archived) ? showArchived : undefined}
+      <ListStatus
+        list={session.list}
+        shown={0}
+        empty={emptyWords(choice, hasArchived ? showArchived : undefined)}
       />
     );
   }

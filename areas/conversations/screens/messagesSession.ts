@@ -64,14 +64,14 @@ export function createMessagesSession(list: ConversationList, filter: RowFilter)
 
     /** Opens the requested chat. One that may yet come from the server is waited for. */
     openPending() {
-      const { rows, isLoading } = list.store.getState();
+      const { rows, status } = list.store.getState();
       const person = inbox.look('pendingMessagePerson');
       const listed = findLinkedRow(list.owner, rows, {
         conversation: inbox.look('pendingMessageConvId') ?? '',
         person: person?.ovUserId ?? inbox.look('pendingMessageContactUid') ?? '',
       });
       // Their conversation begins with the first message.
-      const row = listed ?? (isLoading ? null : person);
+      const row = listed ?? (status === 'loading' ? null : person);
       if (!row) return;
       const messageId = inbox.look('pendingMessageId');
       const conversationId = conversationIdOf(list.owner, row);

@@ -1,43 +1,28 @@
-import { FlashList } from '@shopify/flash-list';
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
-import { dragDismissal } from '@/ui/dragDismissal';
 import { EmptyState } from '@/ui/EmptyState';
-import { ErrorState } from '@/ui/ErrorState';
 import { ListRow } from '@/ui/ListRow';
+import { LoadedList } from '@/ui/LoadedList';
 import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { FoundPerson } from '../../contacts/contactRecords';
 import { PersonAvatar } from '../person/PersonAvatar';
-import type { PeopleSearchResult } from './usePeopleSearch';
+import type { PeopleSearch as PeopleSearchState } from './usePeopleSearch';
 
 interface PeopleSearchProps {
   text: string;
-  search: PeopleSearchResult;
+  search: PeopleSearchState;
   onType: (text: string) => void;
   onChoose: (person: FoundPerson) => void;
 }
 
 export function PeopleSearch({ text, search, onType, onChoose }: PeopleSearchProps) {
-  const { people, isSearching, hasFailed, retry } = search;
-
-  function renderEmpty() {
-    if (isSearching || !text.trim()) {
-      return <EmptyState icon="search" title="Start typing to search..." />;
-    }
-    if (hasFailed) {
-      return (
-        <ErrorState
-          title="The search got no answer."
-          note="Check your connection and try again."
-          onRetry={retry}
-        />
-      );
-    }
-    return <EmptyState icon="person-outline" title={`No users found for "${text.trim()}"`} />;
-  }
-
+  const { people } = search;
+  const { rows, status } = useStore(people.store);
+  const asked = text.trim();
+  const isSearching = asked !== '' && (asked !== search.text || status === 'loading');
   return (
     <>
       <View style={styles.search}>
@@ -52,27 +37,31 @@ export function PeopleSearch({ text, search, onType, onChoose }: PeopleSearchPro
           placeholder="Type a name, username or phone..."
         />
       </View>
-      {people.length ? (
-        <FlashList
-          data={people}
-          keyExtractor={({ ovUserId }) => ovUserId}
-          keyboardShouldPersistTaps="handled"
-          keyboardDismissMode={dragDismissal}
-          renderItem={({ item }) => (
+      {!asked || (isSearching && !rows.length) ? (
+        <EmptyState icon="search" title="Start typing to search..." />
+      ) : (
+        <LoadedList
+          list={people}
+          empty={{ icon: 'person-outline', title: `No users found for "${asked}"` }}
+        >
+          {(person, index) => (
             <ListRow
-              title={item.name || 'Orvanta User'}
-              note={item.phone}
+              title={person.name || 'Orvanta User'}
+              note={person.phone}
               leading={
-                <PersonAvatar name={item.name} uid={item.ovUserId} avatar={item.avatar} size={42} />
+                <PersonAvatar
+                  name={person.name}
+                  uid={person.ovUserId}
+                  avatar={person.avatar}
+                  size={42}
+                />
               }
-              separator={item !== people[0]}
+              separator={index > 0}
               chevron
-              onPress={() => onChoose(item)}
+              onPress={() => onChoose(person)}
             />
           )}
-        />
-      ) : (
-        renderEmpty()
+        </LoadedList>
       )}
     </>
   );

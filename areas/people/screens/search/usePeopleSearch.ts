@@ -1,54 +1,37 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 
+import { createList, type OpenableList } from '@/store/list';
 import type { FoundPerson } from '../../contacts/contactRecords';
 import { searchPeople } from '../../contacts/requests/contactRequests';
 
-interface Answer {
+export interface PeopleSearch {
+  /** "" before the first search. */
   text: string;
-  people: FoundPerson[];
-  hasFailed: boolean;
+  people: OpenableList<FoundPerson & { id: string }>;
 }
 
-export interface PeopleSearchResult {
-  people: FoundPerson[];
-  isSearching: boolean;
-  hasFailed: boolean;
-  retry: () => void;
-}
-
-const nobody: Answer = { text: '', people: [], hasFailed: false };
 const debounceTime = 400;
 
+const searchFor = (owner: string, text: string, last?: PeopleSearch): PeopleSearch => ({
+  text,
+  people: createList({
+    failure: 'The search got no answer.',
+    cached: async () => last?.people.store.getState().rows,
+    load: async () =>
+      text ? (await searchPeople(owner, text)).map((one) => ({ ...one, id: one.ovUserId })) : [],
+  }),
+});
+
 /** Searches while the person types. Shows the last result until the next one arrives. */
-export function usePeopleSearch(owner: string, typed: string): PeopleSearchResult {
+export function usePeopleSearch(owner: string, typed: string): PeopleSearch {
   const text = typed.trim();
-  const [answer, setAnswer] = useState(nobody);
-  const [tries, setTries] = useState(0);
-
+  const [search, setSearch] = useState(() => searchFor(owner, ''));
   useEffect(() => {
-    if (!text) return;
-    let isCurrent = true;
-    const search = async () => {
-      const found = await searchPeople(owner, text).catch((error) => {
-        console.warn('[Contacts] Supabase user search failed:', error);
-        return null;
-      });
-      if (isCurrent) setAnswer({ text, people: found ?? [], hasFailed: !found });
-    };
-    const timer = setTimeout(search, debounceTime);
-    return () => {
-      isCurrent = false;
-      clearTimeout(timer);
-    };
-  }, [owner, text, tries]);
-
-  return {
-    people: text ? answer.people : [],
-    isSearching: text !== '' && answer.text !== text,
-    hasFailed: text !== '' && answer.hasFailed,
-    retry: () => {
-      setAnswer(nobody);
-      setTries(tries + 1);
-    },
-  };
+    const start = () => setSearch((last) => searchFor(owner, text, last));
+    const timer = text ? setTimeout(start, debounceTime) : undefined;
+    return () => clearTimeout(timer);
+  }, [owner, text]);
+  // Before the next frame, or the last result would flicker.
+  useLayoutEffect(() => search.people.open(), [search]);
+  return search;
 }
