@@ -21,8 +21,11 @@ export const priorities = [
   { value: 'urgent', label: 'Urgent' },
 ];
 
-export const titleOf = ({ garmentType, title }: BrovikOrder): string =>
-  garmentType || (title === 'Tailoring Order' ? '' : title) || 'Job Order';
+/** Made garments are known by their name, others by what they are. */
+export const titleOf = (order: BrovikOrder): string => {
+  const title = order.title === 'Tailoring Order' ? '' : order.title;
+  return (isMarketPurchase(order) && title) || order.garmentType || title || 'Job Order';
+};
 
 /** Those that were accepted with the request; older orders have a single picture. */
 export function styleReferencesOf(order: BrovikOrder): StyleReference[] {

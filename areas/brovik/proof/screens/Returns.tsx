@@ -91,10 +91,12 @@ export function BusinessReturn(transaction: ReturnProps) {
   const workspace = useWorkspace();
   const returned = useReturnOf(transaction);
   if (!returned) return null;
-  const { id, status, tbReturnOpeningEvidenceId } = returned;
+  const { id, status, tbReturnOpeningEvidenceId, inspectionCompletedAt } = returned;
   const stage = 'tb_return_opening';
+  // A sale has a card around all that belongs to it.
+  const Frame = transaction.type === 'market' ? View : Card;
   return (
-    <Card style={styles.card}>
+    <Frame style={styles.card}>
       <View>
         <Text variant="heading">Governed Return Receipt</Text>
         <Text variant="note" color="mutedText">
@@ -118,14 +120,14 @@ export function BusinessReturn(transaction: ReturnProps) {
           text={`Evidence ID ${tbReturnOpeningEvidenceId}`}
         />
       )}
-      {status === 'inspection' && (
+      {status === 'inspection' && !inspectionCompletedAt && (
         <Text variant="note" color="softText">
           Returned garment received · inspection may now proceed.
         </Text>
       )}
       <ReturnInspectionForm returned={returned} allowReplacement={transaction.type === 'market'} />
       <ReturnedGarment returned={returned} />
-    </Card>
+    </Frame>
   );
 }
 

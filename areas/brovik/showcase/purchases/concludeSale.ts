@@ -119,6 +119,7 @@ function marketOrderOf(
     businessName: firstText(garment, 'businessName'),
     description: `Ready-to-wear Market purchase: ${title}`,
     garmentType: garmentType || 'Ready-to-wear garment',
+    garmentImage: request.garmentImage,
     pieces: 1,
     fabricSource: 'client',
     fabricType: firstText(garment, 'material') || request.fabricType,

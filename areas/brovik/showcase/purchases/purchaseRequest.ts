@@ -12,6 +12,7 @@ import { sendBrovikPush } from '../../workspace/telling/pushes';
 import type { Workspace } from '../../workspace/workspace.types';
 import { askingPriceOf, isFixedPrice } from '../listings/listing';
 import { market } from '../listings/market';
+import { coverOf } from '../works';
 
 interface PurchaseChoices {
   deliveryMethod: 'pickup' | 'delivery';
@@ -71,6 +72,7 @@ function requestFor(workspace: Workspace, listing: BrovikMarketListing, now: num
     title: `Interest in ${title}`,
     description: `I am interested in purchasing ${title}.`,
     garmentType: garmentType || title,
+    garmentImage: coverOf(listing) || null,
     fabricType: material,
     globalFabricId: listing.globalFabricId || null,
     pieces: 1,

@@ -14,6 +14,7 @@ import { type Colors, spacing, useColors } from '@/ui/theme';
 import { formatAmount } from '../../../records/money/formatAmount';
 import type { BrovikJobRequest } from '../../../records/work/jobRequests';
 import { JobTermsCard } from '../../../requests/screens/JobTermsCard';
+import { isFixedPrice } from '../../../requests/terms';
 import { useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import {
@@ -68,7 +69,11 @@ export function BargainDetail({ request }: { request: BrovikJobRequest }) {
           icon={resolution === 'Accepted' ? 'checkmark' : 'flag-outline'}
           color={color}
           title={`Current Resolution · ${resolution}`}
-          note={endings[resolution]}
+          note={
+            resolution === 'In Bargain' && isFixedPrice(request)
+              ? 'The T/B answers your request to buy at the stated price.'
+              : endings[resolution]
+          }
         />
       </View>
       {resolution === 'In Bargain' && <JobTermsCard request={request} />}

@@ -14,6 +14,7 @@ export const colorOfResolution: Record<Resolution, keyof Colors> = {
 };
 
 export const garmentNameOf = (request: BrovikJobRequest): string =>
+  firstText(fieldsOf(request.marketListingSnapshot), 'title') ||
   firstText(request, 'garmentName') ||
   firstText(fieldsOf(request.selectedGarment), 'name', 'title') ||
   request.title ||

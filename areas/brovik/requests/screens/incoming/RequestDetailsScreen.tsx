@@ -2,7 +2,7 @@ import { Image } from 'expo-image';
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { type Fields, fieldsOf, firstText, textOf } from '@/base/fields';
+import { type Fields, fieldsOf, firstText, numberOf, textOf } from '@/base/fields';
 import { useMainApp } from '@/navigation/feature/MainApp';
 import { openDialer } from '@/platform/links/phoneApps';
 import { VideoFrame } from '@/platform/media/VideoFrame';
@@ -19,6 +19,7 @@ import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing } from '@/ui/theme';
+import { formatAmount } from '../../../records/money/formatAmount';
 import type { BrovikJobRequest } from '../../../records/work/jobRequests';
 import { type StyleReference, styleReferenceOf } from '../../../records/work/styleReferences';
 import { workspaceAlert } from '../../../workspace/alerts';
@@ -57,9 +58,7 @@ export function RequestDetailsScreen() {
       }
     >
       <Client request={request} />
-      <Brief request={request} />
-      <Fabric request={request} />
-      {!isMarketPurchase(request) && <Wishes request={request} />}
+      {isMarketPurchase(request) ? <Garment request={request} /> : <Job request={request} />}
       {(stage === 'pending_review' || stage === 'negotiating') && (
         <AgreementPanel request={request} />
       )}
@@ -79,9 +78,11 @@ interface SectionProps {
   request: BrovikJobRequest;
 }
 
-/** How the garment is to be made. */
-const Wishes = ({ request }: SectionProps) => (
+/** How a garment is to be made. */
+const Job = ({ request }: SectionProps) => (
   <>
+    <Brief request={request} />
+    <Fabric request={request} />
     <Styles request={request} />
     <Part
       title="TRYON NOTE"
@@ -239,6 +240,23 @@ function Brief({ request }: SectionProps) {
           },
         ]}
       />
+    </Part>
+  );
+}
+
+/** One of the market, as it was when the buyer asked for it. */
+function Garment({ request }: SectionProps) {
+  const garment = fieldsOf(request.marketListingSnapshot);
+  const facts = [
+    { label: 'Size / Fit', value: textOf(garment.sizeNote) },
+    { label: 'Fabric', value: textOf(garment.material) },
+    { label: 'Asking Price', value: formatAmount(numberOf(garment.askingPrice)) },
+  ];
+  return (
+    <Part title="GARMENT">
+      <Picture label="Garment" uri={request.garmentImage} sequence="GARMENT" />
+      <Text variant="heading">{textOf(garment.title) || request.garmentType}</Text>
+      <Facts tight facts={facts.filter(({ value }) => value !== '')} />
     </Part>
   );
 }

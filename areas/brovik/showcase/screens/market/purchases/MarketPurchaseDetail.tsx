@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { firstText } from '@/base/fields';
 import { useBack } from '@/navigation/useBack';
 import { useTask } from '@/store/useTask';
+import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
@@ -11,14 +12,14 @@ import { Facts } from '@/ui/records/Facts';
 import { RecordHeader } from '@/ui/records/RecordHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { clientCenter, openProformaPaymentRequest } from '../../../../money/clientCenter';
+import { clientCenter } from '../../../../money/clientCenter';
 import { Resolution } from '../../../../proof/screens/Resolution';
 import { formatAmount } from '../../../../records/money/formatAmount';
 import type { BrovikMarketAgreement } from '../../../../records/showcase/market';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../../workspace/screens/WorkspacePage';
 import { market } from '../../../listings/market';
-import { stepInWords, titleOfSale } from '../../../purchases/agreements';
+import { openPayment, stepInWords, titleOfSale } from '../../../purchases/agreements';
 import { colorOfStep, deliveryOf } from './SaleParts';
 
 /** What a buyer has bought: paying, receiving, and giving it back. */
@@ -94,11 +95,11 @@ function Payment({ purchase }: { purchase: BrovikMarketAgreement }) {
   }
   return (
     <>
-      {opening.problem !== '' && <Text color="dangerText">{opening.problem}</Text>}
+      {opening.problem !== '' && <Banner kind="error" message={opening.problem} />}
       <Button
         label="View Payment Request"
         busy={opening.isBusy}
-        onPress={() => void opening.run(() => openProformaPaymentRequest(workspace, invoice))}
+        onPress={() => void opening.run(() => openPayment(workspace, purchase, invoice))}
       />
     </>
   );
