@@ -3,7 +3,14 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openPhone, picturesOf, press, type SeededPerson } from './phone';
+import {
+  createPerson,
+  openPhone,
+  picturesOf,
+  press,
+  runDevActionAt,
+  type SeededPerson,
+} from './phone';
 
 const app = startApp();
 const picture = picturesOf('tailoring-market');
@@ -12,7 +19,12 @@ const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, ex
 const untilShown = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
 
 async function openMarket(person: SeededPerson, side: string, width?: number): Promise<Page> {
-  const phone = await openPhone(app, { person, width });
+  const phone = await openPhone(app, {
+    person,
+    width,
+    // So that the wallet leads back here.
+    entries: { 'browser.feature.brovikmanager': 'yes' },
+  });
   await phone.goto(`${app.address}/features/brovik-manager/`);
   await press(phone, side);
   await openTab(phone, 'Market');
@@ -65,11 +77,36 @@ async function listGarment(phone: Page, garment: string, price: string): Promise
   await press(phone, 'OK');
 }
 
-test('a garment that one phone lists is found by another', async () => {
-  const [ann, bola] = [
+/** Waits until the alert says so, and closes it. */
+async function readAlert(phone: Page, text: string): Promise<void> {
+  await untilShown(phone, text);
+  await press(phone, 'OK');
+}
+
+/** Stands in for the phone's camera. */
+async function film(phone: Page, button: string): Promise<void> {
+  const camera = phone.waitForEvent('filechooser');
+  await press(phone, button);
+  const taken = { name: 'film.mp4', mimeType: 'video/mp4', buffer: Buffer.from('A film') };
+  await (await camera).setFiles(taken);
+}
+
+/** The business agrees to what the buyer wants, and sends the invoice. */
+async function sell(seller: Page, accept: string): Promise<void> {
+  await press(seller, accept);
+  await readAlert(seller, 'Market Agreement Locked');
+  await press(seller, 'Send to Client');
+  await readAlert(seller, 'PI Sent');
+  await press(seller, 'Back');
+}
+
+test('a garment that one phone lists is found, bargained for and bought by another', async () => {
+  const [ann, bola, chidi] = [
     await createPerson(app.address, 'Ann Obi'),
     await createPerson(app.address, 'Bola Ade'),
+    await createPerson(app.address, 'Chidi Eze'),
   ];
+  await runDevActionAt(app.address, 'wallet/deposit', bola.id, '100000');
   const buyer = await openMarket(bola, 'Individual / Client');
   await untilShown(buyer, 'No Market listings');
   const seller = await openMarket(ann, 'Tailor / Business', 360);
@@ -85,4 +122,75 @@ test('a garment that one phone lists is found by another', async () => {
   await untilShown(buyer, '₦42,500');
   assert.equal(await buyer.getByText('30,000').count(), 0);
   await picture(buyer, 'listing');
+
+  const other = await openMarket(chidi, 'Individual / Client', 360);
+  await press(other, /^Agbada/);
+  await openTab(buyer, 'Delivery');
+  await buyer.getByLabel(/^Delivery address/).fill('14 Herbert Macaulay Way, Yaba');
+  await picture(buyer, 'delivery');
+  for (const phone of [buyer, other]) {
+    await press(phone, 'Start Bargain / Indicate Interest');
+    await readAlert(phone, 'Interest Sent');
+    await openTab(phone, 'My Orders');
+  }
+
+  await press(seller, /Bola Ade/);
+  await seller.getByLabel('Delivery Fee').fill('2,000');
+  await picture(seller, 'request');
+  await press(seller, 'Send Market Proposal');
+  await readAlert(seller, 'Market Proposal Sent');
+  await press(buyer, /^Agbada/);
+  await picture(buyer, 'bargain');
+  await press(buyer, 'Counter Price');
+  await buyer.getByLabel('Garment Price').fill('40,000');
+  await press(buyer, 'Send Market Counter');
+  await readAlert(buyer, 'Market Counter Sent');
+  await sell(seller, 'Accept Market Counter');
+
+  await openTab(seller, 'Market');
+  await press(seller, /Chidi Eze/);
+  await press(seller, 'Send Market Proposal');
+  await readAlert(seller, 'Market Proposal Sent');
+  await press(other, /^Agbada/);
+  await press(other, 'Accept Bargain');
+  await readAlert(other, 'Market Terms Approved');
+  await sell(seller, 'Accept Bargain');
+
+  await openTab(buyer, 'Market');
+  await press(buyer, /AWAITING PAYMENT/);
+  await picture(buyer, 'purchase');
+  await press(buyer, 'View Payment Request');
+  await press(buyer, 'Pay in Full / Open Cofra');
+  await press(buyer, 'Pay ₦47,060');
+  await buyer.getByLabel('New PIN').fill('1234');
+  await buyer.getByLabel('Repeat the PIN').fill('1234');
+  await buyer.getByRole('button', { name: 'Pay ₦47,060' }).last().tap();
+  await untilShown(buyer, 'PAID · FUNDS GOVERNED');
+
+  await openTab(other, 'Market');
+  await press(other, /AWAITING PAYMENT/);
+  await press(other, 'View Payment Request');
+  await untilShown(other, 'This garment has been sold to somebody else.');
+  await picture(other, 'sold-out');
+
+  await openTab(seller, 'Market');
+  await film(seller, 'Record Packaging Video');
+  await readAlert(seller, 'Packaging Evidence Complete');
+  await press(seller, 'Mark Packaged');
+  await picture(seller, 'packaged');
+  await press(seller, 'Mark In Transit');
+  await untilShown(seller, /^Waiting for buyer/);
+
+  await openTab(buyer, 'My Orders');
+  await openTab(buyer, 'Accepted Orders (AO)');
+  await untilShown(buyer, 'In Transit');
+  await picture(buyer, 'order');
+  await press(buyer, /^Agbada/);
+  await press(buyer, 'Package Received');
+  await film(buyer, 'Record Opening Video');
+  await readAlert(buyer, 'Opening Evidence Uploaded');
+  await press(buyer, 'Confirm Receipt');
+  await readAlert(buyer, 'Receipt Confirmed');
+  await untilShown(buyer, 'DELIVERED');
+  await picture(buyer, 'received');
 });

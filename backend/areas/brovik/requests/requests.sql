@@ -49,7 +49,8 @@ begin
   if written.sender_uid is distinct from caller_uid() then
     raise exception 'Only the client can send a request.';
   end if;
-  if written.receiver_uid = written.sender_uid or not exists (
+  -- Who has a garment on the market sells it, with or without a profile.
+  if written.receiver_uid = written.sender_uid or not is_purchase(written.payload) and not exists (
     select from brovik_business_profiles where owner_uid = written.receiver_uid and is_active
   ) then
     raise exception 'This business takes no requests on Orvanta.' using errcode = 'PT404';
