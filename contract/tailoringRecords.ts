@@ -37,20 +37,25 @@ export type RecordOperation = RecordCall & {
   /** The request holds other columns as well: all but those named here. */
   takesRow?: true;
   /**
-   * The app's own record takes the place of the row, as this column keeps it: in the request of a `save`,
-   * and in the reply of a `list`.
+   * The column that keeps the app's own record. It takes the place of the row in the request of a `save` and
+   * in the reply of a `list`, and a `change` leaves in it what it doesn't name.
    */
   record?: string;
   /** What each record of the reply says besides. */
   adds?: Fields;
   /** Refuses, in these words, to replace another row than that of the request's `expectedUpdatedAt`. */
   outdated?: string;
+  /** The app asks for it with `askService`, as the call alone doesn't say when. */
+  byName?: true;
 };
 
 type Operations = Readonly<Record<`${'GET' | 'POST'} ${string}`, RecordOperation>>;
 
 const businessOf = (...columns: string[]) => ({ either: { columns, is: ':me' } });
 const sentInvoices = { document_type: 'proforma', client_visible: true, delivery_status: 'sent' };
+const outdatedWork =
+  'Catalogue entry changed or requires the existing media workflow. Reload before saving.';
+
 const unverified = {
   receiptVerification: 'participant_linked_unverified',
   status: 'unverified',
@@ -197,6 +202,24 @@ export const recordOperations = {
       record: 'payload',
     },
     'POST staff-remove': { remove: 'brovik_staff', where: { id: ':id', business_uid: ':me' } },
+  },
+  BM_CATALOGUE_API_ENABLED: {
+    'POST catalogue-save': {
+      save: 'brovik_catalog',
+      key: 'id',
+      row: { id: ':id', tailor_uid: ':me' },
+      record: 'metadata',
+      outdated: outdatedWork,
+      byName: true,
+    },
+    'POST catalogue-archive': {
+      change: 'brovik_catalog',
+      where: { id: ':id', tailor_uid: ':me' },
+      changes: { metadata: { status: 'deleted' } },
+      record: 'metadata',
+      outdated: outdatedWork,
+      byName: true,
+    },
   },
   BM_MEASUREMENT_API_ENABLED: {
     'GET measurement-setup': { find: 'brovik_measurement_setup', where: { owner_uid: ':me' } },

@@ -5,8 +5,8 @@ import type { CatalogMediaType } from '@/contract/catalogMedia';
 import { orders } from '../orders/orders';
 import {
   type BrovikCatalogItem,
-  deleteBrovikCatalogItem,
-  upsertBrovikCatalogItem,
+  deleteCatalogWork,
+  saveCatalogWork,
 } from '../records/showcase/catalogue';
 import type { BrovikOrder } from '../records/work/orders';
 import { slice } from '../workspace/slices';
@@ -208,13 +208,14 @@ export async function saveCatalogEntry(workspace: Workspace): Promise<void> {
   if (problem) throw new PlainFailure(problem);
   const before = editedWork(workspace);
   const now = Date.now();
-  const stored = await upsertBrovikCatalogItem(entryId, {
+  const work = {
     ...before,
     ...entryOf(workspace, draft),
     ...{ id: entryId, catalogItemId: entryId },
     createdAt: before?.createdAt || now,
     updatedAt: now,
-  });
+  };
+  const stored = await saveCatalogWork(entryId, work, before);
   catalog.change(workspace, (state) => ({
     catalog: [stored, ...withoutEntry(state.catalog, entryId)],
   }));
@@ -233,7 +234,7 @@ export async function deleteCatalogEntry(
   workspace: Workspace,
   work: BrovikCatalogItem,
 ): Promise<void> {
-  await deleteBrovikCatalogItem(work.id);
+  await deleteCatalogWork(work);
   giveUpMedia(workspace, work.id, mediaOf(work));
   catalog.change(workspace, (state) => ({ catalog: withoutEntry(state.catalog, work.id) }));
 }

@@ -37,17 +37,22 @@ function fits(pattern: unknown, value: unknown, named: Fields): boolean {
   );
 }
 
-/** What to ask if the operation does the same as the call. */
+/** What to ask if the operation does the same as the call. The server itself notes when. */
 function requestOf(operation: RecordOperation, call: RecordCall): Fields | null {
-  const { takesRow, record, outdated, adds, ...pattern } = operation;
+  const { takesRow, record, outdated, adds, byName, ...pattern } = operation;
+  if (byName) return null;
   const named: Fields = { me: signedInId() };
+  if ('change' in call) {
+    const changes = without(call.changes, 'updated_at');
+    return fits(pattern, { ...call, changes }, named) ? without(named, 'me') : null;
+  }
   if (!('save' in pattern && 'save' in call)) {
     return fits(pattern, call, named) ? without(named, 'me') : null;
   }
   const known = Object.keys(pattern.row);
   const row = Object.fromEntries(known.map((name) => [name, call.row[name]]));
   if (!fits(pattern, { ...call, row }, named)) return null;
-  const others = without(call.row, ...known);
+  const others = without(call.row, ...known, 'updated_at');
   return {
     ...(takesRow && others),
     ...(record && recordOf(others, record)),
@@ -62,37 +67,47 @@ function requestOf(operation: RecordOperation, call: RecordCall): Fields | null 
 export function serviceFor<Reply>(call: RecordCall): ((more?: Fields) => Promise<Reply>) | null {
   for (const [name, operation] of operations) {
     const request = requestOf(operation, call);
-    if (request) return (more) => run(name, operation, { ...request, ...more }) as Promise<Reply>;
+    if (!request) continue;
+    return async (more) => {
+      const version = operation.outdated && { expectedUpdatedAt: await versionFor(call) };
+      const reply = await askService(name, { ...request, ...version, ...more });
+      const { record } = operation;
+      const isOfRecords = record && 'list' in operation;
+      const rows = isOfRecords ? (reply as Fields[]).map((each) => ({ [record]: each })) : reply;
+      noteVersion(call, reply);
+      return rows as Reply;
+    };
   }
   return null;
 }
 
-async function run(name: string, operation: RecordOperation, request: Fields): Promise<unknown> {
+/** For what the service does differently from the tables. */
+export async function askService(name: string, request: Fields): Promise<unknown> {
   const me = signedInId();
-  if (operation.outdated) request.expectedUpdatedAt = await versionFor(operation, me);
   const reply = await ask(recordPath(name), request).catch((error) => {
     const hasEnded = error instanceof ServerRefusal && error.status === 401;
     throw hasEnded ? new SessionEnded() : error;
   });
   if (signedInId() !== me) throw new SessionEnded('Account changed.');
-  if ('find' in operation) noteVersion(operation.find, me, reply);
-  if ('save' in operation) noteVersion(operation.save, me, reply);
-  const { record } = operation;
-  if (!record || !('list' in operation)) return reply;
-  return (reply as Fields[]).map((each) => ({ [record]: each }));
+  return reply;
 }
 
-/** When the row of a person was stored that this phone has seen last, by table. */
+/** When the person's row of a table was stored that this phone has seen last. */
 const versions = new Map<string, unknown>();
 
-const noteVersion = (table: string, me: string, row: unknown) =>
-  versions.set(`${table} ${me}`, fieldsOf(row).updated_at ?? null);
+const versionKey = (table: string) => `${table} ${signedInId()}`;
 
-async function versionFor(operation: RecordOperation, me: string): Promise<unknown> {
-  if (!('save' in operation)) return null;
-  const { save: table, key } = operation;
-  const name = `${table} ${me}`;
+function noteVersion(call: RecordCall, reply: unknown): void {
+  if ('find' in call) versions.set(versionKey(call.find), fieldsOf(reply).updated_at ?? null);
+  if ('save' in call) versions.set(versionKey(call.save), fieldsOf(reply).updated_at ?? null);
+}
+
+async function versionFor(call: RecordCall): Promise<unknown> {
+  if (!('save' in call)) return null;
+  const { save: table, key, row } = call;
   // What was entered before a restart is sent before anything is loaded.
-  if (!versions.has(name)) await serviceFor({ find: table, where: { [key]: me } })?.();
-  return versions.get(name);
+  if (!versions.has(versionKey(table))) {
+    await serviceFor({ find: table, where: { [key]: row[key] } })?.();
+  }
+  return versions.get(versionKey(table));
 }

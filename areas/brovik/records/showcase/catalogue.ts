@@ -1,5 +1,7 @@
 import { type Fields, fieldsOf, isoTime, timeOf } from '@/base/fields';
+import { TAILORING_API } from '@/config/tailoring';
 import { fieldsEach, filled, given, listIn, mapFields, type RecordOf } from '../mapping/choices';
+import { askService } from '../mapping/recordService';
 import { changeRow, findRow, listRows, saveRow } from '../mapping/rows';
 
 /** Finished works that businesses show. */
@@ -105,6 +107,45 @@ export const listClientVisibleBrovikCatalog = async (
   limit = 500,
 ): Promise<BrovikCatalogItem[]> =>
   (await listBrovikCatalog(businessUid, limit)).filter(isShownToClients);
+
+const isPrivate = ({ visibility }: Fields) => visibility === 'private' || visibility === 'hidden';
+
+const catalogueHasMedia = (work: Fields): boolean =>
+  ['image', 'imageUri', 'photoUri', 'catalogImageUri'].some((name) => work[name]) ||
+  ['media', 'images', 'videos'].some((name) => [work[name]].flat().some(Boolean));
+
+/** Works without files: for these, the API service notices what other phones have changed meanwhile. */
+const isKeptByService = (...versions: Fields[]): boolean =>
+  TAILORING_API.BM_CATALOGUE_API_ENABLED && !versions.some(catalogueHasMedia);
+
+function versionOf({ serverRevision }: BrovikCatalogItem, purpose: string): unknown {
+  if (serverRevision) return serverRevision;
+  throw new Error(`Reload the catalogue before ${purpose} this entry.`);
+}
+
+/** Saves a work as it was written from `before`, if it is there already. */
+export async function saveCatalogWork(
+  id: string,
+  work: Fields,
+  before?: BrovikCatalogItem,
+): Promise<BrovikCatalogItem> {
+  if (!isPrivate(work) || !isKeptByService(work, before ?? {})) {
+    return upsertBrovikCatalogItem(id, work);
+  }
+  const expectedUpdatedAt = before ? versionOf(before, 'editing') : null;
+  const request = { ...work, id, expectedUpdatedAt };
+  return brovikCatalogItemFromRow(fieldsOf(await askService('POST catalogue-save', request)));
+}
+
+/** It stays on the server, marked as deleted. */
+export async function deleteCatalogWork(work: BrovikCatalogItem): Promise<void> {
+  if (!isKeptByService(work)) {
+    await deleteBrovikCatalogItem(work.id);
+    return;
+  }
+  const expectedUpdatedAt = versionOf(work, 'removing');
+  await askService('POST catalogue-archive', { id: work.id, expectedUpdatedAt });
+}
 
 /** The row stays, marked as deleted. Returns whether there was one. */
 export async function deleteBrovikCatalogItem(id: string): Promise<boolean> {

@@ -11,7 +11,7 @@ import { toRestError } from '../../../hosted/rest/errors';
 import { runRest } from '../../../hosted/rest/handler';
 import type { Answer, Caller } from '../../answer';
 import { type Backend, Refusal } from '../../area';
-import { type Fields, isFields } from '../../fields';
+import { type Fields, fieldsOf, isFields } from '../../fields';
 
 /** Answers the operations of `contract/`, each with the rights that the person who asks has in the tables. */
 export function answerRecords(answer: Answer, backend: Backend): void {
@@ -154,8 +154,20 @@ async function run(
     return record ? rows.map((row) => ({ ...recordOf(row, record), ...adds })) : rows;
   }
   if ('find' in operation) return (await tables.read(operation.find, operation, 1))[0] ?? null;
+  /** Nobody else changes the row until the request has been answered. */
+  const readVersion = async (table: string, where: Fields): Promise<Fields> => {
+    await tables.lock(`${table} ${JSON.stringify(where)}`);
+    const [stored] = await tables.read(table, { where }, 1);
+    if ((stored?.updated_at ?? null) === expectedUpdatedAt) return stored ?? {};
+    throw new Refusal(409, 'PT409', outdated ?? '');
+  };
   if ('change' in operation) {
-    return tables.change(operation.change, operation.where, operation.changes);
+    const { change: table, where, changes } = operation;
+    const stored = outdated ? await readVersion(table, where) : {};
+    const whole = record && {
+      [record]: { ...fieldsOf(stored[record]), ...fieldsOf(changes[record]) },
+    };
+    return tables.change(table, where, { ...changes, ...whole });
   }
   if ('remove' in operation) {
     await tables.remove(operation.remove, operation.where);
@@ -163,12 +175,8 @@ async function run(
   }
   const { save: table, key, row, takesRow } = operation;
   if (outdated) {
-    const where = Object.fromEntries(key.split(',').map((column) => [column, row[column]]));
-    await tables.lock(`${table} ${JSON.stringify(where)}`);
-    const [stored] = await tables.read(table, { where }, 1);
-    if ((stored?.updated_at ?? null) !== expectedUpdatedAt) {
-      throw new Refusal(409, 'PT409', outdated);
-    }
+    const keys = key.split(',').map((column) => [column, row[column]]);
+    await readVersion(table, Object.fromEntries(keys));
   }
   return tables.save(table, key, {
     ...(takesRow && request),
@@ -177,11 +185,11 @@ async function run(
   });
 }
 
-/** The columns that a record of the app fills, with all of it in the given one. */
+/** The columns that a record of the app fills, with all of it in the given one. When it was made, the server knows. */
 const rowOf = (record: Fields, columns: string[], whole: string): Fields => ({
   ...Object.fromEntries(
     columns
-      .filter((column) => record[fieldOf(column)] !== undefined)
+      .filter((column) => column !== 'created_at' && record[fieldOf(column)] !== undefined)
       .map((column) => [column, record[fieldOf(column)]]),
   ),
   [whole]: record,
