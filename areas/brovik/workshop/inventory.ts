@@ -1,32 +1,7 @@
+import type { BrovikInventoryItem, BrovikMaterialUsage } from '../records/work/inventory';
 import type { BrovikOrder } from '../records/work/orders';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
-
-interface BrovikMaterialUsage {
-  id: string;
-  orderId: string | null;
-  orderNo: string;
-  clientName: string;
-  qty: number;
-  unit: string;
-  createdAt: number;
-}
-
-export interface BrovikInventoryItem {
-  id: string;
-  name: string;
-  category: string;
-  qty: number;
-  unit: string;
-  /** Of one unit, in naira. */
-  cost: number;
-  reorderLevel: number;
-  usedQty: number;
-  /** The newest first. */
-  usageHistory: BrovikMaterialUsage[];
-  createdAt: number;
-  updatedAt: number;
-}
 
 /** The materials in the shop. Only this phone knows them. */
 export const inventory = slice(

@@ -62,6 +62,8 @@ export async function saveTemplate(
     await saveRecord(workspace, setupKind, workspace.me, { fields });
   } catch (error) {
     measurementSetup.change(workspace, { measurementTemplate: earlier });
+    // Perhaps another phone has changed it meanwhile.
+    void workspace.refresh();
     throw error;
   }
 }

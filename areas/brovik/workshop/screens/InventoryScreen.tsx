@@ -16,12 +16,12 @@ import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { formatMoney } from '../../money/amounts';
 import { orders } from '../../orders/orders';
+import type { BrovikInventoryItem } from '../../records/work/inventory';
 import { businessForm } from '../../workspace/business/business';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import {
   addInventoryMaterial,
-  type BrovikInventoryItem,
   emptyMaterial,
   inventory,
   isLow,
