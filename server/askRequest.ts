@@ -55,7 +55,7 @@ export async function sendRequest(
   const response = await fetch(url, {
     method,
     headers: { ...(fieldsIn === 'body' && { 'Content-Type': 'application/json' }), ...headers },
-    body: fieldsIn === 'body' ? JSON.stringify({ ...rest, action }) : undefined,
+    body: fieldsIn === 'body' ? JSON.stringify({ ...rest, ...(action && { action }) }) : undefined,
     signal,
     // The session is for this server only.
     redirect: 'error',

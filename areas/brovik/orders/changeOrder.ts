@@ -6,14 +6,20 @@ import { buildTimelineEntry } from '../workspace/telling/history';
 import { saveRecord, unsent } from '../workspace/unsent';
 import type { Workspace } from '../workspace/workspace.types';
 import { hideOrder, orderChanges, orderOf, showOrder, visitOrders } from './orders';
+import { type ProductionStep, productionStepOf } from './productionSteps';
 import type { InvoiceStep } from './sendOrder';
 
-/** The step that an earlier change of this order still has to take. */
-const waitingStep = (workspace: Workspace, id: string) =>
+/** An earlier change of this order that the server hasn't got yet. */
+const waitingChange = (workspace: Workspace, id: string) =>
   unsent
     .of(workspace)
-    .changes.find((change) => change.kind === orderChanges.name && change.id === id)?.record
-    ?.invoiceStep;
+    .changes.find((change) => change.kind === orderChanges.name && change.id === id)?.record;
+
+/** The steps to send in place of the order, if there is nothing else to tell of it. */
+function stepsWith(waiting: Fields | null | undefined, step?: ProductionStep | null) {
+  const earlier = waiting ? waiting.steps : [];
+  return step && Array.isArray(earlier) ? [...earlier, step] : undefined;
+}
 
 /**
  * Shows the order and stores it for good. "waiting": it will be sent with the next network. Rejects if the
@@ -23,6 +29,7 @@ export async function storeOrder(
   workspace: Workspace,
   order: BrovikOrder,
   invoiceStep?: InvoiceStep,
+  step?: ProductionStep | null,
 ): Promise<'saved' | 'waiting'> {
   const { me } = workspace;
   const before = orderOf(workspace, order.id);
@@ -33,12 +40,14 @@ export async function storeOrder(
     businessUid: order.businessUid || me,
     changedAt: null,
   };
-  const step = waitingStep(workspace, order.id) === 'create' ? 'create' : invoiceStep;
+  const waiting = waitingChange(workspace, order.id);
   showOrder(workspace, owned);
   try {
     return await saveRecord(workspace, orderChanges, order.id, {
       ...owned,
-      invoiceStep: step ?? waitingStep(workspace, order.id),
+      invoiceStep:
+        waiting?.invoiceStep === 'create' ? 'create' : (invoiceStep ?? waiting?.invoiceStep),
+      steps: stepsWith(waiting, step),
     });
   } catch (error) {
     if (orderOf(workspace, order.id) === owned) {
@@ -76,7 +85,7 @@ export async function changeOrder(
     updatedAt: Date.now(),
   };
   try {
-    await storeOrder(workspace, changed, invoiceStep);
+    await storeOrder(workspace, changed, invoiceStep, productionStepOf(entry));
     return true;
   } catch (error) {
     const { message } = failureOf(error, 'The server refused this change.');

@@ -1,4 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
+import { onBothRoads } from '@/backend/testing/roads';
 import { type Person, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { openBusiness, openClient, shakeHands } from '@/backend/testing/workshops';
@@ -55,114 +56,117 @@ async function takeJob({ workspace, ...phone }: Workshop, fields: object = {}) {
   return order;
 }
 
-test('an opened job has its invoice, and a new total reaches both until the client has it', async () => {
-  const ann = await signUpPerson('Ann');
-  const phone = await openWorkshop(ann);
-  const { workspace } = phone;
-  const order = await takeJob(phone);
-  expect(order).toMatchObject({ status: 'pending', totalAmount: 107_500, dueDate: '15/02/2027' });
-  const invoice = async () => (await phone.listBusinessProformaInvoices(ann.id))[0];
-  expect(await invoice()).toMatchObject({
-    id: order.piV2Id,
-    orderId: order.id,
-    subtotal: 100_000,
-    totalAmount: 107_500,
-    deliveryStatus: 'draft',
+onBothRoads(() => {
+  test('an opened job has its invoice, and a new total reaches both until the client has it', async () => {
+    const ann = await signUpPerson('Ann');
+    const phone = await openWorkshop(ann);
+    const { workspace } = phone;
+    const order = await takeJob(phone);
+    expect(order).toMatchObject({ status: 'pending', totalAmount: 107_500, dueDate: '15/02/2027' });
+    const invoice = async () => (await phone.listBusinessProformaInvoices(ann.id))[0];
+    expect(await invoice()).toMatchObject({
+      id: order.piV2Id,
+      orderId: order.id,
+      subtotal: 100_000,
+      totalAmount: 107_500,
+      deliveryStatus: 'draft',
+    });
+    const form = phone.jobForm.of(workspace);
+    expect([form.savedDraftOrder, form.agreedTotal, form.clientName]).toEqual([null, '', '']);
+
+    const edit = async (amount: string) => {
+      phone.openScheduleEditor(workspace, phone.orderOf(workspace, order.id)!);
+      phone.scheduleEditor.change(workspace, { amount });
+      return phone.saveOrderSchedule(workspace);
+    };
+    expect(await edit('12,50')).toBe(false);
+    expect(await edit('53,750')).toBe(true);
+    const repriced = { subtotal: 50_000, vatAmount: 3750, totalAmount: 53_750, balance: 53_750 };
+    expect(await invoice()).toMatchObject(repriced);
+    expect(await phone.getOrder(order.id)).toMatchObject(repriced);
+
+    const sent = { ...(await invoice()), deliveryStatus: 'sent', clientVisible: true };
+    await phone.upsertBrovikProformaInvoice(String(order.piV2Id), sent);
+    expect(await edit('60,000')).toBe(false);
+    expect(phone.alert()?.message).toMatch('The client already has the invoice');
+    expect(phone.orderOf(workspace, order.id)?.totalAmount).toBe(53_750);
   });
-  const form = phone.jobForm.of(workspace);
-  expect([form.savedDraftOrder, form.agreedTotal, form.clientName]).toEqual([null, '', '']);
 
-  const edit = async (amount: string) => {
-    phone.openScheduleEditor(workspace, phone.orderOf(workspace, order.id)!);
-    phone.scheduleEditor.change(workspace, { amount });
-    return phone.saveOrderSchedule(workspace);
-  };
-  expect(await edit('12,50')).toBe(false);
-  expect(await edit('53,750')).toBe(true);
-  const repriced = { subtotal: 50_000, vatAmount: 3750, totalAmount: 53_750, balance: 53_750 };
-  expect(await invoice()).toMatchObject(repriced);
-  expect(await phone.getOrder(order.id)).toMatchObject(repriced);
+  test('a draft is taken up on another phone, with the account of the client picked there', async () => {
+    const ann = await signUpPerson('Ann');
+    const first = await openWorkshop(ann);
+    first.editJob(first.workspace, { ...job, selectedClientId: 'C1', clientPhone: '080' });
+    await first.saveOrderDraft(first.workspace);
+    const [draft] = first.orders.of(first.workspace).orders;
 
-  const sent = { ...(await invoice()), deliveryStatus: 'sent', clientVisible: true };
-  await phone.upsertBrovikProformaInvoice(String(order.piV2Id), sent);
-  expect(await edit('60,000')).toBe(false);
-  expect(phone.alert()?.message).toMatch('The client already has the invoice');
-  expect(phone.orderOf(workspace, order.id)?.totalAmount).toBe(53_750);
-});
-
-test('a draft is taken up on another phone, with the account of the client picked there', async () => {
-  const ann = await signUpPerson('Ann');
-  const first = await openWorkshop(ann);
-  first.editJob(first.workspace, { ...job, selectedClientId: 'C1', clientPhone: '080' });
-  await first.saveOrderDraft(first.workspace);
-  const [draft] = first.orders.of(first.workspace).orders;
-
-  const second = await openWorkshop(ann);
-  const { workspace } = second;
-  const [found] = second.orders.of(workspace).orders;
-  expect(found).toMatchObject({ id: draft?.id, status: 'draft' });
-  second.takeUpDraft(workspace, found!);
-  expect(second.jobForm.of(workspace)).toMatchObject({ ...job, agreedTotal: '100000' });
-  second.editJob(workspace, { selectedClientId: 'C2', clientUid: '', clientName: 'Bola' });
-  await second.openOrder(workspace);
-  expect(await second.getOrder(found!.id)).toMatchObject({
-    status: 'pending',
-    clientId: 'C2',
-    clientName: 'Bola',
-    clientUid: '',
+    const second = await openWorkshop(ann);
+    const { workspace } = second;
+    const [found] = second.orders.of(workspace).orders;
+    expect(found).toMatchObject({ id: draft?.id, status: 'draft' });
+    second.takeUpDraft(workspace, found!);
+    expect(second.jobForm.of(workspace)).toMatchObject({ ...job, agreedTotal: '100000' });
+    second.editJob(workspace, { selectedClientId: 'C2', clientUid: '', clientName: 'Bola' });
+    await second.openOrder(workspace);
+    expect(await second.getOrder(found!.id)).toMatchObject({
+      status: 'pending',
+      clientId: 'C2',
+      clientName: 'Bola',
+      clientUid: '',
+    });
   });
-});
 
-test('an invoice is registered with the wallet once, for the client of its order', async () => {
-  const [tailor, client] = [await openBusiness('Ann’s'), await openClient('Bola')];
-  await shakeHands(client, tailor);
-  const phone = await openWorkshop(tailor);
-  const { workspace } = phone;
-  const order = await takeJob(phone, { clientUid: client.id });
-  const [invoice] = phone.proformas.of(workspace).businessProformas;
-  const registered = await phone.createCofraReceivable(workspace, invoice!, order);
-  expect(registered).toMatchObject({ paymentStatus: 'proforma_unpaid', balance: 107_500 });
-  expect(registered.cofraReference).toMatch(/^VURE-PF-\d{8}-/);
-  const again = await phone.createCofraReceivable(workspace, registered, order);
-  expect(again.cofraReceivableId).toBe(registered.cofraReceivableId);
+  test('an invoice is registered with the wallet once, for the client of its order', async () => {
+    const [tailor, client] = [await openBusiness('Ann’s'), await openClient('Bola')];
+    await shakeHands(client, tailor);
+    const phone = await openWorkshop(tailor);
+    const { workspace } = phone;
+    const order = await takeJob(phone, { clientUid: client.id });
+    const [invoice] = phone.proformas.of(workspace).businessProformas;
+    const registered = await phone.createCofraReceivable(workspace, invoice!, order);
+    expect(registered).toMatchObject({ paymentStatus: 'proforma_unpaid', balance: 107_500 });
+    expect(registered.cofraReference).toMatch(/^VURE-PF-\d{8}-/);
+    const again = await phone.createCofraReceivable(workspace, registered, order);
+    expect(again.cofraReceivableId).toBe(registered.cofraReceivableId);
 
-  const walkIn = await takeJob(phone);
-  const [unlinked] = phone.proformas.of(workspace).businessProformas;
-  expect(await phone.createCofraReceivable(workspace, unlinked!, walkIn)).toBe(unlinked);
-});
+    const walkIn = await takeJob(phone);
+    const [unlinked] = phone.proformas.of(workspace).businessProformas;
+    expect(await phone.createCofraReceivable(workspace, unlinked!, walkIn)).toBe(unlinked);
+  });
 
-test('work goes on from where it stands', async () => {
-  const phone = await openWorkshop(await signUpPerson('Ann'));
-  const { workspace } = phone;
-  const { id } = await takeJob(phone);
-  const now = () => phone.orderOf(workspace, id)!;
+  test('work goes on from where it stands', async () => {
+    const phone = await openWorkshop(await signUpPerson('Ann'));
+    const { workspace } = phone;
+    const { id } = await takeJob(phone);
+    const now = () => phone.orderOf(workspace, id)!;
 
-  await phone.assignTailor(workspace, id, { tailorId: 'T1', tailorName: '' });
-  expect(now()).toMatchObject({ status: 'assigned', assignedTailorName: 'T1' });
-  await phone.changeOrderStatus(workspace, id, 'ready');
-  const { timeline } = now();
-  await phone.changeOrderStatus(workspace, id, 'ready');
-  expect(now().timeline).toEqual(timeline);
-  await phone.changeOrder(workspace, now(), { priority: 'high' }, { type: 'x', title: 'x' });
-  const { notificationCenter } = phone.notifications.of(workspace);
-  expect(notificationCenter.map(({ type }) => type)).toEqual(['order_ready']);
+    await phone.assignTailor(workspace, id, { tailorId: 'T1', tailorName: '' });
+    expect(now()).toMatchObject({ status: 'assigned', assignedTailorName: 'T1' });
+    await phone.changeOrderStatus(workspace, id, 'ready');
+    const { timeline } = now();
+    await phone.changeOrderStatus(workspace, id, 'ready');
+    expect(now().timeline).toEqual(timeline);
+    await phone.changeOrder(workspace, now(), { priority: 'high' }, { type: 'x', title: 'x' });
+    const { notificationCenter } = phone.notifications.of(workspace);
+    expect(notificationCenter.map(({ type }) => type)).toEqual(['order_ready']);
 
-  // The packaging video has been taken, and then something had to be mended.
-  phone.showOrder(workspace, { ...now(), packagingEvidenceId: 'EV-1' });
-  await phone.changeOrderStatus(workspace, id, 'in_progress');
-  await phone.changeOrderStatus(workspace, id, 'ready');
-  expect(now()).toMatchObject({ status: 'ready', handoverStatus: 'evidence_complete' });
+    // The packaging video has been taken, and then something had to be mended.
+    const filmed = { packagingEvidenceId: 'EV-1' };
+    await phone.changeOrder(workspace, now(), filmed, { type: 'x', title: 'x' });
+    await phone.changeOrderStatus(workspace, id, 'in_progress');
+    await phone.changeOrderStatus(workspace, id, 'ready');
+    expect(now()).toMatchObject({ status: 'ready', handoverStatus: 'evidence_complete' });
 
-  await phone.changeOrderStatus(workspace, id, 'delivered');
-  expect(phone.alert()?.title).toBe('I/C Receipt Required');
-  await phone.cancelOrder(workspace, id);
-  await phone.changeOrderStatus(workspace, id, 'sewing');
-  expect(now().status).toBe('cancelled');
-  await phone.reopenOrder(workspace, id);
-  phone.typeNote(workspace, id, ' Neck opened by 1 cm ');
-  await phone.addProductionNote(workspace, id);
-  expect(await phone.getOrder(id)).toMatchObject({
-    status: 'in_progress',
-    productionNotes: [{ note: 'Neck opened by 1 cm' }],
+    await phone.changeOrderStatus(workspace, id, 'delivered');
+    expect(phone.alert()?.title).toBe('I/C Receipt Required');
+    await phone.cancelOrder(workspace, id);
+    await phone.changeOrderStatus(workspace, id, 'sewing');
+    expect(now().status).toBe('cancelled');
+    await phone.reopenOrder(workspace, id);
+    phone.typeNote(workspace, id, ' Neck opened by 1 cm ');
+    await phone.addProductionNote(workspace, id);
+    expect(await phone.getOrder(id)).toMatchObject({
+      status: 'in_progress',
+      productionNotes: [{ note: 'Neck opened by 1 cm' }],
+    });
   });
 });

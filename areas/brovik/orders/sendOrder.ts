@@ -1,8 +1,13 @@
 import type { Fields } from '@/base/fields';
 import { upsertBrovikProformaInvoice } from '../records/money/invoices';
-import { type BrovikOrder, upsertBrovikOrder } from '../records/work/orders';
+import {
+  applyBrovikOrderProductionAction,
+  type BrovikOrder,
+  upsertBrovikOrder,
+} from '../records/work/orders';
 import { createNotification } from '../workspace/telling/notifications';
 import type { Workspace } from '../workspace/workspace.types';
+import type { ProductionStep } from './productionSteps';
 import { buildProformaInvoice, showProforma } from './proformas';
 
 /** What a change of an order means for its invoice. Stored with the unsent change, not with the order. */
@@ -57,12 +62,21 @@ async function sendInvoice(
   }
 }
 
+async function takeSteps(id: string, steps: ProductionStep[]): Promise<BrovikOrder> {
+  let stored: BrovikOrder | undefined;
+  for (const step of steps) stored = await applyBrovikOrderProductionAction({ ...step, id });
+  if (!stored) throw new Error('There is nothing to change in this order.');
+  return stored;
+}
+
 /** Stores an order and does what has to follow. Everything can be sent again. */
 export async function sendOrder(
   workspace: Workspace,
-  { invoiceStep, tellsClient, ...order }: Fields,
+  { invoiceStep, tellsClient, steps, ...order }: Fields,
 ): Promise<BrovikOrder> {
-  const stored = await upsertBrovikOrder(String(order.id), order);
+  const stored = steps
+    ? await takeSteps(String(order.id), steps as ProductionStep[])
+    : await upsertBrovikOrder(String(order.id), order);
   if (invoiceStep) await sendInvoice(workspace, invoiceStep, order, stored);
   if (tellsClient && stored.status === 'ready') tellClient(workspace, stored);
   return stored;

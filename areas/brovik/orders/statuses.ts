@@ -1,26 +1,10 @@
+import { ordinaryOrderStatus } from '@/contract/tailoringOrders';
 import type { BrovikOrder } from '../records/work/orders';
 import { workspaceAlert } from '../workspace/alerts';
 import { sendCommandCenterAuditEvent } from '../workspace/telling/history';
 import type { Workspace } from '../workspace/workspace.types';
 import { changeOrder } from './changeOrder';
 import { orderOf } from './orders';
-
-/** The steps of the work, in their order. Orders that are simply "in progress" count as being sewn. */
-export const productionStages = [
-  'pending',
-  'assigned',
-  'measurement_confirmed',
-  'cutting',
-  'sewing',
-  'embroidery',
-  'fitting',
-  'finishing',
-  'quality_check',
-] as const;
-
-/** A status of the work itself, neither before nor after it. */
-export const ordinaryOrderStatus = (status: string): boolean =>
-  status === 'in_progress' || productionStages.some((stage) => stage === status);
 
 export const isActiveProductionStage = (status: string): boolean =>
   ordinaryOrderStatus(status) && status !== 'pending';

@@ -1,9 +1,5 @@
-import {
-  isActiveProductionStage,
-  productionQueueStage,
-  productionStages,
-  wordsOf,
-} from '../orders/statuses';
+import { productionStages } from '@/contract/tailoringOrders';
+import { isActiveProductionStage, productionQueueStage, wordsOf } from '../orders/statuses';
 import type { BrovikOrder } from '../records/work/orders';
 import { percent } from './staff';
 

@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { ServerRefusal } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
 import { frame, goBack, pressTab } from './frame';
 import { slice } from './slices';
@@ -104,6 +105,25 @@ test('a refusal is told, and the stored rows come back', async () => {
     title: 'Member not saved',
     message: 'Too old',
   });
+});
+
+test.each([
+  ...[400, 404, 409, 413].map((status) => [status, 'ends, and those behind it are sent', []]),
+  // Without a session, too often, in trouble, or from a page that has nothing to do with Orvanta.
+  ...[401, 429, 500, 200].map((status) => [
+    status,
+    'waits, and so do those behind it',
+    ['T1', 'T2'],
+  ]),
+] as [number, string, string[]][])('a change answered with %d %s', async (status, _, waiting) => {
+  const workspace = await open(`gil${status}`);
+  send.mockRejectedValue(noNetwork);
+  for (const id of ['T1', 'T2']) await saveRecord(workspace, member, id, { id });
+  send.mockReset().mockResolvedValue(null);
+  send.mockRejectedValueOnce(new ServerRefusal('No', 'x', status));
+  await workspace.refresh();
+  expect(unsent.of(workspace).changes.map(({ id }) => id)).toEqual(waiting);
+  expect(frame.of(workspace).alert?.message).toBe(waiting.length ? undefined : 'No');
 });
 
 test('back closes what lies on top, then leads Home and to the choice of a side', async () => {

@@ -1,4 +1,5 @@
 import type { Area } from '../area';
+import { answerProduction } from './orders/productionRoutes';
 import { subletsPanel } from './partners/subletsPanel';
 import { policiesPanel } from './policies/policiesPanel';
 import { casesPanel } from './proof/casesPanel';
@@ -12,6 +13,7 @@ export const brovik: Area = {
     answerPushes(answer, backend);
     answerCatalogMedia(answer, backend);
     answerRecords(answer, backend);
+    answerProduction(answer, backend);
     answerTryOn(answer, backend);
   },
   panels: [policiesPanel, casesPanel, subletsPanel],

@@ -1,5 +1,6 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
+import type { ApiPath } from '@/contract/api';
 import {
   type RecordCall,
   type RecordOperation,
@@ -70,7 +71,7 @@ export function serviceFor<Reply>(call: RecordCall): ((more?: Fields) => Promise
     if (!request) continue;
     return async (more) => {
       const version = operation.outdated && { expectedUpdatedAt: await versionFor(call) };
-      const reply = await askService(name, { ...request, ...version, ...more });
+      const reply = await askService(recordPath(name), { ...request, ...version, ...more });
       const { record } = operation;
       const isOfRecords = record && 'list' in operation;
       const rows = isOfRecords ? (reply as Fields[]).map((each) => ({ [record]: each })) : reply;
@@ -82,9 +83,12 @@ export function serviceFor<Reply>(call: RecordCall): ((more?: Fields) => Promise
 }
 
 /** For what the service does differently from the tables. */
-export async function askService(name: string, request: Fields): Promise<unknown> {
+export async function askService<Request extends object, Reply>(
+  path: ApiPath<Request, Reply>,
+  request: Request,
+): Promise<Reply> {
   const me = signedInId();
-  const reply = await ask(recordPath(name), request).catch((error) => {
+  const reply = await ask(path, request).catch((error) => {
     const hasEnded = error instanceof ServerRefusal && error.status === 401;
     throw hasEnded ? new SessionEnded() : error;
   });

@@ -1,5 +1,6 @@
 import { type Fields, fieldsOf, isoTime, timeOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
+import { recordPath } from '@/contract/tailoringRecords';
 import { fieldsEach, filled, given, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { askService } from '../mapping/recordService';
 import { changeRow, findRow, listRows, saveRow } from '../mapping/rows';
@@ -134,7 +135,9 @@ export async function saveCatalogWork(
   }
   const expectedUpdatedAt = before ? versionOf(before, 'editing') : null;
   const request = { ...work, id, expectedUpdatedAt };
-  return brovikCatalogItemFromRow(fieldsOf(await askService('POST catalogue-save', request)));
+  return brovikCatalogItemFromRow(
+    fieldsOf(await askService(recordPath('POST catalogue-save'), request)),
+  );
 }
 
 /** It stays on the server, marked as deleted. */
@@ -144,7 +147,7 @@ export async function deleteCatalogWork(work: BrovikCatalogItem): Promise<void> 
     return;
   }
   const expectedUpdatedAt = versionOf(work, 'removing');
-  await askService('POST catalogue-archive', { id: work.id, expectedUpdatedAt });
+  await askService(recordPath('POST catalogue-archive'), { id: work.id, expectedUpdatedAt });
 }
 
 /** The row stays, marked as deleted. Returns whether there was one. */

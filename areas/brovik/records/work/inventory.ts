@@ -1,5 +1,6 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
+import { recordPath } from '@/contract/tailoringRecords';
 import { fieldsEach, filled, given, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { askService } from '../mapping/recordService';
 
@@ -42,7 +43,7 @@ export interface BrovikStockAction extends Fields {
  */
 
 async function askForStock(name: string, request: Fields): Promise<unknown> {
-  if (TAILORING_API.BM_INVENTORY_API_ENABLED) return askService(name, request);
+  if (TAILORING_API.BM_INVENTORY_API_ENABLED) return askService(recordPath(name), request);
   throw new Error('Authorized BM business account required.');
 }
 

@@ -1,4 +1,7 @@
 import { type Fields, fieldsOf } from '@/base/fields';
+import { TAILORING_API } from '@/config/tailoring';
+import type { RequestOf } from '@/contract/api';
+import { productionAction, productionQueue } from '@/contract/tailoringOrders';
 import {
   Choice,
   columnsEach,
@@ -9,6 +12,7 @@ import {
   mapFields,
   type RecordOf,
 } from '../mapping/choices';
+import { askService } from '../mapping/recordService';
 import { changeRow, findRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { formatOrderDateMs, parseOrderDateToMs } from './orderDates';
 
@@ -307,11 +311,23 @@ async function listVersions(ownerUid: string): Promise<Fields[]> {
   }
 }
 
+async function readProductionQueue(): Promise<BrovikOrder[]> {
+  const { orders, summary } = await askService(productionQueue, {});
+  if (summary.total !== orders.length) throw new Error('Production queue response incomplete.');
+  return orders.map(brovikOrderFromRow);
+}
+
+/** Takes a step of the work. The same one can be sent again. */
+export const applyBrovikOrderProductionAction = async (
+  step: RequestOf<typeof productionAction>,
+): Promise<BrovikOrder> => brovikOrderFromRow(await askService(productionAction, step));
+
 /** All orders of a business, however many there are. Loads only those that aren't known as they are now. */
 export async function refreshBrovikOrders(
   ownerUid: string,
   known: readonly BrovikOrder[],
 ): Promise<BrovikOrder[]> {
+  if (TAILORING_API.BM_ORDER_API_ENABLED) return readProductionQueue();
   const found = new Map(known.map((order) => [order.id, order]));
   const versions = await listVersions(ownerUid);
   const changed = versions

@@ -1,0 +1,41 @@
+import { array, integer, object, oneOf, pojo, string } from 'decoders';
+
+import { apiPath } from './api';
+
+/** All orders of the business. */
+export const productionQueue = apiPath('GET /api/v1/bm/production-queue', {
+  reply: { orders: array(pojo), summary: object({ total: integer }) },
+  envelope: 'data',
+});
+
+/** A step of the work. The order takes it once, however often it is sent. Returns the order's row. */
+export const productionAction = apiPath('POST /api/v1/bm/order-production-action', {
+  request: {
+    id: string,
+    eventId: string,
+    action: oneOf(['status', 'note', 'assign']),
+    /** The status, the note, or the id of who gets the work. */
+    value: string,
+    /** The name of who gets the work. */
+    label: string,
+  },
+  reply: pojo,
+  envelope: 'data',
+});
+
+/** The steps of the work, in their order. Orders that are simply "in progress" count as being sewn. */
+export const productionStages = [
+  'pending',
+  'assigned',
+  'measurement_confirmed',
+  'cutting',
+  'sewing',
+  'embroidery',
+  'fitting',
+  'finishing',
+  'quality_check',
+] as const;
+
+/** A status of the work itself, neither before nor after it. */
+export const ordinaryOrderStatus = (status: string): boolean =>
+  status === 'in_progress' || productionStages.some((stage) => stage === status);
