@@ -68,10 +68,12 @@ test('businesses store media of their works within the limits, and only they rem
   }
   const second = await upload(folake, entry, film(12), 'video');
   expect(second.media).toMatchObject({ type: 'video', durationSeconds: 12 });
-  for (let count = 1; count < 8; count += 1) await upload(folake, entry, picture());
-  expect(await upload(folake, entry, picture())).toMatchObject({
-    error: 'Ridaviv Ozozaz currently allows 8 picture(s) per Catalog entry.',
-  });
+  // There is room for seven more.
+  const atOnce = Array.from({ length: 8 }, () => upload(folake, entry, picture()));
+  const refused = (await Promise.all(atOnce)).filter((reply) => reply.status !== 200);
+  expect(refused).toMatchObject([
+    { error: 'Ridaviv Ozozaz currently allows 8 picture(s) per Catalog entry.' },
+  ]);
 
   // A repeated request finds nothing left to remove.
   expect((await remove(folake, entry, media.storageKey)).status).toBe(200);

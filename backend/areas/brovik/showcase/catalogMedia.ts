@@ -9,6 +9,7 @@ import {
 import { type CatalogPolicy, catalogLimits } from '../../../../contract/catalogPolicy';
 import { type Database, serviceRole } from '../../../hosted/database';
 import type { StoredFile } from '../../../hosted/storage/files';
+import { Turns } from '../../../hosted/turns';
 import type { Answer } from '../../answer';
 import { type Backend, Refusal } from '../../area';
 import { type Fields } from '../../fields';
@@ -47,36 +48,43 @@ export function answerCatalogMedia(answer: Answer, { database, files }: Backend)
     return { policy, storage: { usedBytes, allocatedBytes, remainingBytes } };
   });
 
-  answer(addCatalogMedia, async ({ catalogEntryId, mediaType, caption }, { me, file, header }) => {
-    await requireOwnEntry(database, catalogEntryId, me);
-    const { tier } = await readPolicy(database);
-    if (!tier) {
-      const missing = 'Ridaviv Ozozaz has not configured Catalog media limits yet.';
-      throw new Refusal(409, 'no_policy', missing);
-    }
-    const folder = `${me}/${catalogEntryId}/`;
-    const stored = await files.list(serviceRole, bucket, `${me}/`);
-    const count = stored.filter(
-      ({ name, metadata }) => name.startsWith(folder) && metadata.mimetype.startsWith(mediaType),
-    ).length;
-    const [mimeType = ''] = file.type.split(';');
-    const sizeBytes = file.bytes.length;
-    const durationSeconds = mediaType === 'video' ? secondsOfVideo(file.bytes) : 0;
-    const problem = catalogMediaProblem(
-      { type: mediaType, mimeType, sizeBytes, durationSeconds },
-      tier,
-      { count, usedBytes: sizeOf(stored) },
-    );
-    if (problem) throw new Refusal(422, 'over_limit', problem.message);
+  // Two uploads at a time could pass the same free place.
+  const uploads = new Turns((own) => own < 1);
 
-    const mediaId = randomUUID();
-    const storageKey = folder + mediaId;
-    const upload = { bytes: file.bytes, mimetype: mimeType, cacheControl: 'max-age=31536000' };
-    await files.save(serviceRole, { bucket, name: storageKey }, upload, false);
-    const url = `http://${header('host')}/storage/v1/object/public/${bucket}/${storageKey}`;
-    const media = { mediaId, storageKey, url, type: mediaType, caption, sizeBytes };
-    return { media: { ...media, ...(durationSeconds > 0 && { durationSeconds }) } };
-  });
+  answer(addCatalogMedia, (request, asked) =>
+    uploads.take(asked.me, async () => {
+      const { catalogEntryId, mediaType, caption } = request;
+      const { me, file, header } = asked;
+      await requireOwnEntry(database, catalogEntryId, me);
+      const { tier } = await readPolicy(database);
+      if (!tier) {
+        const missing = 'Ridaviv Ozozaz has not configured Catalog media limits yet.';
+        throw new Refusal(409, 'no_policy', missing);
+      }
+      const folder = `${me}/${catalogEntryId}/`;
+      const stored = await files.list(serviceRole, bucket, `${me}/`);
+      const count = stored.filter(
+        ({ name, metadata }) => name.startsWith(folder) && metadata.mimetype.startsWith(mediaType),
+      ).length;
+      const [mimeType = ''] = file.type.split(';');
+      const sizeBytes = file.bytes.length;
+      const durationSeconds = mediaType === 'video' ? secondsOfVideo(file.bytes) : 0;
+      const problem = catalogMediaProblem(
+        { type: mediaType, mimeType, sizeBytes, durationSeconds },
+        tier,
+        { count, usedBytes: sizeOf(stored) },
+      );
+      if (problem) throw new Refusal(422, 'over_limit', problem.message);
+
+      const mediaId = randomUUID();
+      const storageKey = folder + mediaId;
+      const upload = { bytes: file.bytes, mimetype: mimeType, cacheControl: 'max-age=31536000' };
+      await files.save(serviceRole, { bucket, name: storageKey }, upload, false);
+      const url = `http://${header('host')}/storage/v1/object/public/${bucket}/${storageKey}`;
+      const media = { mediaId, storageKey, url, type: mediaType, caption, sizeBytes };
+      return { media: { ...media, ...(durationSeconds > 0 && { durationSeconds }) } };
+    }),
+  );
 
   answer(removeCatalogMedia, async ({ catalogEntryId, storageKey }, { me }) => {
     if (!storageKey.startsWith(`${me}/${catalogEntryId}/`)) {
