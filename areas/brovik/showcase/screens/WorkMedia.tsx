@@ -10,6 +10,7 @@ import { Overlay } from '@/ui/Overlay';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { darkColors, radii, spacing, ThemeColors, useColors } from '@/ui/theme';
+import { Zoomable } from '@/ui/Zoomable';
 import { Video } from '../../workspace/screens/MediaPreview';
 import type { CatalogMedia } from '../works';
 
@@ -101,7 +102,13 @@ export function WorkMediaViewer({ media, first, onClose }: WorkMediaViewerProps)
           {shown.type === 'video' ? (
             <Video key={shown.url} address={addressOf(shown)} />
           ) : (
-            <Image source={addressOf(shown)} contentFit="contain" style={styles.whole} />
+            <Zoomable key={shown.url}>
+              <Image
+                source={addressOf(shown)}
+                contentFit="contain"
+                style={StyleSheet.absoluteFill}
+              />
+            </Zoomable>
           )}
           <Text variant="label" style={styles.label}>
             {labelOf(shown)}
@@ -135,5 +142,4 @@ const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   side: { flexDirection: 'row', width: 88 },
   arrows: { justifyContent: 'flex-end' },
-  whole: { flex: 1 },
 });
