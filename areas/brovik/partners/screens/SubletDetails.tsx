@@ -106,7 +106,7 @@ export function SubletNegotiationView({ offer }: { offer: BrovikSubletOffer }) {
         <Terms
           terms={child ?? offer}
           total={{
-            label: offer.status === 'accepted' ? 'Agreed amount' : 'Current amount',
+            label: offer.agreedAmount === null ? 'Current amount' : 'Agreed amount',
             amount: offer.agreedAmount ?? offer.currentAmount,
           }}
         />

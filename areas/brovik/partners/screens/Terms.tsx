@@ -80,41 +80,49 @@ function SharedMedia({ terms }: Pick<TermsProps, 'terms'>) {
   const attachments = 'productionAttachmentsSnapshot' in terms ? attachmentsOf(terms) : [];
   const count = references.length + attachments.length;
   return (
-    <Card style={styles.card}>
-      <View>
-        <Text variant="heading">Production Attachments</Text>
-        <Text variant="note" color="mutedText">
-          {count
-            ? `${count} relevant attachment(s) available.`
-            : 'No production attachments were included.'}
-        </Text>
-      </View>
-      {references.length > 0 && (
-        <MediaTiles
-          media={references}
-          name="Style reference"
-          onOpen={(index) => setStyle(references[index] ?? null)}
-        />
+    <>
+      <Card style={styles.card}>
+        <View>
+          <Text variant="heading">Production Attachments</Text>
+          <Text variant="note" color="mutedText">
+            {count
+              ? `${count} relevant attachment(s) available.`
+              : 'No production attachments were included.'}
+          </Text>
+        </View>
+        {references.length > 0 && (
+          <MediaTiles
+            media={references}
+            name="Style reference"
+            onOpen={(index) => setStyle(references[index] ?? null)}
+          />
+        )}
+      </Card>
+      {attachments.length > 0 && (
+        <Card padded={false}>
+          {attachments.map(({ name, type, uri }, index) => (
+            <ListRow
+              key={`${index} ${name}`}
+              inset
+              separator={index > 0}
+              title={name}
+              note={type}
+              leading={
+                uri ? (
+                  <Image
+                    source={uri}
+                    contentFit="cover"
+                    style={[styles.thumbnail, { backgroundColor: colors.raised }]}
+                  />
+                ) : (
+                  <Icon name="attach" color="mutedText" />
+                )
+              }
+              onPress={uri ? () => setPicture({ name, uri }) : undefined}
+            />
+          ))}
+        </Card>
       )}
-      {attachments.map(({ name, type, uri }, index) => (
-        <ListRow
-          key={`${index} ${name}`}
-          title={name}
-          note={type}
-          leading={
-            uri ? (
-              <Image
-                source={uri}
-                contentFit="cover"
-                style={[styles.thumbnail, { backgroundColor: colors.raised }]}
-              />
-            ) : (
-              <Icon name="attach" color="mutedText" />
-            )
-          }
-          onPress={uri ? () => setPicture({ name, uri }) : undefined}
-        />
-      ))}
       {style && <MediaPreview media={style} onClose={() => setStyle(null)} />}
       {picture && (
         <PictureViewer
@@ -123,7 +131,7 @@ function SharedMedia({ terms }: Pick<TermsProps, 'terms'>) {
           onClose={() => setPicture(null)}
         />
       )}
-    </Card>
+    </>
   );
 }
 
