@@ -15,6 +15,7 @@ const loadPhone = () => ({
   ...(require('./actions/messageActions') as typeof import('./actions/messageActions')),
   ...(require('./keys/envelopes') as typeof import('./keys/envelopes')),
   ...(require('@/areas/messages/localMessages') as typeof import('@/areas/messages/localMessages')),
+  ...(require('@/areas/messages/restoredMessages') as typeof import('@/areas/messages/restoredMessages')),
   groups: require('@/areas/groups/groupService') as typeof import('@/areas/groups/groupService'),
 });
 
@@ -381,9 +382,13 @@ test('what is deleted is gone from a phone that was away, and from chats that ar
   };
   await anns.handleDelete(annsChat, second!);
   await keeps('At the gate', 'Meet me at six');
+  const backup = await bobs.loadLocalMessages(bob.id, bobsChat.conversationId);
   ends.push(bobs.followDeletions(bob.id));
   await keeps('At the gate', '');
   await anns.handleDelete(annsChat, first!);
+  await keeps('', '');
+  await bobs.saveLocalMessages(bob.id, bobsChat.conversationId, backup);
+  bobs.tellMessagesRestored(bob.id);
   await keeps('', '');
 });
 

@@ -38,9 +38,8 @@ export function followDeletions(me: string): () => void {
 
 export async function learnDeletions(me: string): Promise<void> {
   const lastTime = deletionsKey.of(me);
-  const { asked_at, deleted } = await runProcedure(listDeletedMessages, {
-    p_since: await lastTime.get(),
-  });
+  const since = await lastTime.get();
+  const { asked_at, deleted } = await runProcedure(listDeletedMessages, { p_since: since || null });
   for (const [conversationId, ids] of Object.entries(deleted)) {
     const known = new Set(ids);
     const stored = await loadStoredMessages(me, conversationId);
@@ -55,5 +54,6 @@ export async function learnDeletions(me: string): Promise<void> {
     );
     await forgetDeleted({ me, conversationId }, gone);
   }
-  await lastTime.set(asked_at);
+  // Unless a backup has come back meanwhile.
+  await lastTime.change((now) => (now === since ? asked_at : ''));
 }
