@@ -1,3 +1,5 @@
+import assert from 'node:assert/strict';
+import { readFileSync } from 'node:fs';
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
@@ -81,6 +83,9 @@ test('work is offered, bargained for, done by the partner and given back', async
     })
     .throwOnError();
   const fabric = { storage_bucket: 'chat-media', storage_path: 'brovik-orders/BM-2/fabric.png' };
+  await folake.client.storage
+    .from(fabric.storage_bucket)
+    .upload(fabric.storage_path, readFileSync('assets/icon.png'), { contentType: 'image/png' });
   const attached = { order_id: order.id, attachment_type: 'fabric_image' };
   await folake.client
     .from('brovik_relay_attachments')
@@ -135,9 +140,11 @@ test('work is offered, bargained for, done by the partner and given back', async
   await see(origin, 'WAITING FOR THE OTHER T/B');
 
   await see(receiver, /₦22,000/);
+  const lace = receiver.waitForResponse((reply) => reply.url().endsWith(fabric.storage_path));
   await press(receiver, 'Accept');
   await see(receiver, 'Waiting for originating T/B.');
   await see(receiver, 'Lace.png');
+  assert.equal((await lace).ok(), true);
   await press(origin, 'Confirm Handover Ready');
   await see(origin, 'Waiting for receiving T/B.');
   await finishOrder();
