@@ -19,6 +19,7 @@ import { colorOfStatus } from '../../orders/screens/statusColors';
 import { changeOrderStatus } from '../../orders/statuses';
 import { formatDayMonthYear } from '../../records/work/orderDates';
 import type { BrovikOrder } from '../../records/work/orders';
+import { isMarketPurchase } from '../../requests/terms';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { assignTypedTailor } from '../assign';
 import { type BoardColumn, boardOf, boardStages, productionFigures } from '../production';
@@ -36,7 +37,9 @@ const rowsOf = (columns: readonly BoardColumn[]): Row[] =>
 
 /** All jobs by stage, who works on them, and how far the business has come. */
 export function ProductionQueueScreen() {
-  const all = useSlice(orders, (now) => now.orders);
+  const everything = useSlice(orders, (now) => now.orders);
+  // Garments of the market are made already.
+  const all = useMemo(() => everything.filter((job) => !isMarketPurchase(job)), [everything]);
   const rows = useMemo(() => rowsOf(boardOf(all)), [all]);
   return (
     <FlashList

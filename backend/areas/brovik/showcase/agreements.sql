@@ -118,6 +118,7 @@ create function update_order_of_sale() returns trigger
 language plpgsql security definer set search_path = public as $$
 declare
   now_ms bigint := extract(epoch from now()) * 1000;
+  is_sellers_step boolean := new.fulfilment_status in ('packaged', 'in_transit');
   job_id text;
 begin
   update brovik_orders
@@ -125,9 +126,13 @@ begin
     delivered_at_ms = case new.fulfilment_status when 'delivered' then now_ms end,
     timeline = merge_entries(timeline, jsonb_build_array(jsonb_build_object(
       'id', 'TL-' || new.id || '-' || new.fulfilment_status,
-      'type', 'market_' || new.fulfilment_status,
-      'title', 'Market fulfilment changed to ' || replace(new.fulfilment_status, '_', ' '),
+      'type', case when is_sellers_step then 'market_' || new.fulfilment_status
+        else 'market_cofra_authority_sync' end,
+      'title', case when is_sellers_step
+        then 'Market fulfilment changed to ' || replace(new.fulfilment_status, '_', ' ')
+        else 'Market state synchronized from authoritative Cofra agreement' end,
       'agreementId', new.id,
+      'fulfilmentStatus', new.fulfilment_status,
       'createdAt', now_ms
     ))),
     updated_at_ms = now_ms

@@ -5,6 +5,7 @@ import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
 import { IconButton } from '@/ui/IconButton';
 import { ListRow } from '@/ui/ListRow';
+import { Section } from '../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import {
   confirmUnfollowBusiness,
@@ -12,7 +13,6 @@ import {
   loadFollowedTailor,
 } from '../../handshakes/findTailor';
 import { tailors } from '../../handshakes/tailors';
-import { Section } from './Section';
 
 const maxShown = 6;
 

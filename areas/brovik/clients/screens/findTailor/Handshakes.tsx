@@ -10,6 +10,7 @@ import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikBusinessHandshake } from '../../../records/people/handshakes';
+import { Section } from '../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import {
   changeTailorSearch,
@@ -22,7 +23,6 @@ import {
 } from '../../handshakes/findTailor';
 import { tailors } from '../../handshakes/tailors';
 import { CatalogButton } from './CatalogButton';
-import { Section } from './Section';
 
 const maxResults = 20;
 const maxHandshakes = 8;

@@ -9,11 +9,11 @@ import { EmptyState } from '@/ui/EmptyState';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikReceivedBusinessCard } from '../../../records/people/handshakes';
+import { Section } from '../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { acceptBusinessCard, deleteReceivedBusinessCard } from '../../handshakes/receivedCards';
 import { tailors } from '../../handshakes/tailors';
 import { CatalogButton } from './CatalogButton';
-import { Section } from './Section';
 
 const maxShown = 8;
 

@@ -11,9 +11,9 @@ import { clientNameOf } from '../../../../requests/businessTerms';
 import { jobRequests } from '../../../../requests/jobRequests';
 import { isMarketPurchase } from '../../../../requests/terms';
 import { frame } from '../../../../workspace/frame';
+import { Section } from '../../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import type { Workspace } from '../../../../workspace/workspace.types';
-import { Section } from './SaleParts';
 
 const useMarketRequests = () =>
   useSlice(jobRequests, (now) => now.jobRequests).filter(isMarketPurchase);

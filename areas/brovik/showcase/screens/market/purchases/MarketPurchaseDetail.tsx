@@ -13,6 +13,7 @@ import { RecordHeader } from '@/ui/records/RecordHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { clientCenter } from '../../../../money/clientCenter';
+import { labelOfStatus } from '../../../../orders/orderFacts';
 import { Resolution } from '../../../../proof/screens/Resolution';
 import { formatAmount } from '../../../../records/money/formatAmount';
 import type { BrovikMarketAgreement } from '../../../../records/showcase/market';
@@ -36,7 +37,7 @@ export function MarketPurchaseDetail() {
       <RecordHeader
         title="Market Purchase"
         note={purchase && titleOfSale(purchase)}
-        state={purchase && stepInWords(purchase.fulfilmentStatus)}
+        state={purchase && labelOfStatus(purchase.fulfilmentStatus)}
         stateColor={purchase && colorOfStep(purchase)}
         onBack={close}
       />

@@ -4,10 +4,11 @@ import { Icon } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import type { BrovikMarketAgreement } from '../../../../records/showcase/market';
+import { Section } from '../../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { market } from '../../../listings/market';
 import { openPurchase, stepInWords } from '../../../purchases/agreements';
-import { deliveryOf, SaleSummary, Section } from './SaleParts';
+import { deliveryOf, SaleSummary } from './SaleParts';
 
 /** What the person has bought. */
 export function MarketPurchases() {

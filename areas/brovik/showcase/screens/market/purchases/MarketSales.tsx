@@ -6,6 +6,7 @@ import { FilmStatus, FilmSteps } from '../../../../proof/screens/FilmSteps';
 import { Note } from '../../../../proof/screens/Note';
 import { BusinessReturn } from '../../../../proof/screens/Returns';
 import type { BrovikMarketAgreement } from '../../../../records/showcase/market';
+import { Section } from '../../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { market } from '../../../listings/market';
 import {
@@ -15,7 +16,7 @@ import {
   stepInWords,
 } from '../../../purchases/agreements';
 import { BuyerInterest } from './BuyerInterest';
-import { SaleSummary, Section } from './SaleParts';
+import { SaleSummary } from './SaleParts';
 
 /** Who asks for the seller's garments, and what was sold. */
 export function MarketSales() {

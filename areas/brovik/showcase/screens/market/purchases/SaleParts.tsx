@@ -19,24 +19,6 @@ export const colorOfStep = ({ fulfilmentStatus }: BrovikMarketAgreement): keyof 
 export const deliveryOf = ({ deliveryMethod }: BrovikMarketAgreement): string =>
   deliveryMethod === 'delivery' ? 'Delivery' : 'Pickup';
 
-interface SectionProps {
-  title: string;
-  note: string;
-  children: ReactNode;
-}
-
-export const Section = ({ title, note, children }: SectionProps) => (
-  <>
-    <View>
-      <Text variant="heading">{title}</Text>
-      <Text variant="note" color="mutedText">
-        {note}
-      </Text>
-    </View>
-    {children}
-  </>
-);
-
 interface SaleCardProps {
   sale: BrovikMarketAgreement;
   /** The amount, and how things stand with it. */

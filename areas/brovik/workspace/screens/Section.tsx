@@ -9,6 +9,7 @@ interface SectionProps {
   children: ReactNode;
 }
 
+/** A part of a page, under a heading that explains it. */
 export const Section = ({ title, note, children }: SectionProps) => (
   <>
     <View>
