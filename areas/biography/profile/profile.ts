@@ -10,9 +10,7 @@ import { loadMirelProfile, type MirelProfileReply, updateMirelClaimPrivacy } fro
 interface ProfileState {
   /** The last one stays while the profile loads again, and if that fails. */
   reply?: MirelProfileReply;
-  /** The first answer is still to come. */
-  isLoading: boolean;
-  /** Why there is nothing to show. */
+  /** Why there is nothing to show. Without either, the first answer is still to come. */
   problem: string;
 }
 
@@ -25,7 +23,7 @@ const visibilities: [label: string, visibility: Visibility][] = [
 
 /** The professional biography of one person, as the signed-in one may see it. */
 export function createProfile(userId: string) {
-  const store = createStore<ProfileState>(() => ({ isLoading: true, problem: '' }));
+  const store = createStore<ProfileState>(() => ({ problem: '' }));
   const tasks = createTasks();
   const beginLoad = latestOnly();
 
@@ -33,10 +31,10 @@ export function createProfile(userId: string) {
     const isCurrent = beginLoad();
     try {
       const reply = await loadMirelProfile(userId);
-      if (isCurrent()) store.setState({ reply, isLoading: false, problem: '' });
+      if (isCurrent()) store.setState({ reply, problem: '' });
     } catch (error) {
       const { message } = failureOf(error, 'The professional story could not be loaded.');
-      if (isCurrent()) store.setState({ isLoading: false, problem: message });
+      if (isCurrent()) store.setState({ problem: message });
     }
   }
 

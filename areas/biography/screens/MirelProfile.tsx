@@ -34,7 +34,7 @@ export function MirelProfile() {
 
 function ProfileOf({ userId, isOwn }: { userId: string; isOwn: boolean }) {
   const [profile] = useState(() => createProfile(userId));
-  const { reply, isLoading, problem } = useStore(profile.store);
+  const { reply, problem } = useStore(profile.store);
   const router = useRouter();
   const leave = useLeave();
   // Also after the questionnaire, which adds to it.
@@ -48,7 +48,7 @@ function ProfileOf({ userId, isOwn }: { userId: string; isOwn: boolean }) {
   if (reply?.profile) return <LoadedProfile profile={profile} reply={reply} />;
   return (
     <Screen header={<ScreenHeader title="Professional biography" onBack={leave} />}>
-      {isLoading ? (
+      {!reply && !problem ? (
         <LoadingState />
       ) : (
         <EmptyState icon="person-outline" title="Your professional story starts here">

@@ -8,9 +8,8 @@ import { createTasks } from '@/store/tasks';
 import { loadMirelPresentationChoices, saveMirelPresentationChoices } from '../service';
 
 interface ChoicesState {
-  isLoading: boolean;
-  /** The approved version to which the choices belong. "" without one. */
-  storyId: string;
+  /** The approved version to which the choices belong. "" without one, undefined until that is known. */
+  storyId?: string;
   choices: MirelPresentationChoices;
   /** What the server has, once it was saved here. */
   saved?: MirelPresentationChoices;
@@ -19,8 +18,6 @@ interface ChoicesState {
 /** What readers may see of the approved biography. */
 export function createChoices() {
   const store = createStore<ChoicesState>(() => ({
-    isLoading: true,
-    storyId: '',
     choices: noChoices,
   }));
   const tasks = createTasks();
@@ -41,10 +38,10 @@ export function createChoices() {
         const isSameStory = storyDraftId === store.getState().storyId;
         // What was ticked since stays, unless it was about another version.
         if (!isSameStory) store.setState({ choices: choices ?? noChoices, saved: undefined });
-        store.setState({ storyId: storyDraftId, isLoading: false });
+        store.setState({ storyId: storyDraftId });
       } catch (error) {
         if (!isCurrent()) return;
-        store.setState({ isLoading: false });
+        store.setState(({ storyId = '' }) => ({ storyId }));
         tasks.tell(failureOf(error, 'Unable to load presentation choices').message);
       }
     },

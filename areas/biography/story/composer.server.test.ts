@@ -27,8 +27,8 @@ async function openComposer() {
   await make('employment', 'Tailor at Nwosu Bespoke.', { responsibilities: 'I cut' });
   const composer = phone.createComposer();
   composer.load();
-  await until(composer, () => !composer.store.getState().isLoading);
-  const ids = composer.store.getState().claims.map(({ id }) => id);
+  await until(composer, () => composer.store.getState().claims !== undefined);
+  const ids = (composer.store.getState().claims ?? []).map(({ id }) => id);
   for (const id of ids) await phone.steps.toggle(composer, id);
   await phone.steps.toggleConsent(composer);
   return { ...phone, composer, ids };

@@ -39,9 +39,8 @@ export interface Edit {
 }
 
 export interface ComposerState {
-  /** The claims and the permissions are still to come. */
-  isLoading: boolean;
-  claims: readonly MirelClaim[];
+  /** Undefined until they and the permissions have been asked for. */
+  claims?: readonly MirelClaim[];
   /** In the order of selection. */
   selected: readonly string[];
   /** For these, the server may have the permission. */
@@ -66,8 +65,6 @@ export interface ComposerState {
 /** Where the owner writes, reads and approves the biography. */
 export function createComposer() {
   const store = createStore<ComposerState>(() => ({
-    isLoading: true,
-    claims: [],
     selected: [],
     granted: [],
     hasConsent: false,
@@ -125,7 +122,7 @@ export function createComposer() {
     } catch (error) {
       tasks.tell(failureOf(error, 'Mirel permissions unavailable').message);
     }
-    store.setState({ isLoading: false });
+    store.setState(({ claims = [] }) => ({ claims }));
   }
 
   return {

@@ -174,7 +174,10 @@ const yearOf = (date: string): string => date.slice(0, 4);
 const timelineOf = (claims: readonly MirelClaim[]) =>
   claims
     .filter(({ start_date }) => start_date)
-    .sort((one, other) => other.start_date.localeCompare(one.start_date))
+    .sort(
+      (one, other) =>
+        Number(one.start_date < other.start_date) - Number(one.start_date > other.start_date),
+    )
     .map(({ id, statement, start_date, end_date, structured_data: details }) => ({
       id,
       start_date: yearOf(start_date),

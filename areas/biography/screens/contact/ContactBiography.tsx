@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 
 import type { ContactSectionProps } from '@/areas/people/screens/detail/contactSections';
 import { onReturnToForeground } from '@/platform/app/appState';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { Icon } from '@/ui/Icon';
@@ -27,7 +28,7 @@ function BiographyPanel({ contactId }: { contactId: string }) {
       'Professional biography is currently unavailable. Ordinary contact functions remain available.',
     ),
   );
-  const isLoading = useStore(shown.store, (state) => state.isLoading);
+  const { isBusy } = useTaskOf(shown.tasks);
   useEffect(() => {
     if (!contactId) return undefined;
     void shown.load();
@@ -47,7 +48,7 @@ function BiographyPanel({ contactId }: { contactId: string }) {
           style={styles.refresh}
         />
       </View>
-      {isLoading ? <Spinner /> : <Biography shown={shown} />}
+      {isBusy ? <Spinner /> : <Biography shown={shown} />}
       <Text variant="caption" color="mutedText">
         Professional claims retain their Mirel verification status. Private supporting evidence is
         not shown.

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import type { RequestSectionProps } from '@/areas/people/screens/detail/contactSections';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { SectionLabel } from '@/ui/SectionLabel';
 import { Text } from '@/ui/Text';
@@ -20,14 +21,15 @@ export function RequesterBiography({ request }: RequestSectionProps) {
       'Professional information is temporarily unavailable. You may still accept or decline.',
     ),
   );
-  const { reply, isLoading } = useStore(shown.store);
+  const { reply } = useStore(shown.store);
+  const { isBusy } = useTaskOf(shown.tasks);
   return (
     <View style={styles.panel}>
       <Button
         compact
         kind="link"
         label={reply ? 'Hide professional introduction' : 'View professional introduction'}
-        busy={isLoading}
+        busy={isBusy}
         onPress={() => (reply ? shown.close() : void shown.load())}
       />
       {reply && <Introduction shown={shown} />}

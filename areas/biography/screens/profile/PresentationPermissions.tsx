@@ -29,14 +29,14 @@ const identity = [
 /** What readers may see of the approved biography. */
 export function MirelPresentationPermissions({ onSaved, approvals }: PermissionsProps) {
   const [session] = useState(createChoices);
-  const { isLoading, storyId } = useStore(session.store);
+  const { storyId } = useStore(session.store);
   const { problem } = useTaskOf(session.tasks);
   useEffect(() => session.tasks.close, [session]);
   useEffect(() => {
     void session.load();
   }, [session, approvals]);
 
-  if (isLoading) return <LoadingState />;
+  if (storyId === undefined) return <LoadingState />;
   return (
     <Card style={styles.panel}>
       {storyId ? (

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
-import { type Audience, writingStyles } from '@/contract/biography/records';
+import { type Audience, type MirelClaim, writingStyles } from '@/contract/biography/records';
 import { useTaskOf } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
@@ -30,9 +30,14 @@ export const readers: { value: Audience; label: string }[] = [
 
 const styleChoices = writingStyles.map((value) => ({ value, label: capitalised(value) }));
 
+interface SelectionPanelProps {
+  composer: Composer;
+  claims: readonly MirelClaim[];
+}
+
 /** What goes into a draft: readers, claims, style and the owner's consent. */
-export function SelectionPanel({ composer }: { composer: Composer }) {
-  const { audience, claims, selected, style, hasConsent, granted } = useStore(composer.store);
+export function SelectionPanel({ composer, claims }: SelectionPanelProps) {
+  const { audience, selected, style, hasConsent, granted } = useStore(composer.store);
   const { isBusy, problem } = useTaskOf(composer.tasks);
   const offered = claimsFor(claims, audience);
   return (

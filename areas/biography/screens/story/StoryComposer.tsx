@@ -26,7 +26,7 @@ interface StoryComposerProps {
 /** Where the owner of a biography writes, reads and approves it. */
 export function MirelStoryComposer({ onApprovedChanged, claimsVersion }: StoryComposerProps) {
   const [composer] = useState(createComposer);
-  const { isLoading, draft, approvals } = useStore(composer.store);
+  const { claims, draft, approvals } = useStore(composer.store);
   const tellChange = useEffectEvent(() => onApprovedChanged?.());
   useEffect(() => {
     composer.load();
@@ -36,7 +36,7 @@ export function MirelStoryComposer({ onApprovedChanged, claimsVersion }: StoryCo
     if (approvals > 0) tellChange();
   }, [approvals]);
   useEffect(() => {
-    if (!composer.store.getState().isLoading) void composer.refreshClaims();
+    if (composer.store.getState().claims) void composer.refreshClaims();
   }, [composer, claimsVersion]);
 
   return (
@@ -53,8 +53,8 @@ export function MirelStoryComposer({ onApprovedChanged, claimsVersion }: StoryCo
       <PublishedStory composer={composer} />
       <HistoryButton composer={composer} label="View biography revision history" />
       <VersionHistory composer={composer} />
-      {isLoading ? <LoadingState /> : <SelectionPanel composer={composer} />}
-      {!isLoading && draft && <DraftPanel composer={composer} draft={draft} />}
+      {claims ? <SelectionPanel composer={composer} claims={claims} /> : <LoadingState />}
+      {claims && draft && <DraftPanel composer={composer} draft={draft} />}
     </View>
   );
 }

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { Button } from '@/ui/Button';
 import { Chip } from '@/ui/Chip';
 import { MoneyField } from '@/ui/forms/MoneyField';
+import { RadioGroup } from '@/ui/forms/Radio';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SearchField } from '@/ui/SearchField';
@@ -103,9 +104,9 @@ export function DocumentFilterView() {
 const Group = ({ title, children }: PropsWithChildren<{ title: string }>) => (
   <>
     <SectionLabel>{title}</SectionLabel>
-    <View accessibilityRole="radiogroup" accessibilityLabel={title} style={styles.chips}>
+    <RadioGroup accessibilityLabel={title} style={styles.chips}>
       {children}
-    </View>
+    </RadioGroup>
   </>
 );
 

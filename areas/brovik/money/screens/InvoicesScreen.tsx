@@ -7,6 +7,7 @@ import { type Fields, firstText, numberOf } from '@/base/fields';
 import { Chip } from '@/ui/Chip';
 import { EmptyState } from '@/ui/EmptyState';
 import { ErrorState } from '@/ui/ErrorState';
+import { RadioGroup } from '@/ui/forms/Radio';
 import type { IconName } from '@/ui/Icon';
 import { IconButton } from '@/ui/IconButton';
 import { IconTile } from '@/ui/IconTile';
@@ -134,7 +135,7 @@ export function InvoicesScreen() {
         )}
       </View>
       <ScrollView horizontal showsHorizontalScrollIndicator={false}>
-        <View accessibilityRole="radiogroup" style={styles.chips}>
+        <RadioGroup style={styles.chips}>
           {sections.map(({ value, label }) => (
             <Chip
               key={value}
@@ -143,7 +144,7 @@ export function InvoicesScreen() {
               onPress={() => documents.change(workspace, { documentSection: value })}
             />
           ))}
-        </View>
+        </RadioGroup>
       </ScrollView>
       {shown === 'overview' ? (
         <Summary pis={pis} invoices={invoices} receipts={receipts} />

@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
 
 import { translucent } from '@/ui/colors';
+import { Radio } from '@/ui/forms/Radio';
 import { Text } from '@/ui/Text';
-import { Touchable } from '@/ui/Touchable';
 import { radii, sizes, spacing, useColors } from '@/ui/theme';
 import { colorOfStatus } from './statusColors';
 
@@ -20,9 +20,8 @@ export function StatusChip({ status, label, isChosen, isWide = false, onPress }:
   const colors = useColors();
   const color = colorOfStatus(status);
   return (
-    <Touchable
-      accessibilityRole="radio"
-      aria-checked={isChosen}
+    <Radio
+      isChosen={isChosen}
       onPress={onPress}
       style={[
         styles.chip,
@@ -38,7 +37,7 @@ export function StatusChip({ status, label, isChosen, isWide = false, onPress }:
       >
         {label}
       </Text>
-    </Touchable>
+    </Radio>
   );
 }
 

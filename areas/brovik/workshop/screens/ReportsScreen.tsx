@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { dateFormat } from '@/base/dates';
 import { Card } from '@/ui/Card';
 import { Chip } from '@/ui/Chip';
+import { RadioGroup } from '@/ui/forms/Radio';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
@@ -81,7 +82,7 @@ export function ReportsScreen() {
         onSelect={(reportPeriod) => reports.change(workspace, { reportPeriod })}
       />
       <ScrollView horizontal showsHorizontalScrollIndicator={false}>
-        <View accessibilityRole="radiogroup" accessibilityLabel="Report" style={styles.chips}>
+        <RadioGroup accessibilityLabel="Report" style={styles.chips}>
           {sections.map(([reportSection, label]) => (
             <Chip
               key={reportSection}
@@ -90,7 +91,7 @@ export function ReportsScreen() {
               onPress={() => reports.change(workspace, { reportSection })}
             />
           ))}
-        </View>
+        </RadioGroup>
       </ScrollView>
       <Section report={report} />
     </WorkspacePage>

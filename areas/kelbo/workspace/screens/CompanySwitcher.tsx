@@ -2,8 +2,8 @@ import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { Button } from '@/ui/Button';
+import { RadioGroup, RadioRow } from '@/ui/forms/Radio';
 import { Icon } from '@/ui/Icon';
-import { ListRow } from '@/ui/ListRow';
 import { Sheet } from '@/ui/Sheet';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
@@ -67,11 +67,10 @@ function Companies() {
     const { id, name, access, actions } = company;
     const role = access === 'owner' ? 'Owned business' : 'Authorized representative';
     return (
-      <ListRow
+      <RadioRow
         key={id}
         inset
-        accessibilityRole="radio"
-        aria-checked={id === companyId}
+        isChosen={id === companyId}
         separator={index > 0}
         title={name}
         accessibilityLabel={`Switch to ${name}`}
@@ -81,7 +80,7 @@ function Companies() {
       />
     );
   });
-  return <View style={styles.rows}>{rows}</View>;
+  return <RadioGroup style={styles.rows}>{rows}</RadioGroup>;
 }
 
 const styles = StyleSheet.create({

@@ -5,6 +5,7 @@ import { useStore } from 'zustand';
 import { useBack } from '@/navigation/useBack';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
+import { RadioRow } from '@/ui/forms/Radio';
 import { Icon } from '@/ui/Icon';
 import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
@@ -98,11 +99,11 @@ export function CapacityMenu({ kelbo, onClose }: CapacityMenuProps) {
   return (
     <Card padded={false} style={[styles.menu, { backgroundColor: colors.raised }]}>
       {capacities.map(({ value, label, isOffered, onPress }, index) => (
-        <ListRow
+        <RadioRow
           key={value}
           inset
-          accessibilityRole="radio"
-          aria-checked={value === choice}
+          isChosen={value === choice}
+          trailing={null}
           separator={index > 0}
           title={label}
           disabled={!isOffered}

@@ -1,3 +1,4 @@
+import { compareTexts } from '@/base/compareTexts';
 import { EmptyState } from '@/ui/EmptyState';
 import { LoadingState } from '@/ui/LoadingState';
 import { SearchField } from '@/ui/SearchField';
@@ -16,7 +17,7 @@ function garmentNames(garments: readonly BrovikGlobalGarment[], text: string): s
   const search = text.toLowerCase();
   return [...new Set(garments.map(({ name }) => name))]
     .filter((name) => name && name.toLowerCase().includes(search))
-    .sort((one, other) => one.localeCompare(other))
+    .sort(compareTexts)
     .slice(0, mostNames);
 }
 
