@@ -8,6 +8,7 @@ import {
   regex,
   string,
   unknown,
+  uuid,
 } from 'decoders';
 
 import { pathsWith } from './api';
@@ -38,8 +39,8 @@ const look = {
   bodyImage: picture,
   fabricImage: picture,
   designImage: picture,
-  /** The look that was begun with `beginLook`; "" if that has failed. */
-  lookId: text,
+  /** As it was given to `beginLook`, which may have failed. */
+  lookId: uuid,
 };
 
 const analysis = { analysisText: text, analysisJson: unknown, renderInstruction: text };
@@ -62,7 +63,7 @@ export const openCreditAccount = procedure('tryon_open_account', {}).returns<{
 /** Opens an invoice for one credit. It is paid in the wallet. */
 export const buyCredit = procedure('tryon_buy_credit', {}).returns<{ reference: string }>();
 
-export interface LookCharge {
+interface LookCharge {
   status: 'free' | 'paid_by_tryon_credit' | 'funding_required';
   /** In naira. */
   amount: number;

@@ -3,7 +3,6 @@ import { formatCount } from '@/base/money';
 import {
   beginLook,
   endLook,
-  type LookCharge,
   listTryOnServices,
   openCreditAccount,
   type TamselPricing,
@@ -54,25 +53,25 @@ export const creditLoader = loader({
   watch: ({ me }) => ({ tryon_credit_accounts: `id=eq.${me}` }),
 });
 
+export const isBillable = (pricing: TamselPricing | null): boolean =>
+  pricing !== null && pricing.billable && pricing.totalAmount >= 1;
+
 export const priceOf = (pricing: TamselPricing | null): string =>
   `${pricing?.currency || 'NGN'} ${formatCount(pricing?.totalAmount ?? 0)}`;
 
-/**
- * Pays for a look with a credit, if there is one. The look goes on whatever happens here. Null if the
- * server knows nothing of it.
- */
+/** Pays for a look with a credit. Returns whether there was one: the look goes on without it, too. */
 export async function chargeLook(
   workspace: Workspace,
   id: string,
   prompt: string,
-): Promise<LookCharge['status'] | null> {
+): Promise<boolean> {
   const { pricing } = credits.of(workspace);
   credits.change(workspace, ({ openLooks }) => ({ charge: '', openLooks: [...openLooks, id] }));
   try {
     const { status, amount, currency, balance } = await runProcedure(beginLook, {
       p_id: id,
       p_prompt: prompt,
-      p_price: pricing?.billable ? pricing.totalAmount : 0,
+      p_price: pricing?.totalAmount ?? 0,
     });
     const words = {
       free: '',
@@ -80,14 +79,14 @@ export async function chargeLook(
       funding_required: `Cofra funding required: ${currency} ${formatCount(amount)}. Render continues in RAD mode. Reference: ${id}`,
     };
     credits.change(workspace, { balance, charge: words[status] });
-    return status;
+    return status === 'paid_by_tryon_credit';
   } catch (error) {
     console.warn('[Brovik] look not charged', error);
     const message = failureOf(error, 'No answer').message.replace(/\.$/, '');
     credits.change(workspace, {
       charge: `Cofra intent failed: ${message}. Render continues in RAD mode.`,
     });
-    return null;
+    return false;
   }
 }
 

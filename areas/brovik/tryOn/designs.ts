@@ -1,4 +1,5 @@
 import { fromBase64 } from '@/base/bytes/base64';
+import { failureOf } from '@/base/failure';
 import { type Fields, textOf } from '@/base/fields';
 import { randomUuid } from '@/platform/security/random';
 import { files } from '@/platform/storage/files';
@@ -12,6 +13,7 @@ import {
 import { editRequest, type RequestMedia, requestForm } from '../requests/requestForm';
 import { maxStyles } from '../requests/requestMedia';
 import { lookFolder } from '../storedKeys';
+import { workspaceAlert } from '../workspace/alerts';
 import { frame, openTab } from '../workspace/frame';
 import { loader } from '../workspace/jobs';
 import { slice } from '../workspace/slices';
@@ -167,7 +169,12 @@ export async function saveTryOnDesign(workspace: Workspace): Promise<void> {
   show(workspace, design);
   designs.change(workspace, { selected: design.id });
   studio.change(workspace, { status: 'Saved to My Designs' });
-  await saveRecord(workspace, designChanges, design.id, design);
+  try {
+    await saveRecord(workspace, designChanges, design.id, design);
+  } catch (error) {
+    const { message } = failureOf(error, 'It is only on this phone.');
+    workspaceAlert(workspace, 'error', designChanges.refusal, message);
+  }
 }
 
 /** Of all designs in a request. */
@@ -184,8 +191,9 @@ export async function sendDesignToTailor(workspace: Workspace, design: TryOnDesi
       id: `${design.id}-${field}`,
       type: 'image',
       uri: await fileOf(picture),
-      name: `${field}.jpg`,
-      mime: 'image/jpeg',
+      ...(picture.endsWith('.png')
+        ? { name: `${field}.png`, mime: 'image/png' }
+        : { name: `${field}.jpg`, mime: 'image/jpeg' }),
     };
     pictures.set(picture, media);
     sent[field] = media.uri;

@@ -45,10 +45,9 @@ export const studio = slice(
     engine: tamselKey,
     /** The id of the look that is being made now. */
     running: '',
-    /** Of the one that was made last. */
-    last: '',
   }),
-  ['prompt'],
+  // Also a finished look that nobody has saved yet.
+  ['prompt', 'generatedImage', 'analysisText', 'analysisJson', 'renderInstruction'],
 );
 
 const say = (workspace: Workspace, status: string): void => studio.change(workspace, { status });
@@ -97,8 +96,8 @@ export async function analyzeTamselDesign(workspace: Workspace): Promise<void> {
   }
   const id = randomUuid();
   const status = 'Preparing TRYON images...';
-  studio.change(workspace, { ...noResult, running: id, last: id, status });
-  const charge = await chargeLook(workspace, id, prompt.trim());
+  studio.change(workspace, { ...noResult, running: id, status });
+  const isPaid = await chargeLook(workspace, id, prompt.trim());
   const look = {
     ownerUid: workspace.me,
     mode: tamselKey,
@@ -106,7 +105,7 @@ export async function analyzeTamselDesign(workspace: Workspace): Promise<void> {
     bodyImage: body,
     fabricImage: fabric,
     designImage: design,
-    lookId: charge ? id : '',
+    lookId: id,
   };
   try {
     say(workspace, 'Analysing TRYON references...');
@@ -120,7 +119,6 @@ export async function analyzeTamselDesign(workspace: Workspace): Promise<void> {
     console.warn('[BrovikManagerNative] analyzeTamselDesign failed', error);
     const { message } = failureOf(error, 'TRYON render failed');
     studio.change(workspace, { hasFailed: true, status: `TRYON failed: ${message}` });
-    const isPaid = charge === 'paid_by_tryon_credit';
     credits.change(workspace, { charge: isPaid ? 'Your TRYON credit comes back.' : '' });
     await endLook(workspace, id, message);
   } finally {
@@ -128,10 +126,10 @@ export async function analyzeTamselDesign(workspace: Workspace): Promise<void> {
   }
 }
 
-/** Shows the picture if the look was finished after all. */
+/** Shows the picture if the look was finished after all, and no other has taken its place. */
 async function endLook(workspace: Workspace, id: string, reason: string): Promise<void> {
   const generatedImage = await giveUpLook(workspace, id, reason);
-  if (generatedImage && studio.of(workspace).last === id) {
+  if (generatedImage && !studio.of(workspace).generatedImage) {
     studio.change(workspace, { generatedImage, hasFailed: false, status: isReady });
   }
 }
@@ -142,9 +140,9 @@ export const lostLooks: WorkspaceJob = {
   start(workspace, isCurrent) {
     async function endAll() {
       for (const id of credits.of(workspace).openLooks) {
-        if (isCurrent() && id !== studio.of(workspace).running) {
-          await endLook(workspace, id, 'The phone has got no answer.');
-        }
+        // The picture would make room for that of the running one.
+        if (!isCurrent() || studio.of(workspace).running) return;
+        await endLook(workspace, id, 'The phone has got no answer.');
       }
     }
     void endAll();
@@ -154,6 +152,6 @@ export const lostLooks: WorkspaceJob = {
 
 export function resetTryOnLook(workspace: Workspace): void {
   lookPictures.change(workspace, noPictures);
-  studio.change(workspace, { ...emptyLook, last: '' });
+  studio.change(workspace, emptyLook);
   credits.change(workspace, { charge: '' });
 }

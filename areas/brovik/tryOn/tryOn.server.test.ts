@@ -60,14 +60,16 @@ test('a look takes one credit, a failed one gives it back, and without credit it
   await until(workspace, () => balance() === 1);
 
   phone.lookPictures.change(workspace, { body: photo });
-  await Promise.all([phone.analyzeTamselDesign(workspace), phone.analyzeTamselDesign(workspace)]);
+  const first = phone.analyzeTamselDesign(workspace);
+  const finished = look().running;
+  await Promise.all([first, phone.analyzeTamselDesign(workspace)]);
   expect(phone.credits.of(workspace)).toMatchObject({ balance: 0, openLooks: [] });
-  const { generatedImage, last } = look();
+  const { generatedImage } = look();
   expect((await fetch(generatedImage ?? '')).headers.get('content-type')).toBe('image/png');
 
   // As if the answer had been lost: the picture comes later, and no credit comes back for it.
   phone.studio.change(workspace, { generatedImage: null });
-  phone.credits.change(workspace, { openLooks: [last] });
+  phone.credits.change(workspace, { openLooks: [finished] });
   await workspace.refresh();
   expect(look().generatedImage).toBe(generatedImage);
   expect(balance()).toBe(0);

@@ -6,6 +6,7 @@ import { casesPanel } from './proof/casesPanel';
 import { answerRecords } from './records/recordRoutes';
 import { answerCatalogMedia } from './showcase/catalogMedia';
 import { answerTryOn } from './tryOn/looks';
+import { tryOnPanel } from './tryOn/tryOnPanel';
 import { answerPushes } from './workspace/pushes';
 
 export const brovik: Area = {
@@ -16,5 +17,5 @@ export const brovik: Area = {
     answerProduction(answer, backend);
     answerTryOn(answer, backend);
   },
-  panels: [policiesPanel, casesPanel, subletsPanel],
+  panels: [policiesPanel, casesPanel, subletsPanel, tryOnPanel],
 };

@@ -23,7 +23,7 @@ import { TextField } from '@/ui/TextField';
 import { radii, spacing, useColors } from '@/ui/theme';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
-import { credits, priceOf } from '../credits';
+import { credits, isBillable, priceOf } from '../credits';
 import { designs, saveTryOnDesign } from '../designs';
 import { TRYON_ENGINES } from '../engines';
 import {
@@ -136,7 +136,7 @@ function Build() {
       <Text variant="caption" color="mutedText" style={styles.centred}>
         {`Cost: ${priceOf(pricing)} • Credits: ${formatCount(balance)}`}
       </Text>
-      {pricing?.billable && balance === 0 && <BuyCredit disabled={isBusy} />}
+      {isBillable(pricing) && balance === 0 && <BuyCredit disabled={isBusy} />}
     </FormSection>
   );
 }

@@ -1,7 +1,9 @@
 import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 
+import { useTask } from '@/store/useTask';
 import { Icon, type IconName } from '@/ui/Icon';
+import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
@@ -19,13 +21,16 @@ export function TryOnImageSlot({ slot, disabled }: { slot: TryOnSlot; disabled: 
   const workspace = useWorkspace();
   const colors = useColors();
   const picture = useSlice(lookPictures, (now) => now[slot]);
+  // Large photos take a while to be made smaller.
+  const picking = useTask('Image selection failed');
   const { label, hint, icon } = slots[slot];
   return (
     <Touchable
       accessibilityLabel={picture ? `${label}. Tap to replace` : `${label}. ${hint}`}
-      disabled={disabled}
+      aria-busy={picking.isBusy}
+      disabled={disabled || picking.isBusy}
       feedback="fade"
-      onPress={() => void pickTamselImage(workspace, slot)}
+      onPress={() => void picking.run(() => pickTamselImage(workspace, slot))}
       style={[
         styles.slot,
         { borderColor: colors.outline, backgroundColor: colors.surface },
@@ -46,7 +51,7 @@ export function TryOnImageSlot({ slot, disabled }: { slot: TryOnSlot; disabled: 
         </>
       ) : (
         <>
-          <Icon name={icon} color="softText" />
+          {picking.isBusy ? <Spinner /> : <Icon name={icon} color="softText" />}
           <Text variant="label" style={styles.centred}>
             {label}
           </Text>

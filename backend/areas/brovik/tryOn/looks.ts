@@ -45,13 +45,11 @@ export function answerTryOn(answer: Answer, { database, files }: Backend): void 
   answer(renderLook, async (look, { me, header }) => {
     requirePicture(look);
     const { bytes, type } = await renderer.render(look, me);
-    const name = `${me}/${randomUUID()}`;
+    const name = `${me}/${randomUUID()}.${type === 'image/png' ? 'png' : 'jpg'}`;
     const upload = { bytes, mimetype: type, cacheControl: 'max-age=31536000' };
     await files.save(serviceRole, { bucket, name }, upload, false);
     const imageUrl = `http://${header('host')}/storage/v1/object/public/${bucket}/${name}`;
-    if (look.lookId) {
-      await note(database.query('select complete_look($1, $2, $3)', [look.lookId, me, imageUrl]));
-    }
+    await note(database.query('select complete_look($1, $2, $3)', [look.lookId, me, imageUrl]));
     return { imageUrl };
   });
 }
