@@ -7,7 +7,7 @@ import {
 } from './document';
 import { textWidth } from './text/textWidth';
 
-interface Point {
+export interface Point {
   x: number;
   y: number;
 }

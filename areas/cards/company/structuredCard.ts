@@ -2,6 +2,7 @@ import { contrast, mixColours, readableContrast } from '@/contract/cards/colours
 import type { BcgCardDocument, BcgCardFace, CardSide } from '@/contract/cards/document';
 import { cardSides } from '@/contract/cards/document';
 import type { Box } from '@/contract/cards/geometry';
+import { inkOn, leastContrast, lightInk } from '../colours/readableInk';
 import { addElement, createBlankDocument, type NewElement } from '../templates/blankDocument';
 import { fitTexts } from '../templates/fitTexts';
 import {
@@ -18,19 +19,6 @@ import {
 } from './details';
 
 const idStart = 'bc040000-0000-4040-8040-';
-const lightInk = '#FFFFFF';
-/** In the order in which they are preferred. Black reads where the dark blue just doesn't. */
-const inks = [lightInk, '#102239', '#000000'];
-
-const leastContrast = (ink: string, grounds: string[]): number =>
-  Math.min(...grounds.map((ground) => contrast(ink, ground)));
-
-/** The ink that reads on all of these colours, or else the best one. */
-const inkOn = (grounds: string[]): string =>
-  inks.find((ink) => leastContrast(ink, grounds) >= readableContrast) ??
-  inks.reduce((best, ink) =>
-    leastContrast(ink, grounds) > leastContrast(best, grounds) ? ink : best,
-  );
 
 function normaliseBusinessColours(colours: string[]): string[] {
   const areValid = colours.every((colour) => /^#[\da-f]{6}$/i.test(colour));

@@ -18,6 +18,9 @@ async function openStudio(person: Person) {
         ...(require('./library') as typeof import('./library')),
         ...(require('./creation') as typeof import('./creation')),
         ...(require('./touch') as typeof import('./touch')),
+        ...(require('./addText') as typeof import('./addText')),
+        ...(require('./artwork') as typeof import('./artwork')),
+        ...(require('@/platform/storage/files') as typeof import('@/platform/storage/files')),
         ...(require('./inspector') as typeof import('./inspector')),
         ...(require('./publishing') as typeof import('./publishing')),
         ...(require('./exporting') as typeof import('./exporting')),
@@ -140,6 +143,25 @@ test('a finger selects and moves objects, also several and those that belong tog
     false,
     'This object or its layer is locked. Unlock it before moving.',
   ]);
+});
+
+/** A picture in dark blue. */
+const night =
+  'iVBORw0KGgoAAAANSUhEUgAAAAgAAAAICAIAAABLbSncAAAAEUlEQVR4nGMQUAjAihiGlgQAcXwgAX0/l4AAAAAASUVORK5CYII=';
+
+test('new words read on the picture that lies beneath them', async () => {
+  const phone = await openStudio(await signUpPerson('Ngozi'));
+  const { studio, state, files } = phone;
+  await phone.createFromTemplate(studio, phone.createBcgTemplate('blank'));
+  const newest = () => currentFace(state())?.elements.at(-1);
+  await phone.addText(studio);
+  expect(newest()).toMatchObject({ kind: 'text', color: '#102239' });
+
+  const image = { uri: `data:image/png;base64,${night}`, mime: 'image/png' };
+  await files.write(image.uri, Buffer.from(night, 'base64'), image.mime);
+  await phone.addArtwork(studio, 'background', image);
+  await phone.addText(studio);
+  expect(newest()).toMatchObject({ kind: 'text', color: '#FFFFFF' });
 });
 
 test('a company card opens although its logo could not be stored', async () => {

@@ -1,12 +1,12 @@
 import { useState } from 'react';
 
-import { contrast } from '@/contract/cards/colours';
-import type { BcgCardFace, CardIcon, CardShape } from '@/contract/cards/document';
+import type { CardIcon, CardShape } from '@/contract/cards/document';
 import type { AlignedEdge, SideOperations } from '@/contract/cards/editor';
 import { findElementPlacement } from '@/contract/cards/geometry';
 import type { AssetKind } from '@/contract/cards/records';
 import { pickImage } from '@/platform/media/imageLibrary';
 import type { IconName } from '@/ui/Icon';
+import { addText } from '../../../studio/addText';
 import { addArtwork } from '../../../studio/artwork';
 import { addToSide, runSideOperation } from '../../../studio/editing';
 import { currentDocument, currentFace, errorText, type Studio, tell } from '../../../studio/studio';
@@ -57,30 +57,6 @@ const artwork: [AssetKind, string, IconName][] = [
   ['background', 'Background image', 'image-outline'],
   ['graphic', 'Graphic artwork', 'images-outline'],
 ];
-
-const darkInk = '#172A49';
-
-/** Words start in a colour that reads on the side's background. */
-function inkOn({ background, backgroundDesign }: BcgCardFace): string {
-  const grounds = backgroundDesign?.stops.map(({ color }) => color) ?? [background];
-  const least = (ink: string) => Math.min(...grounds.map((ground) => contrast(ink, ground)));
-  return least('#FFFFFF') > least(darkInk) ? '#FFFFFF' : darkInk;
-}
-
-/** Adds words that can be changed at once. */
-async function addText(studio: Studio): Promise<void> {
-  const state = studio.store.getState();
-  const [document, face] = [currentDocument(state), currentFace(state)];
-  if (!document || !face) return;
-  const [text, fontSize] = ['Your text', 32];
-  const isAdded = await addToSide(studio, 'add-text', {
-    text,
-    fontSize,
-    ...findElementPlacement(document, state.side, 'text', text, fontSize),
-    color: inkOn(face),
-  });
-  if (isAdded) studio.store.setState({ toolTab: 'typography' });
-}
 
 async function addRectangle(studio: Studio): Promise<void> {
   const state = studio.store.getState();
