@@ -95,22 +95,24 @@ const keepError = (workspace: Workspace, error: unknown) =>
 /** A burst of changes on the market loads once. In milliseconds. */
 const burst = 1500;
 
+async function loadMarketFeed(workspace: Workspace) {
+  market.change(workspace, { marketLoading: true, marketError: '' });
+  // As many as are shown, so that the list doesn't shrink under the finger.
+  const shown = Math.max(pageSize, market.of(workspace).marketListings.length);
+  const [showListings, marketAgreements] = await Promise.all([
+    loadListings(workspace, 0, shown),
+    listMarketAgreements(workspace.me),
+  ]);
+  return { showListings, marketAgreements };
+}
+
 export const marketFeed = loader({
   what: 'market',
   inputs(workspace) {
     const mode = openMode(workspace);
     return mode !== null && [mode];
   },
-  async load(workspace) {
-    market.change(workspace, { marketLoading: true, marketError: '' });
-    // As many as are shown, so that the list doesn't shrink under the finger.
-    const shown = Math.max(pageSize, market.of(workspace).marketListings.length);
-    const [showListings, marketAgreements] = await Promise.all([
-      loadListings(workspace, 0, shown),
-      listMarketAgreements(workspace.me),
-    ]);
-    return { showListings, marketAgreements };
-  },
+  load: loadMarketFeed,
   take(workspace, { showListings, marketAgreements }) {
     showListings();
     market.change(workspace, { marketAgreements, marketLoading: false });
@@ -135,6 +137,7 @@ export const marketSearch: WorkspaceJob = {
   },
   start(workspace, isCurrent) {
     const timer = setTimeout(() => {
+      market.change(workspace, { marketError: '' });
       loadListings(workspace, 0).then(
         (show) => isCurrent() && show(),
         (error) => isCurrent() && keepError(workspace, error),
@@ -148,7 +151,7 @@ export async function loadMoreListings(workspace: Workspace): Promise<void> {
   const now = market.of(workspace);
   const { length } = now.marketListings;
   if (now.isLoadingMore || isSearching(now) || length >= now.listingCount) return;
-  market.change(workspace, { isLoadingMore: true });
+  market.change(workspace, { isLoadingMore: true, marketError: '' });
   try {
     const show = await loadListings(workspace, length);
     show();

@@ -2,10 +2,12 @@ import { FlashList } from '@shopify/flash-list';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
+import { useOnlineAccess } from '@/server/access';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
 import { dragDismissal } from '@/ui/dragDismissal';
 import { EmptyState } from '@/ui/EmptyState';
+import { ErrorState } from '@/ui/ErrorState';
 import { LoadingState } from '@/ui/LoadingState';
 import { SearchField } from '@/ui/SearchField';
 import { Spinner } from '@/ui/Spinner';
@@ -71,7 +73,7 @@ export function MarketBrowse() {
       </View>
       <SearchField
         value={marketSearch}
-        busy={isBusy}
+        busy={isBusy && !marketError}
         placeholder="Search garment, fabric or T/B"
         onChangeText={(text) => market.change(workspace, { marketSearch: text })}
       />
@@ -87,15 +89,9 @@ export function MarketBrowse() {
           {Interest && <Interest />}
         </View>
       )}
-      {marketError !== '' && <Banner kind="warning" message={marketError} />}
+      {marketError !== '' && rows.length > 0 && <Banner kind="warning" message={marketError} />}
     </View>
   );
-  const empty =
-    now.marketLoading || isBusy ? (
-      <LoadingState />
-    ) : (
-      <EmptyState icon="storefront-outline" title="No Market listings" note={invitations[mode]} />
-    );
   return (
     <FlashList
       data={rows}
@@ -105,11 +101,15 @@ export function MarketBrowse() {
         <MarketListingCard listing={item} isFirst={index === 0} isOwn={isBusiness} />
       )}
       ListHeaderComponent={header}
-      ListEmptyComponent={empty}
+      ListEmptyComponent={<NoListings onRetry={() => void refresh()} />}
       ListFooterComponent={
         <View style={styles.footer}>
-          {/* What is below all listings would be pushed away from under the finger. */}
-          {hasMore ? <Spinner /> : Deals && <Deals />}
+          {/* What follows the last listing would be pushed away by those that still load. */}
+          {!hasMore && Deals && <Deals />}
+          {hasMore && !marketError && <Spinner />}
+          {hasMore && marketError !== '' && (
+            <ErrorState title={marketError} onRetry={() => void loadMoreListings(workspace)} />
+          )}
         </View>
       }
       onEndReached={() => void loadMoreListings(workspace)}
@@ -119,6 +119,17 @@ export function MarketBrowse() {
       keyboardDismissMode={dragDismissal}
     />
   );
+}
+
+function NoListings({ onRetry }: { onRetry: () => void }) {
+  const isOnline = useOnlineAccess();
+  const now = useSlice(market, (state) => state);
+  const mode = useSlice(frame, ({ workspaceMode }) => workspaceMode ?? 'individual');
+  if (now.marketError) return <ErrorState title={now.marketError} onRetry={onRetry} />;
+  if (!isOnline) return <ErrorState title="The market needs a connection." onRetry={onRetry} />;
+  if (now.marketLoading || isSearching(now)) return <LoadingState />;
+  const note = now.marketSearch.trim() ? 'Try other words.' : invitations[mode];
+  return <EmptyState icon="storefront-outline" title="No Market listings" note={note} />;
 }
 
 const styles = StyleSheet.create({
