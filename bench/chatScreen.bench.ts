@@ -5,35 +5,12 @@ import { field, openChat, openPhoneWithContacts, write } from '@/e2e/chats';
 import { type App, createPerson, runDevActionAt, type SeededPerson } from '@/e2e/phone';
 import { leastRatio, type Rows } from './measure';
 import { frameTime } from './setup/frameTime';
+import { savedMessages } from './setup/savedMessages';
 import { scrolling } from './setup/scrolling';
 import { storePhotos } from './setup/storePhotos';
 import { openWebApp } from './setup/webApp';
 
 const referenceOf = (me: string, other: string) => [me, other].sort().join('_');
-
-/** A long conversation, as phones store it. */
-function savedMessages(
-  me: string,
-  other: string,
-  count: number,
-  contentOf: (index: number) => object,
-): Record<string, string> {
-  const messages = Array.from({ length: count }, (_, index) => {
-    const sender = index % 3 ? me : other;
-    const id = `message ${index}`;
-    const ts = Date.now() - (count - index) * 600_000;
-    return { id, localId: id, sender, senderOvUserId: sender, ts, ...contentOf(index) };
-  });
-  const name = `${me}:${referenceOf(me, other)}`;
-  return { [`orvanta:chat:messages:v1:${name}`]: JSON.stringify(messages) };
-}
-
-const words = 'the cloth came in today and both bundles are here for you till Friday'.split(' ');
-
-function textAt(index: number): object {
-  const text = `${words.slice(0, 2 + (index % words.length)).join(' ')} ${index}`;
-  return { text, plainText: text };
-}
 
 /** Two people in a chat with each other. */
 async function openPair(app: App, stored = 0) {
@@ -41,7 +18,7 @@ async function openPair(app: App, stored = 0) {
   const people = [await createPerson(address, 'Ann'), await createPerson(address, 'Bob')];
   const [ann, bob] = people as [SeededPerson, SeededPerson];
   await runDevActionAt(address, 'people/connect', ann.id, bob.id);
-  const entries = stored ? savedMessages(ann.id, bob.id, stored, textAt) : {};
+  const entries = stored ? savedMessages(ann.id, bob.id, stored) : {};
   const anns = await openPhoneWithContacts(app, ann, [bob], { entries });
   const bobs = await openPhoneWithContacts(app, bob, [ann]);
   await openChat(anns, 'Bob');
