@@ -1,11 +1,13 @@
 import { createStore } from 'zustand/vanilla';
 
+import { PlainFailure } from '@/base/failure';
 import { openPlayer } from '@/platform/media/player';
 import type { MediaPlayer } from '@/platform/media/player.types';
 import { cameraPermission } from '@/platform/media/VideoCamera';
 import type { RecordedVideo, VideoRecorder } from '@/platform/media/VideoCamera.types';
 import { voiceRecorder } from '@/platform/sound/voiceRecorder';
 import { reasonOf } from '@/server/requestErrors';
+import { createTasks } from '@/store/tasks';
 import type { ChatSession } from '../chat.types';
 import { sendMedia } from '../sending/sendMedia';
 import { beginMediaPlayback, bindMediaPlayback, releaseMediaPlayback } from './playback';
@@ -28,7 +30,6 @@ interface VideoNoteState {
   clip: RecordedVideo | null;
   /** Plays the clip again and again. */
   preview: MediaPlayer | null;
-  isSending: boolean;
   error: string;
 }
 
@@ -52,10 +53,10 @@ export function openVideoNote(chat: ChatSession) {
     elapsed: 0,
     clip: null,
     preview: null,
-    isSending: false,
     error: '',
   }));
   const { getState: now, setState: set } = store;
+  const tasks = createTasks();
   const token = beginMediaPlayback();
   let isOpen = true;
   let timer: ReturnType<typeof setInterval> | undefined;
@@ -108,6 +109,8 @@ export function openVideoNote(chat: ChatSession) {
 
   return {
     store,
+    /** Sending the note. */
+    tasks,
     cameraReady: (recorder: VideoRecorder): void => set({ recorder }),
     cameraFailed: (error: string): void => set({ recorder: null, error }),
     switchCamera(): void {
@@ -132,16 +135,17 @@ export function openVideoNote(chat: ChatSession) {
     retake: dropClip,
     /** True when it is on its way. */
     async send(): Promise<boolean> {
-      const { clip, isSending, elapsed: duration } = now();
-      if (!clip || isSending) return false;
-      set({ isSending: true, error: '' });
+      const { clip, elapsed: duration } = now();
+      if (!clip) return false;
       const { uri, mimeType, sizeBytes: size } = clip;
       const extension = mimeType.includes('webm') ? 'webm' : 'mp4';
       const name = `video-note-${Date.now()}.${extension}`;
       const note = { uri, name, mimeType, size, duration, noteKind: 'video_note' as const };
-      const isSent = await sendMedia(chat, note, 'video');
-      set({ isSending: false, error: isSent ? '' : 'Could not send this video note.' });
-      return isSent;
+      const failure = 'Could not send this video note.';
+      return tasks.run({ failure, onFailure: (error) => set({ error }) }, async () => {
+        set({ error: '' });
+        if (!(await sendMedia(chat, note, 'video'))) throw new PlainFailure(failure);
+      });
     },
     close(): void {
       isOpen = false;

@@ -13,9 +13,8 @@ interface CreateBusinessState {
   /** From 0. */
   step: number;
   form: ApplicationForm;
-  /** Null until it is known. */
-  access: HumanVerificationAccess | null;
-  isChecking: boolean;
+  /** Null if it can't be known, undefined while it is being asked for. */
+  access: HumanVerificationAccess | null | undefined;
   problem: string;
 }
 
@@ -28,8 +27,7 @@ export function openCreateBusiness(userId: string) {
   const store = createStore<CreateBusinessState>(() => ({
     step: 0,
     form: emptyApplication,
-    access: null,
-    isChecking: true,
+    access: undefined,
     problem: '',
   }));
   const tell = (problem: string) => store.setState({ problem });
@@ -41,16 +39,17 @@ export function openCreateBusiness(userId: string) {
     /** Each time the screen shows: the person may come back from the verification. Returns what ends it. */
     check(): () => void {
       const isCurrent = begin();
-      store.setState({ isChecking: true, access: null });
+      store.setState({ access: undefined });
       getHumanVerificationAccess()
         .then(
           (access) => ({ access, problem: '' }),
           (error) => ({
+            access: null,
             problem: failureOf(error, 'Could not check Human Verification.').message,
           }),
         )
         .then((result) => {
-          if (isCurrent()) store.setState({ ...result, isChecking: false });
+          if (isCurrent()) store.setState(result);
         });
       return () => void begin();
     },

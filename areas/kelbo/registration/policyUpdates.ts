@@ -1,4 +1,3 @@
-import { failureOf } from '@/base/failure';
 import { evidenceTypes, mostEvidenceBytes } from '@/contract/kelbo/evidenceFiles';
 import type { FormData } from '@/contract/kelbo/forms';
 import {
@@ -8,6 +7,8 @@ import {
   savePolicyUpdate,
   submitPolicyUpdate,
 } from '@/contract/kelbo/ownBusinesses';
+import { pageState } from '@/store/pageState';
+import { createTasks, type Tasks } from '@/store/tasks';
 import { type Desk, visitState } from '../workspace/desk';
 import { chooseEvidence, type EvidenceRules, type EvidenceSource, sendEvidence } from './evidence';
 import { askRegistration } from './registrationService';
@@ -17,16 +18,16 @@ interface ExistingPageState {
   section: Readonly<Record<string, number>>;
   /** What was typed and isn't saved yet, by update. It outlives loading the businesses again. */
   typed: Readonly<Record<string, FormData>>;
-  /** The id of the update that is being worked on. */
-  working: string;
   notice: string;
   problem: string;
 }
 
+/** One thing at a time on the whole page, by the id of the update. */
+export const policyTasks: (desk: Desk) => Tasks = pageState(createTasks);
+
 export const existingPage = visitState<ExistingPageState>(() => ({
   section: {},
   typed: {},
-  working: '',
   notice: '',
   problem: '',
 }));
@@ -59,23 +60,20 @@ function patch(
   }));
 }
 
-/** One at a time on the whole page. */
 async function work(
   desk: Desk,
   { id }: KelboPolicyUpdate,
   task: () => Promise<string>,
 ): Promise<void> {
-  const { getState, setState } = existingPage(desk);
-  if (getState().working) return;
-  setState({ working: id, notice: '', problem: '' });
-  try {
+  const { setState } = existingPage(desk);
+  const tasks = policyTasks(desk);
+  if (tasks.store.getState().busy.length) return;
+  const failure = 'The policy update could not be saved.';
+  const onFailure = (problem: string) => setState({ problem });
+  await tasks.run({ key: id, failure, onFailure }, async () => {
+    setState({ notice: '', problem: '' });
     setState({ notice: await task() });
-  } catch (error) {
-    const { message } = failureOf(error, 'The policy update could not be saved.');
-    setState({ problem: message });
-  } finally {
-    setState({ working: '' });
-  }
+  });
 }
 
 async function save(desk: Desk, update: KelboPolicyUpdate): Promise<number> {

@@ -1,17 +1,15 @@
 import { createStore } from 'zustand/vanilla';
 
-import { latestOnly } from '@/base/async';
-import { failureOf } from '@/base/failure';
 import {
   clientRegistration,
   type KelboCrRegistration,
   registerAsClient,
 } from '@/contract/kelbo/professionalProfile';
+import { createTasks } from '@/store/tasks';
 import { kelboRequest } from '../service/kelboService';
 
 interface ProfileState {
   registration: KelboCrRegistration | null;
-  isBusy: boolean;
   message: string;
   /** One profession a line, while they are being edited. */
   text: string;
@@ -31,50 +29,51 @@ const done = {
 
 const load = () => kelboRequest(clientRegistration, {});
 
-/** How somebody is registered for Clients & Relations. Only what was asked last counts. */
+/** How somebody is registered for Clients & Relations. */
 export function openProfessionalProfile(userId: string) {
-  const begin = latestOnly();
   const store = createStore<ProfileState>(() => ({
     registration: null,
-    isBusy: true,
     message: '',
     text: '',
     isEditing: false,
   }));
 
+  const tasks = createTasks();
+  const tell = (message: string) => store.setState({ message });
+
   async function refresh(): Promise<void> {
-    const isCurrent = begin();
-    store.setState({ isBusy: true, message: '' });
-    let result: Partial<ProfileState>;
-    try {
-      result = { registration: userId ? await load() : null };
-    } catch (error) {
-      const { message } = failureOf(error, 'Could not check your Mirel status.');
-      result = { registration: null, message };
-    }
-    if (isCurrent()) store.setState({ ...result, isBusy: false });
+    const failure = 'Could not check your Mirel status.';
+    const onFailure = (message: string) => store.setState({ registration: null, message });
+    await tasks.run({ failure, onFailure }, async (isCurrent) => {
+      tell('');
+      const registration = userId ? await load() : null;
+      if (isCurrent()) store.setState({ registration });
+    });
   }
 
   async function register(track: 'individual' | 'professional'): Promise<void> {
-    const { isBusy, registration, text } = store.getState();
-    if (isBusy || registration?.mirelStatus !== 'complete') return;
-    const isCurrent = begin();
-    store.setState({ isBusy: true, message: '' });
-    let result: Partial<ProfileState>;
-    try {
-      const professions = track === 'professional' ? professionsIn(text) : [];
-      const saved = await kelboRequest(registerAsClient, { track, professions });
-      result = { registration: saved, isEditing: false, message: done[track] };
-    } catch (error) {
-      const { message } = failureOf(error, 'Could not save your C&R registration.');
-      // It may have been saved all the same, or the biography has changed.
-      result = { registration: await load().catch(() => null), message };
-    }
-    if (isCurrent()) store.setState({ ...result, isBusy: false });
+    const { registration, text } = store.getState();
+    if (registration?.mirelStatus !== 'complete') return;
+    const failure = 'Could not save your C&R registration.';
+    await tasks.run({ failure, onFailure: tell }, async (isCurrent) => {
+      tell('');
+      try {
+        const professions = track === 'professional' ? professionsIn(text) : [];
+        const saved = await kelboRequest(registerAsClient, { track, professions });
+        if (!isCurrent()) return;
+        store.setState({ registration: saved, isEditing: false, message: done[track] });
+      } catch (error) {
+        // It may have been saved all the same, or the biography has changed.
+        const known = await load().catch(() => null);
+        if (isCurrent()) store.setState({ registration: known });
+        throw error;
+      }
+    });
   }
 
   return {
     store,
+    tasks,
     refresh,
     register,
     edit: () =>
@@ -85,7 +84,7 @@ export function openProfessionalProfile(userId: string) {
     /** Begins. Returns what ends it. */
     open(): () => void {
       void refresh();
-      return () => void begin();
+      return tasks.close;
     },
   };
 }

@@ -38,7 +38,8 @@ function CreateBusiness({ userId }: { userId: string }) {
   const leave = useLeave();
   const [session] = useState(() => openCreateBusiness(userId));
   useFocusEffect(useCallback(() => session.check(), [session]));
-  const { step, isChecking, problem } = useStore(session.store);
+  const { step, access, problem } = useStore(session.store);
+  const isChecking = access === undefined;
   const { isBusy } = useTaskOf(session.tasks);
 
   async function submit() {

@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla';
 import type { KelboActingBusiness, KelboActingOptions } from '@/contract/kelbo/acting';
 import { actingCapacity } from '@/contract/kelbo/acting';
 import type { KelboActingContext } from '@/contract/kelbo/paths';
+import { createTasks } from '@/store/tasks';
 import { KELBO_ACTING_CAPACITY_ENABLED, kelboRequest } from '../service/kelboService';
 import { openPreferences } from './preferences';
 import type { RegistrationLeaveSlot } from './registrationGuard';
@@ -18,8 +19,6 @@ export interface KelboState {
   business: KelboActingBusiness | null;
   /** What the person may act as. Null until it has been asked for. */
   options: KelboActingOptions | null;
-  isChecking: boolean;
-  capacityProblem: string;
 }
 
 /** Loads what the person may act as. */
@@ -32,27 +31,28 @@ export function openKelbo(userId: string) {
     choice: 'Personal',
     business: null,
     options: null,
-    isChecking: false,
-    capacityProblem: '',
   }));
   const registrationLeave: RegistrationLeaveSlot = { leave: null };
-  return { userId, store, registrationLeave, preferences: openPreferences(userId) };
+  return {
+    userId,
+    store,
+    /** Asking for `options`. */
+    tasks: createTasks(),
+    registrationLeave,
+    preferences: openPreferences(userId),
+  };
 }
 
 export type Kelbo = ReturnType<typeof openKelbo>;
 
 /** The choice stays as it is, even if it is no longer offered: the server decides. */
-export async function checkActingOptions({ store }: Kelbo): Promise<void> {
-  if (store.getState().isChecking || !KELBO_ACTING_CAPACITY_ENABLED) return;
-  store.setState({ isChecking: true, options: null, capacityProblem: '' });
-  try {
+export async function checkActingOptions({ store, tasks }: Kelbo): Promise<void> {
+  if (!KELBO_ACTING_CAPACITY_ENABLED) return;
+  const failure = 'Could not check acting permissions. Try again.';
+  await tasks.run({ failure }, async () => {
+    store.setState({ options: null });
     store.setState({ options: await loadKelboActingOptions() });
-  } catch (error) {
-    console.warn('[Kelbo] acting options', error);
-    store.setState({ capacityProblem: 'Could not check acting permissions. Try again.' });
-  } finally {
-    store.setState({ isChecking: false });
-  }
+  });
 }
 
 /** Undefined where no capacity can be chosen. */

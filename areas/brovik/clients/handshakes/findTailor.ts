@@ -32,7 +32,6 @@ interface FindTailor {
   /** Whom handshakes and requests go to. */
   foundTailor: FoundTailor | null;
   findTailorStatus: string;
-  isSearching: boolean;
 }
 
 export const findTailor = slice<FindTailor>('findTailor', () => ({
@@ -41,8 +40,11 @@ export const findTailor = slice<FindTailor>('findTailor', () => ({
   tailorResults: [],
   foundTailor: null,
   findTailorStatus: '',
-  isSearching: false,
 }));
+
+const searching = 'Searching...';
+
+export const isSearching = ({ findTailorStatus }: FindTailor) => findTailorStatus === searching;
 
 const nothingFound = { foundTailor: null, tailorResults: [], findTailorStatus: '' };
 
@@ -54,7 +56,7 @@ export function changeTailorSearch(workspace: Workspace, tailorSearchText: strin
   if (isEmpty) beginSearch();
   findTailor.change(workspace, {
     tailorSearchText,
-    ...(isEmpty && { ...nothingFound, isSearching: false }),
+    ...(isEmpty && nothingFound),
   });
 }
 
@@ -96,9 +98,8 @@ async function search(me: string, query: string): Promise<BrovikBusinessProfile[
 export async function findTailorById(workspace: Workspace): Promise<void> {
   const query = findTailor.of(workspace).tailorSearchText.trim().toLowerCase();
   const isLatest = beginSearch();
-  findTailor.change(workspace, { ...nothingFound, isSearching: query !== '' });
+  findTailor.change(workspace, { ...nothingFound, findTailorStatus: query && searching });
   if (!query) return;
-  findTailor.change(workspace, { findTailorStatus: 'Searching...' });
   const outcome = await search(workspace.me, query).then(
     (tailorResults) => {
       const count = tailorResults.length;
@@ -113,7 +114,7 @@ export async function findTailorById(workspace: Workspace): Promise<void> {
       return { findTailorStatus: 'Search failed' };
     },
   );
-  if (isLatest()) findTailor.change(workspace, { ...outcome, isSearching: false });
+  if (isLatest()) findTailor.change(workspace, outcome);
 }
 
 export const nameOfTailor = (tailor: Fields): string =>

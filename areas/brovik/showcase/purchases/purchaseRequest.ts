@@ -1,6 +1,7 @@
-import { failureOf } from '@/base/failure';
 import { type Fields, firstText } from '@/base/fields';
 import { useAppStore } from '@/store/appStore';
+import { pageState } from '@/store/pageState';
+import { createTasks, type Tasks } from '@/store/tasks';
 import { dateNumber } from '../../orders/proformas';
 import type { BrovikMarketListing } from '../../records/showcase/market';
 import { type BrovikJobRequest, upsertBrovikJobRequest } from '../../records/work/jobRequests';
@@ -20,7 +21,6 @@ interface PurchaseChoices {
   /** Of the request that was sent last. If its answer got lost, the next try repeats it. */
   requestId: string;
   listingId: string;
-  isSending: boolean;
 }
 
 const noChoices: PurchaseChoices = {
@@ -28,11 +28,12 @@ const noChoices: PurchaseChoices = {
   deliveryAddress: '',
   requestId: '',
   listingId: '',
-  isSending: false,
 };
 
 /** How a buyer wants to get the garment. */
 export const purchaseChoices = slice('purchaseChoices', () => noChoices);
+
+export const purchaseTasks: (workspace: Workspace) => Tasks = pageState(createTasks);
 
 /** Why the garment can't be asked for, as an alert. */
 function obstacleTo(workspace: Workspace, listing: BrovikMarketListing): [string, string] | null {
@@ -105,7 +106,6 @@ export async function submitPurchaseInterest(
   workspace: Workspace,
   listing: BrovikMarketListing,
 ): Promise<void> {
-  if (purchaseChoices.of(workspace).isSending) return;
   const obstacle = obstacleTo(workspace, listing);
   if (obstacle) {
     workspaceAlert(workspace, 'info', ...obstacle);
@@ -117,8 +117,11 @@ export async function submitPurchaseInterest(
     earlier.listingId === listing.id && earlier.requestId
       ? earlier.requestId
       : `MREQ-${now}-${Math.random().toString(36).slice(2, 6)}`;
-  purchaseChoices.change(workspace, { isSending: true, requestId, listingId: listing.id });
-  try {
+  const failure = 'Unable to send purchase interest.';
+  const onFailure = (message: string) =>
+    workspaceAlert(workspace, 'error', 'Interest Not Sent', message);
+  await purchaseTasks(workspace).run({ failure, onFailure }, async () => {
+    purchaseChoices.change(workspace, { requestId, listingId: listing.id });
     const stored = await upsertBrovikJobRequest(requestId, requestFor(workspace, listing, now));
     if (!stored) throw new Error('The request has no number.');
     showRequest(workspace, stored);
@@ -127,13 +130,7 @@ export async function submitPurchaseInterest(
     const [title, message] = sent[isFixedPrice(listing) ? 'fixed' : 'bargainable'];
     workspaceAlert(workspace, 'success', title, message);
     void tellSeller(workspace, listing, stored);
-  } catch (error) {
-    console.warn('[BrovikManagerNative] purchase interest not sent', error);
-    const { message } = failureOf(error, 'Unable to send purchase interest.');
-    workspaceAlert(workspace, 'error', 'Interest Not Sent', message);
-  } finally {
-    purchaseChoices.change(workspace, { isSending: false });
-  }
+  });
 }
 
 /** Never fails. The request is in the seller's list anyway. */

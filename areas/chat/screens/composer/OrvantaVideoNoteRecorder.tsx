@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 
 import { PlayerView } from '@/platform/media/PlayerView';
 import { VideoCamera } from '@/platform/media/VideoCamera';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { IconButton } from '@/ui/IconButton';
@@ -142,7 +143,8 @@ function TimePill({ note }: { note: VideoNote }) {
 function Footer({ note, onClose }: PartProps) {
   const colors = useColors();
   const { scrollToLatest } = useChatScreen();
-  const { clip, isRecording, isSending, recorder } = useStore(note.store);
+  const { clip, isRecording, recorder } = useStore(note.store);
+  const { isBusy } = useTaskOf(note.tasks);
   if (clip) {
     const send = async () => {
       if (!(await note.send())) return;
@@ -156,10 +158,10 @@ function Footer({ note, onClose }: PartProps) {
             kind="quiet"
             icon="trash-outline"
             label="Retake"
-            disabled={isSending}
+            disabled={isBusy}
             onPress={note.retake}
           />
-          <Button icon="send" label="Send" busy={isSending} onPress={() => void send()} />
+          <Button icon="send" label="Send" busy={isBusy} onPress={() => void send()} />
         </ButtonRow>
       </View>
     );

@@ -8,7 +8,7 @@ import { spacing } from '@/ui/theme';
 import { PanelCard } from '../../workspace/screens/kit';
 import { useDesk } from '../../workspace/screens/useDesk';
 import type { ExistingRegistrationRecord } from '../existingRegistration';
-import { existingPage } from '../policyUpdates';
+import { existingPage, policyTasks } from '../policyUpdates';
 import { PolicyUpdateCard } from './PolicyUpdateCard';
 import { RegistrationNotice, RegistrationPage, SectionBar } from './RegistrationPage';
 
@@ -20,7 +20,8 @@ interface ExistingRegistrationPageProps {
 /** What was registered, to read, and what new rules ask beside it. */
 export function ExistingRegistrationPage({ record, onClose }: ExistingRegistrationPageProps) {
   const desk = useDesk();
-  const { section, working, notice, problem } = useStore(existingPage(desk));
+  const { section, notice, problem } = useStore(existingPage(desk));
+  const isBusy = useStore(policyTasks(desk).store, ({ busy }) => busy.length > 0);
   const { id, name, status, policyUpdates } = record;
   const index = section[id] ?? 0;
   const open = (next: number) =>
@@ -48,7 +49,7 @@ export function ExistingRegistrationPage({ record, onClose }: ExistingRegistrati
             compact
             kind="outlined"
             label="Refresh registration status"
-            disabled={working !== ''}
+            disabled={isBusy}
             onPress={desk.load}
           />
         </PanelCard>

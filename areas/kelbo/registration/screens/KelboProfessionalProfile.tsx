@@ -4,6 +4,7 @@ import { useStore } from 'zustand';
 
 import { areProfessions } from '@/contract/kelbo/professionalProfile';
 import { useMainApp } from '@/navigation/feature/MainApp';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
@@ -25,7 +26,8 @@ export function KelboProfessionalProfile() {
   const { userId } = useDesk().workspace.kelbo;
   const [profile] = useState(() => openProfessionalProfile(userId));
   useEffect(() => profile.open(), [profile]);
-  const { registration, isBusy, message, text, isEditing } = useStore(profile.store);
+  const { registration, message, text, isEditing } = useStore(profile.store);
+  const { isBusy } = useTaskOf(profile.tasks);
   const isComplete = registration?.mirelStatus === 'complete';
   const isClient = Boolean(registration?.individualRegisteredAt);
   const professions = registration?.professions ?? [];

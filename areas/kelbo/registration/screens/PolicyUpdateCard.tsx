@@ -19,6 +19,7 @@ import {
   answersIn,
   answerUpdate,
   existingPage,
+  policyTasks,
   saveUpdate,
   submitUpdate,
 } from '../policyUpdates';
@@ -46,7 +47,7 @@ const outcomes: Record<string, string> = {
 export function PolicyUpdateCard({ update }: { update: KelboPolicyUpdate }) {
   const colors = useColors();
   const desk = useDesk();
-  const working = useStore(existingPage(desk), (page) => page.working);
+  const busy = useStore(policyTasks(desk).store, (state) => state.busy);
   const { id, title, policy_version, status, summary, request_message, decision_reason } = update;
   const isAnswerable = answerableStatuses.includes(status);
   const outcome = outcomes[status];
@@ -59,7 +60,7 @@ export function PolicyUpdateCard({ update }: { update: KelboPolicyUpdate }) {
             {`Policy v${policy_version} · ${labels[status] ?? ''}`}
           </Text>
         </View>
-        {working === id && <Spinner size={18} />}
+        {busy.includes(id) && <Spinner size={18} />}
       </View>
       <Text color="softText">{summary}</Text>
       {request_message !== '' && <Text>{request_message}</Text>}
@@ -89,14 +90,14 @@ export function PolicyUpdateCard({ update }: { update: KelboPolicyUpdate }) {
               <Button
                 compact
                 label="Submit policy update"
-                disabled={working !== ''}
+                disabled={busy.length > 0}
                 onPress={() => submitUpdate(desk, update)}
               />
               <Button
                 compact
                 kind="outlined"
                 label="Save progress"
-                disabled={working !== ''}
+                disabled={busy.length > 0}
                 onPress={() => saveUpdate(desk, update)}
               />
             </>
@@ -116,6 +117,7 @@ interface RequirementProps {
 function Requirement({ update, requirement, isAnswerable }: RequirementProps) {
   const desk = useDesk();
   const page = useStore(existingPage(desk));
+  const busy = useStore(policyTasks(desk).store, (state) => state.busy);
   const { key, label, description, type, required } = requirement;
   const isEvidence = type === 'evidence';
   const explanation = description !== '' && (
@@ -136,7 +138,7 @@ function Requirement({ update, requirement, isAnswerable }: RequirementProps) {
           {isAnswerable && (
             <AddEvidence
               subject={label}
-              disabled={page.working !== ''}
+              disabled={busy.length > 0}
               onAdd={(source) => addUpdateEvidence(desk, update, requirement, source)}
             />
           )}
@@ -146,7 +148,7 @@ function Requirement({ update, requirement, isAnswerable }: RequirementProps) {
           <FormFields
             fields={[fieldOfRequirement(requirement)]}
             form={answersIn(page, update)}
-            disabled={!isAnswerable || page.working === update.id}
+            disabled={!isAnswerable || busy.includes(update.id)}
             onChange={(changes) => answerUpdate(desk, update, changes)}
           />
           {explanation}

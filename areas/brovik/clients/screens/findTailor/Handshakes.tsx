@@ -19,6 +19,7 @@ import {
   findTailorById,
   foundTailorRecord,
   isAskedByClient,
+  isSearching,
   sendClientHandshakeRequest,
 } from '../../handshakes/findTailor';
 import { tailors } from '../../handshakes/tailors';
@@ -44,7 +45,7 @@ export function Handshakes() {
             onChangeText={(text) => changeTailorSearch(workspace, text)}
             placeholder="Enter tailor ID  (e.g. SHOP-BFX-2265)"
             autoCapitalize="characters"
-            busy={now.isSearching}
+            busy={isSearching(now)}
             onSubmitEditing={search}
           />
         </View>

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
 import { useBack } from '@/navigation/useBack';
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { RadioRow } from '@/ui/forms/Radio';
@@ -22,20 +23,18 @@ interface CapacityMenuProps {
   onClose: () => void;
 }
 
-function statusOf({ isChecking, capacityProblem, options }: KelboState): string {
-  if (isChecking) return 'Checking acting permissions…';
-  if (capacityProblem) return capacityProblem;
-  return options && !options.professional
+const statusOf = ({ options }: KelboState): string =>
+  options && !options.professional
     ? 'Professional requires a current Professional Profile. Business permissions are verified by Orvanta.'
     : 'Acting permissions are verified by Orvanta.';
-}
 
 /** In which capacity somebody acts. */
 export function CapacityMenu({ kelbo, onClose }: CapacityMenuProps) {
   useBack(onClose);
   const colors = useColors();
   const state = useStore(kelbo.store);
-  const { choice, options, capacityProblem } = state;
+  const { choice, options } = state;
+  const { isBusy, problem } = useTaskOf(kelbo.tasks);
   const [isListOpen, setListOpen] = useState(false);
   const businesses = options?.businesses ?? [];
 
@@ -118,7 +117,7 @@ export function CapacityMenu({ kelbo, onClose }: CapacityMenuProps) {
       ))}
       <View style={styles.note}>
         <Text variant="caption" color="mutedText" accessibilityLiveRegion="polite">
-          {statusOf(state)}
+          {isBusy ? 'Checking acting permissions…' : problem || statusOf(state)}
         </Text>
         {options && businesses.length === 0 && (
           <Text variant="caption" color="mutedText">
@@ -126,7 +125,7 @@ export function CapacityMenu({ kelbo, onClose }: CapacityMenuProps) {
           </Text>
         )}
       </View>
-      {capacityProblem !== '' && (
+      {problem !== '' && (
         <Button
           compact
           kind="link"

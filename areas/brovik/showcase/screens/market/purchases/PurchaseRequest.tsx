@@ -1,3 +1,4 @@
+import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
@@ -5,12 +6,17 @@ import { TextField } from '@/ui/TextField';
 import type { BrovikMarketListing } from '../../../../records/showcase/market';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { isFixedPrice } from '../../../listings/listing';
-import { purchaseChoices, submitPurchaseInterest } from '../../../purchases/purchaseRequest';
+import {
+  purchaseChoices,
+  purchaseTasks,
+  submitPurchaseInterest,
+} from '../../../purchases/purchaseRequest';
 
 /** How a buyer asks for a garment. */
 export function PurchaseRequest({ listing }: { listing: BrovikMarketListing }) {
   const workspace = useWorkspace();
-  const { deliveryMethod, deliveryAddress, isSending } = useSlice(purchaseChoices, (now) => now);
+  const { deliveryMethod, deliveryAddress } = useSlice(purchaseChoices, (now) => now);
+  const { isBusy } = useTaskOf(purchaseTasks(workspace));
   return (
     <>
       <Text variant="heading">How do you want to receive it?</Text>
@@ -42,7 +48,7 @@ export function PurchaseRequest({ listing }: { listing: BrovikMarketListing }) {
             ? 'Request Purchase at Fixed Price'
             : 'Start Bargain / Indicate Interest'
         }
-        busy={isSending}
+        busy={isBusy}
         busyLabel="Sending…"
         onPress={() => void submitPurchaseInterest(workspace, listing)}
       />
