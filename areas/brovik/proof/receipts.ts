@@ -1,5 +1,5 @@
 import { PlainFailure } from '@/base/failure';
-import { firstText } from '@/base/fields';
+import { firstText, textOf } from '@/base/fields';
 import { clientOrders, visitClientOrders } from '../orders/clientOrders';
 import {
   confirmMarketReceiptWithEvidence,
@@ -9,6 +9,7 @@ import {
 } from '../records/proof/evidence';
 import { workspaceAlert } from '../workspace/alerts';
 import { slice } from '../workspace/slices';
+import { sendBrovikPush } from '../workspace/telling/pushes';
 import type { Workspace } from '../workspace/workspace.types';
 import { refreshTransactionEligibility } from './eligibility';
 import {
@@ -149,9 +150,13 @@ export async function confirmReceipt(
     return true;
   });
   if (!isDone) return false;
-  // Both only load, and say it themselves if they can't.
-  if (type === 'order') visitClientOrders(workspace);
-  else void workspace.refresh();
+  // None of these fails: lists say it themselves if they can't load.
+  if (type === 'order') {
+    visitClientOrders(workspace);
+  } else {
+    void workspace.refresh();
+    void sendBrovikPush(textOf(transaction.sellerUid), 'brovik-market-fulfilment', id);
+  }
   await refreshTransactionEligibility(workspace, type, id);
   tellFilmStatus(workspace, key, 'Receipt confirmed');
   workspaceAlert(
