@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
 
 import { Button } from '@/ui/Button';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { ContactsSession } from './contactsSession';
-import { useContacts } from './useContacts';
 
 interface ContactsHeaderProps {
   session: ContactsSession;
@@ -14,7 +14,7 @@ interface ContactsHeaderProps {
 }
 
 export function ContactsHeader({ session, isSection, onAdd }: ContactsHeaderProps) {
-  const count = useContacts(session, (state) => state.contacts.length);
+  const count = useStore(session.contacts.store, ({ rows }) => rows.length);
   return (
     <View style={styles.header}>
       <View style={styles.words}>

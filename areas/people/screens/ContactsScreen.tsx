@@ -97,7 +97,7 @@ function OwnContacts({ owner, ...props }: ContactsScreenProps & { owner: string 
 
 function Tabs({ session }: { session: ContactsSession }) {
   const tab = useContacts(session, (state) => state.tab);
-  const contacts = useContacts(session, (state) => state.contacts.length);
+  const contacts = useStore(session.contacts.store, ({ rows }) => rows.length);
   const incoming = useStore(session.requests.incoming.store, ({ rows }) => rows.length);
   const pending = useStore(session.requests.outgoing.store, ({ rows }) => rows.length);
   return (

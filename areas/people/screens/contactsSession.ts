@@ -5,6 +5,7 @@ import { onReturnToForeground } from '@/platform/app/appState';
 import { push } from '@/platform/notifications/push';
 import { hasOnlineAccess } from '@/server/access';
 import { pushType } from '@/server/pushFields';
+import { createList } from '@/store/list';
 import { createTasks } from '@/store/tasks';
 import {
   loadPhoneAuthoritativeContacts,
@@ -28,9 +29,7 @@ export type ContactsTab = 'contacts' | 'incoming' | 'pending';
 
 export interface ContactsState {
   tab: ContactsTab;
-  isLoading: boolean;
   searchText: string;
-  contacts: LocalContact[];
   returned: ReturningContact[];
   /** Ended relationships, by the contact's id. */
   endedById: ReadonlyMap<string, LocalRelationshipState>;
@@ -43,9 +42,7 @@ export interface ContactsState {
 export function createContactsSession(owner: string) {
   const store = createStore<ContactsState>(() => ({
     tab: 'contacts',
-    isLoading: true,
     searchText: '',
-    contacts: [],
     returned: [],
     endedById: new Map(),
     blockedIds: new Set(),
@@ -54,14 +51,7 @@ export function createContactsSession(owner: string) {
   const requests = createRequestLists(owner);
   /** By the id of the contact or request. */
   const tasks = createTasks();
-  const beginRead = latestOnly();
   const beginMarks = latestOnly();
-
-  async function readContacts(): Promise<void> {
-    const isCurrent = beginRead();
-    const contacts = await loadPhoneAuthoritativeContacts(owner);
-    if (isCurrent()) store.setState({ contacts });
-  }
 
   /** Loads returned, ended and blocked contacts. Unreadable lists count as empty. */
   async function readMarks(): Promise<void> {
@@ -79,16 +69,25 @@ export function createContactsSession(owner: string) {
     });
   }
 
+  const contacts = createList<LocalContact>({
+    failure: 'Your contacts could not be loaded.',
+    async load() {
+      // A new contact may no longer be marked as returned or ended.
+      const [rows] = await Promise.all([loadPhoneAuthoritativeContacts(owner), readMarks()]);
+      return rows;
+    },
+    watch: (onChange) => subscribeToLocalContacts(owner, onChange),
+  });
+
   /** Shows the phone's data first, then the server's. */
   async function load(isOnline = hasOnlineAccess()): Promise<void> {
-    await Promise.all([readContacts(), readMarks()]);
-    store.setState({ isLoading: false });
+    await contacts.refresh();
     if (!isOnline) return;
     receiveRelationshipEvents(owner)
       .then(readMarks)
       .catch((error) => console.warn('[Contacts] relationship event refresh failed', error));
-    // It writes to the phone's list, which `follow` subscribes to.
-    refreshPhoneContactsFromServer(owner, store.getState().contacts)
+    // It writes to the phone's list, which `contacts` watches.
+    refreshPhoneContactsFromServer(owner, [])
       .then(readMarks)
       .catch((error) => console.warn('[Contacts] background metadata refresh failed', error));
   }
@@ -104,6 +103,7 @@ export function createContactsSession(owner: string) {
   return {
     owner,
     store,
+    contacts,
     requests,
     tasks,
     load,
@@ -111,8 +111,7 @@ export function createContactsSession(owner: string) {
     /** Follows the phone's data and, online, the server's. Returns the function that ends it. */
     follow(isOnline: boolean): () => void {
       const ends = [
-        // A new contact may no longer be marked as returned or ended.
-        subscribeToLocalContacts(owner, () => void Promise.all([readContacts(), readMarks()])),
+        contacts.open(),
         onReturnToForeground(() => load()),
         ...(isOnline ? [followPushes()] : []),
       ];

@@ -5,8 +5,7 @@ import { useStudio } from '../studioContext';
 import { BcgExistingCardWizard } from './BcgExistingCardWizard';
 import { type Draft, newDraft } from './draft';
 import { TemplatePages } from './TemplatePages';
-
-export type CreationWay = 'templates' | 'business' | 'existing';
+import type { CreationWay } from './WayChoice';
 
 /** The person's cards, and three ways to a new one. */
 export function Library() {

@@ -4,7 +4,8 @@ import { Radio, RadioGroup } from '@/ui/forms/Radio';
 import { Icon, type IconName } from '@/ui/Icon';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
-import type { CreationWay } from './Library';
+
+export type CreationWay = 'templates' | 'business' | 'existing';
 
 export interface WayChoiceProps {
   way: CreationWay;

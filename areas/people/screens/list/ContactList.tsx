@@ -1,11 +1,11 @@
 import { FlashList } from '@shopify/flash-list';
 import { type Ref, useMemo, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
+import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 
 import { dragDismissal } from '@/ui/dragDismissal';
-import { EmptyState } from '@/ui/EmptyState';
-import { LoadingState } from '@/ui/LoadingState';
+import { ListStatus } from '@/ui/ListStatus';
 import { SearchField } from '@/ui/SearchField';
 import { spacing } from '@/ui/theme';
 import { fitsPerson } from '../../contacts/fitsPerson';
@@ -21,21 +21,25 @@ interface ContactListProps {
 
 export function ContactList({ session, searchRef }: ContactListProps) {
   const text = useContacts(session, (state) => state.searchText);
-  const contacts = useContacts(session, (state) => state.contacts);
+  const contacts = useStore(session.contacts.store, ({ rows }) => rows);
   const endedById = useContacts(session, (state) => state.endedById);
-  const isLoading = useContacts(session, (state) => state.isLoading);
   const found = useMemo(
     () => contacts.filter((contact) => fitsPerson(contact, text)),
     [contacts, text],
   );
   const [inView] = useState(() => createStore<ReadonlySet<string>>(() => new Set()));
   const hasReturned = useContacts(session, (state) => state.returned.length > 0);
-  if (isLoading) return <LoadingState label="Loading contacts" />;
 
-  const nobody = text ? (
-    <EmptyState icon="search" title={`No contacts match “${text}”`} />
-  ) : (
-    <EmptyState icon="people-outline" title="No contacts yet" note="Tap ADD to find people" />
+  const nobody = (
+    <ListStatus
+      list={session.contacts}
+      shown={found.length}
+      empty={
+        text
+          ? { icon: 'search', title: `No contacts match “${text}”` }
+          : { icon: 'people-outline', title: 'No contacts yet', note: 'Tap ADD to find people' }
+      }
+    />
   );
   return (
     <>
