@@ -70,8 +70,8 @@ export function answerProduction(answer: Answer, backend: Backend): void {
   answer(productionQueue, (_request, caller) =>
     asPhone(backend, caller, async (tables) => {
       const where = { business_uid: caller.me };
-      const orders = await tables.read(table, { where, newest: 'updated_at_ms' });
-      return { orders, summary: { total: orders.length } };
+      const { rows, total } = await tables.readAll(table, { where, newest: 'updated_at_ms' });
+      return { orders: rows, summary: { total: total ?? rows.length } };
     }),
   );
 

@@ -13,28 +13,26 @@ export class PhoneTables {
     private readonly catalog: Backend['catalog'],
   ) {}
 
-  read(table: string, rows: SortedRows, limit?: unknown): Promise<Fields[]> {
-    return this.ask('GET', table, {
-      ...parametersOf(rows),
-      ...(limit ? { limit: `${limit}` } : {}),
-    });
+  async read(table: string, wanted: SortedRows, limit?: unknown): Promise<Fields[]> {
+    const parameters = { ...parametersOf(wanted), ...(limit ? { limit: `${limit}` } : {}) };
+    return (await this.ask('GET', table, parameters)).rows;
+  }
+
+  /** Very long lists are cut: `total` counts all of it. */
+  readAll(table: string, wanted: SortedRows): Promise<{ rows: Fields[]; total: number | null }> {
+    return this.ask('GET', table, parametersOf(wanted), undefined, 'count=exact');
   }
 
   async save(table: string, key: string, row: Fields): Promise<Fields | null> {
     const parameters = { on_conflict: key };
-    const [saved = null] = await this.ask('POST', table, parameters, this.stamped(table, row));
-    return saved;
+    const { rows } = await this.ask('POST', table, parameters, this.stamped(table, row));
+    return rows[0] ?? null;
   }
 
   async change(table: string, where: Fields, changes: Fields): Promise<Fields | null> {
     const parameters = parametersOf({ where });
-    const [changed = null] = await this.ask(
-      'PATCH',
-      table,
-      parameters,
-      this.stamped(table, changes),
-    );
-    return changed;
+    const { rows } = await this.ask('PATCH', table, parameters, this.stamped(table, changes));
+    return rows[0] ?? null;
   }
 
   async remove(table: string, where: Fields): Promise<void> {
@@ -55,12 +53,18 @@ export class PhoneTables {
     return { ...row, ...(hasTime && { updated_at: new Date().toISOString() }) };
   }
 
-  private ask(method: string, path: string, parameters: Record<string, string>, row?: Fields) {
+  private ask(
+    method: string,
+    path: string,
+    parameters: Record<string, string>,
+    row?: Fields,
+    prefer = 'return=representation,resolution=merge-duplicates',
+  ) {
     return runRest<Fields>(this.transaction, this.catalog, {
       method,
       path,
       parameters: new URLSearchParams(parameters),
-      prefer: 'return=representation,resolution=merge-duplicates',
+      prefer,
       body: JSON.stringify(row),
     });
   }
