@@ -1,4 +1,4 @@
-import { array, integer, object, oneOf, pojo, string } from 'decoders';
+import { array, integer, nullable, nullish, object, oneOf, pojo, string } from 'decoders';
 
 import { apiPath } from './api';
 
@@ -18,6 +18,27 @@ export const productionAction = apiPath('POST /api/v1/bm/order-production-action
     value: string,
     /** The name of who gets the work. */
     label: string,
+  },
+  reply: pojo,
+  envelope: 'data',
+});
+
+const minutes = nullish(integer, 0);
+
+/** New days and a new priority. Refused if the order has changed since `expectedUpdatedAt`. */
+export const productionSchedule = apiPath('POST /api/v1/bm/production-schedule', {
+  request: {
+    id: string,
+    eventId: string,
+    /** In milliseconds. */
+    expectedUpdatedAt: nullable(integer),
+    /** As DD/MM/YYYY; "" for none. */
+    dueDate: string,
+    fittingDate: string,
+    /** How far the day's midnight lies behind that of UTC. */
+    dueOffsetMinutes: minutes,
+    fittingOffsetMinutes: minutes,
+    priority: string,
   },
   reply: pojo,
   envelope: 'data',

@@ -85,7 +85,7 @@ export async function changeOrder(
     updatedAt: Date.now(),
   };
   try {
-    await storeOrder(workspace, changed, invoiceStep, productionStepOf(entry));
+    await storeOrder(workspace, changed, invoiceStep, productionStepOf(order, changed, entry));
     return true;
   } catch (error) {
     const { message } = failureOf(error, 'The server refused this change.');

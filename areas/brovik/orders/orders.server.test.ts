@@ -158,6 +158,14 @@ onBothRoads(() => {
 
     await phone.changeOrderStatus(workspace, id, 'delivered');
     expect(phone.alert()?.title).toBe('I/C Receipt Required');
+    await phone.changeOrderStatus(workspace, id, 'fitting');
+    for (const fittingDate of ['18/02/2027', '']) {
+      phone.openScheduleEditor(workspace, now());
+      const schedule = { dueDate: '20/02/2027', fittingDate, priority: 'urgent' };
+      phone.scheduleEditor.change(workspace, schedule);
+      expect(await phone.saveOrderSchedule(workspace)).toBe(true);
+      expect(await phone.getOrder(id)).toMatchObject({ ...schedule, status: 'fitting' });
+    }
     await phone.cancelOrder(workspace, id);
     await phone.changeOrderStatus(workspace, id, 'sewing');
     expect(now().status).toBe('cancelled');

@@ -1,13 +1,9 @@
 import type { Fields } from '@/base/fields';
 import { upsertBrovikProformaInvoice } from '../records/money/invoices';
-import {
-  applyBrovikOrderProductionAction,
-  type BrovikOrder,
-  upsertBrovikOrder,
-} from '../records/work/orders';
+import { type BrovikOrder, upsertBrovikOrder } from '../records/work/orders';
 import { createNotification } from '../workspace/telling/notifications';
 import type { Workspace } from '../workspace/workspace.types';
-import type { ProductionStep } from './productionSteps';
+import { type ProductionStep, takeSteps } from './productionSteps';
 import { buildProformaInvoice, showProforma } from './proformas';
 
 /** What a change of an order means for its invoice. Stored with the unsent change, not with the order. */
@@ -60,13 +56,6 @@ async function sendInvoice(
     if (step === 'create') await upsertBrovikOrder(stored.id, asDraft(order)).catch(() => {});
     throw error;
   }
-}
-
-async function takeSteps(id: string, steps: ProductionStep[]): Promise<BrovikOrder> {
-  let stored: BrovikOrder | undefined;
-  for (const step of steps) stored = await applyBrovikOrderProductionAction({ ...step, id });
-  if (!stored) throw new Error('There is nothing to change in this order.');
-  return stored;
 }
 
 /** Stores an order and does what has to follow. Everything can be sent again. */

@@ -1,7 +1,7 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { TAILORING_API } from '@/config/tailoring';
 import type { RequestOf } from '@/contract/api';
-import { productionAction, productionQueue } from '@/contract/tailoringOrders';
+import { productionAction, productionQueue, productionSchedule } from '@/contract/tailoringOrders';
 import {
   Choice,
   columnsEach,
@@ -321,6 +321,10 @@ async function readProductionQueue(): Promise<BrovikOrder[]> {
 export const applyBrovikOrderProductionAction = async (
   step: RequestOf<typeof productionAction>,
 ): Promise<BrovikOrder> => brovikOrderFromRow(await askService(productionAction, step));
+
+export const applyBrovikOrderSchedule = async (
+  schedule: RequestOf<typeof productionSchedule>,
+): Promise<BrovikOrder> => brovikOrderFromRow(await askService(productionSchedule, schedule));
 
 /** All orders of a business, however many there are. Loads only those that aren't known as they are now. */
 export async function refreshBrovikOrders(

@@ -81,7 +81,7 @@ export function ReportsScreen() {
         selected={period}
         onSelect={(reportPeriod) => reports.change(workspace, { reportPeriod })}
       />
-      <ScrollView horizontal showsHorizontalScrollIndicator={false}>
+      <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.choices}>
         <RadioGroup accessibilityLabel="Report" style={styles.chips}>
           {sections.map(([reportSection, label]) => (
             <Chip
@@ -333,6 +333,8 @@ const screens = {
 };
 
 const styles = StyleSheet.create({
+  // A short report leaves room below, which is not for them.
+  choices: { flexGrow: 0 },
   card: { gap: spacing.snug },
   chips: { flexDirection: 'row', gap: spacing.small },
   line: { gap: 6 },

@@ -1,12 +1,15 @@
+import { parseDay } from '../../../../base/dates';
+import type { RequestOf } from '../../../../contract/api';
 import {
   ordinaryOrderStatus,
   productionAction,
   productionQueue,
+  productionSchedule,
 } from '../../../../contract/tailoringOrders';
 import type { Answer } from '../../answer';
 import { type Backend, Refusal } from '../../area';
 import { type Fields, fieldsOf } from '../../fields';
-import { asPhone } from '../records/phoneTables';
+import { asPhone, type PhoneTables } from '../records/phoneTables';
 
 const table = 'brovik_orders';
 
@@ -62,6 +65,28 @@ const steps = {
   },
 };
 
+/** In milliseconds, or null for none. */
+function midnightOf(typed: string, offsetMinutes: number): number | null {
+  const day = parseDay(typed);
+  if (typed && !day) throw new Refusal(400, 'bad_request', 'Enter days in DD/MM/YYYY format.');
+  return day === null ? null : Date.parse(day) + offsetMinutes * 60_000;
+}
+
+type Schedule = Omit<RequestOf<typeof productionSchedule>, 'id' | 'eventId' | 'expectedUpdatedAt'>;
+
+const rescheduled = (
+  { payload }: Fields,
+  { dueDate, fittingDate, priority, ...offsets }: Schedule,
+) => ({
+  changes: {
+    due_date_ms: midnightOf(dueDate, offsets.dueOffsetMinutes),
+    fitting_date_ms: midnightOf(fittingDate, offsets.fittingOffsetMinutes),
+    priority,
+    payload: { ...fieldsOf(payload), dueDate, fittingDate, priority },
+  },
+  entry: { type: 'order_edited', title: 'Order updated', message: 'Order details were edited' },
+});
+
 const words = (status: string) => status.replace(/_/g, ' ');
 
 const beforeOrAfterWork = ['draft', 'delivered', 'cancelled'];
@@ -75,28 +100,61 @@ export function answerProduction(answer: Answer, backend: Backend): void {
     }),
   );
 
-  answer(productionAction, ({ id, action, ...given }, caller) =>
-    asPhone(backend, caller, async (tables) => {
-      const where = { id, business_uid: caller.me };
-      await tables.lock(`${table} ${id}`);
-      const [order] = await tables.read(table, { where });
-      if (!order) throw new Refusal(404, 'PT404', 'Order unavailable.');
-      const timeline = listOf(order.timeline);
-      if (timeline.some((entry) => fieldsOf(entry).id === given.eventId)) return order;
-      const isWork = ordinaryOrderStatus(given.value);
-      if (action === 'status' && (!isWork || beforeOrAfterWork.includes(String(order.status)))) {
-        const conflict = 'Order action conflicts with its current state. Refresh and try again.';
-        throw new Refusal(409, 'PT409', conflict);
-      }
-      const now = Date.now();
-      const { changes, entry } = steps[action](order, { ...given, now });
-      const added = { id: given.eventId, message: entry.title, ...entry, createdAt: now };
-      const changed = await tables.change(table, where, {
-        ...changes,
-        timeline: [...timeline, added],
-        updated_at_ms: now,
-      });
-      return changed ?? order;
-    }),
+  answer(productionAction, ({ id, eventId, action, value, label }, caller) =>
+    asPhone(backend, caller, (tables) =>
+      takeStep(tables, { id, eventId, me: caller.me }, (order, now) => {
+        if (action === 'status' && !ordinaryOrderStatus(value)) throw conflict();
+        if (action === 'status' && beforeOrAfterWork.includes(String(order.status))) {
+          throw conflict();
+        }
+        return steps[action](order, { value, label, eventId, now });
+      }),
+    ),
   );
+
+  answer(productionSchedule, ({ id, eventId, expectedUpdatedAt, ...schedule }, caller) =>
+    asPhone(backend, caller, (tables) =>
+      takeStep(tables, { id, eventId, me: caller.me }, (order) => {
+        const isCurrent = Number(order.updated_at_ms) === expectedUpdatedAt;
+        if (!isCurrent || !ordinaryOrderStatus(String(order.status))) throw conflict();
+        return rescheduled(order, schedule);
+      }),
+    ),
+  );
+}
+
+const conflict = () =>
+  new Refusal(
+    409,
+    'PT409',
+    'Order action conflicts with its current state. Refresh and try again.',
+  );
+
+interface StepOfOrder {
+  id: string;
+  eventId: string;
+  me: string;
+}
+
+/** Changes an order and its timeline, unless this has been done before. */
+async function takeStep(
+  tables: PhoneTables,
+  { id, eventId, me }: StepOfOrder,
+  step: (order: Fields, now: number) => { changes: Fields; entry: Fields },
+): Promise<Fields> {
+  const where = { id, business_uid: me };
+  await tables.lock(`${table} ${id}`);
+  const [order] = await tables.read(table, { where });
+  if (!order) throw new Refusal(404, 'PT404', 'Order unavailable.');
+  const timeline = listOf(order.timeline);
+  if (timeline.some((entry) => fieldsOf(entry).id === eventId)) return order;
+  const now = Date.now();
+  const { changes, entry } = step(order, now);
+  const added = { id: eventId, message: entry.title, ...entry, createdAt: now };
+  const changed = await tables.change(table, where, {
+    ...changes,
+    timeline: [...timeline, added],
+    updated_at_ms: now,
+  });
+  return changed ?? order;
 }
