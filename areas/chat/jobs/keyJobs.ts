@@ -3,6 +3,7 @@ import { isInForeground } from '@/platform/app/appState';
 import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError, reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
+import { hasOtherPhone } from '../keys/envelopes';
 import { type KeyRing, openKeyRing } from '../keys/keyRing';
 import { resolveKey } from '../keys/resolveKey';
 import { retryDecryption } from '../messages/retryDecryption';
@@ -81,7 +82,9 @@ async function lookForKeys(
   if (!chat.isGroup || ring.current) chat.store.setState({ chatKeyReady: true });
   if (hasOnlineAccess()) {
     // Version 1 is used only until both people have a phone with a key of its own.
-    if (isFirst || ring.current < 2) await resolveKey(chat, ring);
+    const isWorthAsking = async () =>
+      isFirst || (ring.current < 2 && (chat.isGroup || (await hasOtherPhone(chat))));
+    if (await isWorthAsking()) await resolveKey(chat, ring);
     if (!isCurrent()) return true;
     chat.store.setState({ chatKeyReady: true, keyError: '' });
   }

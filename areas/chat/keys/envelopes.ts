@@ -43,6 +43,12 @@ export async function listPhones(conversationId: string): Promise<MemberDeviceKe
   return ((await listGroupMemberCryptoKeys(conversationId)) ?? []).filter(isUsablePhone);
 }
 
+/** In a direct chat: before that there can be no key but the one that both know. */
+export async function hasOtherPhone(chat: ChatRef): Promise<boolean> {
+  const phones = await listPhones(await rowIdOf(chat));
+  return phones.some(({ user_id }) => user_id === chat.contactUid);
+}
+
 export async function publishKey(
   conversationId: string,
   version: number,
