@@ -44,9 +44,10 @@ export function readTypedNumber(text: string, selected: Country) {
 export const countryOf = (typed: string, sent: string): Country | undefined =>
   countries.find((country) => internationalNumber(country, typed) === sent);
 
-/** For reading out: +234 201 555 0180. */
-export function groupNumber(number: string): string {
+/** For reading out, however it was typed: +234 201 555 0180. */
+export function groupNumber(typed: string): string {
+  const number = typed.replace(/[\s-]/g, '');
   const dial = countries.find((country) => number.startsWith(country.dial))?.dial;
-  if (!dial || !/^\+\d+$/.test(number)) return number;
+  if (!dial || !/^\+\d+$/.test(number)) return typed;
   return `${dial} ${number.slice(dial.length).replace(/\d{3}(?=\d{3})/g, '$& ')}`;
 }

@@ -2,7 +2,7 @@ import { findPhoneCountries } from '@/base/phoneCountries';
 import { keyValue } from '@/platform/storage/keyValue';
 import { reloadAppStore, useAppStore } from '@/store/appStore';
 import { handleVerify } from './codeStep';
-import { countries, internationalNumber, readTypedNumber } from './countries';
+import { countries, groupNumber, internationalNumber, readTypedNumber } from './countries';
 import { completeMakAndLogin, continueMakJourney, evaluateMak, formatKey } from './keySteps';
 import { changeNumber, enterNumber, handleSend, pollCallVerification } from './numberSteps';
 import { createSignIn, gotoPhase, type SignIn, type SignInState } from './signIn';
@@ -59,6 +59,7 @@ test('typed and pasted numbers keep what people mean', () => {
   if (!nigeria || !canada) throw new Error('A country is missing.');
   expect(internationalNumber(nigeria, '0803 555 0101')).toBe('+234803 555 0101');
   expect(internationalNumber(nigeria, '00803')).toBe('+2340803');
+  expect(groupNumber(internationalNumber(nigeria, '0803 555-0101'))).toBe('+234 803 555 0101');
   expect(readTypedNumber(' +44 7700 900123', nigeria)).toMatchObject({
     country: { code: 'GB' },
     phone: '7700 900123',

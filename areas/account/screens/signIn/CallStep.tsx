@@ -43,7 +43,7 @@ export function CallStep({ signIn }: { signIn: SignIn }) {
         line="Call the number below from the phone number you entered."
       />
       {/* Shown because a mistyped number would wait for ever. */}
-      <Text variant="label">{`You entered ${groupNumber(verificationPhone.replace(/\s/g, ''))}`}</Text>
+      <Text variant="label">{`You entered ${groupNumber(verificationPhone)}`}</Text>
       <CodePanel
         label="VERIFICATION NUMBER"
         value={groupNumber(targetNumber) || 'Loading...'}
