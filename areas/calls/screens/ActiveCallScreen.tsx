@@ -35,6 +35,7 @@ export function ActiveCallScreen() {
   const [panel, setPanel] = useState<CallPanel | null>(null);
   const [isSwapped, setSwapped] = useState(false);
   const [deckHeight, setDeckHeight] = useState(0);
+  const belowDeck = bottom + spacing.large;
   const state = useCallEngine((all) => all);
   const { stage, large, small, canSwap } = callLayout(state, isSwapped);
   const isConnected = state.callState === 'connected';
@@ -70,7 +71,10 @@ export function ActiveCallScreen() {
                 />
               ) : (
                 <View
-                  style={[styles.grid, areControlsShown && { paddingBottom: deckHeight + bottom }]}
+                  style={[
+                    styles.grid,
+                    areControlsShown && { paddingBottom: deckHeight + belowDeck },
+                  ]}
                 >
                   <GroupGrid />
                 </View>
@@ -84,10 +88,7 @@ export function ActiveCallScreen() {
             </View>
           )}
           <View
-            style={[
-              styles.content,
-              { paddingTop: top + spacing.snug, paddingBottom: bottom + spacing.large },
-            ]}
+            style={[styles.content, { paddingTop: top + spacing.snug, paddingBottom: belowDeck }]}
           >
             {hasVideo ? (
               <View style={[styles.bar, !areControlsShown && styles.hidden]}>
