@@ -15,6 +15,9 @@ import { useChat, useChatScreen } from '../chatContext';
 import { startChatCall } from '../startChatCall';
 import { chatName } from './chatName';
 
+/** With larger letters, names would end after the first few. */
+const maxScale = 1.3;
+
 interface ChatHeaderProps {
   contact: ChatConversation;
   onBack: () => void;
@@ -53,7 +56,12 @@ export function ChatHeader({ contact, onBack, onSearch, onMenu, onContact }: Cha
         />
         <View style={styles.identity}>
           <View style={styles.line}>
-            <Text variant="strong" numberOfLines={1} style={[ownDirection, styles.shrink]}>
+            <Text
+              variant="strong"
+              numberOfLines={1}
+              maxFontSizeMultiplier={maxScale}
+              style={[ownDirection, styles.shrink]}
+            >
               {name}
             </Text>
             {!badgeIsBelow && badge}
@@ -114,6 +122,7 @@ function Subtitle({ contact, isOfficial, isShort }: SubtitleProps) {
       variant="caption"
       color={typing ? 'accent' : 'mutedText'}
       numberOfLines={1}
+      maxFontSizeMultiplier={maxScale}
       style={styles.shrink}
     >
       {typing ?? about()}
@@ -124,7 +133,12 @@ function Subtitle({ contact, isOfficial, isShort }: SubtitleProps) {
 const EncryptionBadge = () => (
   <View style={styles.badge}>
     <Icon name="lock-closed" size={10} color="success" />
-    <Text variant="caption" color="success" style={styles.badgeText}>
+    <Text
+      variant="caption"
+      color="success"
+      maxFontSizeMultiplier={maxScale}
+      style={styles.badgeText}
+    >
       E2EE
     </Text>
   </View>

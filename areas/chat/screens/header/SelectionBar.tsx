@@ -40,7 +40,7 @@ export function SelectionBar() {
   if (!count) return null;
   return (
     <View style={[styles.bar, { borderBottomColor: colors.border }]}>
-      <Text variant="strong" numberOfLines={1} style={styles.count}>
+      <Text variant="strong" numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.count}>
         {count} selected
       </Text>
       {actions.map(({ label, run, ...look }) => (
@@ -50,6 +50,7 @@ export function SelectionBar() {
           size={20}
           label={`${label} selected messages`}
           onPress={() => void run(chat).catch((error) => brovikAlertAlert(label, reasonOf(error)))}
+          style={styles.action}
         />
       ))}
       <IconButton icon="close" label="End selection" onPress={() => clearSelection(chat)} />
@@ -65,5 +66,7 @@ const styles = StyleSheet.create({
     paddingLeft: spacing.gutter,
     borderBottomWidth: 1,
   },
-  count: { flex: 1 },
+  count: { marginRight: 'auto' },
+  // A large font takes the room from them, not from the count.
+  action: { flexShrink: 1 },
 });
