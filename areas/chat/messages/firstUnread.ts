@@ -1,9 +1,9 @@
-import type { LocalMessage } from '@/areas/messages/records';
+import type { ChatMessage, LocalMessage } from '@/areas/messages/records';
 import { supabase } from '@/server/client';
 import type { ChatSession } from '../chat.types';
 import { rowIdOf } from '../keys/envelopes';
 
-export const isFromOther = (me: string, message: LocalMessage) =>
+export const isFromOther = (me: string, message: ChatMessage) =>
   message.type !== 'system' && message.senderOvUserId !== me;
 
 /**

@@ -13,6 +13,7 @@ import { dragDismissal } from '@/ui/dragDismissal';
 import { spacing } from '@/ui/theme';
 import { chatAccentThemes, fmtDateDivider, loadOlderMessages } from '../..';
 import { useChat, useChatScreen } from '../chatContext';
+import { Arrivals } from './Arrivals';
 import { ArrivingRows } from './ArrivingRows';
 import { EmptyChat } from './EmptyChat';
 import { JumpToLatest } from './JumpToLatest';
@@ -113,6 +114,7 @@ export function MessageList({ ref }: { ref: Ref<MessageListHandle> }) {
         />
       </ArrivingRows>
       <EmptyChat />
+      <Arrivals />
       <UnreadButton view={view.store} />
       {(showJumpToLatest || start > 0) && <JumpToLatest onPress={scrollToLatest} />}
     </View>
