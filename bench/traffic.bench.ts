@@ -35,7 +35,7 @@ async function write(app: Phone, chat: Chat, text: string): Promise<void> {
 const timeToSettle = 2500;
 const turns = 5;
 
-/** The bytes that a message costs its sender and its receiver, for each byte of its row. */
+/** The kilobytes that a short message costs its sender and its receiver. */
 async function costOfMessage(server: string, conversations: number, isReceiverInChat: boolean) {
   const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
   await runDevAction('people/connect', ann.id, bob.id);
@@ -58,14 +58,7 @@ async function costOfMessage(server: string, conversations: number, isReceiverIn
     sent = Math.min(sent, sender.bytes() - before[0]);
     received = Math.min(received, receiver.bytes() - before[1]);
   }
-  const { data } = await ann.client
-    .from('ov_messages')
-    .select('*')
-    .limit(1)
-    .single()
-    .throwOnError();
-  const size = JSON.stringify(data).length;
-  return { sent: sent / size, received: received / size };
+  return { sent: sent / 1024, received: received / 1024 };
 }
 
 export const rows: Rows = async () => {
@@ -73,7 +66,7 @@ export const rows: Rows = async () => {
   process.env.TEST_SERVER_ADDRESS = address;
   const measured: Row[] = [];
   const add = (what: string, ratio: number) =>
-    measured.push({ what, comparedWith: "the message's own row", ratio, limit: 5 });
+    measured.push({ what, comparedWith: 'a kilobyte', ratio, limit: 10 });
   for (const count of [100, 1000]) {
     const { sent, received } = await costOfMessage(address, count, true);
     const listed = await costOfMessage(address, count, false);

@@ -1,4 +1,4 @@
-import { fieldsOf, firstOf, firstText, isoTime, isUuid, timeOf } from '@/base/fields';
+import { type Fields, fieldsOf, firstOf, firstText, isoTime, isUuid, timeOf } from '@/base/fields';
 import type { MessageInput, NewMessageRow } from './records';
 import { withoutQuotedText, withoutTexts } from './secrecy';
 import { inBothSpellings } from './spellings';
@@ -56,7 +56,7 @@ export function normalizeMessage(message: MessageInput = {}): NewMessageRow {
     message_type: String(first('message_type', 'type') ?? 'text'),
     sent_at: typeof sentAt === 'string' ? sentAt : isoTime(sentAt),
     created_at: String(first('created_at') ?? new Date().toISOString()),
-    metadata: {
+    metadata: withoutNulls({
       ...(isSealed ? withoutTexts(own) : own),
       ...spelled,
       // It has a column of its own, and may be long.
@@ -94,6 +94,10 @@ export function normalizeMessage(message: MessageInput = {}): NewMessageRow {
       delivered_at: first('delivered_at'),
       read_at: first('read_at'),
       expires_at: first('expires_at'),
-    },
+    }),
   };
 }
+
+/** Each row travels several times, and most messages have few of the fields. */
+const withoutNulls = (fields: Fields): Fields =>
+  Object.fromEntries(Object.entries(fields).filter(([, value]) => value != null));
