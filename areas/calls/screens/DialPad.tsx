@@ -19,6 +19,12 @@ interface DialPadProps {
   onDial: (change: (dialled: string) => string) => void;
 }
 
+/** A whole number shows, with a large font too. */
+function variantFor(dialled: string): 'heading' | 'title' | 'display' {
+  if (!dialled || dialled.length > 11) return 'heading';
+  return dialled.length > 8 ? 'title' : 'display';
+}
+
 /** Calls people by their phone number. */
 export function DialPad({ session, dialled, onDial }: DialPadProps) {
   const search = useTask('Unable to resolve this number for Orvanta calling.', {
@@ -38,7 +44,7 @@ export function DialPad({ session, dialled, onDial }: DialPadProps) {
     <ScrollView contentContainerStyle={styles.pad}>
       <View style={styles.display}>
         <Text
-          variant={dialled.length > 12 || !dialled ? 'heading' : 'display'}
+          variant={variantFor(dialled)}
           color={dialled ? 'text' : 'mutedText'}
           numberOfLines={1}
           maxFontSizeMultiplier={1.3}

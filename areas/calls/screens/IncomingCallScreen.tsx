@@ -59,6 +59,9 @@ function RingingCall({ call }: { call: CallRecord }) {
   );
 }
 
+/** Larger letters would reach into the picture and the buttons. */
+const maxScale = 1.3;
+
 const nameOf = (call: CallRecord) => callerOf(call).name || 'Unknown';
 
 /** Who calls a group. */
@@ -87,6 +90,7 @@ function AudioCaller({ call }: { call: CallRecord }) {
         <Text
           variant="display"
           numberOfLines={2}
+          maxFontSizeMultiplier={maxScale}
           accessibilityLiveRegion="assertive"
           style={styles.name}
         >
@@ -105,18 +109,29 @@ function VideoCaller({ call }: { call: CallRecord }) {
   return (
     <View style={styles.videoCaller}>
       <View style={styles.plate}>
-        <Text variant="overline" color="softText" style={styles.centered}>
+        <Text
+          variant="overline"
+          color="softText"
+          maxFontSizeMultiplier={maxScale}
+          style={styles.centered}
+        >
           {`${hostOf(call)}Orvanta incoming video call`}
         </Text>
         <Text
           variant="display"
           numberOfLines={2}
+          maxFontSizeMultiplier={maxScale}
           accessibilityLiveRegion="assertive"
           style={styles.centered}
         >
           {nameOf(call)}
         </Text>
-        <Text variant="label" color="softText" style={styles.centered}>
+        <Text
+          variant="label"
+          color="softText"
+          maxFontSizeMultiplier={maxScale}
+          style={styles.centered}
+        >
           {`${seconds}s remaining · accept with camera on/off`}
         </Text>
       </View>
@@ -137,7 +152,12 @@ function OwnCamera() {
       ) : (
         <View style={styles.noCamera}>
           <Icon name="videocam-off-outline" size={32} color="mutedText" />
-          <Text variant="note" color="softText">
+          <Text
+            variant="note"
+            color="softText"
+            maxFontSizeMultiplier={maxScale}
+            style={styles.centered}
+          >
             {waiting}
           </Text>
         </View>
