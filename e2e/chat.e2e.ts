@@ -44,6 +44,8 @@ test('two people write, answer, lose the network and close the app while it send
   await openChat(halimas, 'Amara Nwosu');
   await amaras.getByText('No messages yet').waitFor();
   await picture(amaras, 'empty');
+  // The Dashboard is still there, but neither the keyboard nor a screen reader comes to it.
+  assert.equal(await amaras.getByRole('button', { name: 'Manage Contacts' }).count(), 0);
 
   await field(halimas).pressSequentially('The aso-oke came in today');
   await amaras.getByText('typing...').waitFor();
@@ -63,6 +65,8 @@ test('two people write, answer, lose the network and close the app while it send
   await picture(amaras, 'reply');
   await press(amaras, 'Send message');
   await message(halimas, 'How much is left to pay?').waitFor();
+  const news = halimas.locator('[aria-live]', { hasText: 'Amara Nwosu: How much is left to pay?' });
+  await news.waitFor();
   assert.equal(await halimas.getByText('The aso-oke came in today Both bundles.').count(), 2);
   assert.deepEqual(missingSounds, []);
   await picture(halimas, 'answer-360');

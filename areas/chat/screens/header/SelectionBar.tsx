@@ -66,7 +66,7 @@ const styles = StyleSheet.create({
     paddingLeft: spacing.gutter,
     borderBottomWidth: 1,
   },
-  count: { marginRight: 'auto' },
+  count: { flexShrink: 0, marginRight: 'auto' },
   // A large font takes the room from them, not from the count.
   action: { flexShrink: 1 },
 });
