@@ -3,6 +3,7 @@ import type { BrovikMarketListing } from '../../records/showcase/market';
 import { slice } from '../../workspace/slices';
 import type { Workspace } from '../../workspace/workspace.types';
 import { isFixedPrice } from './listing';
+import { market } from './market';
 
 /** A photo or a video that buyers inspect a garment by. */
 export interface MarketListingMedia {
@@ -140,25 +141,30 @@ export const openNewListing = (workspace: Workspace): void =>
 export const editMarketListing = (workspace: Workspace, listing: BrovikMarketListing): void =>
   openForm(workspace, listing.id, formOf(listing));
 
-/** Forgets what was typed. The stored files stay: buyers may have them in their requests. */
-export function resetListingForm(workspace: Workspace): void {
-  listingForms.change(workspace, ({ forms, openForm: name }) => {
+/**
+ * Forgets what was typed, and closes the form if it is open. The stored files stay: buyers may have them
+ * in their requests.
+ */
+export const forgetForm = (workspace: Workspace, name: string): void =>
+  listingForms.change(workspace, ({ forms, openForm: open, marketView }) => {
     const { [name]: _, ...others } = forms;
-    return { forms: others };
+    return { forms: others, marketView: name === open ? 'browse' : marketView };
   });
-}
 
 /** Back to the market. What was typed waits there. */
 export function closeListingForm(workspace: Workspace): void {
-  if (!openFormOf(listingForms.of(workspace)).isChanged) resetListingForm(workspace);
-  listingForms.change(workspace, { marketView: 'browse' });
+  const now = listingForms.of(workspace);
+  if (openFormOf(now).isChanged) listingForms.change(workspace, { marketView: 'browse' });
+  else forgetForm(workspace, now.openForm);
 }
 
 /** Begins anew with what is stored, or with an empty form. */
 export function startOver(workspace: Workspace): void {
-  const { editedListing } = openFormOf(listingForms.of(workspace));
-  resetListingForm(workspace);
-  if (editedListing) editMarketListing(workspace, editedListing);
+  const now = listingForms.of(workspace);
+  const { editedListing } = openFormOf(now);
+  const stored = market.of(workspace).marketListings.find(({ id }) => id === editedListing?.id);
+  forgetForm(workspace, now.openForm);
+  if (editedListing) editMarketListing(workspace, stored ?? editedListing);
   else openNewListing(workspace);
 }
 

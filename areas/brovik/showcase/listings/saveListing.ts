@@ -9,12 +9,11 @@ import { workspaceAlert } from '../../workspace/alerts';
 import { business } from '../../workspace/business/business';
 import type { Workspace } from '../../workspace/workspace.types';
 import {
-  closeListingForm,
+  forgetForm,
   listingForms,
   type MarketListingFormState,
   openFormOf,
   openStep,
-  resetListingForm,
 } from './listingForm';
 import { market } from './market';
 
@@ -54,33 +53,33 @@ const limitsOf = ({ pricingMode, minimumPrice, autoDeclineBelow }: MarketListing
     : { minimum: amountOf(minimumPrice), decline: amountOf(autoDeclineBelow) };
 
 interface Check {
-  isMissing: (form: MarketListingFormState) => boolean;
+  isWrong: (form: MarketListingFormState) => boolean;
   title: string;
   message: string;
 }
 
 const garmentCheck: Check = {
-  isMissing: ({ garment }) => !garment,
+  isWrong: ({ garment }) => !garment,
   title: 'Garment Required',
   message: 'Select a garment from the existing Orvanta Garment records.',
 };
 const fabricCheck: Check = {
-  isMissing: ({ fabric }) => !fabric.trim(),
+  isWrong: ({ fabric }) => !fabric.trim(),
   title: 'Fabric Required',
   message: 'Select an existing fabric or add a custom fabric name.',
 };
 const quantityCheck: Check = {
-  isMissing: (form) => piecesOf(form) < 1,
+  isWrong: (form) => piecesOf(form) < 1,
   title: 'Quantity Required',
   message: 'Available quantity must be at least 1.',
 };
 const priceCheck: Check = {
-  isMissing: ({ askingPrice }) => amountOf(askingPrice) <= 0,
+  isWrong: ({ askingPrice }) => amountOf(askingPrice) <= 0,
   title: 'Price Required',
   message: 'Enter the T/B asking price before continuing.',
 };
 const mediaCheck: Check = {
-  isMissing: ({ media }) => !media.length,
+  isWrong: ({ media }) => !media.length,
   title: 'Listing Media',
   message: 'Add at least one photo or video so the buyer can inspect the garment.',
 };
@@ -92,7 +91,7 @@ const stepChecks: Readonly<Record<number, readonly Check[]>> = {
   4: [
     quantityCheck,
     {
-      isMissing: ({ description }) => !description.trim(),
+      isWrong: ({ description }) => !description.trim(),
       title: 'Description Required',
       message: 'Describe the garment, its condition, finish and what the buyer should inspect.',
     },
@@ -106,12 +105,12 @@ const saveChecks: readonly Check[] = [
   fabricCheck,
   { ...priceCheck, message: 'Enter the T/B asking price for this garment.' },
   {
-    isMissing: (form) => limitsOf(form).minimum > amountOf(form.askingPrice),
+    isWrong: (form) => limitsOf(form).minimum > amountOf(form.askingPrice),
     title: 'Minimum Price',
     message: 'Minimum acceptable price cannot be higher than the asking price.',
   },
   {
-    isMissing(form) {
+    isWrong(form) {
       const { minimum, decline } = limitsOf(form);
       return minimum > 0 && decline > minimum;
     },
@@ -125,7 +124,7 @@ const saveChecks: readonly Check[] = [
 /** Says what is missing, if anything is. */
 function passes(workspace: Workspace, checks: readonly Check[]): boolean {
   const form = openFormOf(listingForms.of(workspace));
-  const failed = checks.find(({ isMissing }) => isMissing(form));
+  const failed = checks.find(({ isWrong }) => isWrong(form));
   if (failed) workspaceAlert(workspace, 'info', failed.title, failed.message);
   return !failed;
 }
@@ -186,7 +185,8 @@ function recordOf(workspace: Workspace, form: MarketListingFormState): Fields {
 /** Offers the garment, or says what is missing. */
 export async function saveMarketListing(workspace: Workspace): Promise<void> {
   if (!passes(workspace, saveChecks)) return;
-  const record = recordOf(workspace, openFormOf(listingForms.of(workspace)));
+  const forms = listingForms.of(workspace);
+  const record = recordOf(workspace, openFormOf(forms));
   const stored = await upsertMarketListing(record);
   // The server keeps the limits of the price apart from what it returns.
   const listing = { ...fieldsOf(record.metadata), ...stored };
@@ -198,8 +198,7 @@ export async function saveMarketListing(workspace: Workspace): Promise<void> {
       listingCount: listingCount + (isNew ? 1 : 0),
     };
   });
-  resetListingForm(workspace);
-  closeListingForm(workspace);
+  forgetForm(workspace, forms.openForm);
   const state = stored.status === 'active' ? 'live in Market' : 'saved';
   workspaceAlert(workspace, 'success', 'Market Listing Saved', `${stored.title} is ${state}.`);
 }

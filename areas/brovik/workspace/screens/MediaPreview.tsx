@@ -43,8 +43,14 @@ export function MediaPreview({ media: { type, uri, sequence }, onClose }: MediaP
   );
 }
 
+interface VideoProps {
+  address: string;
+  /** For pages with another main action. */
+  isQuiet?: boolean;
+}
+
 /** A video with a button to play it, for dark pages. */
-export function Video({ address }: { address: string }) {
+export function Video({ address, isQuiet = false }: VideoProps) {
   const [player, setPlayer] = useState<MediaPlayer | null>(null);
   const [isPlaying, setPlaying] = useState(false);
   const [hasFailed, setFailed] = useState(false);
@@ -72,6 +78,8 @@ export function Video({ address }: { address: string }) {
         {player ? <PlayerView player={player} fit="contain" /> : <Spinner />}
       </View>
       <Button
+        compact={isQuiet}
+        kind={isQuiet ? 'quiet' : 'filled'}
         disabled={!player}
         icon={isPlaying ? 'pause' : 'play'}
         label={isPlaying ? 'Pause' : 'Play'}

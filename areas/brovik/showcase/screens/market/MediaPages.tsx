@@ -40,7 +40,7 @@ export function MediaPages({ media }: { media: readonly CatalogMedia[] }) {
             return (
               <View key={each.mediaId} accessibilityLabel={name} style={[size, styles.film]}>
                 <ThemeColors value={darkColors}>
-                  {index === at && <Video address={address} />}
+                  {index === at && <Video isQuiet address={address} />}
                 </ThemeColors>
               </View>
             );

@@ -6,10 +6,10 @@ import { FieldLabel } from '@/ui/forms/FieldLabel';
 import { IconButton } from '@/ui/IconButton';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
+import { Section } from '../../../../workspace/screens/Section';
 import { useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { conditions, features, listingStatuses } from '../../../listings/choices';
 import { changeListing, type MarketListingFormState } from '../../../listings/listingForm';
-import { StepTitle } from './StepTitle';
 import { useListingForm } from './useListingForm';
 
 const maxDescription = 500;
@@ -27,8 +27,7 @@ export function DetailsStep() {
     });
   const pieces = Number(form.quantity);
   return (
-    <>
-      <StepTitle title="Details" note="Number of pieces currently available." />
+    <Section title="Details" note="Number of pieces currently available.">
       <TextField
         label="Available Quantity *"
         inputMode="numeric"
@@ -96,7 +95,7 @@ export function DetailsStep() {
         chosen={form.listingStatus}
         onChoose={(listingStatus) => change({ listingStatus })}
       />
-    </>
+    </Section>
   );
 }
 

@@ -2,10 +2,10 @@ import { Button } from '@/ui/Button';
 import { Facts } from '@/ui/records/Facts';
 import { SearchField } from '@/ui/SearchField';
 import { isCustomFabric, library, matchingFabrics } from '../../../../garments/library';
+import { Section } from '../../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { changeListing } from '../../../listings/listingForm';
 import { NameList } from './NameList';
-import { StepTitle } from './StepTitle';
 import { useListingForm } from './useListingForm';
 
 export function FabricStep() {
@@ -15,11 +15,10 @@ export function FabricStep() {
   const found = matchingFabrics(fabrics, fabricSearch);
   const typed = fabricSearch.trim();
   return (
-    <>
-      <StepTitle
-        title="Fabric"
-        note="Search existing fabric records by name. If the fabric is not listed, the T/B may add a custom fabric name."
-      />
+    <Section
+      title="Fabric"
+      note="Search existing fabric records by name. If the fabric is not listed, the T/B may add a custom fabric name."
+    >
       <SearchField
         value={fabricSearch}
         placeholder="Search fabrics..."
@@ -44,6 +43,6 @@ export function FabricStep() {
           }
         />
       )}
-    </>
+    </Section>
   );
 }

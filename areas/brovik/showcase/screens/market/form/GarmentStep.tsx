@@ -4,10 +4,10 @@ import { LoadingState } from '@/ui/LoadingState';
 import { SearchField } from '@/ui/SearchField';
 import { library } from '../../../../garments/library';
 import type { BrovikGlobalGarment } from '../../../../records/work/garmentLibrary';
+import { Section } from '../../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { changeListing } from '../../../listings/listingForm';
 import { NameList } from './NameList';
-import { StepTitle } from './StepTitle';
 import { useListingForm } from './useListingForm';
 
 const mostNames = 80;
@@ -27,11 +27,10 @@ export function GarmentStep() {
   const { garments, garmentLibraryLoading } = useSlice(library, (now) => now);
   const names = garmentNames(garments, garmentSearch);
   return (
-    <>
-      <StepTitle
-        title="Garment"
-        note="Search existing garment records. Market uses names only; garment photographs are not shown here."
-      />
+    <Section
+      title="Garment"
+      note="Search existing garment records. Market uses names only; garment photographs are not shown here."
+    >
       <SearchField
         value={garmentSearch}
         placeholder="Search garments..."
@@ -51,6 +50,6 @@ export function GarmentStep() {
           title="No matching garment exists in the Garment database."
         />
       )}
-    </>
+    </Section>
   );
 }

@@ -8,9 +8,9 @@ import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { workspaceAlert } from '../../../../workspace/alerts';
+import { Section } from '../../../../workspace/screens/Section';
 import { useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { removeListingMedia, uploadListingMedia } from '../../../listings/listingMedia';
-import { StepTitle } from './StepTitle';
 import { useListingForm } from './useListingForm';
 
 const kinds = [
@@ -25,11 +25,10 @@ export function MediaStep() {
     onFailure: (problem) => workspaceAlert(workspace, 'error', 'Market Media Upload', problem),
   });
   return (
-    <>
-      <StepTitle
-        title="Inspection Media"
-        note="Add clear garment photos and videos for buyer inspection."
-      />
+    <Section
+      title="Inspection Media"
+      note="Add clear garment photos and videos for buyer inspection."
+    >
       {kinds.map(({ type, name, icon }) => {
         const ofKind = media.filter((each) => each.type === type);
         return (
@@ -60,7 +59,7 @@ export function MediaStep() {
           </Text>
         </View>
       )}
-    </>
+    </Section>
   );
 }
 

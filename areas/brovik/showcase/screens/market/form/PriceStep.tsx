@@ -4,9 +4,9 @@ import { Choices } from '@/ui/forms/Choices';
 import { MoneyField } from '@/ui/forms/MoneyField';
 import { Text } from '@/ui/Text';
 import { radii, spacing, useColors } from '@/ui/theme';
+import { Section } from '../../../../workspace/screens/Section';
 import { useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { changeListing, type MarketListingFormState } from '../../../listings/listingForm';
-import { StepTitle } from './StepTitle';
 import { useListingForm } from './useListingForm';
 
 const modes = [
@@ -46,11 +46,10 @@ export function PriceStep() {
     onChangeText: (text: string) => change({ [name]: text.replace(/[^\d,]/g, '') }),
   });
   return (
-    <>
-      <StepTitle
-        title="Price Information"
-        note="Set the T/B selling price and choose whether bargaining is allowed."
-      />
+    <Section
+      title="Price Information"
+      note="Set the T/B selling price and choose whether bargaining is allowed."
+    >
       <MoneyField large label="ASKING PRICE" {...amount('askingPrice')} />
       <Text variant="overline" color="mutedText">
         PRICING MODE
@@ -81,7 +80,7 @@ export function PriceStep() {
           Buyers never see these two amounts.
         </Text>
       </View>
-    </>
+    </Section>
   );
 }
 

@@ -2,9 +2,9 @@ import { Card } from '@/ui/Card';
 import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
 import { formatAmount } from '../../../../records/money/formatAmount';
+import { Section } from '../../../../workspace/screens/Section';
 import { conditions } from '../../../listings/choices';
 import { amountOf } from '../../../listings/saveListing';
-import { StepTitle } from './StepTitle';
 import { useListingForm } from './useListingForm';
 
 export function ReviewStep() {
@@ -25,11 +25,7 @@ export function ReviewStep() {
   };
   const description = form.description.trim();
   return (
-    <>
-      <StepTitle
-        title="Review Listing"
-        note="Check the complete Market listing before publishing."
-      />
+    <Section title="Review Listing" note="Check the complete Market listing before publishing.">
       <Card>
         <Facts facts={Object.entries(facts).map(([label, value]) => ({ label, value }))} />
       </Card>
@@ -41,6 +37,6 @@ export function ReviewStep() {
           <Text color="softText">{description}</Text>
         </Card>
       )}
-    </>
+    </Section>
   );
 }

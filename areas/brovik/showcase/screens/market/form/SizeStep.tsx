@@ -4,10 +4,10 @@ import { ChipChoices } from '@/ui/forms/Choices';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
+import { Section } from '../../../../workspace/screens/Section';
 import { useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { changeListing } from '../../../listings/listingForm';
 import { measurementFields } from '../../../listings/saveListing';
-import { StepTitle } from './StepTitle';
 import { useListingForm } from './useListingForm';
 
 const sizes = ['XS', 'S', 'M', 'L', 'XL', 'XXL', '3XL', 'Custom'];
@@ -20,11 +20,10 @@ export function SizeStep() {
   const workspace = useWorkspace();
   const { sizePreset, measurementUnit, measurements, fitNote } = useListingForm();
   return (
-    <>
-      <StepTitle
-        title="Size & Measurements"
-        note="Use a standard size and add the actual garment measurements where known."
-      />
+    <Section
+      title="Size & Measurements"
+      note="Use a standard size and add the actual garment measurements where known."
+    >
       <ChipChoices
         caption="STANDARD SIZE"
         choices={sizes.map((size) => ({ value: size, label: size }))}
@@ -65,7 +64,7 @@ export function SizeStep() {
         value={fitNote}
         onChangeText={(text) => changeListing(workspace, { fitNote: text })}
       />
-    </>
+    </Section>
   );
 }
 
