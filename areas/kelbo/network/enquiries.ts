@@ -20,7 +20,8 @@ import { createRequestKey } from '../service/requestKey';
 import { type Desk, select, visitState } from '../workspace/desk';
 
 interface ThreadState {
-  responses: readonly KelboResponse[];
+  /** Null until they have been loaded. */
+  responses: readonly KelboResponse[] | null;
   isLoading: boolean;
   reply: string;
   /** Null unless a business has received the enquiry, and lets this person see where it lies. */
@@ -29,7 +30,7 @@ interface ThreadState {
 
 /** The conversation about the open enquiry. */
 export const threadOf = visitState<ThreadState>(() => ({
-  responses: [],
+  responses: null,
   isLoading: false,
   reply: '',
   details: null,
@@ -66,7 +67,7 @@ export async function openEnquiryThread(
   const open = () => select(desk, { kind: 'enquiry-thread', data: enquiry, perspective });
   if (!desk.acting) open();
   desk.tell('');
-  thread.setState({ responses: [], reply: '', details: null, isLoading: true });
+  thread.setState({ responses: null, reply: '', details: null, isLoading: true });
   try {
     const [responses, details] = await Promise.all([
       loadResponses(desk, enquiry.id),

@@ -1,5 +1,3 @@
-import { createStore } from 'zustand/vanilla';
-
 import { PlainFailure } from '@/base/failure';
 import {
   editableStatus,
@@ -10,16 +8,12 @@ import {
 import { checklistLength, completedSections } from '@/contract/kelbo/registrationForm';
 import { onAppPhaseChange } from '@/platform/app/appState';
 import { randomUuid } from '@/platform/security/random';
+import { createList } from '@/store/list';
 import { createTasks, type IsCurrent } from '@/store/tasks';
 import type { RegistrationLeaveSlot } from '../workspace/registrationGuard';
 import { DraftSaver, registrationFailure } from './draftSaver';
 import { chooseEvidence, type EvidenceSource, registrationRules, sendEvidence } from './evidence';
 import { askRegistration, listRegistrationDrafts } from './registrationService';
-
-interface WizardState {
-  drafts: readonly RegistrationDraft[];
-  isLoading: boolean;
-}
 
 interface WizardOptions {
   /** Whose registrations they are. */
@@ -33,7 +27,6 @@ export const isReadOnly = ({ review }: RegistrationDraft): boolean =>
 
 /** The screen on which somebody registers businesses. */
 export function openWizard({ owner, leaveSlot, onClose }: WizardOptions) {
-  const store = createStore<WizardState>(() => ({ drafts: [], isLoading: true }));
   const tasks = createTasks();
   const list = () => listRegistrationDrafts(owner);
   const saver = new DraftSaver({
@@ -50,17 +43,10 @@ export function openWizard({ owner, leaveSlot, onClose }: WizardOptions) {
       await task(isCurrent);
     });
 
-  const loadingTasks = createTasks();
-  async function load(): Promise<void> {
-    store.setState({ isLoading: true });
-    saver.tell('');
-    const options = { failure: registrationFailure, onFailure: saver.tell };
-    await loadingTasks.run(options, async (isCurrent) => {
-      const drafts = await list();
-      if (isCurrent()) store.setState({ drafts });
-    });
-    store.setState({ isLoading: false });
-  }
+  const drafts = createList<RegistrationDraft>({
+    failure: 'Your business applications could not be loaded.',
+    load: list,
+  });
 
   async function reloadEvidence(id: string): Promise<void> {
     const stored = (await list()).find((draft) => draft.id === id);
@@ -88,10 +74,9 @@ export function openWizard({ owner, leaveSlot, onClose }: WizardOptions) {
   }
 
   return {
-    store,
+    drafts,
     saver,
     tasks,
-    load,
     leave,
     leaveWithoutSaving: onClose,
 
@@ -154,14 +139,14 @@ export function openWizard({ owner, leaveSlot, onClose }: WizardOptions) {
     returnToDrafts: () =>
       run(async (isCurrent) => {
         if (!(await saveAll()) || !isCurrent()) return;
+        await drafts.refresh();
         saver.open(null);
-        void load();
       }),
 
     /** Begins. Returns what ends it. */
     open(): () => void {
       leaveSlot.leave = leave;
-      void load();
+      const closeDrafts = drafts.open();
       const end = onAppPhaseChange((phase) => {
         if (phase !== 'active' && saver.store.getState().hasChanges) void saver.flush();
       });
@@ -169,7 +154,7 @@ export function openWizard({ owner, leaveSlot, onClose }: WizardOptions) {
         end();
         if (leaveSlot.leave === leave) leaveSlot.leave = null;
         tasks.close();
-        loadingTasks.close();
+        closeDrafts();
         saver.close();
       };
     },

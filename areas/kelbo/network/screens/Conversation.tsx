@@ -42,7 +42,7 @@ export function Conversation({
       <Divider />
       <Text variant="strong">Conversation</Text>
       {isLoading && <Spinner />}
-      {responses.map((response) => (
+      {responses?.map((response) => (
         <View key={response.id} style={styles.response}>
           <Text>{response.message}</Text>
           <Text variant="caption" color="mutedText">
@@ -50,7 +50,7 @@ export function Conversation({
           </Text>
         </View>
       ))}
-      {!isLoading && responses.length === 0 && (
+      {responses?.length === 0 && (
         <Text variant="note" color="mutedText">
           No replies recorded yet.
         </Text>

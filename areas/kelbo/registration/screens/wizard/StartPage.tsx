@@ -10,7 +10,7 @@ import {
 } from '@/contract/kelbo/registrationForm';
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
-import { Spinner } from '@/ui/Spinner';
+import { ListStatus } from '@/ui/ListStatus';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
@@ -20,8 +20,7 @@ import { reviewLabels } from './ReviewPanel';
 
 /** What somebody has begun, and the way to a new registration. */
 export function StartPage({ wizard }: { wizard: Wizard }) {
-  const { drafts, isLoading } = useStore(wizard.store);
-  const { problem } = useStore(wizard.saver.store);
+  const { rows: drafts, status } = useStore(wizard.drafts.store);
   const { isBusy } = useTaskOf(wizard.tasks);
   return (
     <>
@@ -33,7 +32,7 @@ export function StartPage({ wizard }: { wizard: Wizard }) {
         </Text>
         <Button
           label="Start business registration"
-          disabled={isLoading || isBusy}
+          disabled={status === 'loading' || isBusy}
           onPress={wizard.start}
         />
         <Text variant="note" color="mutedText">
@@ -41,19 +40,13 @@ export function StartPage({ wizard }: { wizard: Wizard }) {
         </Text>
       </PanelCard>
       <Section title="Continue your application" />
-      {isLoading ? (
-        <Spinner />
-      ) : problem ? (
-        <Button kind="outlined" label="Retry loading drafts" onPress={wizard.load} />
-      ) : drafts.length > 0 ? (
-        drafts.map((draft) => (
-          <DraftCard key={draft.id} draft={draft} onOpen={() => wizard.saver.open(draft)} />
-        ))
-      ) : (
-        <Text variant="note" color="mutedText">
-          No saved business applications yet.
-        </Text>
-      )}
+      <ListStatus
+        list={wizard.drafts}
+        empty={{ icon: 'documents-outline', title: 'No saved business applications yet.' }}
+      />
+      {drafts.map((draft) => (
+        <DraftCard key={draft.id} draft={draft} onOpen={() => wizard.saver.open(draft)} />
+      ))}
       <Section title="Your registration journey" />
       <Surface>
         {SECTIONS.map(({ title, detail, icon }, index) => (
