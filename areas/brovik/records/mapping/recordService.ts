@@ -13,10 +13,29 @@ import { ServerRefusal } from '@/server/requestErrors';
 import { useAppStore } from '@/store/appStore';
 import { SessionEnded } from './session';
 
+/** What people read if the service gives no reason. */
+const failures = {
+  BM_OWNER_READ_API_ENABLED: 'Brovik Manager data is temporarily unavailable.',
+  BM_ORDER_API_ENABLED: 'Order update unavailable. Please try again.',
+  BM_JOB_API_ENABLED: 'Job request update failed. Please try again.',
+  BM_B2B_API_ENABLED: 'B2B operation unavailable.',
+  BM_INVOICE_API_ENABLED: 'Invoice records unavailable.',
+  BM_RECEIPT_API_ENABLED: 'Receipt history unavailable.',
+  BM_STAFF_API_ENABLED: 'Staff synchronization unavailable.',
+  BM_CATALOGUE_API_ENABLED: 'Catalogue update unavailable.',
+  BM_MEASUREMENT_API_ENABLED: 'Measurement synchronization unavailable.',
+  BM_INVENTORY_API_ENABLED: 'Inventory service unavailable. Please try again.',
+};
+
+/** A kind of record, by its switch. */
+type Kind = keyof typeof failures;
+
 /** The operations that this build asks for. */
-const operations = Object.entries(recordOperations)
-  .filter(([name]) => TAILORING_API[name as keyof typeof recordOperations])
-  .flatMap(([, group]) => Object.entries<RecordOperation>(group));
+const operations = Object.entries(recordOperations).flatMap(([kind, group]) =>
+  Object.entries<RecordOperation>(TAILORING_API[kind as Kind] ? group : {}).map(
+    ([name, operation]) => ({ kind: kind as Kind, name, operation }),
+  ),
+);
 
 const signedInId = (): string => useAppStore.getState().user?.ovUserId?.trim() ?? '';
 
@@ -66,12 +85,12 @@ function requestOf(operation: RecordOperation, call: RecordCall): Fields | null 
  * say. Null if this is done in the table itself.
  */
 export function serviceFor<Reply>(call: RecordCall): ((more?: Fields) => Promise<Reply>) | null {
-  for (const [name, operation] of operations) {
+  for (const { kind, name, operation } of operations) {
     const request = requestOf(operation, call);
     if (!request) continue;
     return async (more) => {
       const version = operation.outdated && { expectedUpdatedAt: await versionFor(call) };
-      const reply = await askService(recordPath(name), { ...request, ...version, ...more });
+      const reply = await askService(kind, recordPath(name), { ...request, ...version, ...more });
       const { record } = operation;
       const isOfRecords = record && 'list' in operation;
       const rows = isOfRecords ? (reply as Fields[]).map((each) => ({ [record]: each })) : reply;
@@ -84,11 +103,14 @@ export function serviceFor<Reply>(call: RecordCall): ((more?: Fields) => Promise
 
 /** For what the service does differently from the tables. */
 export async function askService<Request extends object, Reply>(
+  kind: Kind,
   path: ApiPath<Request, Reply>,
   request: Request,
 ): Promise<Reply> {
+  if (!TAILORING_API[kind]) throw new Error('Authorized BM account required.');
   const me = signedInId();
-  const reply = await ask(path, request).catch((error) => {
+  const options = { failure: failures[kind] };
+  const reply = await ask(path as ApiPath<object, Reply>, request, options).catch((error) => {
     const hasEnded = error instanceof ServerRefusal && error.status === 401;
     throw hasEnded ? new SessionEnded() : error;
   });

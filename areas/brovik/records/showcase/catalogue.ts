@@ -109,6 +109,8 @@ export const listClientVisibleBrovikCatalog = async (
 ): Promise<BrovikCatalogItem[]> =>
   (await listBrovikCatalog(businessUid, limit)).filter(isShownToClients);
 
+const kind = 'BM_CATALOGUE_API_ENABLED';
+
 const isPrivate = ({ visibility }: Fields) => visibility === 'private' || visibility === 'hidden';
 
 const catalogueHasMedia = (work: Fields): boolean =>
@@ -117,7 +119,7 @@ const catalogueHasMedia = (work: Fields): boolean =>
 
 /** Works without files: for these, the API service notices what other phones have changed meanwhile. */
 const isKeptByService = (...versions: Fields[]): boolean =>
-  TAILORING_API.BM_CATALOGUE_API_ENABLED && !versions.some(catalogueHasMedia);
+  TAILORING_API[kind] && !versions.some(catalogueHasMedia);
 
 function versionOf({ serverRevision }: BrovikCatalogItem, purpose: string): unknown {
   if (serverRevision) return serverRevision;
@@ -136,7 +138,7 @@ export async function saveCatalogWork(
   const expectedUpdatedAt = before ? versionOf(before, 'editing') : null;
   const request = { ...work, id, expectedUpdatedAt };
   return brovikCatalogItemFromRow(
-    fieldsOf(await askService(recordPath('POST catalogue-save'), request)),
+    fieldsOf(await askService(kind, recordPath('POST catalogue-save'), request)),
   );
 }
 
@@ -147,7 +149,7 @@ export async function deleteCatalogWork(work: BrovikCatalogItem): Promise<void> 
     return;
   }
   const expectedUpdatedAt = versionOf(work, 'removing');
-  await askService(recordPath('POST catalogue-archive'), { id: work.id, expectedUpdatedAt });
+  await askService(kind, recordPath('POST catalogue-archive'), { id: work.id, expectedUpdatedAt });
 }
 
 /** The row stays, marked as deleted. Returns whether there was one. */

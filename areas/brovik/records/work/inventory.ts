@@ -1,5 +1,4 @@
 import { type Fields, fieldsOf } from '@/base/fields';
-import { TAILORING_API } from '@/config/tailoring';
 import { recordPath } from '@/contract/tailoringRecords';
 import { fieldsEach, filled, given, listIn, mapFields, type RecordOf } from '../mapping/choices';
 import { askService } from '../mapping/recordService';
@@ -42,15 +41,14 @@ export interface BrovikStockAction extends Fields {
  * build, and the workshop keeps its stock on the phone.
  */
 
-async function askForStock(name: string, request: Fields): Promise<unknown> {
-  if (TAILORING_API.BM_INVENTORY_API_ENABLED) return askService(recordPath(name), request);
-  throw new Error('Authorized BM business account required.');
-}
+const kind = 'BM_INVENTORY_API_ENABLED';
 
-export const listOwnInventory = async (): Promise<BrovikInventoryItem[]> =>
-  ((await askForStock('GET inventory', {})) as Fields[]).map((row) => mapFields(item, row));
+export const listOwnInventory = async (): Promise<BrovikInventoryItem[]> => {
+  const rows = (await askService(kind, recordPath('GET inventory'), {})) as Fields[];
+  return rows.map((row) => mapFields(item, row));
+};
 
 export const applyOwnInventoryAction = async (
   action: BrovikStockAction,
 ): Promise<BrovikInventoryItem> =>
-  mapFields(item, fieldsOf(await askForStock('POST inventory-action', action)));
+  mapFields(item, fieldsOf(await askService(kind, recordPath('POST inventory-action'), action)));

@@ -311,8 +311,10 @@ async function listVersions(ownerUid: string): Promise<Fields[]> {
   }
 }
 
+const kind = 'BM_ORDER_API_ENABLED';
+
 async function readProductionQueue(): Promise<BrovikOrder[]> {
-  const { orders, summary } = await askService(productionQueue, {});
+  const { orders, summary } = await askService(kind, productionQueue, {});
   if (summary.total !== orders.length) throw new Error('Production queue response incomplete.');
   return orders.map(brovikOrderFromRow);
 }
@@ -320,18 +322,18 @@ async function readProductionQueue(): Promise<BrovikOrder[]> {
 /** Takes a step of the work. The same one can be sent again. */
 export const applyBrovikOrderProductionAction = async (
   step: RequestOf<typeof productionAction>,
-): Promise<BrovikOrder> => brovikOrderFromRow(await askService(productionAction, step));
+): Promise<BrovikOrder> => brovikOrderFromRow(await askService(kind, productionAction, step));
 
 export const applyBrovikOrderSchedule = async (
   schedule: RequestOf<typeof productionSchedule>,
-): Promise<BrovikOrder> => brovikOrderFromRow(await askService(productionSchedule, schedule));
+): Promise<BrovikOrder> => brovikOrderFromRow(await askService(kind, productionSchedule, schedule));
 
 /** All orders of a business, however many there are. Loads only those that aren't known as they are now. */
 export async function refreshBrovikOrders(
   ownerUid: string,
   known: readonly BrovikOrder[],
 ): Promise<BrovikOrder[]> {
-  if (TAILORING_API.BM_ORDER_API_ENABLED) return readProductionQueue();
+  if (TAILORING_API[kind]) return readProductionQueue();
   const found = new Map(known.map((order) => [order.id, order]));
   const versions = await listVersions(ownerUid);
   const changed = versions
