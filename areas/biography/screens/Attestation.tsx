@@ -10,7 +10,7 @@ import { Card } from '@/ui/Card';
 import { translucent } from '@/ui/colors';
 import { EmptyState } from '@/ui/EmptyState';
 import { Icon, type IconName } from '@/ui/Icon';
-import { LoadingState } from '@/ui/LoadingState';
+import { RecordStatus } from '@/ui/RecordStatus';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { SectionLabel } from '@/ui/SectionLabel';
@@ -34,27 +34,22 @@ export function Attestation() {
 
 function Invitation({ id }: { id: string }) {
   const [invitation, setInvitation] = useState<MirelAttestationInvitation | null>();
-  const loading = useTask('This invitation could not be loaded.', alert);
+  const loading = useTask('This invitation could not be loaded.');
   const leave = useLeave();
-  const load = useEffectEvent(() =>
+  const load = () =>
     loading.run(async (isCurrent) => {
-      const loaded = await loadMirelAttestation(id).catch((error) => {
-        if (isCurrent()) setInvitation(null);
-        throw error;
-      });
+      const loaded = await loadMirelAttestation(id);
       if (isCurrent()) setInvitation(loaded);
-    }),
-  );
-  useEffect(() => {
-    void load();
-  }, []);
+    });
+  const start = useEffectEvent(load);
+  useEffect(() => void start(), []);
 
   return (
     <Screen header={<ScreenHeader title="Professional Attestation" onBack={leave} />}>
       {invitation?.claim ? (
         <Question id={id} invitation={invitation} />
       ) : invitation === undefined ? (
-        <LoadingState />
+        <RecordStatus problem={loading.problem} onRetry={() => void load()} />
       ) : (
         <EmptyState icon="mail-open-outline" title="This attestation invitation is unavailable." />
       )}

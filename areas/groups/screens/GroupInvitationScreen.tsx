@@ -1,15 +1,14 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { brovikAlertAlert } from '@/base/alerts/alertBus';
 import { useLeave } from '@/navigation/useLeave';
-import { reasonOf } from '@/server/requestErrors';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
 import { EmptyState } from '@/ui/EmptyState';
-import { LoadingState } from '@/ui/LoadingState';
+import { RecordStatus } from '@/ui/RecordStatus';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
 import { Text } from '@/ui/Text';
@@ -21,10 +20,22 @@ import type { GroupInvitation } from '../records';
 import { InvitationCard } from './invitation/InvitationCard';
 
 export function GroupInvitationScreen() {
-  const router = useRouter();
   const params = useLocalSearchParams<{ invitationId?: string }>();
   const id = params.invitationId?.trim() ?? '';
-  const invitation = useInvitation(id);
+  return <Invitation key={id} id={id} />;
+}
+
+function Invitation({ id }: { id: string }) {
+  const router = useRouter();
+  const [invitation, setInvitation] = useState<GroupInvitation | null>();
+  const loading = useTask('Unable to load this invitation');
+  const load = () =>
+    loading.run(async (isCurrent) => {
+      const found = id ? await getMyGroupInvitation(id) : null;
+      if (isCurrent()) setInvitation(found);
+    });
+  const start = useEffectEvent(load);
+  useEffect(() => void start(), []);
   const { isBusy, run } = useTask('Unable to respond to invitation', {
     onFailure: alertFailure,
   });
@@ -49,7 +60,9 @@ export function GroupInvitationScreen() {
 
   return (
     <Screen header={<ScreenHeader title="Group invitation" onBack={leave} />}>
-      {invitation === undefined && <LoadingState label="Loading the invitation" />}
+      {invitation === undefined && (
+        <RecordStatus problem={loading.problem} onRetry={() => void load()} />
+      )}
       {invitation === null && (
         <EmptyState
           icon="mail-unread-outline"
@@ -63,30 +76,6 @@ export function GroupInvitationScreen() {
       )}
     </Screen>
   );
-}
-
-/** Undefined while it loads; null where there is none for this person. */
-function useInvitation(id: string): GroupInvitation | null | undefined {
-  const [loaded, setLoaded] = useState<{ id: string; invitation: GroupInvitation | null }>();
-  useEffect(() => {
-    let isCurrent = true;
-    const load = async () => {
-      if (!id) throw new Error('Group invitation is missing');
-      return getMyGroupInvitation(id);
-    };
-    load()
-      .catch((error) => {
-        brovikAlertAlert('Group invitation', reasonOf(error) || 'Unable to load this invitation');
-        return null;
-      })
-      .then((invitation) => {
-        if (isCurrent) setLoaded({ id, invitation });
-      });
-    return () => {
-      isCurrent = false;
-    };
-  }, [id]);
-  return loaded?.id === id ? loaded.invitation : undefined;
 }
 
 function alertFailure(reason: string): void {
