@@ -33,17 +33,16 @@ export type BrovikB2BRelationship = RecordOf<typeof relationship>;
 
 export const relationshipOf = (row: Fields): BrovikB2BRelationship => mapFields(relationship, row);
 
+/** The first one must be the person's own: nobody sees the links of others. */
 export async function getB2BRelationshipBetween(
   businessUidA: string,
   businessUidB: string,
 ): Promise<BrovikB2BRelationship | null> {
-  const pair = [
-    requireCanonicalUuid(businessUidA, 'businessUidA'),
-    requireCanonicalUuid(businessUidB, 'businessUidB'),
-  ];
-  if (pair[0] === pair[1]) return null;
-  const pair_key = pair.sort().join(':');
-  const row = await findRow(partnershipsTable, { where: { pair_key } });
+  const own = requireCanonicalUuid(businessUidA, 'businessUidA');
+  const is = requireCanonicalUuid(businessUidB, 'businessUidB');
+  if (own === is) return null;
+  const columns = ['business_a_uid', 'business_b_uid'];
+  const row = await findRow(partnershipsTable, { either: { columns, is } });
   return row && relationshipOf(row);
 }
 
