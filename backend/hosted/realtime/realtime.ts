@@ -16,6 +16,7 @@ import {
 } from './changes';
 import { type Broadcast, decodeFrame, encodeBroadcast, encodeFrame, type Frame } from './frames';
 import { Outbox } from './outbox';
+import { Subscribers } from './subscribers';
 
 interface JoinConfig {
   postgres_changes?: unknown[];
@@ -25,6 +26,7 @@ interface JoinConfig {
 
 /** A client in a channel. */
 interface Member {
+  topic: string;
   socket: WebSocket;
   caller: Caller;
   config: JoinConfig;
@@ -43,6 +45,7 @@ type PresenceState = Record<string, { metas: Row[] }>;
 export class Realtime {
   private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: maxMessage });
   private readonly channels = new Map<string, Map<WebSocket, Member>>();
+  private readonly subscribers = new Subscribers<Member>();
   private readonly feed: ChangeFeed;
   private readonly outbox: Outbox;
   private lastId = 0;
@@ -152,10 +155,13 @@ export class Realtime {
     const members = this.channels.get(topic) ?? new Map<WebSocket, Member>();
     this.channels.set(topic, members);
     const member: Member = {
-      ...{ socket, caller, config, filters, presenceKey },
+      ...{ topic, socket, caller, config, filters, presenceKey },
       joinedAfter: Infinity,
       mayFollow: false,
     };
+    const former = members.get(socket);
+    if (former) this.subscribers.remove(former);
+    this.subscribers.add(member);
     members.set(socket, member);
     if (!filters.length) return this.welcome(member, frame);
     this.follow(member).then(
@@ -194,6 +200,7 @@ export class Realtime {
     const members = this.channels.get(topic);
     const member = members?.get(socket);
     if (!members || !member) return;
+    this.subscribers.remove(member);
     members.delete(socket);
     if (!members.size) this.channels.delete(topic);
     if (member.presence) this.tellPresence(topic, {}, presenceOf([member]));
@@ -218,16 +225,15 @@ export class Realtime {
 
   private async deliver(change: Change): Promise<void> {
     const data = await this.feed.describe(change);
-    for (const [topic, members] of this.channels) {
-      for (const { socket, caller, filters, joinedAfter, mayFollow } of members.values()) {
-        if (change.number <= joinedAfter || (change.newRow && !mayFollow)) continue;
-        const ids = filters.filter((wanted) => isWanted(wanted, change)).map(({ id }) => id);
-        if (!ids.length) continue;
-        this.outbox.add({
-          ...{ socket, caller, change },
-          send: () => send(socket, topic, 'postgres_changes', { ids, data }),
-        });
-      }
+    for (const member of this.subscribers.of(change)) {
+      const { topic, socket, caller, filters, joinedAfter, mayFollow } = member;
+      if (change.number <= joinedAfter || (change.newRow && !mayFollow)) continue;
+      const ids = filters.filter((wanted) => isWanted(wanted, change)).map(({ id }) => id);
+      if (!ids.length) continue;
+      this.outbox.add({
+        ...{ socket, caller, change },
+        send: () => send(socket, topic, 'postgres_changes', { ids, data }),
+      });
     }
   }
 
