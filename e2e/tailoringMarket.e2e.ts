@@ -168,8 +168,7 @@ test('a garment that one phone lists is found, bargained for and bought by anoth
   await untilShown(buyer, 'PAID · FUNDS GOVERNED');
 
   await openTab(other, 'Market');
-  await press(other, /AWAITING PAYMENT/);
-  await press(other, 'View Payment Request');
+  await press(other, /SOLD OUT/);
   await untilShown(other, 'This garment has been sold to somebody else.');
   await picture(other, 'sold-out');
 

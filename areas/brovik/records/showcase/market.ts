@@ -131,12 +131,6 @@ export const listMarketListingsForSeller = (
     columns: ['*', 'limits:brovik_market_limits(minimumAcceptablePrice,autoDeclineBelow)'],
   });
 
-/** Whether its last piece has been sold. */
-export async function isSoldOut(listingId: string): Promise<boolean> {
-  const row = await findRow(listings, { where: { id: listingId } });
-  return row?.quantity === 0;
-}
-
 const agreement = {
   ...sameNames({
     id: '',

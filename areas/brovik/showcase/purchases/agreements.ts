@@ -1,9 +1,6 @@
-import { PlainFailure } from '@/base/failure';
 import { firstText } from '@/base/fields';
-import { openProformaPaymentRequest } from '../../money/clientCenter';
 import { packagingVideoRequired } from '../../proof/handover';
-import type { BrovikProformaInvoice } from '../../records/money/invoices';
-import { type BrovikMarketAgreement, isSoldOut } from '../../records/showcase/market';
+import type { BrovikMarketAgreement } from '../../records/showcase/market';
 import { updateMarketAgreementState } from '../../records/showcase/sales';
 import { attempt } from '../../requests/moves';
 import { workspaceAlert } from '../../workspace/alerts';
@@ -24,18 +21,6 @@ export const showAgreement = (workspace: Workspace, shown: BrovikMarketAgreement
 export function openPurchase(workspace: Workspace, openPurchaseId: string): void {
   market.change(workspace, { openPurchaseId });
   frame.change(workspace, { activeTab: 'marketplace' });
-}
-
-/** Leads to the wallet, unless somebody else was faster. */
-export async function openPayment(
-  workspace: Workspace,
-  { listingId }: BrovikMarketAgreement,
-  invoice: BrovikProformaInvoice,
-): Promise<void> {
-  if (await isSoldOut(listingId)) {
-    throw new PlainFailure('This garment has been sold to somebody else.');
-  }
-  await openProformaPaymentRequest(workspace, invoice);
 }
 
 /** The steps of a paid garment on its way to the buyer. */

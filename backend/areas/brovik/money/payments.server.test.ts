@@ -76,4 +76,12 @@ test('the last piece of a garment is sold once', async () => {
   };
   expect(await payFor('first')).toBeUndefined();
   expect(await payFor('second')).toBe('This garment has been sold to somebody else.');
+
+  const states = async () => {
+    const sales = await rowsOf(ada, 'brovik_market_agreements', { listing_id: listing.id });
+    return sales.map((sale) => sale.fulfilment_status).sort();
+  };
+  expect(await states()).toEqual(['paid', 'sold_out']);
+  await folake.upsertMarketListing({ ...listing, quantity: 2 });
+  expect(await states()).toEqual(['awaiting_payment', 'paid']);
 });

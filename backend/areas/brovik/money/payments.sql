@@ -41,6 +41,9 @@ language plpgsql as $$
 declare
   sold text;
 begin
+  -- Locked first, as its last piece also changes the sales to others.
+  perform from brovik_market_listings
+  where id = (select listing_id from brovik_market_agreements where pi_id = invoice_id) for update;
   update brovik_market_agreements
   set payment_status = 'paid', fulfilment_status = 'paid', updated_at = now()
   where pi_id = invoice_id and payment_status = 'unpaid'

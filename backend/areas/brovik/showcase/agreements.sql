@@ -150,6 +150,22 @@ create trigger update_order_of_sale after update on brovik_market_agreements
   for each row when (old.fulfilment_status is distinct from new.fulfilment_status)
   execute function update_order_of_sale();
 
+-- Who hasn't paid yet hears that the last piece is gone, or that there is one again.
+create function update_unpaid_sales() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update brovik_market_agreements
+  set fulfilment_status = case when new.quantity > 0 then 'awaiting_payment' else 'sold_out' end,
+    updated_at = now()
+  where listing_id = new.id and payment_status = 'unpaid';
+  return null;
+end
+$$;
+
+create trigger update_unpaid_sales after update on brovik_market_listings
+  for each row when ((old.quantity > 0) <> (new.quantity > 0))
+  execute function update_unpaid_sales();
+
 -- Nobody has paid, and the seller has deleted the order. To the buyer, the request was declined.
 create function cancel_sale(job brovik_orders) returns void
 language plpgsql security definer set search_path = public as $$

@@ -12,7 +12,7 @@ import { Facts } from '@/ui/records/Facts';
 import { RecordHeader } from '@/ui/records/RecordHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { clientCenter } from '../../../../money/clientCenter';
+import { clientCenter, openProformaPaymentRequest } from '../../../../money/clientCenter';
 import { labelOfStatus } from '../../../../orders/orderFacts';
 import { Resolution } from '../../../../proof/screens/Resolution';
 import { formatAmount } from '../../../../records/money/formatAmount';
@@ -20,7 +20,7 @@ import type { BrovikMarketAgreement } from '../../../../records/showcase/market'
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../../workspace/screens/WorkspacePage';
 import { market } from '../../../listings/market';
-import { openPayment, stepInWords, titleOfSale } from '../../../purchases/agreements';
+import { stepInWords, titleOfSale } from '../../../purchases/agreements';
 import { colorOfStep, deliveryOf } from './SaleParts';
 
 /** What a buyer has bought: paying, receiving, and giving it back. */
@@ -55,14 +55,15 @@ export function MarketPurchaseDetail() {
 }
 
 function Purchase({ purchase }: { purchase: BrovikMarketAgreement }) {
-  const { listingSnapshot: garment, sellerUid, paymentStatus } = purchase;
+  const { listingSnapshot: garment, paymentStatus, fulfilmentStatus } = purchase;
+  const isGone = fulfilmentStatus === 'sold_out';
   return (
     <>
       <Card>
         <Facts
           facts={[
             { label: 'Purchase', value: titleOfSale(purchase) },
-            { label: 'T/B', value: firstText(garment, 'businessName', 'shopId') || sellerUid },
+            { label: 'T/B', value: firstText(garment, 'businessName') || 'Tailor Business' },
             { label: 'Amount', value: formatAmount(purchase.totalAmount) },
             { label: 'Delivery', value: deliveryOf(purchase) },
             { label: 'Payment', value: stepInWords(paymentStatus) },
@@ -70,12 +71,15 @@ function Purchase({ purchase }: { purchase: BrovikMarketAgreement }) {
           ]}
         />
       </Card>
-      {paymentStatus !== 'paid' && <Payment purchase={purchase} />}
-      <Resolution
-        type="market"
-        transaction={purchase}
-        isOnItsWay={purchase.fulfilmentStatus === 'in_transit'}
-      />
+      {isGone && <Banner kind="info" message="This garment has been sold to somebody else." />}
+      {!isGone && paymentStatus !== 'paid' && <Payment purchase={purchase} />}
+      {!isGone && (
+        <Resolution
+          type="market"
+          transaction={purchase}
+          isOnItsWay={fulfilmentStatus === 'in_transit'}
+        />
+      )}
     </>
   );
 }
@@ -100,7 +104,7 @@ function Payment({ purchase }: { purchase: BrovikMarketAgreement }) {
       <Button
         label="View Payment Request"
         busy={opening.isBusy}
-        onPress={() => void opening.run(() => openPayment(workspace, purchase, invoice))}
+        onPress={() => void opening.run(() => openProformaPaymentRequest(workspace, invoice))}
       />
     </>
   );

@@ -13,8 +13,13 @@ import {
   titleOfSale,
 } from '../../../purchases/agreements';
 
+const stepColors: Readonly<Record<string, keyof Colors>> = {
+  awaiting_payment: 'pending',
+  sold_out: 'dangerText',
+};
+
 export const colorOfStep = ({ fulfilmentStatus }: BrovikMarketAgreement): keyof Colors =>
-  fulfilmentStatus === 'awaiting_payment' ? 'pending' : 'done';
+  stepColors[fulfilmentStatus] ?? 'done';
 
 export const deliveryOf = ({ deliveryMethod }: BrovikMarketAgreement): string =>
   deliveryMethod === 'delivery' ? 'Delivery' : 'Pickup';
