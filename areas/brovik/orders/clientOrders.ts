@@ -58,6 +58,9 @@ export const clientOrdersLoader = loader({
     clientOrders.change(workspace, {
       problem: failureOf(error, 'Your orders could not be loaded.').message,
     }),
+  watch: ({ me }) => ({ brovik_orders: `client_uid=eq.${me}` }),
+  // Tailors often write an order several times in a row.
+  gather: 500,
 });
 
 export const visitClientOrders = (workspace: Workspace): void =>

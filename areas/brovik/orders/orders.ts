@@ -110,6 +110,9 @@ export const ordersLoader = loader({
     orders.change(workspace, {
       problem: failureOf(error, 'Your jobs could not be loaded.').message,
     }),
+  // Clients pay and receive them, and other phones of the business change them.
+  watch: ({ me }) => ({ brovik_orders: `business_uid=eq.${me}` }),
+  gather: 500,
 });
 
 /** Sends what waits, and loads them again. */

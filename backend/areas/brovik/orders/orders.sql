@@ -7,6 +7,8 @@ create policy "clients read theirs" on brovik_orders
 create policy "clients delete them from their own list" on brovik_orders
   for delete using ((select caller_uid()) in (client_uid, customer_uid));
 
+alter publication supabase_realtime add table brovik_orders;
+
 create trigger copy_order before update on brovik_orders
   for each row execute function update_copy('payload', 'hidden_from_client');
 

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { formatMoment } from '@/base/dates';
 import { firstText } from '@/base/fields';
+import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { translucent } from '@/ui/colors';
 import { Icon, type IconName } from '@/ui/Icon';
@@ -13,9 +14,10 @@ import { Touchable } from '@/ui/Touchable';
 import { type Colors, spacing, useColors } from '@/ui/theme';
 import { formatAmount } from '../../../records/money/formatAmount';
 import type { BrovikJobRequest } from '../../../records/work/jobRequests';
+import type { BrovikOrder } from '../../../records/work/orders';
 import { JobTermsCard } from '../../../requests/screens/JobTermsCard';
 import { isFixedPrice } from '../../../requests/terms';
-import { useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../../workspace/screens/WorkspacePage';
 import {
   type BargainRound,
@@ -23,10 +25,12 @@ import {
   clientOrders,
   inWords,
   listBargainRounds,
+  requestIdOf,
   tailorOf,
 } from '../../clientOrders';
 import { BackLink } from './BackLink';
 import { colorOfResolution, garmentNameOf, RequestPicture } from './RequestPicture';
+import { useOpenPurchase } from './useOpenPurchase';
 
 const endings = {
   Accepted: 'The resolved bargain is linked to the accepted tailoring order.',
@@ -77,7 +81,33 @@ export function BargainDetail({ request }: { request: BrovikJobRequest }) {
         />
       </View>
       {resolution === 'In Bargain' && <JobTermsCard request={request} />}
+      <OrderLink requestId={request.id} />
     </WorkspacePage>
+  );
+}
+
+/** Leads to what came of the bargain, as soon as it is there. */
+function OrderLink({ requestId }: { requestId: string }) {
+  const order = useSlice(clientOrders, (now) =>
+    now.clientOrders.find((each) => requestIdOf(each) === requestId),
+  );
+  return order ? <OpenOrder order={order} /> : null;
+}
+
+function OpenOrder({ order }: { order: BrovikOrder }) {
+  const workspace = useWorkspace();
+  const openPurchase = useOpenPurchase(order);
+  const openOrder = () =>
+    clientOrders.change(workspace, {
+      myOrdersView: 'accepted',
+      selectedBargainId: '',
+      selectedOrderId: order.id,
+    });
+  return (
+    <Button
+      label={openPurchase ? 'Open in Market' : 'Open Order'}
+      onPress={openPurchase ?? openOrder}
+    />
   );
 }
 
