@@ -29,7 +29,7 @@ interface MarketListingCardProps {
 export function MarketListingCard({ listing, isFirst, isOwn }: MarketListingCardProps) {
   const colors = useColors();
   const workspace = useWorkspace();
-  const { title, garmentType, businessName, sizeNote, material, quantity, status } = listing;
+  const { title, garmentType, businessName, sizeNote, material, quantity } = listing;
   const media = mediaOf(listing);
   const photos = media.filter(({ type }) => type === 'image').length;
   const open = () =>
@@ -44,7 +44,8 @@ export function MarketListingCard({ listing, isFirst, isOwn }: MarketListingCard
             {title}
           </Text>
           <Text variant="note" color="mutedText" numberOfLines={1} style={ownDirection}>
-            {`${garmentType} · ${businessName}`}
+            {/* Most are called after their type. */}
+            {garmentType === title ? businessName : `${garmentType} · ${businessName}`}
           </Text>
           <View style={styles.price}>
             <Text variant="heading" accessibilityRole="none">
@@ -68,7 +69,7 @@ export function MarketListingCard({ listing, isFirst, isOwn }: MarketListingCard
               {`${photos} photos · ${media.length - photos} videos`}
             </Text>
             <Text variant="caption" color="mutedText">
-              {isOwn ? status.toUpperCase() : `${quantity} AVAILABLE`}
+              {isOwn ? stateOf(listing) : `${quantity} AVAILABLE`}
             </Text>
           </View>
         </View>
@@ -77,6 +78,10 @@ export function MarketListingCard({ listing, isFirst, isOwn }: MarketListingCard
     </View>
   );
 }
+
+/** "ACTIVE" */
+const stateOf = ({ status, quantity }: BrovikMarketListing): string =>
+  quantity > 0 ? status.toUpperCase() : 'SOLD OUT';
 
 interface OwnActionsProps {
   listing: BrovikMarketListing;

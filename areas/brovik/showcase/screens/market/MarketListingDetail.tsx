@@ -26,9 +26,10 @@ export function MarketListingDetail() {
   const facts = [
     { label: 'Size / Fit', value: listing.sizeNote },
     { label: 'Fabric', value: listing.material },
-    { label: 'Condition', value: textOf(listing.condition) },
+    { label: 'Condition', value: textOf(listing.condition).replace(/_/g, ' ') },
     { label: 'T/B', value: listing.businessName },
-    { label: 'Shop ID', value: listing.shopId },
+    // Without a business profile there is none.
+    { label: 'Shop ID', value: listing.shopId === listing.sellerUid ? '' : listing.shopId },
   ];
   const Request = purchaseViews.request;
   return (
@@ -39,9 +40,11 @@ export function MarketListingDetail() {
           <MediaPages media={mediaOf(listing)} />
         </View>
         <View>
-          <Text variant="note" color="mutedText">
-            {listing.garmentType}
-          </Text>
+          {listing.garmentType !== listing.title && (
+            <Text variant="note" color="mutedText">
+              {listing.garmentType}
+            </Text>
+          )}
           <View style={styles.price}>
             <Text variant="title" accessibilityRole="none" style={styles.amount}>
               {formatAmount(askingPriceOf(listing))}

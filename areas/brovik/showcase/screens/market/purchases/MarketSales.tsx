@@ -1,11 +1,14 @@
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
+import { Facts } from '@/ui/records/Facts';
 import { Text } from '@/ui/Text';
 import { packagingKey, recordPackagingEvidence } from '../../../../proof/handover';
 import { FilmStatus, FilmSteps } from '../../../../proof/screens/FilmSteps';
 import { Note } from '../../../../proof/screens/Note';
 import { BusinessReturn } from '../../../../proof/screens/Returns';
 import type { BrovikMarketAgreement } from '../../../../records/showcase/market';
+import { clientNameOf } from '../../../../requests/businessTerms';
+import { jobRequests } from '../../../../requests/jobRequests';
 import { Section } from '../../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { market } from '../../../listings/market';
@@ -16,7 +19,7 @@ import {
   stepInWords,
 } from '../../../purchases/agreements';
 import { BuyerInterest } from './BuyerInterest';
-import { SaleSummary } from './SaleParts';
+import { deliveryOf, SaleSummary } from './SaleParts';
 
 /** Who asks for the seller's garments, and what was sold. */
 export function MarketSales() {
@@ -44,11 +47,19 @@ function MarketSaleCard({ sale }: { sale: BrovikMarketAgreement }) {
   const workspace = useWorkspace();
   const fulfilment = useTask('Unable to update fulfilment.');
   const { id, packagingEvidenceId, fulfilmentStatus } = sale;
+  const request = useSlice(jobRequests, (now) =>
+    now.jobRequests.find((each) => each.id === sale.requestId),
+  );
+  const facts = [
+    ...(request ? [{ label: 'Buyer', value: clientNameOf(request) }] : []),
+    { label: deliveryOf(sale), value: sale.deliveryAddress || 'At your shop' },
+  ];
   const next = nextFulfilment(sale);
   const isProved = isPackingProved(workspace, sale);
   const filmKey = packagingKey('market', id);
   return (
     <SaleSummary sale={sale} note={stepInWords(sale.paymentStatus)}>
+      <Facts tight facts={facts} />
       {packagingEvidenceId && (
         <Note
           isDone

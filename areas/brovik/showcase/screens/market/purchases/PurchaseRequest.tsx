@@ -1,9 +1,16 @@
+import { StyleSheet } from 'react-native';
+
 import { useTaskOf } from '@/store/useTask';
 import { Button } from '@/ui/Button';
+import { Card } from '@/ui/Card';
 import { Segments } from '@/ui/Segments';
 import { Text } from '@/ui/Text';
 import { TextField } from '@/ui/TextField';
+import { spacing } from '@/ui/theme';
+import { bargainResolution, clientOrders } from '../../../../orders/clientOrders';
 import type { BrovikMarketListing } from '../../../../records/showcase/market';
+import { jobRequests } from '../../../../requests/jobRequests';
+import { openTab } from '../../../../workspace/frame';
 import { useSlice, useWorkspace } from '../../../../workspace/screens/useWorkspace';
 import { isFixedPrice } from '../../../listings/listing';
 import {
@@ -19,6 +26,7 @@ export function PurchaseRequest({ listing }: { listing: BrovikMarketListing }) {
   const { isBusy } = useTaskOf(purchaseTasks(workspace));
   return (
     <>
+      <OpenBargain listingId={listing.id} />
       <Text variant="heading">How do you want to receive it?</Text>
       <Segments
         segments={[
@@ -55,3 +63,31 @@ export function PurchaseRequest({ listing }: { listing: BrovikMarketListing }) {
     </>
   );
 }
+
+/** The buyer has asked for it before, and goes on in My Orders. */
+function OpenBargain({ listingId }: { listingId: string }) {
+  const workspace = useWorkspace();
+  const asked = useSlice(jobRequests, (now) =>
+    now.sentRequests.find(
+      (request) =>
+        request.marketListingId === listingId && bargainResolution(request) === 'In Bargain',
+    ),
+  );
+  if (!asked) return null;
+  return (
+    <Card style={styles.asked}>
+      <Text>You have asked for this garment already.</Text>
+      <Button
+        compact
+        kind="quiet"
+        label="Open Bargain"
+        onPress={() => {
+          clientOrders.change(workspace, { selectedBargainId: asked.id });
+          openTab(workspace, 'myOrders');
+        }}
+      />
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({ asked: { gap: spacing.snug } });
