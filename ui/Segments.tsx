@@ -87,6 +87,6 @@ const styles = StyleSheet.create({
     borderRadius: 11,
   },
   // Equal widths would cut off the longer labels.
-  asWideAsNeeded: { flexBasis: 'auto' },
+  asWideAsNeeded: { flexBasis: 'auto', gap: 4, paddingHorizontal: 3 },
   label: { flexShrink: 1 },
 });

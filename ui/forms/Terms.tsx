@@ -107,14 +107,16 @@ const styles = StyleSheet.create({
     outlineStyle: 'solid',
     outlineWidth: 0,
   },
+  // A long amount gets a line of its own.
   total: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
-    gap: spacing.snug,
+    columnGap: spacing.snug,
     marginVertical: spacing.tiny,
     paddingHorizontal: 14,
     paddingVertical: 10,
     borderRadius: radii.medium,
   },
-  figure: { flex: 1, textAlign: 'right' },
+  figure: { flexGrow: 1, maxWidth: '100%', textAlign: 'right' },
 });
