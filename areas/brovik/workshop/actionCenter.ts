@@ -104,7 +104,9 @@ export const notices: ActionSource = (workspace) => {
     .notificationCenter.filter(({ clientUid }) => !clientUid || clientUid === workspace.me);
   const received = actionCenter
     .of(workspace)
-    .receivedNotices.filter(({ type }) => !forClients.includes(String(type)));
+    .receivedNotices.filter(({ type }) => !forClients.includes(String(type)))
+    // They name whom they went to, which is the business itself.
+    .map((notice) => ({ ...notice, clientName: '', clientPhone: '' }));
   return [...received, ...own].flatMap((notice) => itemOf({ ...notice }) ?? []);
 };
 

@@ -1,5 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
+import { formatMoment } from '@/base/dates';
+import { timeOf } from '@/base/fields';
 import { openDialer, shareText } from '@/platform/links/phoneApps';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
@@ -8,6 +10,7 @@ import { IconButton } from '@/ui/IconButton';
 import { Facts } from '@/ui/records/Facts';
 import { Screen } from '@/ui/Screen';
 import { ScreenHeader } from '@/ui/ScreenHeader';
+import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikProformaInvoice } from '../../records/money/invoices';
 import { workspaceAlert } from '../../workspace/alerts';
@@ -37,6 +40,8 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
   const word = String(
     invoice.paymentStatus || invoice.financialStatus || invoice.status || 'draft',
   ).toLowerCase();
+  const isSent = invoice.deliveryStatus === 'sent';
+  const sentAt = isSent ? timeOf(invoice.sentInAppAt) || 0 : 0;
   const close = () => frame.change(workspace, { proformaPreview: null });
 
   async function share() {
@@ -55,7 +60,13 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
       header={<ScreenHeader title="Proforma Detail" onBack={close} />}
       footer={
         <View style={styles.footer}>
+          {sentAt > 0 && (
+            <Text variant="note" color="mutedText" style={styles.sent}>
+              {`Sent ${formatMoment(sentAt)}`}
+            </Text>
+          )}
           <Button
+            kind={isSent ? 'quiet' : 'filled'}
             label="Send to Client"
             busy={channel === 'in_app'}
             busyLabel="Sending..."
@@ -114,5 +125,6 @@ function Preview({ invoice }: { invoice: BrovikProformaInvoice }) {
 
 const styles = StyleSheet.create({
   footer: { gap: 10, paddingHorizontal: spacing.gutter, paddingVertical: spacing.snug },
+  sent: { textAlign: 'center' },
   client: { flexDirection: 'row', alignItems: 'center' },
 });

@@ -24,14 +24,13 @@ export function BusinessOrdersScreen() {
   const isFormOpen = useSlice(jobForm, (now) => now.newJobFormOpen);
   const Incoming = useRoomScreens().find(({ incomingOrders }) => incomingOrders)?.incomingOrders;
   useEffect(() => visitOrders(workspace), [workspace]);
+  // Notices and the market lead here, too.
+  const isSeen = subTab === 'incoming' && badge > 0;
+  useEffect(() => {
+    if (isSeen) jobRequests.change(workspace, { incomingOrdersBadge: 0 });
+  }, [workspace, isSeen]);
 
   if (subTab === 'manual' && isFormOpen) return <JobForm />;
-  const open = (businessOrdersSubTab: OrdersSubTab) => {
-    orders.change(workspace, { businessOrdersSubTab });
-    if (businessOrdersSubTab === 'incoming') {
-      jobRequests.change(workspace, { incomingOrdersBadge: 0 });
-    }
-  };
   return (
     <View style={styles.fill}>
       <View style={styles.tabs}>
@@ -51,7 +50,7 @@ export function BusinessOrdersScreen() {
             { value: 'jobs', label: 'Existing Jobs' },
           ]}
           selected={subTab}
-          onSelect={open}
+          onSelect={(businessOrdersSubTab) => orders.change(workspace, { businessOrdersSubTab })}
         />
       </View>
       {subTab === 'manual' && <NewJob />}
