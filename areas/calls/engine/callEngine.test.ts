@@ -197,10 +197,16 @@ test('somebody who is muted stays so when the app or the network comes back', as
   expect(switched.mock.calls.slice(2)).toEqual([[true], [true]]);
 });
 
-test('a route that is not there leaves the sound where it is', async () => {
+test('the sound keeps its route when the call connects, and when another one is not there', async () => {
   const phones = openPhones();
   const { engine } = phones.ann;
+  const openedIn: string[] = [];
+  jest.spyOn(engine.device, 'openAudio').mockImplementation(async (wanted) => {
+    openedIn.push(engine.store.getState().callState);
+    return wanted;
+  });
   await connect(phones);
+  expect(openedIn.at(-1)).toBe('connected');
   const route = () => engine.store.getState().audioRoute;
   expect(await setAudioOutput(engine, 'bluetooth')).toBe(false);
   expect([route(), engine.store.getState().participantNotice?.text]).toEqual([

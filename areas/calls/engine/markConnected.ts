@@ -20,6 +20,8 @@ export function markConnected(call: Call): void {
   const { clock, server, device } = call.engine;
   device.stopRingback();
   show(call, { callState: 'connected', connectedAt: clock.now() });
+  // The sound that now begins may have changed the route.
+  void device.openAudio(stateOf(call).audioRoute);
   reportHealth(call);
   // The members' own phones report their calls.
   if (isHost(call)) return;

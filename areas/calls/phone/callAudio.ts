@@ -21,7 +21,9 @@ export const openCallAudio = (route: AudioRoute): Promise<AudioRoute> =>
     // The session's mode chooses a route as well, so the wanted one comes last.
     await audioSession.select(route);
     const taken = await callService?.setAudioRoute?.(route);
-    return isRoute(taken) ? taken : route;
+    if (!isRoute(taken) || taken === route) return route;
+    await audioSession.select(taken);
+    return taken;
   });
 
 export async function findAudioRoutes(): Promise<AudioRoutes> {

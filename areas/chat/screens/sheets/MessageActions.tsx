@@ -59,7 +59,10 @@ const actions: Action[] = [
   {
     label: 'Forward as new message',
     icon: 'arrow-redo-outline',
-    run: ({ chat }, message) => forwardMessages(chat, [message]),
+    run: async ({ chat }, message) => {
+      await forwardMessages(chat, [message]);
+      clearSelection(chat);
+    },
   },
   {
     label: 'Message Info',
