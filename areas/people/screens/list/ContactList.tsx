@@ -27,7 +27,7 @@ export function ContactList({ session, searchRef }: ContactListProps) {
     () => contacts.filter((contact) => fitsPerson(contact, text)),
     [contacts, text],
   );
-  const [inView] = useState(() => createStore<ReadonlySet<string>>(() => new Set()));
+  const [inView] = useState(() => createStore<ReadonlySet<number>>(() => new Set()));
   const hasReturned = useContacts(session, (state) => state.returned.length > 0);
 
   const nobody = (
@@ -57,17 +57,19 @@ export function ContactList({ session, searchRef }: ContactListProps) {
           keyExtractor={({ ovUserId, phone, name }) => ovUserId || phone || name}
           keyboardShouldPersistTaps="handled"
           keyboardDismissMode={dragDismissal}
-          renderItem={({ item }) => (
+          renderItem={({ item, index }) => (
             <ContactRow
               contact={item}
               ended={endedById.get(item.ovUserId)}
               separator={item !== found[0]}
+              place={index}
               inView={inView}
               onPress={session.openContact}
             />
           )}
+          // By their places: a search may put others there, of whom nobody is told here.
           onViewableItemsChanged={({ viewableItems }) =>
-            inView.setState(new Set(viewableItems.map(({ item }) => item.ovUserId)), true)
+            inView.setState(new Set(viewableItems.map(({ index }) => index ?? 0)), true)
           }
           ListHeaderComponent={<ReturnedContacts session={session} />}
           ListEmptyComponent={nobody}

@@ -15,8 +15,9 @@ interface ContactRowProps {
   ended?: LocalRelationshipState;
   /** A line above: for every row but the first. */
   separator: boolean;
-  /** The ids of those who are in view. */
-  inView: StoreApi<ReadonlySet<string>>;
+  place: number;
+  /** The places that are in view. */
+  inView: StoreApi<ReadonlySet<number>>;
   onPress: (contact: LocalContact) => void;
 }
 
@@ -24,10 +25,11 @@ export const ContactRow = memo(function ContactRow({
   contact,
   ended,
   separator,
+  place,
   inView,
   onPress,
 }: ContactRowProps) {
-  const isInView = useStore(inView, (ids) => ids.has(contact.ovUserId));
+  const isInView = useStore(inView, (places) => places.has(place));
   const person = {
     name: contact.name,
     uid: contact.ovUserId,
