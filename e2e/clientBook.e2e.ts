@@ -4,42 +4,16 @@ import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { createContacts, openChat, openPhoneWithContacts } from './chats';
-import { createPerson, openPhone, picturesOf, press, type SeededPerson } from './phone';
+import { createPerson, openTab, picturesOf, press } from './phone';
+import { openBusiness, openWorkspace, saveBusiness } from './tailors';
 
 const app = startApp();
 const picture = picturesOf('client-book');
 
 const server = /\/(api|rest|realtime|storage)\//;
 
-const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
 const openFeature = (phone: Page) => phone.goto(`${app.address}/features/brovik-manager/`);
 const untilShown = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
-
-async function openWorkspace(person: SeededPerson, side: string, width = 412): Promise<Page> {
-  const phone = await openPhone(app, { person, width });
-  await openFeature(phone);
-  await press(phone, side);
-  return phone;
-}
-
-const openClient = async (person: SeededPerson) => openWorkspace(person, 'Individual / Client');
-const openTailor = async (person: SeededPerson, width?: number) =>
-  openWorkspace(person, 'Tailor / Business', width);
-
-async function saveBusiness(phone: Page, name: string): Promise<void> {
-  await openTab(phone, 'Settings');
-  await phone.getByText('Business Profile').tap();
-  await phone.getByLabel('Business Name').fill(name);
-  await press(phone, 'Save Settings');
-  await untilShown(phone, 'Business profile updated successfully.');
-  await press(phone, 'OK');
-}
-
-async function openBusiness(person: SeededPerson, name: string, width?: number): Promise<Page> {
-  const phone = await openTailor(person, width);
-  await saveBusiness(phone, name);
-  return phone;
-}
 
 async function askForHandshake(phone: Page, business: string): Promise<void> {
   await openTab(phone, 'Find Tailor');
@@ -67,8 +41,8 @@ test('a client is found, measured without a network, and known to two businesses
     await createPerson(app.address, 'Cyn Musa'),
     await createPerson(app.address, 'Bola Ade'),
   ];
-  const tailor = await openBusiness(ann, 'Ace Fashion House', 360);
-  const client = await openClient(bola);
+  const tailor = await openBusiness(app, ann, 'Ace Fashion House', { width: 360 });
+  const client = await openWorkspace(app, bola, 'Individual / Client');
   await askForHandshake(client, 'Ace Fashion House');
   await picture(client, 'asked');
   await openTab(tailor, 'C/C');
@@ -108,11 +82,11 @@ test('a client is found, measured without a network, and known to two businesses
   await picture(tailor, 'detail');
   await tailor.context().unroute(server);
 
-  const otherPhone = await openTailor(ann);
+  const otherPhone = await openWorkspace(app, ann, 'Tailor / Business');
   await openTab(otherPhone, 'C/C');
   await untilShown(otherPhone, 'MEASURED');
 
-  const secondTailor = await openBusiness(cyn, 'Cyn Stitches');
+  const secondTailor = await openBusiness(app, cyn, 'Cyn Stitches');
   await askForHandshake(client, 'Cyn Stitches');
   await acceptHandshake(secondTailor, 'Bola Ade');
   await untilShown(secondTailor, 'NOT MEASURED');
@@ -121,7 +95,8 @@ test('a client is found, measured without a network, and known to two businesses
 });
 
 test('a client who was written down is measured on a sheet of their own', async () => {
-  const tailor = await openTailor(await createPerson(app.address, 'Ann Obi'), 360);
+  const ann = await createPerson(app.address, 'Ann Obi');
+  const tailor = await openWorkspace(app, ann, 'Tailor / Business', { width: 360 });
   await openTab(tailor, 'Settings');
   await tailor.getByText('Measurement Setup').tap();
   await press(tailor, 'Add Field');

@@ -4,13 +4,12 @@ import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { openPhoneWithContacts } from './chats';
-import { createPerson, openPhone, picturesOf, press, runDevActionAt } from './phone';
+import { createPerson, openPhone, openTab, picturesOf, press, runDevActionAt } from './phone';
 
 const app = startApp();
 const picture = picturesOf('deals');
 
 const see = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
-const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
 
 async function openPage(phone: Page, name: string): Promise<void> {
   await phone.getByRole('tab', { name: /^More destinations/ }).tap();

@@ -30,7 +30,8 @@ const closeInfo = (phone: Page) =>
 
 async function joinGroup(phone: Page): Promise<void> {
   await openChats(phone);
-  await press(phone, /You have been invited to join/);
+  // A notification may say the same above the list.
+  await press(phone, /^Ikeja Runners[^]*You have been invited to join/);
   await phone.getByText('JOIN GROUP').waitFor();
   await picture(phone, 'invitation');
   await press(phone, 'JOIN GROUP');

@@ -3,13 +3,20 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openPhone, picturesOf, press, runDevActionAt, seedAccount } from './phone';
+import {
+  createPerson,
+  openPhone,
+  openTab,
+  picturesOf,
+  press,
+  runDevActionAt,
+  seedAccount,
+} from './phone';
 
 const app = startApp();
 const picture = picturesOf('kelbo');
 
 const see = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
-const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
 
 async function openKelbo(phone: Page, area: 'B&N' | 'C&R'): Promise<void> {
   await phone.goto(`${app.address}/features/kelbo/`);

@@ -4,7 +4,7 @@ import type { FrameLocator, Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { createContacts, openChat, openPhoneWithContacts } from './chats';
-import { picturesOf, press, type SeededPerson, untilRemembered } from './phone';
+import { openTab, picturesOf, press, type SeededPerson, untilRemembered } from './phone';
 
 let amara: SeededPerson;
 let halima: SeededPerson;
@@ -17,8 +17,6 @@ const picture = picturesOf('richText');
 /** The editor's page, and its text field. */
 const editorOf = (place: Pick<Page, 'frameLocator'>) => place.frameLocator('iframe');
 const textOf = (editor: FrameLocator) => editor.getByRole('textbox');
-
-const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
 
 /** Chooses the app's own icon from the phone's pictures. */
 async function addPicture(phone: Page, button: string): Promise<void> {

@@ -3,12 +3,10 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openPhone, picturesOf, press, seedAccount } from './phone';
+import { createPerson, openPhone, openTab, picturesOf, press, seedAccount } from './phone';
 
 const app = startApp();
 const picture = picturesOf('tailoring');
-
-const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
 
 async function openBusinessSettings(phone: Page): Promise<void> {
   await press(phone, 'Tailor / Business');

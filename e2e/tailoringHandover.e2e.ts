@@ -1,63 +1,34 @@
 import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
-import { createHostedClient } from '../backend/testing/server';
 import { startApp } from './app';
 import {
   createPerson,
-  openPhone,
+  openTab,
   picturesOf,
   press,
   runDevActionAt,
   type SeededPerson,
 } from './phone';
+import { openWorkspace, sendInvoice } from './tailors';
 
 const app = startApp();
 const picture = picturesOf('tailoring-handover');
 
-const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
 const see = (phone: Page, text: string | RegExp) =>
   phone.getByText(text).filter({ visible: true }).first().waitFor();
 
 /** A finished order that the client has paid for. */
 async function makeOrder(tailor: SeededPerson, client: SeededPerson): Promise<void> {
-  process.env.TEST_SERVER_ADDRESS = app.address;
-  const [business, buyer] = [createHostedClient(tailor.token), createHostedClient(client.token)];
-  const sides = { business_uid: tailor.id, tailor_uid: tailor.id, client_uid: client.id };
-  const profile = { owner_uid: tailor.id, stable_shop_id: 'SHOP-BAL-1001' };
-  await business
-    .from('brovik_business_profiles')
-    .insert({ ...profile, business_name: 'Balogun & Sons Bespoke' })
-    .throwOnError();
-  await buyer
-    .from('brovik_business_handshakes')
-    .insert({ id: 'BHI-1', ...sides, status: 'pending_business_acceptance' })
-    .throwOnError();
-  const order = { id: 'BM-1', serial_no: 'BM-481206', title: 'Ivory Agbada', status: 'ready' };
-  const price = { subtotal: 45_000, fabric_cost: 38_000, fabric_source: 'tailor', apply_vat: true };
-  const shown = { client_name: client.name, delivery_method: 'pickup', total_amount: 89_385 };
-  const handover = { handover_status: 'ready', transaction_origin: 'orvanta_client' };
-  await business
-    .from('brovik_orders')
-    .insert({ ...order, ...sides, ...price, ...shown, ...handover, created_at_ms: Date.now() })
-    .throwOnError();
-  await business
-    .from('brovik_invoices')
-    .insert({ id: 'PI-1', order_id: 'BM-1', serial_no: 'PI-0418', tailor_uid: tailor.id })
-    .throwOnError();
-  const { data } = await business
-    .rpc('cofra_upsert_brovik_receivable', {
-      p_reference: 'VURE-PF-1',
-      p_payload: { invoice_id: 'PI-1', order_id: 'BM-1', proforma_no: 'PI-0418' },
-    })
-    .throwOnError();
-  const sent = { status: 'sent_awaiting_payment' };
-  await business.from('cofra_receivables').update(sent).eq('id', data.id).throwOnError();
+  const { reference, buyer } = await sendInvoice(app, tailor, client, {
+    ...{ status: 'ready', handover_status: 'ready', delivery_method: 'pickup' },
+    ...{ client_name: client.name, total_amount: 89_385, created_at_ms: Date.now() },
+  });
   await runDevActionAt(app.address, 'wallet/deposit', client.id, '100000');
   await buyer.rpc('cofra_set_pin', { p_pin: '1234' }).throwOnError();
-  const bill = { p_reference: data.cofra_reference, p_amount: 89_385_00 };
+  const bill = { p_reference: reference, p_amount: 89_385_00 };
   await buyer.rpc('cofra_confirm_pin', { p_pin: '1234', ...bill }).throwOnError();
-  const payment = { p_client_uid: client.id, p_cofra_reference: data.cofra_reference };
+  const payment = { p_client_uid: client.id, p_cofra_reference: reference };
   await buyer.rpc('cofra_pay_brovik_receivable', payment).throwOnError();
 }
 
@@ -67,13 +38,6 @@ async function film(phone: Page, button: string): Promise<void> {
   await press(phone, button);
   const taken = { name: 'film.mp4', mimeType: 'video/mp4', buffer: Buffer.from('A film') };
   await (await camera).setFiles(taken);
-}
-
-async function openManager(person: SeededPerson, side: string, width?: number): Promise<Page> {
-  const phone = await openPhone(app, { person, width });
-  await phone.goto(`${app.address}/features/brovik-manager/`);
-  await press(phone, side);
-  return phone;
 }
 
 async function openMyOrder(phone: Page): Promise<void> {
@@ -86,7 +50,7 @@ test('an order is packed, sent, opened and paid for, and a problem ends with a r
   const tunde = await createPerson(app.address, 'Tunde Balogun');
   const ada = await createPerson(app.address, 'Ada Obi');
   await makeOrder(tunde, ada);
-  const tailor = await openManager(tunde, 'Tailor / Business', 360);
+  const tailor = await openWorkspace(app, tunde, 'Tailor / Business', { width: 360 });
   await openTab(tailor, 'Orders');
   await press(tailor, /^Ivory Agbada/);
   await press(tailor, 'Prepare Handover');
@@ -99,7 +63,7 @@ test('an order is packed, sent, opened and paid for, and a problem ends with a r
   await see(tailor, 'Pickup handover recorded');
   await picture(tailor, 'handed-over');
 
-  const client = await openManager(ada, 'Individual / Client');
+  const client = await openWorkspace(app, ada, 'Individual / Client');
   await openMyOrder(client);
   await press(client, 'Receive Order');
   await picture(client, 'receive');

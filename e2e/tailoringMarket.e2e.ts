@@ -5,42 +5,25 @@ import type { Page } from 'playwright-core';
 import { startApp } from './app';
 import {
   createPerson,
-  openPhone,
+  openTab,
   picturesOf,
   press,
   runDevActionAt,
   type SeededPerson,
 } from './phone';
+import { openWorkspace, photoOf, type Side } from './tailors';
 
 const app = startApp();
 const picture = picturesOf('tailoring-market');
 
-const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
 const untilShown = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
 
-async function openMarket(person: SeededPerson, side: string, width?: number): Promise<Page> {
-  const phone = await openPhone(app, {
-    person,
-    width,
-    // So that the wallet leads back here.
-    entries: { 'browser.feature.brovikmanager': 'yes' },
-  });
-  await phone.goto(`${app.address}/features/brovik-manager/`);
-  await press(phone, side);
+async function openMarket(person: SeededPerson, side: Side, width?: number): Promise<Page> {
+  // So that the wallet leads back here.
+  const entries = { 'browser.feature.brovikmanager': 'yes' };
+  const phone = await openWorkspace(app, person, side, { width, entries });
   await openTab(phone, 'Market');
   return phone;
-}
-
-/** A picture of one colour, drawn by the phone itself. */
-async function photoOf(phone: Page, colour: string) {
-  const encoded = await phone.evaluate((fill) => {
-    const canvas = Object.assign(document.createElement('canvas'), { width: 300, height: 400 });
-    const pen = canvas.getContext('2d')!;
-    pen.fillStyle = fill;
-    pen.fillRect(0, 0, 300, 400);
-    return canvas.toDataURL('image/png').split(',')[1]!;
-  }, colour);
-  return { name: 'garment.png', mimeType: 'image/png', buffer: Buffer.from(encoded, 'base64') };
 }
 
 /** Goes through the seven steps of the form. */

@@ -2,19 +2,11 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openPhone, picturesOf, press, type SeededPerson } from './phone';
+import { createPerson, openTab, picturesOf, press } from './phone';
+import { openWorkspace } from './tailors';
 
 const app = startApp();
 const picture = picturesOf('tailoring-orders');
-
-const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
-
-async function openWorkshop(person: SeededPerson, width?: number): Promise<Page> {
-  const phone = await openPhone(app, { person, width });
-  await phone.goto(`${app.address}/features/brovik-manager/`);
-  await press(phone, 'Tailor / Business');
-  return phone;
-}
 
 async function openSettings(phone: Page, title: string): Promise<void> {
   await openTab(phone, 'Settings');
@@ -49,7 +41,7 @@ async function takeJob(phone: Page): Promise<void> {
 
 test('a walk-in job goes from the form to "Ready", also without a network', async () => {
   const ann = await createPerson(app.address, 'Ann Obi');
-  const phone = await openWorkshop(ann, 360);
+  const phone = await openWorkspace(app, ann, 'Tailor / Business', { width: 360 });
   await takeJob(phone);
   await picture(phone, 'detail');
 
@@ -84,7 +76,7 @@ test('a walk-in job goes from the form to "Ready", also without a network', asyn
   await openTab(phone, 'Orders');
   await press(phone, /^Babban Riga/);
   await notice.waitFor({ state: 'detached' });
-  const other = await openWorkshop(ann);
+  const other = await openWorkspace(app, ann, 'Tailor / Business');
   await openTab(other, 'Orders');
   await press(other, /^Babban Riga/);
   await other.getByText('Blue, with silver thread').waitFor();

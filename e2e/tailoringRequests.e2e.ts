@@ -3,31 +3,13 @@ import { test } from 'node:test';
 import type { Locator, Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openPhone, picturesOf, press, type SeededPerson } from './phone';
+import { createPerson, openTab, picturesOf, press } from './phone';
+import { openBusiness, openWorkspace } from './tailors';
 
 const app = startApp();
 const picture = picturesOf('tailoring-requests');
 
-const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
 const untilShown = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
-
-async function openWorkspace(person: SeededPerson, side: string, width?: number): Promise<Page> {
-  const phone = await openPhone(app, { person, width });
-  await phone.goto(`${app.address}/features/brovik-manager/`);
-  await press(phone, side);
-  return phone;
-}
-
-async function openBusiness(person: SeededPerson, name: string): Promise<Page> {
-  const phone = await openWorkspace(person, 'Tailor / Business', 360);
-  await openTab(phone, 'Settings');
-  await phone.getByText('Business Profile').tap();
-  await phone.getByLabel('Business Name').fill(name);
-  await press(phone, 'Save Settings');
-  await untilShown(phone, 'Business profile updated successfully.');
-  await press(phone, 'OK');
-  return phone;
-}
 
 async function chooseTailor(phone: Page, business: string): Promise<void> {
   await openTab(phone, 'Find Tailor');
@@ -104,8 +86,8 @@ test('a request with pictures is bargained for, and its order has the agreed amo
     await createPerson(app.address, 'Ann Obi'),
     await createPerson(app.address, 'Bola Ade'),
   ];
-  const tailor = await openBusiness(ann, 'Ace Fashion House');
-  const client = await openWorkspace(bola, 'Individual / Client');
+  const tailor = await openBusiness(app, ann, 'Ace Fashion House', { width: 360 });
+  const client = await openWorkspace(app, bola, 'Individual / Client');
   await enterMeasurement(client);
   await tryOn(client);
   await chooseTailor(client, 'Ace Fashion House');

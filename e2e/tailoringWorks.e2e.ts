@@ -3,43 +3,13 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openPhone, picturesOf, press, type SeededPerson } from './phone';
+import { createPerson, openTab, picturesOf, press } from './phone';
+import { openBusiness, openWorkspace, photoOf } from './tailors';
 
 const app = startApp();
 const picture = picturesOf('tailoring-works');
 
-const openTab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true }).tap();
 const untilShown = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
-
-async function openWorkspace(person: SeededPerson, side: string, width?: number): Promise<Page> {
-  const phone = await openPhone(app, { person, width });
-  await phone.goto(`${app.address}/features/brovik-manager/`);
-  await press(phone, side);
-  return phone;
-}
-
-async function openBusiness(person: SeededPerson, name: string): Promise<Page> {
-  const phone = await openWorkspace(person, 'Tailor / Business', 360);
-  await openTab(phone, 'Settings');
-  await phone.getByText('Business Profile').tap();
-  await phone.getByLabel('Business Name').fill(name);
-  await press(phone, 'Save Settings');
-  await untilShown(phone, 'Business profile updated successfully.');
-  await press(phone, 'OK');
-  return phone;
-}
-
-/** A picture of one colour, drawn by the phone itself. */
-async function photoOf(phone: Page, colour: string) {
-  const encoded = await phone.evaluate((fill) => {
-    const canvas = Object.assign(document.createElement('canvas'), { width: 300, height: 400 });
-    const pen = canvas.getContext('2d')!;
-    pen.fillStyle = fill;
-    pen.fillRect(0, 0, 300, 400);
-    return canvas.toDataURL('image/png').split(',')[1]!;
-  }, colour);
-  return { name: 'work.png', mimeType: 'image/png', buffer: Buffer.from(encoded, 'base64') };
-}
 
 async function addWork(phone: Page, title: string, colour: string, consent: string) {
   await press(phone, 'Add Catalog Entry');
@@ -76,7 +46,7 @@ test('a client sees the finished works that may be shown, and no others', async 
     await createPerson(app.address, 'Ann Obi'),
     await createPerson(app.address, 'Bola Ade'),
   ];
-  const tailor = await openBusiness(ann, 'Ace Fashion House');
+  const tailor = await openBusiness(app, ann, 'Ace Fashion House', { width: 360 });
   await openTab(tailor, 'Catalog');
   await addWork(tailor, 'Royal Blue Agbada', '#2848b0', 'Allowed');
   await addWork(tailor, 'Secret Wedding Gown', '#b08a28', 'Not Recorded');
@@ -92,7 +62,7 @@ test('a client sees the finished works that may be shown, and no others', async 
   await press(tailor, 'Storage & Media Policy');
   await picture(tailor, 'storage');
 
-  const client = await openWorkspace(bola, 'Individual / Client');
+  const client = await openWorkspace(app, bola, 'Individual / Client');
   await openTab(client, 'Find Tailor');
   await openTab(client, 'Handshakes');
   await client.getByLabel(/^Enter tailor ID/).fill('Ace Fashion House');

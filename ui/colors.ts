@@ -7,12 +7,3 @@ const hex = (value: number) => Math.round(value).toString(16).padStart(2, '0');
 export function translucent(color: string, opacity: number): string {
   return color + hex(opacity * 255);
 }
-
-/** The solid colour that a translucent one gives over another. Both as #RRGGBB. */
-export function blend(below: string, above: string, opacity: number): string {
-  const lower = channels(below);
-  const mixed = channels(above).map(
-    (value, i) => value * opacity + (lower[i] ?? 0) * (1 - opacity),
-  );
-  return `#${mixed.map(hex).join('')}`;
-}

@@ -14,13 +14,3 @@ export function contrast(one: string, other: string): number {
 }
 
 export const readableContrast = 4.5;
-
-/** The colour between two others; a share of 0 gives the first. */
-export function mixColours(from: string, to: string, share: number): string {
-  const channels = [1, 3, 5].map((start) => {
-    const [a, b] = [from, to].map((colour) => Number.parseInt(colour.slice(start, start + 2), 16));
-    const mixed = Math.round((a ?? 0) + ((b ?? 0) - (a ?? 0)) * share);
-    return mixed.toString(16).padStart(2, '0');
-  });
-  return `#${channels.join('').toUpperCase()}`;
-}

@@ -1,10 +1,10 @@
-import { blend } from '../colors';
+import { mixColours } from '@/base/mixColours';
 
 /** Darkens bright fills just enough for a white label to be readable. */
 const shade = '#080F1E';
 
 function kind(accent: string, glyph: string, shadeShare: number, tintShare = 0.1) {
-  return { accent, glyph, tintShare, fill: blend(accent, shade, shadeShare) };
+  return { accent, glyph, tintShare, fill: mixColours(accent, shade, shadeShare) };
 }
 
 export const alertKinds = {

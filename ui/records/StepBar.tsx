@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { blend } from '../colors';
+import { mixColours } from '@/base/mixColours';
 import { spacing, useColors } from '../theme';
 
 interface StepBarProps {
@@ -13,7 +13,7 @@ interface StepBarProps {
 /** How far a long form has come. Say it in words too, such as "5 of 9". */
 export function StepBar({ steps, open }: StepBarProps) {
   const colors = useColors();
-  const done = blend(colors.surface, colors.accent, 0.42);
+  const done = mixColours(colors.surface, colors.accent, 0.42);
   return (
     <View aria-hidden style={styles.bar}>
       {steps.map((isDone, index) => (

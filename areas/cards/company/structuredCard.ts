@@ -1,4 +1,5 @@
-import { contrast, mixColours, readableContrast } from '@/contract/cards/colours';
+import { mixColours } from '@/base/mixColours';
+import { contrast, readableContrast } from '@/contract/cards/colours';
 import type { BcgCardDocument, BcgCardFace, CardSide } from '@/contract/cards/document';
 import { cardSides } from '@/contract/cards/document';
 import type { Box } from '@/contract/cards/geometry';

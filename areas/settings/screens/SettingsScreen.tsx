@@ -1,12 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 
+import { mixColours } from '@/base/mixColours';
 import { useAddress } from '@/navigation/useAddress';
 import { useBack } from '@/navigation/useBack';
 import { useAppStore } from '@/store/appStore';
 import { Banner } from '@/ui/Banner';
 import { Button } from '@/ui/Button';
-import { blend } from '@/ui/colors';
 import { Screen } from '@/ui/Screen';
 import { Text } from '@/ui/Text';
 import { type Colors, darkColors, spacing, ThemeColors } from '@/ui/theme';
@@ -21,7 +21,7 @@ import { WorkProgress } from './shell/WorkProgress';
 const colorsOf = ({ background }: ScreenColour): Colors => ({
   ...darkColors,
   background,
-  surface: blend(background, darkColors.idleTab, 0.08),
+  surface: mixColours(background, darkColors.idleTab, 0.08),
 });
 
 /** Opens on a menu. A chosen section takes its place. */

@@ -1,8 +1,8 @@
 import type { PropsWithChildren } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
+import { mixColours } from '@/base/mixColours';
 import { SECTIONS } from '@/contract/kelbo/registrationForm';
-import { blend } from '@/ui/colors';
 import { Spinner } from '@/ui/Spinner';
 import { Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
@@ -51,7 +51,7 @@ interface SectionBarProps {
 /** The sections as a row of buttons. */
 export function SectionBar({ open, isComplete, disabled, onOpen }: SectionBarProps) {
   const colors = useColors();
-  const done = blend(colors.surface, colors.accent, 0.42);
+  const done = mixColours(colors.surface, colors.accent, 0.42);
   return (
     <View style={styles.bar}>
       {SECTIONS.map(({ title }, index) => (

@@ -1,7 +1,8 @@
 import type { PropsWithChildren } from 'react';
 import { useStore } from 'zustand';
 
-import { blend, translucent } from '@/ui/colors';
+import { mixColours } from '@/base/mixColours';
+import { translucent } from '@/ui/colors';
 import { type Colors, darkColors, ThemeColors } from '@/ui/theme';
 import { type KelboPalette, kelboThemes, type Preferences } from '../preferences';
 
@@ -13,16 +14,16 @@ export const DANGER = '#F08B8B';
 const colorsOf = ({ bg, panel, border, text, muted, accent }: KelboPalette): Colors => ({
   ...darkColors,
   background: bg,
-  bar: blend(bg, panel, 0.3),
+  bar: mixColours(bg, panel, 0.3),
   surface: panel,
-  raised: blend(panel, text, 0.07),
-  pressed: blend(panel, text, 0.14),
+  raised: mixColours(panel, text, 0.07),
+  pressed: mixColours(panel, text, 0.14),
   border,
-  outline: blend(panel, muted, 0.5),
+  outline: mixColours(panel, muted, 0.5),
   text,
-  softText: blend(muted, text, 0.5),
+  softText: mixColours(muted, text, 0.5),
   mutedText: muted,
-  disabledText: blend(panel, muted, 0.6),
+  disabledText: mixColours(panel, muted, 0.6),
   accent,
   onAccent: bg,
   accentSoft: translucent(accent, 0.12),

@@ -1,4 +1,5 @@
-import { blend, channels } from '@/ui/colors';
+import { mixColours } from '@/base/mixColours';
+import { channels } from '@/ui/colors';
 
 /** "#rrggbb" from that, "#rgb" and their forms with an opacity. */
 function solid(color: string): string | null {
@@ -39,7 +40,7 @@ export function legibleOn(background: string, color: string): string {
   if (!behind || !wished || contrastOf(wished, behind) >= leastContrast) return color;
   const end = endOf(behind);
   for (let part = 0.1; part < 1; part += 0.1) {
-    const mixed = blend(wished, end, part);
+    const mixed = mixColours(wished, end, part);
     if (contrastOf(mixed, behind) >= leastContrast) return mixed;
   }
   return end;

@@ -1,6 +1,7 @@
 import { Resvg } from '@resvg/resvg-js';
 
-import { luminance, mixColours } from '../../../../contract/cards/colours';
+import { mixColours } from '../../../../base/mixColours';
+import { luminance } from '../../../../contract/cards/colours';
 import type { BcgAssetPalette } from '../../../../contract/cards/records';
 import type { Asset } from '../assets';
 
