@@ -10,6 +10,7 @@ import {
 import { type Policies, policies } from '../policies/policies';
 import { formatDayMonthYear } from '../records/work/orderDates';
 import type { BrovikOrder } from '../records/work/orders';
+import { business } from '../workspace/business/business';
 import { slice } from '../workspace/slices';
 import type { Workspace } from '../workspace/workspace.types';
 import { completeOrder } from './orders';
@@ -282,6 +283,7 @@ export function buildOrderFromForm(workspace: Workspace): BrovikOrder {
     createdAt: now,
     ...newIds(now),
     ...base,
+    businessName: business.of(workspace).businessName,
     clientId: form.selectedClientId || null,
     clientUid: form.clientUid || null,
     customerUid: form.clientUid || null,

@@ -5,6 +5,7 @@ import { ClientInvoiceCenterScreen } from './ClientInvoiceCenterScreen';
 import { FundsScreen, OrderFunds } from './FundsScreen';
 import { InvoicesScreen } from './InvoicesScreen';
 import { OrderInvoice } from './OrderInvoice';
+import { OrderPayment } from './PaymentLink';
 import { ProformaPreviewScreen } from './ProformaPreviewScreen';
 
 export const moneyScreens: RoomScreens = {
@@ -17,6 +18,7 @@ export const moneyScreens: RoomScreens = {
     clientProformaDetail: ClientProformaDetail,
     clientCofraRequestDetail: ClientCofraRequestDetail,
   },
+  clientOrderSections: [OrderPayment],
   orderSections: [
     { place: 'funds', Section: OrderInvoice },
     { place: 'funds', Section: OrderFunds },

@@ -2,9 +2,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { firstText } from '@/base/fields';
 import { useBack } from '@/navigation/useBack';
-import { useTask } from '@/store/useTask';
 import { Banner } from '@/ui/Banner';
-import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
 import { EmptyState } from '@/ui/EmptyState';
 import { LoadingState } from '@/ui/LoadingState';
@@ -12,7 +10,8 @@ import { Facts } from '@/ui/records/Facts';
 import { RecordHeader } from '@/ui/records/RecordHeader';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
-import { clientCenter, openProformaPaymentRequest } from '../../../../money/clientCenter';
+import { clientCenter } from '../../../../money/clientCenter';
+import { PaymentLink } from '../../../../money/screens/PaymentLink';
 import { labelOfStatus } from '../../../../orders/orderFacts';
 import { Resolution } from '../../../../proof/screens/Resolution';
 import { formatAmount } from '../../../../records/money/formatAmount';
@@ -86,11 +85,9 @@ function Purchase({ purchase }: { purchase: BrovikMarketAgreement }) {
 
 /** Leads to the invoice, once the seller has sent it. */
 function Payment({ purchase }: { purchase: BrovikMarketAgreement }) {
-  const workspace = useWorkspace();
   const invoice = useSlice(clientCenter, ({ clientProformas }) =>
     clientProformas.find(({ id }) => id === purchase.piId),
   );
-  const opening = useTask('The payment request could not be loaded.');
   if (!invoice) {
     return (
       <Text variant="note" color="mutedText">
@@ -98,16 +95,7 @@ function Payment({ purchase }: { purchase: BrovikMarketAgreement }) {
       </Text>
     );
   }
-  return (
-    <>
-      {opening.problem !== '' && <Banner kind="error" message={opening.problem} />}
-      <Button
-        label="View Payment Request"
-        busy={opening.isBusy}
-        onPress={() => void opening.run(() => openProformaPaymentRequest(workspace, invoice))}
-      />
-    </>
-  );
+  return <PaymentLink invoice={invoice} />;
 }
 
 const styles = StyleSheet.create({ page: { flex: 1, gap: spacing.tiny } });
