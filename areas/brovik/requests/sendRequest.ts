@@ -9,6 +9,7 @@ import {
   upsertBrovikRelayAttachment,
 } from '../records/work/relayAttachments';
 import { workspaceAlert } from '../workspace/alerts';
+import { openTab } from '../workspace/frame';
 import { createNotification } from '../workspace/telling/notifications';
 import { sendBrovikPush } from '../workspace/telling/pushes';
 import type { Workspace } from '../workspace/workspace.types';
@@ -156,6 +157,8 @@ export async function sendJobRequestToTailor(workspace: Workspace): Promise<void
     isAsWritten(stored, request)
       ? 'Your request has been sent successfully.'
       : 'An earlier try had arrived already, so the tailor has your request as it was then. Write to them about what you changed since.',
+    // Where the request goes on.
+    [{ text: 'OK', onPress: () => openTab(workspace, 'myOrders') }],
   );
   void recordMedia(stored, 'fabric_image', form.fabricPhoto);
   void recordMedia(stored, 'style_image', form.styleImages[0]);

@@ -5,6 +5,7 @@ import { randomUuid } from '@/platform/security/random';
 import { files } from '@/platform/storage/files';
 import { sharedFileAddress } from '@/server/storageDownloads';
 import { uploadFile } from '@/server/storageUploads';
+import { findTailor } from '../clients/handshakes/findTailor';
 import {
   type BrovikTamselDesign,
   listBrovikTamselDesigns,
@@ -220,6 +221,10 @@ export async function sendDesignToTailor(workspace: Workspace, design: TryOnDesi
     ].join('\n'),
     ...(fabricPhoto && { fabricPhoto }),
     styleImages: [...styles, ...others].slice(0, maxStyles.styleImages),
+  });
+  findTailor.change(workspace, {
+    findTailorSection: 'handshake',
+    findTailorStatus: 'Your look is in the request form. Choose the tailor who gets it.',
   });
   openTab(workspace, 'findTailor');
 }

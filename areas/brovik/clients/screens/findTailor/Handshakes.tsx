@@ -10,6 +10,7 @@ import { SearchField } from '@/ui/SearchField';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import type { BrovikBusinessHandshake } from '../../../records/people/handshakes';
+import { openTab } from '../../../workspace/frame';
 import { Section } from '../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
 import {
@@ -135,6 +136,13 @@ function Recipient() {
       </View>
       <View style={styles.buttons}>
         <CatalogButton tailor={found} />
+        <Button
+          compact
+          kind="quiet"
+          label="Request Service"
+          onPress={() => openTab(workspace, 'requests')}
+          style={styles.button}
+        />
         <Button
           compact
           label="Send Handshake to Found Tailor"

@@ -11,6 +11,7 @@ import { spacing } from '@/ui/theme';
 import type { BrovikReceivedBusinessCard } from '../../../records/people/handshakes';
 import { Section } from '../../../workspace/screens/Section';
 import { useSlice, useWorkspace } from '../../../workspace/screens/useWorkspace';
+import { findTailor } from '../../handshakes/findTailor';
 import { acceptBusinessCard, deleteReceivedBusinessCard } from '../../handshakes/receivedCards';
 import { tailors } from '../../handshakes/tailors';
 import { CatalogButton } from './CatalogButton';
@@ -18,6 +19,7 @@ import { CatalogButton } from './CatalogButton';
 const maxShown = 8;
 
 export function ReceivedCards() {
+  const workspace = useWorkspace();
   const cards = useSlice(tailors, (now) => now.receivedBusinessCards);
   return (
     <Section
@@ -29,7 +31,14 @@ export function ReceivedCards() {
           icon="card-outline"
           title="No cards yet"
           note="Business Cards sent to you will appear here."
-        />
+        >
+          <Button
+            compact
+            kind="quiet"
+            label="Search Businesses"
+            onPress={() => findTailor.change(workspace, { findTailorSection: 'handshake' })}
+          />
+        </EmptyState>
       )}
       {cards.slice(0, maxShown).map((card) => (
         <ReceivedCard key={String(card.id)} card={card} />
