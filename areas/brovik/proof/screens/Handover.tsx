@@ -117,6 +117,6 @@ export function Handover({ order }: { order: BrovikOrder }) {
 const styles = StyleSheet.create({
   card: { gap: spacing.snug },
   stages: { flexDirection: 'row', flexWrap: 'wrap', rowGap: spacing.snug },
-  stage: { flexDirection: 'row', alignItems: 'center', width: '50%', gap: spacing.small },
+  stage: { flexDirection: 'row', alignItems: 'center', width: '50%', gap: 6, paddingRight: 6 },
   label: { flex: 1 },
 });
