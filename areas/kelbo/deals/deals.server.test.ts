@@ -1,10 +1,11 @@
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
+import { askApi, type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 import type { KelboActingContext, KelboAction } from '@/contract/kelbo/paths';
 import type { OfferedTerms } from '@/contract/kelbo/terms';
 
 const load = () => ({
   ...(require('../service/kelboService') as typeof import('../service/kelboService')),
+  ...(require('@/contract/kelbo/businesses') as typeof import('@/contract/kelbo/businesses')),
   ...(require('@/contract/kelbo/enquiries') as typeof import('@/contract/kelbo/enquiries')),
   ...(require('@/contract/kelbo/quotations') as typeof import('@/contract/kelbo/quotations')),
   ...(require('@/contract/kelbo/bargains') as typeof import('@/contract/kelbo/bargains')),
@@ -22,7 +23,7 @@ let witness: Phone;
 let business: string;
 let asBusiness: KelboActingContext;
 
-beforeAll(async () => {
+async function meet() {
   people = await Promise.all(['Chi', 'Ola', 'Hadiza', 'Wale'].map(signUpPerson));
   const [, ola, hadiza] = people as [Person, Person, Person];
   const name = `Stitches of ${ola.id}`;
@@ -32,7 +33,9 @@ beforeAll(async () => {
   [customer, owner, helper, witness] = (await Promise.all(
     people.map((person) => createPhone(person, load)),
   )) as [Phone, Phone, Phone, Phone];
-});
+}
+
+beforeAll(meet);
 
 const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
 
@@ -244,3 +247,36 @@ test('nobody signs during a review, and a declined draft is followed by a new ve
   expect(await buyer(customer.createAgreement, offer)).toMatchObject({ agreementVersion: 2 });
   await expect(buyer(customer.approveAgreement, shown)).rejects.toThrow('The agreement changed.');
 });
+
+test.each(['buyer', 'provider'] as const)(
+  'a contract outlives the account of its %s, and nothing else does',
+  async (leaver) => {
+    await meet();
+    const [chi, ola] = people as [Person, Person];
+    const { buyer, provider, shown } = await draft('Contract');
+    await askForPrice('Only asked');
+    for (const side of [buyer, provider]) {
+      await side(customer.approveAgreement, shown);
+      await side(customer.signAgreement, shown);
+    }
+    const { token } = leaver === 'buyer' ? chi : ola;
+    const deletion = await askApi('/push/account/delete', { token, body: { confirm: true } });
+    expect(deletion.reply).toMatchObject({ ok: true });
+
+    const stays = leaver === 'buyer' ? provider : buyer;
+    expect(await stays(owner.agreementDetails)).toMatchObject({
+      subject: 'Contract',
+      agreementId: shown.agreementId,
+    });
+    expect(await stays(owner.completionStateOf)).toMatchObject({ partySignatures: 2 });
+    const left = await stays(leaver === 'buyer' ? owner.enquiryInbox : customer.enquirySent);
+    expect(left).toEqual([
+      expect.objectContaining({
+        subject: 'Contract',
+        message: leaver === 'buyer' ? 'The sender has deleted their account.' : 'How much?',
+      }),
+    ]);
+    const listed = await witness.kelboRequest(witness.publicBusinesses, {});
+    expect(listed.some(({ id }) => id === business)).toBe(leaver === 'buyer');
+  },
+);
