@@ -143,7 +143,10 @@ export const announceCall = apiPath('POST /push/incoming-call', {
   },
 });
 
-/** Tells the other person's phones by push that a call has ended. */
+/**
+ * Stops the ringing by push, where the app is closed: on the other person's phones when a call has ended,
+ * or with the own id on this person's others, when one of them has answered or declined.
+ */
 export const announceCallEnd = apiPath('POST /push/call-ended', {
   request: { toUid: text, calleeOvUserId: text, callId: string, reason: text },
 });

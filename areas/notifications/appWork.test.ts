@@ -1,4 +1,5 @@
 import { type AppNow, runWork } from '@/areas/account/work/workItem';
+import type { CallRecord } from '@/contract/calls';
 import { chatOnScreen } from '@/navigation/chatOnScreen';
 import { inbox } from '@/navigation/inbox';
 import { setAppPhase } from '@/platform/app/appState.memory';
@@ -154,6 +155,21 @@ test('a call that was missed while the app was away is told once', async () => {
   await pushService.deliver(missed);
   await settled();
   expect(noticeBoard.getState().notices.map(({ body }) => body)).toEqual(['Missed call from Bob']);
+});
+
+test('a call that was answered on another phone rings no more, and was not missed', async () => {
+  await startApp('pushesAndTaps');
+  const call = { type: 'call_ended', callId: 'c1', toUid: 'ada' };
+  for (const deliver of ['deliver', 'deliverInBackground'] as const) {
+    useAppStore.getState().setIncomingCall({ callId: 'c1' } as CallRecord);
+    await pushService[deliver]({ ...call, callId: 'c2' });
+    await settled();
+    expect(useAppStore.getState().incomingCall).not.toBeNull();
+    await pushService[deliver](call);
+    await settled();
+    expect(useAppStore.getState().incomingCall).toBeNull();
+  }
+  expect(noticeBoard.getState().notices).toEqual([]);
 });
 
 test('nobody sees what is for the person who used the phone before', async () => {

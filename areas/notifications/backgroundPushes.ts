@@ -1,4 +1,4 @@
-import { showMissedCall } from '@/areas/calls/missedCall';
+import { takeCallEnd } from '@/areas/calls/endedPush';
 import { persistAcceptedContactFromNotification } from '@/areas/people/contacts/requests/acceptedPush';
 import { showChatNotice } from '@/platform/notifications/chatNotifications';
 import type { PushMessage } from '@/platform/notifications/push.types';
@@ -24,8 +24,7 @@ export async function handleBackgroundPush({ data }: PushMessage): Promise<void>
     await Promise.all([
       acknowledgeDeliveredMessage(data, user.ovUserId),
       isChatType(type) && showChatNotice(noticeOf(data)),
-      // It rang on Android's own screen, which is gone by now.
-      ['call_missed', 'missed_call'].includes(type) && showMissedCall(data),
+      ['call_ended', 'call_missed', 'missed_call'].includes(type) && takeCallEnd(data),
     ]);
   } catch (error) {
     console.warn('[Notifications] background push failed:', error);

@@ -1,4 +1,4 @@
-import { showMissedCall } from '@/areas/calls/missedCall';
+import { takeCallEnd } from '@/areas/calls/endedPush';
 import { announceCall, INCOMING_CALL_TAG } from '@/areas/calls/pendingCall';
 import { resolveMessageConversationId } from '@/areas/messages/repositories/messagesRepository';
 import { persistAcceptedContactFromNotification } from '@/areas/people/contacts/requests/acceptedPush';
@@ -43,9 +43,9 @@ export async function handleForegroundPush(message: PushMessage, userId: string)
 }
 
 const presentations: Record<string, (push: Fields) => Promise<void>> = {
-  call_ended: async () => {},
-  call_missed: showMissedCall,
-  missed_call: showMissedCall,
+  call_ended: takeCallEnd,
+  call_missed: takeCallEnd,
+  missed_call: takeCallEnd,
   incoming_call: ring,
 };
 

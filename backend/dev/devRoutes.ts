@@ -16,10 +16,16 @@ const pushPanel: DevPanel = {
   title: 'Push messages',
   hint: 'What the server sent to phones, the newest first.',
   rows: async ({ pushes }) =>
-    pushes.list().map(({ id, sentAt, tokens, data }) => ({
+    pushes.list().map(({ id, sentAt, tokens, data, isUrgent, expiresAt }) => ({
       key: id,
       title: data.type ?? 'Without a type',
-      details: `${sentAt.toISOString()} · to ${tokens.length} phones · ${JSON.stringify(data)}`,
+      details: [
+        sentAt.toISOString(),
+        `to ${tokens.length} phones`,
+        ...(isUrgent ? ['urgent'] : []),
+        ...(expiresAt ? [`until ${expiresAt.toISOString()}`] : []),
+        JSON.stringify(data),
+      ].join(' · '),
     })),
 };
 

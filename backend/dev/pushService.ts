@@ -6,7 +6,14 @@ import type { Database } from '../hosted/database';
 
 type PushData = Record<string, string>;
 
-interface SentPush {
+interface Delivery {
+  /** Wakes a phone that sleeps. Android then also lets the app ring. */
+  isUrgent?: boolean;
+  /** A phone that can't be reached until then never gets the push. */
+  expiresAt?: Date;
+}
+
+interface SentPush extends Delivery {
   id: string;
   sentAt: Date;
   userId: string;
@@ -17,6 +24,8 @@ interface SentPush {
 type Listener = (push: SentPush) => void;
 
 const remembered = 200;
+
+const isExpired = ({ expiresAt }: SentPush) => expiresAt !== undefined && expiresAt <= new Date();
 
 /**
  * Replaces the push service that delivers data messages to phones. Browsers listen to a stream
@@ -30,14 +39,15 @@ export class PushService {
   constructor(private readonly database: Database) {}
 
   /** Returns the number of the person's phones. Values are texts, as in real pushes. */
-  async send(userId: string, data: PushData): Promise<number> {
+  async send(userId: string, data: PushData, delivery: Delivery = {}): Promise<number> {
     const devices = await this.database.query<{ token: string }>(
       `select push_token as token from ov_devices
        where user_id = $1 and push_token is not null and revoked_at is null`,
       [userId],
     );
     const tokens = devices.map(({ token }) => token);
-    const push: SentPush = { id: randomUUID(), sentAt: new Date(), userId, tokens, data };
+    const sentAt = new Date();
+    const push: SentPush = { id: randomUUID(), sentAt, userId, tokens, data, ...delivery };
     this.sent.unshift(push);
     this.sent.length = Math.min(this.sent.length, remembered);
     for (const token of tokens) this.deliver(token, push);
@@ -69,7 +79,7 @@ export class PushService {
       this.listeners.set(token, listeners.add(listener));
       const missed = this.waiting.get(token) ?? [];
       this.waiting.delete(token);
-      for (const push of missed) listener(push);
+      for (const push of missed) if (!isExpired(push)) listener(push);
       await new Promise<void>((resolve) => stream.onAbort(resolve));
       listeners.delete(listener);
     });

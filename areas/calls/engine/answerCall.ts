@@ -75,6 +75,7 @@ async function acceptCall(
     call.room.setMicrophone(true).catch(() => {});
     const record = await server.answerCall(callId, me.ovUserId);
     if (!record) throw new Error('Call is no longer available to answer');
+    void server.announceEnd(record);
     if (call.isOver) return false;
     call.record = record;
   } catch (error) {

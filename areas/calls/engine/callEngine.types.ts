@@ -108,6 +108,7 @@ export interface CallServer {
   getRoomToken: (roomName: string) => Promise<string>;
   /** Sends a push that rings phones on which the app isn't open. */
   announceCall: (call: CallRecord) => Promise<void>;
+  /** Sends a push that ends the ringing there, also after an answer. Never fails. */
   announceEnd: (call: CallRecord) => Promise<void>;
 }
 

@@ -32,10 +32,11 @@ export async function endLeftoverCalls(call: Call): Promise<void> {
     const end = leftoverEnd(leftover, me.ovUserId, engine.clock.now());
     if (!end) throw new Error(IN_PROGRESS);
     log(call, 'stale_call_reconciled', { staleCall: leftover.callId, ...end });
-    await server.terminateCall(leftover.callId, end).catch((error) => {
+    const left = await server.terminateCall(leftover.callId, end).catch((error) => {
       console.warn('[LiveKitCall] stale authoritative call reconciliation failed:', error);
       throw new Error(STILL_CLOSING);
     });
+    if (left) void server.announceEnd(left);
   }
 }
 

@@ -1,5 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
-import { runDevAction, signUpPerson } from '@/backend/testing/server';
+import { runDevAction, serverAddress, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { memoryRoomToken } from '@/platform/calls/mediaRoom.memory';
 
@@ -105,6 +105,22 @@ test('a caller’s restart ends the ringing, but not the call of another tab', a
   expect(await ann.getActiveCall(callId)).toMatchObject({ status: 'cancelled' });
 });
 
+/** Waits for the push that ends the ringing on a person's other phones. */
+async function untilSilenced(toUid: string, callId: string): Promise<void> {
+  const isSent = async () => {
+    const response = await fetch(`${serverAddress()}/dev/pushes`);
+    const pushes = (await response.json()) as { title: string; details: string }[];
+    return pushes.some(
+      ({ title, details }) =>
+        title === 'call_ended' &&
+        details.includes(`"toUid":"${toUid}"`) &&
+        details.includes(`"callId":"${callId}"`),
+    );
+  };
+  for (let tries = 0; tries < 200 && !(await isSent()); tries++);
+  expect(await isSent()).toBe(true);
+}
+
 test('what people choose on Android’s own call screens happens in the app', async () => {
   const { ann, bob, call } = await openPhones();
   let choice: Record<string, unknown> | null = null;
@@ -124,12 +140,14 @@ test('what people choose on Android’s own call screens happens in the app', as
   const isDeclined = async () => (await ann.getActiveCall(callId))?.status === 'declined';
   for (let tries = 0; tries < 200 && !(await isDeclined()); tries++);
   expect(await isDeclined()).toBe(true);
+  await untilSilenced(bob.id, callId);
 
   bob.callEngine.server.getRoomToken = async (room) => memoryRoomToken({ room, identity: bob.id });
   const next = await call(ann);
   choose(next.callId, 'answer');
   await until(bob.callEngine, ({ callState }) => callState === 'connecting');
   expect(bob.callEngine.store.getState().callId).toBe(next.callId);
+  await untilSilenced(bob.id, next.callId);
   choose('', 'terminal');
   await until(bob.callEngine, ({ callState }) => callState === 'idle');
   const isOver = async () => (await ann.getActiveCall(next.callId))?.terminatedBy === 'receiver';

@@ -2,6 +2,7 @@ import type { CallRecord } from '@/contract/calls';
 import { callService } from '@/platform/calls/callService';
 import { useAppStore } from '@/store/appStore';
 import { showMissedCall } from '../missedCall';
+import { tellOfEnd } from '../phone/callServer';
 import { upsertLocalCallHistory } from '../recent/recentCalls';
 import { type CallEnd, missedCall, terminateCall } from '../records/callsRepository';
 import { forgetCall } from './ringingCalls';
@@ -14,7 +15,7 @@ const repliedTo: CallEnd = { status: 'declined', reason: 'busy', by: 'receiver' 
 async function end(call: CallRecord, how: CallEnd): Promise<CallRecord | null> {
   const ended = await terminateCall(call.callId, how);
   const owner = useAppStore.getState().user?.ovUserId ?? '';
-  if (ended) await upsertLocalCallHistory(owner, [ended]);
+  if (ended) await Promise.all([upsertLocalCallHistory(owner, [ended]), tellOfEnd(ended)]);
   return ended;
 }
 

@@ -79,15 +79,13 @@ async function tellOfCall(call: CallRecord): Promise<void> {
   }).catch(warn);
 }
 
-async function tellOfEnd(call: CallRecord): Promise<void> {
-  const { callId, callerOvUserId, calleeOvUserId, terminatedBy, terminationReason } = call;
-  const other = terminatedBy === 'receiver' ? callerOvUserId : calleeOvUserId;
-  await ask(announceCallEnd, {
-    toUid: other,
-    calleeOvUserId: other,
-    callId,
-    reason: terminationReason,
-  }).catch(warn);
+/** The called person may have other phones, which ring on if this one answers or declines. */
+export async function tellOfEnd(call: CallRecord): Promise<void> {
+  const { callId, callerOvUserId, calleeOvUserId, status, terminatedBy } = call;
+  const hasHungUp = status === 'ended' && terminatedBy === 'receiver';
+  const toUid = hasHungUp ? callerOvUserId : calleeOvUserId;
+  const reason = call.terminationReason || 'answered';
+  await ask(announceCallEnd, { toUid, calleeOvUserId: toUid, callId, reason }).catch(warn);
 }
 
 export const callServer: CallServer = {

@@ -1,11 +1,18 @@
 import { createPhone } from '@/backend/testing/phone';
-import { askApi, type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
+import {
+  askApi,
+  type Person,
+  runDevAction,
+  serverAddress,
+  signUpPerson,
+} from '@/backend/testing/server';
 
 const openPhone = async (person: Person) => ({
   ...person,
   ...(await createPhone(person, () => ({
     ...(require('./callsRepository') as typeof import('./callsRepository')),
     ...(require('../recent/recentCalls') as typeof import('../recent/recentCalls')),
+    ...(require('../phone/callServer') as typeof import('../phone/callServer')).callServer,
   }))),
 });
 
@@ -84,6 +91,44 @@ test('of two who call each other at once, the first wins; a call nobody heard bl
   const missed = await ann.reconcileExpiredIncomingCalls(ann.id);
   expect(missed).toMatchObject([{ callId: second.callId, status: 'missed', fromName: 'Bob' }]);
   expect(await ann.reconcileExpiredIncomingCalls(ann.id)).toEqual([]);
+});
+
+/** What was sent about a call, the newest first. */
+async function pushesAbout(callId: string) {
+  const response = await fetch(`${serverAddress()}/dev/pushes`);
+  const rows = (await response.json()) as { details: string }[];
+  return rows.flatMap(({ details }) => {
+    const { type, toUid, ...data } = JSON.parse(details.slice(details.indexOf('{')));
+    const lasts = details.includes(' until ') ? 'until it rings no more' : 'for ever';
+    return data.callId === callId ? [[type, toUid, details.includes('urgent'), lasts]] : [];
+  });
+}
+
+test('a push rings closed phones, and another ends it on those that did not answer', async () => {
+  const { ann, bob } = await openPhones();
+  const answered = await call(ann, bob);
+  await ann.announceCall(answered);
+  await bob.announceEnd((await bob.answerCall(answered.callId, bob.id)) ?? answered);
+  // Nobody rings for what has been answered.
+  const warn = jest.spyOn(console, 'warn').mockImplementation();
+  await ann.announceCall(answered);
+  expect(warn).toHaveBeenCalledTimes(1);
+  warn.mockRestore();
+  const brief = [bob.id, true, 'until it rings no more'];
+  expect(await pushesAbout(answered.callId)).toEqual([
+    ['call_ended', ...brief],
+    ['incoming_call', ...brief],
+  ]);
+  const completed = { status: 'ended', reason: 'completed', by: 'receiver' } as const;
+  await bob.announceEnd((await bob.terminateCall(answered.callId, completed)) ?? answered);
+  expect((await pushesAbout(answered.callId))[0]?.slice(0, 2)).toEqual(['call_ended', ann.id]);
+
+  // A phone that is off now still learns of a call that nobody took.
+  const { callId } = await call(ann, bob);
+  const cancelled = { status: 'cancelled', reason: 'cancelled', by: 'caller' } as const;
+  const missed = await ann.terminateCall(callId, cancelled);
+  if (missed) await ann.announceEnd(missed);
+  expect(await pushesAbout(callId)).toEqual([['call_missed', bob.id, true, 'for ever']]);
 });
 
 test('only contacts can be called, and only into a room of the own', async () => {

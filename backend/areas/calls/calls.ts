@@ -43,24 +43,31 @@ function answerCalls(answer: Answer, { database, pushes, issueRoomToken }: Backe
 
   answer(announceCall, async ({ callId }, { me }) => {
     const call = await findOwnCall(callId, me);
-    if (call.caller !== me || !['dialing', 'ringing'].includes(call.status)) {
+    const expiresAt = new Date(call.expiresAt);
+    const isRinging = ['dialing', 'ringing'].includes(call.status) && expiresAt > new Date();
+    if (call.caller !== me || !isRinging) {
       throw new Refusal(409, 'not_calling', 'This call does not ring.');
     }
-    await pushes.send(call.receiver, { type: 'incoming_call', ...describe(call) });
+    const push = { type: 'incoming_call', ...describe(call) };
+    await pushes.send(call.receiver, push, { isUrgent: true, expiresAt });
   });
 
-  answer(announceCallEnd, async ({ callId, reason }, { me }) => {
+  answer(announceCallEnd, async ({ toUid, callId, reason }, { me }) => {
     const call = await findOwnCall(callId, me);
-    const isMissed = call.caller === me && unanswered.includes(call.status);
-    await pushes.send(call.caller === me ? call.receiver : call.caller, {
-      type: isMissed ? 'call_missed' : 'call_ended',
-      reason,
-      ...describe(call),
-      ...(isMissed && {
-        title: call.isVideo ? 'Missed video call' : 'Missed audio call',
-        body: `Missed call from ${call.callerName}`,
-      }),
-    });
+    const isCaller = call.caller === me;
+    const other = isCaller ? call.receiver : call.caller;
+    // Whoever answers or declines silences their own other phones.
+    const told = toUid === me ? me : other;
+    const push = { reason, ...describe(call), toUid: told };
+    if (isCaller && told === other && unanswered.includes(call.status)) {
+      const title = call.isVideo ? 'Missed video call' : 'Missed audio call';
+      const body = `Missed call from ${call.callerName}`;
+      await pushes.send(told, { type: 'call_missed', ...push, title, body }, { isUrgent: true });
+    } else {
+      // Later, no phone rings any more.
+      const expiresAt = new Date(call.expiresAt);
+      await pushes.send(told, { type: 'call_ended', ...push }, { isUrgent: true, expiresAt });
+    }
   });
 }
 

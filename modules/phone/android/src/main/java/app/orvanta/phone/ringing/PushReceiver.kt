@@ -20,6 +20,7 @@ class PushReceiver : BroadcastReceiver() {
     val isForOwner = call.receiver.isNotEmpty() && call.receiver == phoneOwner(context)
     // In front, and during a call, the app shows others by itself.
     val isAppWatching = MainScreen.isInFront || OngoingCall.isRunning
-    return isForOwner && !isAppWatching && call.expiresAt > System.currentTimeMillis()
+    val isOver = call.expiresAt <= System.currentTimeMillis() || Ringing.hasEnded(context, call.id)
+    return isForOwner && !isAppWatching && !isOver
   }
 }

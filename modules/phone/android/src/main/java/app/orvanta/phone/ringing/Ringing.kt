@@ -3,8 +3,13 @@ package app.orvanta.phone.ringing
 import android.content.Context
 import app.orvanta.phone.MainScreen
 import app.orvanta.phone.noticeBoard
+import app.orvanta.phone.storedValues
+import app.orvanta.phone.text
 
 const val RINGING_NOTICE = 71
+
+private const val ENDED = "calls.ended"
+private const val MAX_REMEMBERED = 10
 
 /**
  * The call that rings outside of the app. Its notice, its screen and its sound last as long as it does.
@@ -28,12 +33,24 @@ object Ringing {
     tellFollowers()
   }
 
-  /** Nothing happens if another call rings. */
+  /** Another call rings on. */
   fun end(context: Context, callId: String) {
+    remember(context, callId)
     if (call?.id != callId) return
     call = null
     noticeBoard(context).cancel(RINGING_NOTICE)
     tellFollowers()
+  }
+
+  /** The push with which a call begins can arrive after the one with which it ends. */
+  fun hasEnded(context: Context, callId: String) = callId in endedCalls(context)
+
+  private fun endedCalls(context: Context) = storedValues(context).text(ENDED).lines()
+
+  private fun remember(context: Context, callId: String) {
+    if (callId.isEmpty()) return
+    val ended = (endedCalls(context) - callId + callId).takeLast(MAX_REMEMBERED)
+    storedValues(context).edit().putString(ENDED, ended.joinToString("\n")).apply()
   }
 
   /** From now on the app rings, as soon as the person can see it. */

@@ -59,6 +59,17 @@ fun ringingTests() {
     assertEquals(0, startedServices())
   }
 
+  test("a call that has ended rings no more, however late its push comes") {
+    val context = phoneOfAda()
+    // It was answered on another phone.
+    PushReceiver().onReceive(context, push("call_ended"))
+    PushReceiver().onReceive(context, push())
+    assertEquals(0 to null, startedServices() to Ringing.call)
+    PushReceiver().onReceive(context, push().putExtra("callId", "c2"))
+    assertEquals(1 to "c2", startedServices() to Ringing.call?.id)
+    Ringing.end(context, "c2")
+  }
+
   test("a call that ended before its service began doesn't ring") {
     phoneOfAda()
     val service = RingingService().apply { onCreate() }
