@@ -31,7 +31,8 @@ object LockCover {
   private var isInCall = false
 
   init {
-    MainScreen.onOpen { if (isOpen) show(it) }
+    // During a call the app draws it at once, also after the person had swiped the app away.
+    MainScreen.onOpen { if (isInCall) setAboveLock(it, true) else if (isOpen) show(it) }
   }
 
   /** For an answered call, until the app shows it. */

@@ -36,6 +36,8 @@ class OngoingCall : HeadlessJsTaskService() {
     power.newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "orvanta:call")
   }
 
+  private var isShown = false
+
   override fun onCreate() {
     super.onCreate()
     running = this
@@ -45,7 +47,10 @@ class OngoingCall : HeadlessJsTaskService() {
   override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
     if (intent?.action == HANG_UP) {
       CallChoice(callId, "terminal").store(this)
+      // The call had ended just before, and Android has started the service again for this.
+      if (!isShown) stopSelf()
     } else {
+      isShown = true
       showInForeground(NOTICE, callNotice(intent), typesNow())
       startTask(HeadlessJsTaskConfig("OrvantaCall", Arguments.createMap(), 0, true))
     }

@@ -20,7 +20,7 @@ class PushReceiver : BroadcastReceiver() {
     val isForOwner = call.receiver.isNotEmpty() && call.receiver == phoneOwner(context)
     // In front, and during a call, the app shows others by itself.
     val isAppWatching = MainScreen.isInFront || OngoingCall.isRunning
-    val isOver = call.expiresAt <= System.currentTimeMillis() || Ringing.hasEnded(context, call.id)
+    val isOver = call.timeLeft == 0L || Ringing.hasEnded(context, call.id)
     return isForOwner && !isAppWatching && !isOver
   }
 }

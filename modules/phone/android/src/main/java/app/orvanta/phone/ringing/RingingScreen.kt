@@ -14,7 +14,7 @@ private const val ANSWER = "answer"
 
 /** Rings above the lock screen, and wherever the app itself can't. */
 class RingingScreen : Activity() {
-  private val followCall = ::endWithCall
+  private val followCall = ::showNewest
 
   override fun onCreate(state: Bundle?) {
     super.onCreate(state)
@@ -37,9 +37,11 @@ class RingingScreen : Activity() {
     val call = IncomingCall.of(intent)
     // The notice may have been pressed at the very moment when the caller gave up.
     if (call == null || call != Ringing.call) return finish()
-    if (intent.action == ANSWER) answer(call, true)
-    else setContentView(ringingView(this, call, { hasCamera -> answer(call, hasCamera) }, { decline(call) }))
+    if (intent.action == ANSWER) answer(call, true) else show(call)
   }
+
+  private fun show(call: IncomingCall) =
+    setContentView(ringingView(this, call, { hasCamera -> answer(call, hasCamera) }, { decline(call) }))
 
   private fun answer(call: IncomingCall, hasCamera: Boolean) {
     CallChoice(call.id, ANSWER, hasCamera).store(this)
@@ -52,8 +54,9 @@ class RingingScreen : Activity() {
     startService(RingingService.declining(this, call))
   }
 
-  private fun endWithCall() {
-    if (Ringing.call == null) finish()
+  /** Android only opens the screen again for a newer call if the phone is locked. */
+  private fun showNewest() {
+    Ringing.call?.let(::show) ?: finish()
   }
 
   override fun onResume() {

@@ -32,6 +32,7 @@ class RingingService : HeadlessJsTaskService() {
   private val followCall = ::endWithCall
   private var isShown = false
   private var isDeclining = false
+  private var latestStart = 0
 
   override fun onCreate() {
     super.onCreate()
@@ -39,6 +40,7 @@ class RingingService : HeadlessJsTaskService() {
   }
 
   override fun onStartCommand(intent: Intent?, flags: Int, startId: Int): Int {
+    latestStart = startId
     val call = intent?.let(IncomingCall::of)
     if (call == null) stopSelf()
     else if (intent.action == DECLINE) decline(call)
@@ -52,7 +54,7 @@ class RingingService : HeadlessJsTaskService() {
     isShown = true
     if (Ringing.call == null) return endWithCall()
     RingtonePlayer.start(this, Ringer.Android)
-    handler.postDelayed({ Ringing.end(this, call.id) }, call.expiresAt - System.currentTimeMillis())
+    handler.postDelayed({ Ringing.end(this, call.id) }, call.timeLeft)
   }
 
   /** The app may not run, so a task does it without any screen. */
@@ -68,8 +70,8 @@ class RingingService : HeadlessJsTaskService() {
     RingtonePlayer.stop(this, Ringer.Android)
     @Suppress("DEPRECATION")
     stopForeground(true)
-    // Otherwise it ends with the task.
-    if (!isDeclining) stopSelf()
+    // Otherwise it ends with the task. Android ends the app if the start for a newer call comes to nothing.
+    if (!isDeclining) stopSelf(latestStart)
   }
 
   override fun onHeadlessJsTaskFinish(taskId: Int) {
@@ -115,7 +117,7 @@ private fun ringingNotice(context: Context, call: IncomingCall): Notification {
     .setOngoing(true)
     .setContentIntent(screen)
     .setFullScreenIntent(screen, true)
-  if (Build.VERSION.SDK_INT >= 26) notice.setTimeoutAfter(call.expiresAt - System.currentTimeMillis())
+  if (Build.VERSION.SDK_INT >= 26) notice.setTimeoutAfter(call.timeLeft)
   if (Build.VERSION.SDK_INT >= 31) {
     val caller = Person.Builder().setName(call.callerName).setImportant(true).build()
     notice.setStyle(Notification.CallStyle.forIncomingCall(caller, decline, answer).setIsVideo(call.isVideo))

@@ -4,6 +4,7 @@ import android.content.Intent
 import android.content.pm.PackageManager
 import android.content.pm.ServiceInfo
 import app.orvanta.phone.calls.CallChoice
+import app.orvanta.phone.calls.LockCover
 import app.orvanta.phone.calls.OngoingCall
 import android.os.Build
 import stand.Phone
@@ -41,12 +42,20 @@ fun ongoingCallTests() {
     service.onDestroy()
   }
 
+  test("whoever swipes the app away and comes back sees the call, not the curtain before it") {
+    LockCover.openForCall()
+    inFront { assertEquals(0, Phone.of("addView").size) }
+    LockCover.close()
+  }
+
   test("hanging up on the notice ends this call, and never the next one") {
     prepare()
     val service = OngoingCall().apply { onCreate() }
     OngoingCall.callId = "c1"
     service.onStartCommand(Intent().setAction("hang up"), 0, 1)
     assertEquals(CallChoice("c1", "terminal"), CallChoice.stored(service))
+    // Nothing else would end a service that began only for this.
+    assertEquals(1, Phone.of("stopSelf").size)
     service.onDestroy()
     assertNull(CallChoice.stored(service))
   }

@@ -52,7 +52,7 @@ fun ringingTests() {
   test("nothing rings for others, too late, or beside the app itself") {
     val context = phoneOfAda()
     PushReceiver().onReceive(context, push(receiver = "eve"))
-    PushReceiver().onReceive(context, push(seconds = -1))
+    PushReceiver().onReceive(context, push(seconds = -3600))
     inFront { PushReceiver().onReceive(context, push()) }
     setPhoneOwner(context, "")
     PushReceiver().onReceive(context, push(receiver = ""))
@@ -68,6 +68,29 @@ fun ringingTests() {
     PushReceiver().onReceive(context, push().putExtra("callId", "c2"))
     assertEquals(1 to "c2", startedServices() to Ringing.call?.id)
     Ringing.end(context, "c2")
+  }
+
+  test("a phone whose clock is fast rings too, and one whose clock is slow not for longer") {
+    val context = phoneOfAda()
+    PushReceiver().onReceive(context, push(seconds = -90))
+    assertEquals(1, startedServices())
+    for (seconds in listOf(-90L, 300)) assertEquals(45_000L, IncomingCall.of(push(seconds = seconds))?.timeLeft)
+    Ringing.end(context, "c1")
+  }
+
+  test("the ringing screen shows the newest call") {
+    val context = phoneOfAda()
+    val first = checkNotNull(IncomingCall.of(push()))
+    Phone.answer("getIntent") { RingingScreen.showing(context, first) }
+    Ringing.begin(first)
+    val screen = RingingScreen().apply { onAndroid("onCreate", null) }
+    Ringing.begin(first.copy(id = "c2", callerName = "Bea"))
+    assertEquals(listOf("Ann", "Bea"), Phone.of("setText").map { it.arguments()[0] }.filter { it == "Ann" || it == "Bea" })
+    Ringing.end(context, "c1")
+    assertEquals(0, Phone.of("finish").size)
+    Ringing.end(context, "c2")
+    assertEquals(1, Phone.of("finish").size)
+    screen.onAndroid("onDestroy")
   }
 
   test("a call that ended before its service began doesn't ring") {
@@ -89,7 +112,7 @@ fun ringingTests() {
     Phone.answer("getIntent") { RingingScreen.answering(context, call) }
     inFront {
       Ringing.begin(call)
-      RingingScreen().onAndroid("onCreate", null)
+      RingingScreen().apply { onAndroid("onCreate", null) }.onAndroid("onDestroy")
     }
     assertEquals(true, answerOf(CallServiceModule(context)::prepareIncomingCallPresentation))
     assertEquals(CallChoice("c1", "answer"), CallChoice.stored(context))
