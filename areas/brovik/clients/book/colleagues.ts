@@ -29,6 +29,8 @@ export type BrovikColleagueEntry = BrovikClient & {
 interface LinkedBusinesses {
   b2bRelationships: BrovikB2BRelationship[];
   businessColleagues: BrovikColleagueEntry[];
+  /** Of those that are linked or ask to be, by the id of the link. */
+  partnerNames: Readonly<Record<string, string>>;
   /** What the last step with another business led to. */
   b2bStatusText: string;
 }
@@ -36,8 +38,8 @@ interface LinkedBusinesses {
 /** The links with other businesses, and those that can be given work. */
 export const linkedBusinesses = slice<LinkedBusinesses>(
   'linkedBusinesses',
-  () => ({ b2bRelationships: [], businessColleagues: [], b2bStatusText: '' }),
-  ['b2bRelationships', 'businessColleagues'],
+  () => ({ b2bRelationships: [], businessColleagues: [], partnerNames: {}, b2bStatusText: '' }),
+  ['b2bRelationships', 'businessColleagues', 'partnerNames'],
 );
 
 async function colleagueOf(
@@ -80,9 +82,17 @@ async function colleagueOf(
 /** Loads the links anew, with the businesses at their other ends. */
 export async function loadLinkedBusinesses({ me }: Workspace) {
   const b2bRelationships = await listB2BRelationshipsForBusiness(me);
-  const active = b2bRelationships.filter(({ status }) => status === 'active');
-  const colleagues = await Promise.all(active.map((link) => colleagueOf(me, link)));
-  return { b2bRelationships, businessColleagues: colleagues.filter((each) => each !== null) };
+  const current = b2bRelationships.filter(({ status }) => ['active', 'pending'].includes(status));
+  const found = await Promise.all(current.map((link) => colleagueOf(me, link)));
+  const partners = found.filter((each) => each !== null);
+  const active = new Set(current.filter(({ status }) => status === 'active').map(({ id }) => id));
+  return {
+    b2bRelationships,
+    businessColleagues: partners.filter(({ b2bRelationshipId: id }) => active.has(id)),
+    partnerNames: Object.fromEntries(
+      partners.map(({ b2bRelationshipId, name }) => [b2bRelationshipId, String(name)]),
+    ),
+  };
 }
 
 export const linkedBusinessesLoader = loader({

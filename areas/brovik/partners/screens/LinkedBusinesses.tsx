@@ -84,6 +84,12 @@ export function LinkedBusinesses() {
       {shown.map((link) => (
         <LinkCard key={link.id} link={link} />
       ))}
+      {!links.length && (
+        <Text variant="note" color="softText">
+          To become partners, the other business sends you a handshake under Find Tailor. Accept it
+          in C/C, make them a colleague there, and send them the B2B handshake.
+        </Text>
+      )}
       {statusText !== '' && <Banner kind="info" message={statusText} />}
     </>
   );
@@ -91,6 +97,8 @@ export function LinkedBusinesses() {
 
 function LinkCard({ link }: { link: BrovikB2BRelationship }) {
   const workspace = useWorkspace();
+  const name = useSlice(linkedBusinesses, (now) => now.partnerNames[link.id]);
+  const shopId = peerShopIdOf(workspace.me, link);
   const isAnswer = link.status === 'pending';
   const change = useTask(
     isAnswer ? 'Unable to update B2B handshake.' : 'Unable to manage B2B relationship.',
@@ -108,7 +116,12 @@ function LinkCard({ link }: { link: BrovikB2BRelationship }) {
               {title}
             </Text>
           )}
-          <Text variant="strong">{peerShopIdOf(workspace.me, link)}</Text>
+          <Text variant="strong">{name ?? shopId}</Text>
+          {name && (
+            <Text variant="note" color="mutedText">
+              {shopId}
+            </Text>
+          )}
         </View>
         {badge && <Badge label={badge} tone={link.status === 'active' ? 'accent' : 'neutral'} />}
       </View>
