@@ -3,6 +3,7 @@ import { Card } from '@/ui/Card';
 import { ListRow } from '@/ui/ListRow';
 import { SectionLabel } from '@/ui/SectionLabel';
 import type { BrovikOrder } from '../../records/work/orders';
+import { isMarketPurchase } from '../../requests/terms';
 import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { scopeText } from '../scopes';
@@ -10,8 +11,9 @@ import { openSection, pickOrderForSublet, subletDesk } from '../subletDesk';
 import { inWords } from '../subletSteps';
 import { sublets } from '../sublets';
 
-export const mayBeSublet = ({ status }: BrovikOrder): boolean =>
-  !['cancelled', 'delivered'].includes(status);
+/** Garments of the market are made already. */
+export const mayBeSublet = (order: BrovikOrder): boolean =>
+  !['cancelled', 'delivered'].includes(order.status) && !isMarketPurchase(order);
 
 /** The parts of an order that others work on. */
 export function OrderSublets({ order }: { order: BrovikOrder }) {

@@ -23,6 +23,7 @@ import {
 } from '../subletDesk';
 import { inWords } from '../subletSteps';
 import { sublets } from '../sublets';
+import { mayBeSublet } from './OrderSublets';
 import { StatusText } from './SubletDetails';
 
 const sections: { value: SubletSection; label: string }[] = [
@@ -103,7 +104,7 @@ function EligibleOrders() {
   const workspace = useWorkspace();
   const { businessName, stableShopId } = useSlice(business, (now) => now);
   const all = useSlice(orders, (now) => now.orders);
-  const eligible = all.filter(({ status }) => !['delivered', 'cancelled'].includes(status));
+  const eligible = all.filter(mayBeSublet);
   if (!businessName || !stableShopId) {
     return (
       <EmptyState
