@@ -42,6 +42,8 @@ export const garmentPictureOf = ({ garmentImage, garmentSnapshot }: BrovikOrder)
 export const canReopen = ({ status }: BrovikOrder): boolean =>
   status === 'cancelled' || status === 'delivered';
 
-export const canCancel = ({ status }: BrovikOrder): boolean => status !== 'cancelled';
+/** Nobody cancels what has been paid for. */
+export const canCancel = ({ status, paidAmount, depositPaid }: BrovikOrder): boolean =>
+  status !== 'cancelled' && !(paidAmount > 0 || depositPaid > 0);
 
 export const waitsForReceipt = (order: BrovikOrder): boolean => !canReopen(order);

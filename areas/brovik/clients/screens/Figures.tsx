@@ -4,6 +4,9 @@ import { Card } from '@/ui/Card';
 import { Text } from '@/ui/Text';
 import { spacing, useColors } from '@/ui/theme';
 
+/** In letters. "₦47,812.50" wouldn't fit on a narrow phone, and browsers can't shrink it. */
+const longest = 8;
+
 /** A few figures side by side, each above what it counts. */
 export function Figures({
   figures,
@@ -19,7 +22,12 @@ export function Figures({
           accessible
           style={[styles.figure, index > 0 && { borderLeftWidth: 1, borderColor: colors.border }]}
         >
-          <Text variant="heading" accessibilityRole="none" numberOfLines={1} adjustsFontSizeToFit>
+          <Text
+            variant={String(value).length > longest ? 'label' : 'heading'}
+            accessibilityRole="none"
+            numberOfLines={1}
+            adjustsFontSizeToFit
+          >
             {value}
           </Text>
           <Text variant="caption" color="mutedText" numberOfLines={1} maxFontSizeMultiplier={1.3}>

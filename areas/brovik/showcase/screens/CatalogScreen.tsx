@@ -106,7 +106,9 @@ function Works({ onOpen }: { onOpen: (id: string) => void }) {
         note={
           hasFailed
             ? undefined
-            : 'Create a Catalog entry for a garment or job you have actually completed.'
+            : all.length
+              ? 'Try other words.'
+              : 'Create a Catalog entry for a garment or job you have actually completed.'
         }
       >
         {hasFailed && (
@@ -144,8 +146,14 @@ function Counts({ work }: { work: BrovikCatalogItem }) {
   const media = mediaOf(work);
   const videos = media.filter(({ type }) => type === 'video').length;
   const pictures = media.length - videos;
+  const isHidden = work.visibility !== 'client_visible';
   return (
-    <View accessible aria-label={`${pictures} pictures, ${videos} videos`} style={styles.counts}>
+    <View
+      accessible
+      aria-label={`${pictures} pictures, ${videos} videos${isHidden ? ', not visible to clients' : ''}`}
+      style={styles.counts}
+    >
+      {isHidden && <Icon name="eye-off-outline" size={14} color="warning" />}
       {work.verificationReadiness === 'orvanta_order_linked' && (
         <Icon name="shield-checkmark" size={14} color="success" />
       )}
