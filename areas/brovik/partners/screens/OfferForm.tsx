@@ -15,6 +15,7 @@ import { TextField } from '@/ui/TextField';
 import { spacing } from '@/ui/theme';
 import { linkedBusinesses } from '../../clients/book/colleagues';
 import { formatMoney } from '../../money/amounts';
+import { titleOf } from '../../orders/orderFacts';
 import type { BrovikOrder } from '../../records/work/orders';
 import type { BrovikSublet } from '../../records/work/sublets';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
@@ -66,7 +67,7 @@ export function OfferForm({ order }: { order: BrovikOrder }) {
   return (
     <View style={styles.fill}>
       <RecordHeader
-        title={order.title || 'Tailoring Order'}
+        title={titleOf(order)}
         note={order.serialNo}
         onBack={() => subletDesk.change(workspace, { parentOrderId: '', draft: emptyDraft })}
       />

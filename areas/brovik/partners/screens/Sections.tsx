@@ -8,6 +8,7 @@ import { ListRow } from '@/ui/ListRow';
 import { Text } from '@/ui/Text';
 import { spacing } from '@/ui/theme';
 import { formatMoney } from '../../money/amounts';
+import { titleOf } from '../../orders/orderFacts';
 import { orders } from '../../orders/orders';
 import type { BrovikSubletOffer } from '../../records/work/subletOffers';
 import type { BrovikSublet } from '../../records/work/sublets';
@@ -25,6 +26,7 @@ import { inWords } from '../subletSteps';
 import { sublets } from '../sublets';
 import { mayBeSublet } from './OrderSublets';
 import { StatusText } from './SubletDetails';
+import { usePeer } from './usePeer';
 
 const sections: { value: SubletSection; label: string }[] = [
   { value: 'to_sublet', label: 'To Sublet' },
@@ -120,11 +122,11 @@ function EligibleOrders() {
       note="Existing active Orders remain the source of every Sublet. One Order may have multiple child Sublets when each active production scope is independent."
       empty="No eligible Orders"
       hint="Accepted or active Orders will appear here when available for Sublet."
-      rows={eligible.map(({ id, title, serialNo, clientName, status }) => ({
-        id,
-        title: title || 'Tailoring Order',
-        note: [serialNo, clientName, inWords(status)].filter(Boolean).join(' · '),
-        onPress: () => pickOrderForSublet(workspace, id),
+      rows={eligible.map((order) => ({
+        id: order.id,
+        title: titleOf(order),
+        note: [order.serialNo, order.clientName, inWords(order.status)].filter(Boolean).join(' · '),
+        onPress: () => pickOrderForSublet(workspace, order.id),
       }))}
     />
   );
@@ -141,19 +143,18 @@ interface ListProps {
 
 function OfferList({ offers, ...list }: ListProps & { offers: readonly BrovikSubletOffer[] }) {
   const workspace = useWorkspace();
+  const peerOf = usePeer();
   const all = useSlice(sublets, (now) => now.sublets);
   return (
     <List
       {...list}
       rows={offers.map((offer) => {
-        const isOwn = offer.originBusinessUid === workspace.me;
-        const peer = isOwn ? `To ${offer.receivingShopId}` : `From ${offer.originShopId}`;
         const child = subletOfOffer(all, offer.id);
         const state = child ? `${child.id}: ${inWords(child.status)}` : offer.status;
         return {
           id: offer.id,
           title: `${offer.parentOrderSerial || 'Sublet Offer'} · ${formatMoney(offer.currentAmount)}`,
-          note: `${peer} · Round ${offer.currentRound} · ${state}\n${scopeText(offer)}`,
+          note: `${peerOf(offer)} · Round ${offer.currentRound} · ${state}\n${scopeText(offer)}`,
           onPress: () => subletDesk.change(workspace, { openOfferId: offer.id }),
         };
       })}
@@ -163,18 +164,17 @@ function OfferList({ offers, ...list }: ListProps & { offers: readonly BrovikSub
 
 function SubletList({ sublets: shown, ...list }: ListProps & { sublets: readonly BrovikSublet[] }) {
   const workspace = useWorkspace();
+  const peerOf = usePeer();
   return (
     <List
       {...list}
       rows={shown.map((sublet) => {
-        const isOwn = sublet.originBusinessUid === workspace.me;
-        const peer = isOwn ? `To ${sublet.receivingShopId}` : `From ${sublet.originShopId}`;
         const { completedAt } = sublet;
         const state = completedAt ? formatMoment(Date.parse(completedAt)) : inWords(sublet.status);
         return {
           id: sublet.id,
           title: `${sublet.id} · ${formatMoney(sublet.agreedAmount)}`,
-          note: `${peer} · Parent ${sublet.parentOrderSerial || sublet.parentOrderId} · ${state}\n${scopeText(sublet) || 'Defined production work'}`,
+          note: `${peerOf(sublet)} · Parent ${sublet.parentOrderSerial || sublet.parentOrderId} · ${state}\n${scopeText(sublet) || 'Defined production work'}`,
           onPress: () => subletDesk.change(workspace, { openSubletId: sublet.id }),
         };
       })}

@@ -25,6 +25,7 @@ import { sublets } from '../sublets';
 import { Parties } from './Parties';
 import { SubletWork } from './SubletWork';
 import { Terms } from './Terms';
+import { usePeer } from './usePeer';
 import { useSubletTask } from './useSubletTask';
 
 export function StatusText() {
@@ -35,13 +36,14 @@ export function StatusText() {
 /** The work that came of an accepted offer. */
 export function SubletDetail({ sublet }: { sublet: BrovikSublet }) {
   const workspace = useWorkspace();
+  const peerOf = usePeer();
   const offers = useSlice(subletDesk, (now) => now.subletOffers);
   const offer = offers.find(({ id }) => id === sublet.offerId);
   return (
     <View style={styles.fill}>
       <RecordHeader
         title={sublet.id}
-        note={`${sublet.originShopId} → ${sublet.receivingShopId}`}
+        note={peerOf(sublet)}
         state={inWords(sublet.status)}
         onBack={() => subletDesk.change(workspace, { openSubletId: '' })}
       />
@@ -80,13 +82,14 @@ const Limits = () =>
 /** An offer with its rounds, and the answer to the last one. */
 export function SubletNegotiationView({ offer }: { offer: BrovikSubletOffer }) {
   const workspace = useWorkspace();
+  const peerOf = usePeer();
   const child = useSlice(sublets, (now) => subletOfOffer(now.sublets, offer.id));
   const isOpen = offer.status === 'offered' || offer.status === 'negotiating';
   return (
     <View style={styles.fill}>
       <RecordHeader
         title={offer.parentOrderSerial || offer.parentOrderId}
-        note={`${offer.originShopId} → ${offer.receivingShopId}`}
+        note={peerOf(offer)}
         state={inWords(child?.status ?? offer.status)}
         onBack={() => subletDesk.change(workspace, { openOfferId: '' })}
       />
