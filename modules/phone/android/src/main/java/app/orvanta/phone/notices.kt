@@ -18,6 +18,13 @@ fun notice(context: Context, channel: String): Notification.Builder {
   return notice.setSmallIcon(if (icon == 0) R.drawable.phone_call else icon)
 }
 
+/** False if the person has switched the channel off, or if the app has yet to create it. */
+fun isChannelOn(context: Context, channel: String): Boolean {
+  if (Build.VERSION.SDK_INT < 26) return true
+  val importance = noticeBoard(context).getNotificationChannel(channel)?.importance
+  return importance != null && importance != NotificationManager.IMPORTANCE_NONE
+}
+
 fun noticeBoard(context: Context) = context.getSystemService(Context.NOTIFICATION_SERVICE) as NotificationManager
 
 private const val PENDING = PendingIntent.FLAG_IMMUTABLE or PendingIntent.FLAG_UPDATE_CURRENT

@@ -5,6 +5,7 @@ import android.content.Context
 import android.content.Intent
 import app.orvanta.phone.MainScreen
 import app.orvanta.phone.calls.OngoingCall
+import app.orvanta.phone.isChannelOn
 
 /** Gets every push, beside Firebase's own receiver, and rings for calls that the app wouldn't show. */
 class PushReceiver : BroadcastReceiver() {
@@ -21,6 +22,7 @@ class PushReceiver : BroadcastReceiver() {
     // In front, and during a call, the app shows others by itself.
     val isAppWatching = MainScreen.isInFront || OngoingCall.isRunning
     val isOver = call.timeLeft == 0L || Ringing.hasEnded(context, call.id)
-    return isForOwner && !isAppWatching && !isOver
+    // Without a notice, nobody could decline.
+    return isForOwner && !isAppWatching && !isOver && isChannelOn(context, RINGING_CHANNEL)
   }
 }

@@ -21,6 +21,8 @@ import com.facebook.react.HeadlessJsTaskService
 import com.facebook.react.bridge.Arguments
 import com.facebook.react.jstasks.HeadlessJsTaskConfig
 
+const val RINGING_CHANNEL = "incoming_calls_v2"
+
 private const val DECLINE = "decline"
 
 /** In milliseconds. */
@@ -109,7 +111,7 @@ private fun ringingNotice(context: Context, call: IncomingCall): Notification {
   val screen = opening(context, RingingScreen.showing(context, call))
   val answer = opening(context, RingingScreen.answering(context, call))
   val decline = asking(context, RingingService.declining(context, call))
-  val notice = notice(context, "incoming_calls_v2")
+  val notice = notice(context, RINGING_CHANNEL)
     .setContentTitle(call.callerName)
     .setContentText(call.kind)
     .setCategory(Notification.CATEGORY_CALL)

@@ -92,6 +92,9 @@ object RingtonePlayer {
       .setContentType(AudioAttributes.CONTENT_TYPE_SONIFICATION)
       .build()
 
-  private fun audio(context: Context) = context.getSystemService(Context.AUDIO_SERVICE) as AudioManager
-  private fun vibrator(context: Context) = context.getSystemService(Context.VIBRATOR_SERVICE) as Vibrator
+  private fun audio(context: Context) = serviceOf(context, Context.AUDIO_SERVICE) as AudioManager
+  private fun vibrator(context: Context) = serviceOf(context, Context.VIBRATOR_SERVICE) as Vibrator
+
+  /** Each context has services of its own, and only the one that has begun to vibrate can end it. */
+  private fun serviceOf(context: Context, name: String) = context.applicationContext.getSystemService(name)
 }

@@ -1,5 +1,6 @@
 package app.orvanta.phone.testing
 
+import android.app.NotificationManager
 import android.content.res.Resources
 import android.media.AudioManager
 import android.os.Build
@@ -16,6 +17,7 @@ fun test(name: String, body: () -> Unit) {
   rememberIntents()
   rememberValues()
   Phone.answer("getSystemService") { (name) -> systemService(name as String) }
+  Phone.answer("NotificationChannel.getImportance") { NotificationManager.IMPORTANCE_HIGH }
   Phone.answer("getRingerMode") { AudioManager.RINGER_MODE_NORMAL }
   Phone.answer("getResources") { make<Resources>() }
   try {

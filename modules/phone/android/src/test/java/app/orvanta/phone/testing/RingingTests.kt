@@ -1,5 +1,6 @@
 package app.orvanta.phone.testing
 
+import android.app.NotificationManager
 import android.content.Intent
 import android.content.pm.ServiceInfo
 import android.view.ViewGroup
@@ -57,6 +58,15 @@ fun ringingTests() {
     setPhoneOwner(context, "")
     PushReceiver().onReceive(context, push(receiver = ""))
     assertEquals(0, startedServices())
+  }
+
+  test("nothing rings for people who have switched these notices off") {
+    val context = phoneOfAda()
+    Phone.answer("NotificationChannel.getImportance") { NotificationManager.IMPORTANCE_NONE }
+    PushReceiver().onReceive(context, push())
+    // Older versions have no such switch.
+    assertEquals(if (Build.VERSION.SDK_INT < 26) 1 else 0, startedServices())
+    Ringing.end(context, "c1")
   }
 
   test("a call that has ended rings no more, however late its push comes") {

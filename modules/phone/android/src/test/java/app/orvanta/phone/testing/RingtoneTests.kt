@@ -1,19 +1,30 @@
 package app.orvanta.phone.testing
 
 import app.orvanta.phone.ringing.Ringer
+import app.orvanta.phone.ringing.RingingService
 import app.orvanta.phone.ringing.RingtonePlayer
 import stand.Phone
+import java.util.IdentityHashMap
 import kotlin.test.assertEquals
+import kotlin.test.assertSame
 
 fun ringtoneTests() {
   test("Android's ringing screen hands over to the app's without a pause") {
-    val context = script()
-    RingtonePlayer.start(context, Ringer.Android)
-    RingtonePlayer.start(context, Ringer.App)
-    RingtonePlayer.stop(context, Ringer.Android)
+    val app = script()
+    val service = RingingService()
+    Phone.answer("getApplicationContext") { app }
+    val services = IdentityHashMap<Any, MutableMap<Any?, Any>>()
+    Phone.answer("getSystemService") { (name) ->
+      services.getOrPut(Phone.on) { mutableMapOf() }.getOrPut(name) { systemService(name as String) }
+    }
+    RingtonePlayer.start(service, Ringer.Android)
+    RingtonePlayer.start(app, Ringer.App)
+    RingtonePlayer.stop(service, Ringer.Android)
     assertEquals(1 to 0, Phone.of("MediaPlayer.start").size to Phone.of("MediaPlayer.release").size)
-    RingtonePlayer.stop(context, Ringer.App)
-    assertEquals(1 to 1, Phone.of("MediaPlayer.release").size to Phone.of("Vibrator.cancel").size)
+    RingtonePlayer.stop(app, Ringer.App)
+    assertEquals(1, Phone.of("MediaPlayer.release").size)
+    // Android lets no other object end the vibration.
+    assertSame(Phone.of("Vibrator.vibrate").single().on(), Phone.of("Vibrator.cancel").single().on())
   }
 
   test("a sound that is gone is replaced by the phone's own") {
