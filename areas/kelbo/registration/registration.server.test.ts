@@ -89,9 +89,19 @@ test('only complete registrations of one’s own are submitted, and then stay as
   const [draft] = await owner.listRegistrationDrafts(ownerPerson.id);
   expect(draft).toMatchObject({ id, review: { status: 'submitted' } });
   expect(draft?.evidence).toHaveLength(2);
-  expect(await owner.kelboRequest(owner.myBusinesses, {})).toMatchObject([
+  const businesses = await owner.kelboRequest(owner.myBusinesses, {});
+  expect(businesses).toMatchObject([
     { legal_name: 'Ola Ventures', verification_level: 'pending', review: { decision: 'pending' } },
   ]);
+
+  // Or the corrected registration would take it back.
+  const businessId = businesses[0]?.id ?? '';
+  await runDevAction('kelbo-office/sendBack', businessId, 'Which city?');
+  const rename = () =>
+    owner.kelboRequest(owner.saveOwnedBusiness, { businessId, trading_name: 'Ola' });
+  await expect(rename()).rejects.toThrow('only its registration can be corrected');
+  await runDevAction('kelbo-office/approve', businessId);
+  await rename();
 });
 
 test('a new rule asks its owner for what is missing, and the office accepts it', async () => {

@@ -64,8 +64,16 @@ export function answerOwnBusinesses(answer: Answer, database: Database): void {
   );
 
   answer(saveOwnedBusiness, async ({ businessId, branch, ...fields }, { me }) => {
-    const [business] = await database.query<{ isPending: boolean; isClosed: boolean }>(
+    const [business] = await database.query<{
+      isPending: boolean;
+      isClosed: boolean;
+      isInReview: boolean;
+    }>(
       `select verification_level = 'pending' as "isPending",
+         exists (
+           select from kelbo_registrations where business_id = kelbo_businesses.id and is_listed
+             and review_status in ('submitted', 'held', 'corrections_requested')
+         ) as "isInReview",
          verification_level in ('suspended', 'revoked')
            or coalesce(decision, '') in ('suspended', 'revoked') as "isClosed"
        from kelbo_businesses where id = $1 and owner_user_id = $2`,
@@ -74,6 +82,10 @@ export function answerOwnBusinesses(answer: Answer, database: Database): void {
     if (!business) throw refuse('Only the business owner can make changes.');
     if (business.isClosed) throw refuse('This business is suspended or revoked.');
     if (branch) return saveBranch(database, businessId, branch);
+    // A corrected registration would take the changes back.
+    if (business.isInReview) {
+      throw refuse('While this business is under review, only its registration can be corrected.');
+    }
     const { legal_name, trading_name, category, description } = fields;
     if (legal_name !== undefined && !business.isPending) {
       throw refuse('The legal name of a reviewed business can’t be changed here.');
