@@ -1,5 +1,6 @@
 import { openWallet } from '@/backend/testing/paidWork';
 import { createPhone } from '@/backend/testing/phone';
+import { onBothRoads } from '@/backend/testing/roads';
 import { runDevAction } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import {
@@ -69,150 +70,155 @@ async function list(seller: Business, quantity: number) {
 }
 
 /** The server does what it is asked for, and the phone never hears of it. */
-function loseAnswer(ofTable: string) {
+async function losingAnswers(of: RegExp, work: () => Promise<unknown>): Promise<void> {
   const { fetch } = globalThis;
-  return jest.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+  globalThis.fetch = async (input, init) => {
     const reply = await fetch(input, init);
-    const isWrite = init?.method !== 'GET' && String(input).includes(`/${ofTable}`);
-    if (isWrite) throw new TypeError('Failed to fetch');
+    if (init?.method !== 'GET' && of.test(String(input))) throw new TypeError('Failed to fetch');
     return reply;
-  });
+  };
+  await work();
+  globalThis.fetch = fetch;
 }
 
-test('a sale with a fixed price gets its delivery fee from the seller, and goes on where it broke off', async () => {
-  const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
-  const buyer = await openMarket(ada, 'individual');
-  const listing = await list(folake, 1);
-  await buyer.submitPurchaseInterest(buyer.workspace, { ...listing, sellerUid: ada.id });
-  expect(buyer.alert()?.title).toBe('Your Listing');
-  buyer.purchaseChoices.change(buyer.workspace, { deliveryMethod: 'delivery' });
-  await buyer.submitPurchaseInterest(buyer.workspace, listing);
-  expect(buyer.alert()?.title).toBe('Delivery Address Required');
-  buyer.purchaseChoices.change(buyer.workspace, { deliveryAddress: ' 14 Herbert Macaulay Way ' });
-  // A second press, and an answer that gets lost, make no second request.
-  const lost = loseAnswer('brovik_job_requests');
-  const submit = () => buyer.submitPurchaseInterest(buyer.workspace, listing);
-  await Promise.all([submit(), submit()]);
-  expect(buyer.alert()?.title).toBe('Interest Not Sent');
-  lost.mockRestore();
-  await submit();
-  expect(buyer.alert()?.title).toBe('Purchase Request Sent');
+onBothRoads(() => {
+  test('a sale with a fixed price gets its delivery fee from the seller, and goes on where it broke off', async () => {
+    const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+    const buyer = await openMarket(ada, 'individual');
+    const listing = await list(folake, 1);
+    await buyer.submitPurchaseInterest(buyer.workspace, { ...listing, sellerUid: ada.id });
+    expect(buyer.alert()?.title).toBe('Your Listing');
+    buyer.purchaseChoices.change(buyer.workspace, { deliveryMethod: 'delivery' });
+    await buyer.submitPurchaseInterest(buyer.workspace, listing);
+    expect(buyer.alert()?.title).toBe('Delivery Address Required');
+    buyer.purchaseChoices.change(buyer.workspace, { deliveryAddress: ' 14 Herbert Macaulay Way ' });
+    // A second press, and an answer that gets lost, make no second request.
+    const submit = () => buyer.submitPurchaseInterest(buyer.workspace, listing);
+    await losingAnswers(/brovik_job_requests|job-request-create/, () =>
+      Promise.all([submit(), submit()]),
+    );
+    expect(buyer.alert()?.title).toBe('Interest Not Sent');
+    await submit();
+    expect(buyer.alert()?.title).toBe('Purchase Request Sent');
 
-  const seller = await openMarket(folake, 'business');
-  const { workspace } = seller;
-  await until(workspace, () => seller.jobRequests.of(workspace).jobRequests.length > 0);
-  expect(seller.jobRequests.of(workspace).jobRequests).toHaveLength(1);
-  const accept = () => seller.acceptJobRequest(workspace, seller.request());
-  await accept();
-  expect(seller.alert()?.message).toMatch('agreed delivery fee');
-  const sales = (table: string) => rowsOf(folake, table, {});
-  expect(await sales('brovik_market_agreements')).toEqual([]);
-
-  seller.editTerms(workspace, seller.request(), { deliveryFee: '15' });
-  for (const table of ['brovik_market_agreements', 'brovik_orders', 'brovik_invoices']) {
-    const broken = loseAnswer(table);
+    const seller = await openMarket(folake, 'business');
+    const { workspace } = seller;
+    await until(workspace, () => seller.jobRequests.of(workspace).jobRequests.length > 0);
+    expect(seller.jobRequests.of(workspace).jobRequests).toHaveLength(1);
+    const accept = () => seller.acceptJobRequest(workspace, seller.request());
     await accept();
-    broken.mockRestore();
-    expect(seller.alert()?.title).toBe('Accept Failed');
-  }
-  const early = { ...seller.request(), negotiationStatus: 'tailor_proposed', proposalVersion: 1 };
-  await expect(folake.upsertBrovikJobRequest(early.id, early)).rejects.toThrow('been concluded');
-  await accept();
-  expect(seller.alert()?.title).toBe('Market Agreement Locked');
+    expect(seller.alert()?.message).toMatch('agreed delivery fee');
+    const sales = (table: string) => rowsOf(folake, table, {});
+    expect(await sales('brovik_market_agreements')).toEqual([]);
 
-  // 7.5 % tax and 5 % Vantic on the garment, 3 % DGC on the delivery.
-  const [sale, ...others] = await sales('brovik_market_agreements');
-  expect(others).toEqual([]);
-  expect(sale).toMatchObject({
-    ...{ total_amount: 240.45, delivery_fee: 15, delivery_address: '14 Herbert Macaulay Way' },
-    ...{ proposal_version: 1, payment_status: 'unpaid' },
+    seller.editTerms(workspace, seller.request(), { deliveryFee: '15' });
+    for (const table of [/brovik_market_agreements/, /brovik_orders/, /brovik_invoices/]) {
+      await losingAnswers(table, accept);
+      expect(seller.alert()?.title).toBe('Accept Failed');
+    }
+    const early = { ...seller.request(), negotiationStatus: 'tailor_proposed', proposalVersion: 1 };
+    await expect(folake.upsertBrovikJobRequest(early.id, early)).rejects.toThrow('been concluded');
+    await accept();
+    expect(seller.alert()?.title).toBe('Market Agreement Locked');
+
+    // 7.5 % tax and 5 % Vantic on the garment, 3 % DGC on the delivery.
+    const [sale, ...others] = await sales('brovik_market_agreements');
+    expect(others).toEqual([]);
+    expect(sale).toMatchObject({
+      ...{ total_amount: 240.45, delivery_fee: 15, delivery_address: '14 Herbert Macaulay Way' },
+      ...{ proposal_version: 1, payment_status: 'unpaid' },
+    });
+    expect(await sales('brovik_orders')).toMatchObject([
+      { total_amount: 240.45, client_uid: ada.id, client_id: null, status: 'pending' },
+    ]);
+    expect(await sales('brovik_invoices')).toMatchObject([{ id: sale?.pi_id, total: 240.45 }]);
+    expect(seller.frame.of(workspace).proformaPreview).toMatchObject({ id: sale?.pi_id });
+
+    // Nobody has paid. Without its order, the sale is off, and the buyer may ask again.
+    const [order] = seller.orders.of(workspace).orders;
+    await folake.deleteBrovikOrder(order!.id);
+    expect(await sales('brovik_market_agreements')).toEqual([]);
+    await until(buyer.workspace, () => buyer.request().workflowStage === 'rejected');
   });
-  expect(await sales('brovik_orders')).toMatchObject([
-    { total_amount: 240.45, client_uid: ada.id, client_id: null, status: 'pending' },
-  ]);
-  expect(await sales('brovik_invoices')).toMatchObject([{ id: sale?.pi_id, total: 240.45 }]);
-  expect(seller.frame.of(workspace).proformaPreview).toMatchObject({ id: sale?.pi_id });
 
-  // Nobody has paid. Without its order, the sale is off, and the buyer may ask again.
-  const [order] = seller.orders.of(workspace).orders;
-  await folake.deleteBrovikOrder(order!.id);
-  expect(await sales('brovik_market_agreements')).toEqual([]);
-  await until(buyer.workspace, () => buyer.request().workflowStage === 'rejected');
-});
+  test('a sold garment is paid for, packed, sent and received, and can come back into the stock', async () => {
+    const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
+    await openWallet(ada, 1000);
+    const { id: listingId, ...listing } = await list(folake, 1);
+    const seller = await openMarket(folake, 'business');
+    const buyer = await openMarket(ada, 'individual');
+    await buyer.submitPurchaseInterest(buyer.workspace, { ...listing, id: listingId });
+    await until(seller.workspace, () => seller.request() !== undefined);
+    await seller.acceptJobRequest(seller.workspace, seller.request());
+    await seller.sendProformaInApp(seller.workspace);
+    expect(seller.alert()?.title).toBe('PI Sent');
 
-test('a sold garment is paid for, packed, sent and received, and can come back into the stock', async () => {
-  const [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
-  await openWallet(ada, 1000);
-  const { id: listingId, ...listing } = await list(folake, 1);
-  const seller = await openMarket(folake, 'business');
-  const buyer = await openMarket(ada, 'individual');
-  await buyer.submitPurchaseInterest(buyer.workspace, { ...listing, id: listingId });
-  await until(seller.workspace, () => seller.request() !== undefined);
-  await seller.acceptJobRequest(seller.workspace, seller.request());
-  await seller.sendProformaInApp(seller.workspace);
-  expect(seller.alert()?.title).toBe('PI Sent');
+    const see = (phone: typeof buyer, status: string) =>
+      until(phone.workspace, () => phone.sale()?.fulfilmentStatus === status);
+    await see(seller, 'awaiting_payment');
+    await seller.setMarketFulfilment(seller.workspace, seller.sale(), 'packaged');
+    expect(seller.alert()?.message).toMatch('only by the T/B after full Cofra payment');
+    const [request] = await rowsOf(ada, 'cofra_requests', {});
+    const ask = (name: string, given: Fields) => ada.client.rpc(name, given).throwOnError();
+    const p_reference = request?.cofra_reference;
+    await ask('cofra_confirm_pin', { p_reference, p_amount: 225_00, p_pin: '1234' });
+    await ask('cofra_pay_brovik_receivable', {
+      p_client_uid: ada.id,
+      p_cofra_reference: p_reference,
+    });
+    const stock = async () =>
+      (await rowsOf(folake, 'brovik_market_listings', { id: listingId }))[0]?.quantity;
+    expect(await stock()).toBe(0);
 
-  const see = (phone: typeof buyer, status: string) =>
-    until(phone.workspace, () => phone.sale()?.fulfilmentStatus === status);
-  await see(seller, 'awaiting_payment');
-  await seller.setMarketFulfilment(seller.workspace, seller.sale(), 'packaged');
-  expect(seller.alert()?.message).toMatch('only by the T/B after full Cofra payment');
-  const [request] = await rowsOf(ada, 'cofra_requests', {});
-  const ask = (name: string, given: Fields) => ada.client.rpc(name, given).throwOnError();
-  const p_reference = request?.cofra_reference;
-  await ask('cofra_confirm_pin', { p_reference, p_amount: 225_00, p_pin: '1234' });
-  await ask('cofra_pay_brovik_receivable', {
-    p_client_uid: ada.id,
-    p_cofra_reference: p_reference,
+    await see(seller, 'paid');
+    const film = { uri: 'data:video/mp4;base64,QSBmaWxt', mime: 'video/mp4', name: '', size: 6 };
+    await seller.setMarketFulfilment(seller.workspace, seller.sale(), 'packaged');
+    expect(seller.alert()?.title).toBe('Packaging Evidence Required');
+    seller.nextPicks.push(film);
+    await seller.recordPackagingEvidence(seller.workspace, 'market', seller.sale());
+    await until(seller.workspace, () => Boolean(seller.sale().packagingEvidenceId));
+    await seller.setMarketFulfilment(seller.workspace, seller.sale(), 'packaged');
+    await seller.setMarketFulfilment(seller.workspace, seller.sale(), 'in_transit');
+    const [old] = await folake.listBrovikOrders(folake.id);
+
+    await see(buyer, 'in_transit');
+    buyer.nextPicks.push(film);
+    await buyer.recordReceiptEvidence(buyer.workspace, 'market', buyer.sale());
+    expect(await buyer.confirmReceipt(buyer.workspace, 'market', buyer.sale())).toBe(true);
+    await see(buyer, 'delivered');
+    // Both sides' orders follow the sale, also when the seller's phone writes an old copy.
+    await folake.upsertOrder(old!);
+    expect(await ada.listOrdersForClient(ada.id)).toMatchObject([
+      { status: 'delivered', fulfilmentStatus: 'delivered', paymentStatus: 'paid' },
+    ]);
+
+    await buyer.openProblemReport(buyer.workspace, 'market', buyer.sale());
+    const problem = {
+      reason: 'wrong_size',
+      outcome: 'return_for_refund',
+      description: 'Too small',
+    };
+    await buyer.createDisputeCase(buyer.workspace, problem);
+    await runDevAction('tailoring-cases/approveReturn', buyer.cases.of(buyer.workspace).openCaseId);
+    const returned = async (phone: typeof buyer) => {
+      await phone.workspace.refresh();
+      const found = phone.returns.of(phone.workspace).activeReturns;
+      return phone.findActiveReturn(found, 'market', phone.sale().id)!;
+    };
+    buyer.nextPicks.push(film);
+    await buyer.recordReturnEvidence(buyer.workspace, await returned(buyer));
+    await buyer.dispatchReturn(buyer.workspace, await returned(buyer));
+    seller.nextPicks.push(film);
+    const back = await returned(seller);
+    await seller.recordReturnEvidence(seller.workspace, back, 'tb_return_opening');
+    seller.editInspection(seller.workspace, back.id, {
+      packagingCondition: 'Good',
+      itemCondition: 'As it was sent',
+    });
+    await seller.submitInspectionForm(seller.workspace, back);
+    for (const action of ['return_to_inventory', 'return_to_inventory']) {
+      await seller.applyReturnedInventoryDecision(seller.workspace, back, action);
+    }
+    expect(await stock()).toBe(1);
   });
-  const stock = async () =>
-    (await rowsOf(folake, 'brovik_market_listings', { id: listingId }))[0]?.quantity;
-  expect(await stock()).toBe(0);
-
-  await see(seller, 'paid');
-  const film = { uri: 'data:video/mp4;base64,QSBmaWxt', mime: 'video/mp4', name: '', size: 6 };
-  await seller.setMarketFulfilment(seller.workspace, seller.sale(), 'packaged');
-  expect(seller.alert()?.title).toBe('Packaging Evidence Required');
-  seller.nextPicks.push(film);
-  await seller.recordPackagingEvidence(seller.workspace, 'market', seller.sale());
-  await until(seller.workspace, () => Boolean(seller.sale().packagingEvidenceId));
-  await seller.setMarketFulfilment(seller.workspace, seller.sale(), 'packaged');
-  await seller.setMarketFulfilment(seller.workspace, seller.sale(), 'in_transit');
-  const [old] = await folake.listBrovikOrders(folake.id);
-
-  await see(buyer, 'in_transit');
-  buyer.nextPicks.push(film);
-  await buyer.recordReceiptEvidence(buyer.workspace, 'market', buyer.sale());
-  expect(await buyer.confirmReceipt(buyer.workspace, 'market', buyer.sale())).toBe(true);
-  await see(buyer, 'delivered');
-  // Both sides' orders follow the sale, also when the seller's phone writes an old copy.
-  await folake.upsertOrder(old!);
-  expect(await ada.listOrdersForClient(ada.id)).toMatchObject([
-    { status: 'delivered', fulfilmentStatus: 'delivered', paymentStatus: 'paid' },
-  ]);
-
-  await buyer.openProblemReport(buyer.workspace, 'market', buyer.sale());
-  const problem = { reason: 'wrong_size', outcome: 'return_for_refund', description: 'Too small' };
-  await buyer.createDisputeCase(buyer.workspace, problem);
-  await runDevAction('tailoring-cases/approveReturn', buyer.cases.of(buyer.workspace).openCaseId);
-  const returned = async (phone: typeof buyer) => {
-    await phone.workspace.refresh();
-    const found = phone.returns.of(phone.workspace).activeReturns;
-    return phone.findActiveReturn(found, 'market', phone.sale().id)!;
-  };
-  buyer.nextPicks.push(film);
-  await buyer.recordReturnEvidence(buyer.workspace, await returned(buyer));
-  await buyer.dispatchReturn(buyer.workspace, await returned(buyer));
-  seller.nextPicks.push(film);
-  const back = await returned(seller);
-  await seller.recordReturnEvidence(seller.workspace, back, 'tb_return_opening');
-  seller.editInspection(seller.workspace, back.id, {
-    packagingCondition: 'Good',
-    itemCondition: 'As it was sent',
-  });
-  await seller.submitInspectionForm(seller.workspace, back);
-  for (const action of ['return_to_inventory', 'return_to_inventory']) {
-    await seller.applyReturnedInventoryDecision(seller.workspace, back, action);
-  }
-  expect(await stock()).toBe(1);
 });
