@@ -16,6 +16,7 @@ const loadPhone = () => ({
   ...(require('./measurements/fields') as typeof import('./measurements/fields')),
   ...(require('./measurements/ownMeasurements') as typeof import('./measurements/ownMeasurements')),
   ...(require('./measurements/setup') as typeof import('./measurements/setup')),
+  ...(require('./measurements/worksheet') as typeof import('./measurements/worksheet')),
   ...(require('@/server/client') as typeof import('@/server/client')),
 });
 
@@ -46,7 +47,10 @@ onBothRoads((mark) => {
     await home.workspace.refresh();
     await until(home.workspace, () => clientsOf(home).length === 1);
 
-    const measurements = [{ label: 'Waist', value: '88' }];
+    const measurements = [
+      { label: 'Waist', value: '88' },
+      { label: 'Hip', value: '100' },
+    ];
     await shop.saveClient(shop.workspace, 'C1', { measurements });
     // This phone doesn't know the measurements.
     await home.saveClient(home.workspace, 'C1', { notes: '', isVip: true });
@@ -55,6 +59,15 @@ onBothRoads((mark) => {
     expect(clientsOf(shop)).toMatchObject([
       { fullName: 'Bola', phone: '+2348031234567', notes: '', isVip: true, measurements },
     ]);
+
+    // They measure him at the same moment.
+    await home.workspace.refresh();
+    await until(home.workspace, () => clientsOf(home)[0]?.measurements.length === 2);
+    shop.enterValue(shop.workspace, clientsOf(shop)[0]!, 'Waist', '90');
+    home.enterValue(home.workspace, clientsOf(home)[0]!, 'Hip', '104');
+    for (const phone of [shop, home]) await phone.saveMeasurementsToClient(phone.workspace, 'C1');
+    expect(clientsOf(home)[0]?.measurements).toMatchObject([{ value: '90' }, { value: '104' }]);
+
     await home.removeClient(home.workspace, 'C1');
     await shop.workspace.refresh();
     await until(shop.workspace, () => clientsOf(shop).length === 0);

@@ -2,6 +2,7 @@ import { changedClient } from '../records/people/clients';
 import type { BrovikColleagueEntry } from './book/colleagues';
 import { findPeople, isColleague, peopleOf } from './book/people';
 import { phoneParts } from './book/phoneCountry';
+import { mergedMeasurements } from './measurements/merged';
 import { sheetOf } from './measurements/worksheet';
 
 const person = (id: string, fields: object) => changedClient(undefined, id, { ...fields });
@@ -43,4 +44,20 @@ test('everybody is measured on a sheet of their own', () => {
   expect(sheetOf(ada, {}, [])).toEqual({ entries: ada.measurements, unit: 'inch' });
   const other = sheetOf(person('2', {}), drafts, []);
   expect(other.entries.map(({ value }) => value)).toEqual(['', '', '', '', '', '']);
+});
+
+test('what two phones have measured of one client is kept field by field', () => {
+  const list = (values: Record<string, string>, unit: 'cm' | 'inch' = 'cm') =>
+    Object.entries(values).map(([label, value]) => ({ label, value, unit }));
+  const before = list({ Hip: '90', Waist: '70', Neck: '38', Calf: '35' });
+  const typed = list({ Hip: '92', Waist: '70', Neck: '38', Arm: '60' });
+  const stored = list({ Hip: '91', Waist: '72', Calf: '35', Wrist: '16' });
+  expect(mergedMeasurements(before, typed, stored)).toEqual(
+    list({ Hip: '92', Waist: '72', Arm: '60', Wrist: '16' }),
+  );
+  // Nothing converts inches.
+  expect(mergedMeasurements(before, typed, list({ Waist: '28' }, 'inch'))).toEqual(typed);
+  // Both have begun with an empty sheet.
+  const [hip, waist] = [list({ Hip: '92', Waist: '' }), list({ Hip: '', Waist: '72' })];
+  expect(mergedMeasurements([], hip, waist)).toEqual(list({ Hip: '92', Waist: '72' }));
 });

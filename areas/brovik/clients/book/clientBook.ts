@@ -1,8 +1,10 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import {
   type BrovikClient,
+  type BrovikMeasurementEntry,
   changedClient,
   deleteBrovikClient,
+  findBrovikClient,
   listBrovikClients,
   upsertBrovikClient,
 } from '../../records/people/clients';
@@ -17,6 +19,7 @@ import {
   withUnsent,
 } from '../../workspace/unsent';
 import type { Workspace } from '../../workspace/workspace.types';
+import { mergedMeasurements } from '../measurements/merged';
 
 /** More than any shop knows by name. */
 const maxClients = 2000;
@@ -35,12 +38,32 @@ export const clientBook = slice(
 const countSent = (workspace: Workspace) =>
   clientBook.change(workspace, ({ sent }) => ({ sent: sent + 1 }));
 
+/** Changes a client of the list on this phone. */
+const showChanged = (workspace: Workspace, id: string, changes: Partial<BrovikClient>) =>
+  clientBook.change(workspace, ({ clients }) => ({
+    clients: clients.map((client) => (client.id === id ? { ...client, ...changes } : client)),
+  }));
+
+/** Sends measurements with those that another phone has taken since this one began. */
+async function saveMeasured(workspace: Workspace, id: string, changes: Fields): Promise<void> {
+  const stored = await findBrovikClient(workspace.me, id);
+  const measurements = mergedMeasurements(
+    changes.measuredAfter as BrovikMeasurementEntry[],
+    changes.measurements as BrovikMeasurementEntry[],
+    stored?.measurements ?? [],
+  );
+  await upsertBrovikClient(workspace.me, id, { ...changes, measurements });
+  showChanged(workspace, id, { measurements });
+}
+
 /** Only what was changed is sent: another phone may have changed the rest. */
 export const clientKind: UnsentKind = {
   name: 'client',
   refusal: 'Client not saved',
   async save(workspace, record) {
-    await upsertBrovikClient(workspace.me, String(record.id), fieldsOf(record.unsent));
+    const [id, changes] = [String(record.id), fieldsOf(record.unsent)];
+    if (changes.measuredAfter) await saveMeasured(workspace, id, changes);
+    else await upsertBrovikClient(workspace.me, id, changes);
     countSent(workspace);
   },
   async remove(workspace, id) {
@@ -91,14 +114,18 @@ const unsentChangesOf = (workspace: Workspace, id: string): Fields => {
 
 /**
  * Changes a client, or adds one. It shows at once. "waiting": it is safe on this phone, and will be
- * sent. Rejects if the server refuses it, with its words.
+ * sent. Rejects if the server refuses it, with its words. New measurements come with `measuredAfter`: those
+ * that were there before.
  */
 export async function saveClient(
   workspace: Workspace,
   id: string,
   changes: Fields,
 ): Promise<'saved' | 'waiting'> {
-  const all = { ...unsentChangesOf(workspace, id), ...changes };
+  const waiting = unsentChangesOf(workspace, id);
+  const all = { ...waiting, ...changes };
+  // The server still has what the first of them began with.
+  if (waiting.measuredAfter) all.measuredAfter = waiting.measuredAfter;
   const stored = findClient(workspace, id);
   const record = { ...changedClient(stored, id, changes), unsent: all };
   clientBook.change(workspace, ({ clients }) => ({

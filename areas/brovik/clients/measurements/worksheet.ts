@@ -10,6 +10,8 @@ import { measurementSetup } from './setup';
 interface Sheet {
   entries: BrovikMeasurementEntry[];
   unit: MeasurementUnit;
+  /** What was stored when typing began. */
+  before?: BrovikMeasurementEntry[];
 }
 
 interface Worksheet {
@@ -48,7 +50,8 @@ export function changeSheet(
   const { measurementTemplate } = measurementSetup.of(workspace);
   worksheet.change(workspace, ({ drafts }) => {
     const sheet = sheetOf(client, drafts, measurementTemplate);
-    return { drafts: { ...drafts, [client.id]: { ...sheet, ...change(sheet) } } };
+    const before = sheet.before ?? client.measurements;
+    return { drafts: { ...drafts, [client.id]: { ...sheet, before, ...change(sheet) } } };
   });
 }
 
@@ -79,9 +82,10 @@ export async function saveMeasurementsToClient(
   }
   const { measurementTemplate } = measurementSetup.of(workspace);
   const saved = worksheet.of(workspace).drafts[clientId];
-  const { entries, unit } = sheetOf(client, worksheet.of(workspace).drafts, measurementTemplate);
+  const sheet = sheetOf(client, worksheet.of(workspace).drafts, measurementTemplate);
+  const { entries, unit, before = client.measurements } = sheet;
   const measurements = entries.map((entry) => ({ icon: usualIcon, ...entry, unit }));
-  const outcome = await saveClient(workspace, clientId, { measurements });
+  const outcome = await saveClient(workspace, clientId, { measurements, measuredAfter: before });
   // What was typed meanwhile isn't saved yet.
   if (worksheet.of(workspace).drafts[clientId] === saved) dropSheet(workspace, clientId);
   const name = client.fullName || 'client';

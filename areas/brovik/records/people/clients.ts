@@ -1,6 +1,6 @@
 import { type Fields, fieldsOf } from '@/base/fields';
 import { filled, given, isoNow, listIn, mapFields, type RecordOf } from '../mapping/choices';
-import { leaveRow, listRows, removeRow, saveRow } from '../mapping/rows';
+import { findRow, leaveRow, listRows, removeRow, saveRow } from '../mapping/rows';
 import { withAvatars } from './avatars';
 import type { MeasurementField, MeasurementUnit } from './measurements';
 
@@ -104,6 +104,14 @@ export async function listBrovikClients(tailorUid: string, limit = 200): Promise
     ({ clientUid }) => clientUid,
     (avatar) => ({ photo: avatar, photoUri: avatar, avatar, image: avatar }),
   );
+}
+
+export async function findBrovikClient(
+  tailorUid: string,
+  id: string,
+): Promise<BrovikClient | null> {
+  const row = await findRow(table, { where: { tailor_uid: tailorUid, id } });
+  return row && clientOf(row);
 }
 
 /** Of a client who is there already, what is missing stays as it is. Returns the row. */
