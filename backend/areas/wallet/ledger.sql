@@ -75,15 +75,29 @@ begin
 end
 $$;
 
--- Why somebody can't delete their account yet, or null.
+-- Why somebody can't delete their account yet, or null. Money in a wallet without its person would be lost,
+-- also if it comes there later.
 create function money_left(owner_id uuid) returns text
 language sql stable as $$
-  select format(
-    'There is still %s in your Cofra wallet. Withdraw it first, and wait until it has arrived.',
-    in_words(balance + reserved)
+  select coalesce(
+    (
+      select format(
+        'Cofra still holds %s for your orders. Wait until they are received, or the money has gone back.',
+        in_words(sum(held)::bigint)
+      )
+      from cofra_receivables cross join balance_of('held:' || id) held
+      where status = 'paid_funds_governed' and owner_id::text in (client_uid, tailor_uid)
+      having sum(held) > 0
+    ),
+    (
+      select format(
+        'There is still %s in your Cofra wallet. Withdraw it first, and wait until it has arrived.',
+        in_words(balance + reserved)
+      )
+      from cofra_wallets, cofra_settings
+      where user_id = owner_id and balance + reserved > withdrawal_fee
+    )
   )
-  from cofra_wallets, cofra_settings
-  where user_id = owner_id and balance + reserved > withdrawal_fee
 $$;
 
 create function guard_account_deletion() returns trigger

@@ -78,6 +78,11 @@ const decide = (action: string, request: string) =>
     p_settlement_reference: '',
   });
 
+async function deleteAccount({ token }: Person) {
+  const { reply } = await askApi('/push/account/delete', { token, body: { confirm: true } });
+  return reply.error;
+}
+
 async function withdraw(person: Person, naira: number, account: string, id: string = randomUUID()) {
   await confirm(person, id, naira);
   const given = { p_id: id, p_account: account, p_amount: naira * 100 };
@@ -131,6 +136,9 @@ test('an early share and the rest reach the business once each', async () => {
   const reference = await sendInvoice(bola, order);
   await confirm(ada, reference, 89_385);
   await pay(ada, reference);
+
+  // Neither could get it any more.
+  for (const side of [ada, bola]) expect(await deleteAccount(side)).toMatch('still holds ₦83,000');
 
   const release = { total_tailor_amount: 83_000, initial_access_amount: 60_500 };
   expect(await fundsOf(bola)).toMatchObject({ releases: [release], withdrawalRequests: [] });
@@ -256,9 +264,7 @@ test('two phones withdraw at once: only what is there goes, and a rejection retu
   expect(await walletOf(ada)).toMatchObject({ balance: 10_000_00 });
   expect(await withdraw(ada, 50, account)).toMatch('costs ₦50');
 
-  const remove = () =>
-    askApi('/push/account/delete', { token: ada.token, body: { confirm: true } });
-  expect((await remove()).reply).toMatchObject({ error: expect.stringContaining('₦10,000') });
+  expect(await deleteAccount(ada)).toMatch('₦10,000');
   const { error } = await ada.client.from('ov_users').delete().eq('id', ada.id);
   expect(error?.message).toMatch('₦10,000');
 });
