@@ -129,7 +129,7 @@ test('two phones pay an invoice at once: it is paid once, and everybody hears of
 });
 
 test('an early share and the rest reach the business once each', async () => {
-  const ada = await openPayer(100_000);
+  const ada = await openPayer(89_385);
   const bola = await openBusiness('Bola Bespoke');
   await shakeHands(ada, bola);
   const order = await agreeOnOrder(ada, bola);
@@ -157,6 +157,13 @@ test('an early share and the rest reach the business once each', async () => {
     releases: [{ wallet_transfer_state: 'transferred', approved_wallet_amount: 83_000 }],
   });
   expect(await askForShare(bola, reference)).toMatch('Nothing of this payment');
+
+  // The business keeps its books.
+  expect(await deleteAccount(ada)).toBeUndefined();
+  expect(await bola.getOrder(order.id)).toMatchObject({ paymentStatus: 'paid' });
+  expect(await bola.listBrovikBusinessReceipts(bola.id)).toMatchObject([{ paidAmount: 89_385 }]);
+  await bola.upsertOrder({ ...order, notes: 'She has left.' });
+  expect(await bola.listBrovikOrders(bola.id)).toMatchObject([{ notes: 'She has left.' }]);
 });
 
 test('a receipt settles an open request, and a refund returns what is still held', async () => {
