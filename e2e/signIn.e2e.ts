@@ -21,7 +21,9 @@ const number = '+2348035550101';
 const otherNumber = '+2348035550202';
 const outside = (action: string, phone = number) => runDevActionAt(app.address, action, phone);
 
-const see = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
+/** Pages behind the open one may say the same. */
+const see = (phone: Page, text: string | RegExp) =>
+  phone.getByText(text).filter({ visible: true }).first().waitFor();
 
 async function openNewPhone(width?: number): Promise<Page> {
   const phone = await openPhone(app, { width });
@@ -54,17 +56,17 @@ const isReport = /\/(diagnostics|usage)\//;
 const isHome = (phone: Page) => phone.getByRole('tab', { name: 'Dashboard' }).waitFor();
 const readKey = (phone: Page) => phone.getByText(/^\d{4}(-\d{4}){3}$/).innerText();
 
-const sessionTokenOf = (phone: Page) =>
+const userOf = (phone: Page) =>
   phone.evaluate(
     () =>
-      new Promise<string>((resolve) => {
+      new Promise<{ apiSessionToken: string; ovUserId: string }>((resolve) => {
         const request = indexedDB.open('orvanta');
         request.onsuccess = () => {
           const store = request.result.transaction('entries').objectStore('entries');
           const entry = store.get('orvanta-store');
           entry.onsuccess = () => {
             request.result.close();
-            resolve(JSON.parse(entry.result).state.user.apiSessionToken);
+            resolve(JSON.parse(entry.result).state.user);
           };
         };
       }),
@@ -128,7 +130,7 @@ test('a person registers, comes back with the key, and replaces it when it is lo
   await picture(phone, 'key');
   await press(phone, 'Continue');
   await isHome(phone);
-  secrets.push(await sessionTokenOf(phone));
+  secrets.push((await userOf(phone)).apiSessionToken);
   await phone.reload();
   await openSection(phone, 'Profile');
   await see(phone, 'Ada Obi');
@@ -157,7 +159,20 @@ test('a person registers, comes back with the key, and replaces it when it is lo
   secrets.push(await readKey(phone));
   await press(phone, 'I have saved my new MAK');
   await isHome(phone);
-  secrets.push(await sessionTokenOf(phone));
+  const { apiSessionToken, ovUserId } = await userOf(phone);
+  secrets.push(apiSessionToken);
+
+  // On a phone that the server doesn't know, the office decides, and the page goes on by itself.
+  const newPhone = await openNewPhone(360);
+  await proveNumber(newPhone);
+  await press(newPhone, 'Continue');
+  await press(newPhone, 'Forgot or lost your MAK?');
+  await see(newPhone, /^Your request is with the Orvanta office/);
+  await picture(newPhone, 'review-360');
+  await runDevActionAt(app.address, 'keys/approve', ovUserId);
+  await see(newPhone, 'Your replacement MAK');
+  await press(newPhone, 'I have saved my new MAK');
+  await isHome(newPhone);
 
   said.push(await (await fetch(`${app.address}/dev/pushes`)).text());
   for (const secret of secrets) {
