@@ -38,12 +38,6 @@ export const clientBook = slice(
 const countSent = (workspace: Workspace) =>
   clientBook.change(workspace, ({ sent }) => ({ sent: sent + 1 }));
 
-/** Changes a client of the list on this phone. */
-const showChanged = (workspace: Workspace, id: string, changes: Partial<BrovikClient>) =>
-  clientBook.change(workspace, ({ clients }) => ({
-    clients: clients.map((client) => (client.id === id ? { ...client, ...changes } : client)),
-  }));
-
 /** Sends measurements with those that another phone has taken since this one began. */
 async function saveMeasured(workspace: Workspace, id: string, changes: Fields): Promise<void> {
   const stored = await findBrovikClient(workspace.me, id);
@@ -53,7 +47,11 @@ async function saveMeasured(workspace: Workspace, id: string, changes: Fields): 
     stored?.measurements ?? [],
   );
   await upsertBrovikClient(workspace.me, id, { ...changes, measurements });
-  showChanged(workspace, id, { measurements });
+  // Unless more was measured meanwhile, which is sent next.
+  if (unsentChangesOf(workspace, id).measurements !== changes.measurements) return;
+  clientBook.change(workspace, ({ clients }) => ({
+    clients: clients.map((client) => (client.id === id ? { ...client, measurements } : client)),
+  }));
 }
 
 /** Only what was changed is sent: another phone may have changed the rest. */
