@@ -3,10 +3,12 @@ import { act, renderRouter, screen } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 
 import { online } from '@/areas/account/session/online';
+import { callEngine } from '@/areas/calls/phone/phoneEngine';
 import { keyValue } from '@/platform/storage/keyValue';
+import { useAppStore } from '@/store/appStore';
 import { RootLayout } from './RootLayout';
 
-jest.spyOn(console, 'info').mockImplementation();
+for (const kind of ['info', 'warn'] as const) jest.spyOn(console, kind).mockImplementation();
 
 /** Pending reads of the storage, which the tests answer one by one. */
 const waiting = new Map<string, (value: string | null) => void>();
@@ -55,4 +57,22 @@ test('a slow phone opens late, and says so meanwhile', async () => {
   expect(screen.getByText(failure)).toBeTruthy();
   await read(store, null);
   expect(screen.getByText('the way in')).toBeTruthy();
+});
+
+test('a call goes on after the app was swiped away, and everything else ends with it', async () => {
+  const isBusy = () => useAppStore.getState().callBusy;
+  const { setUser } = useAppStore.getState();
+  renderRouter({ _layout: RootLayout, index: () => null });
+  await act(async () => setUser({ uid: 'ada', ovUserId: 'ada', apiSessionToken: 'session' }));
+  await act(async () => callEngine.store.setState({ callState: 'connected' }));
+  expect(isBusy()).toBe(true);
+  screen.unmount();
+  await pass(20);
+  expect(isBusy()).toBe(true);
+  callEngine.store.setState({ callState: 'idle' });
+  await pass(20);
+  callEngine.store.setState({ callState: 'connected' });
+  expect(isBusy()).toBe(false);
+  callEngine.store.setState({ callState: 'idle' });
+  setUser(null);
 });

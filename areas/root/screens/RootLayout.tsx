@@ -7,6 +7,8 @@ import { useStore } from 'zustand';
 import OrvantaEulaGate from '@/areas/account/screens/agreement/OrvantaEulaGate';
 import { type OnlineState, online } from '@/areas/account/session/online';
 import { runWork } from '@/areas/account/work/workItem';
+import { lastAsLongAsCall } from '@/areas/calls/phone/callJobs';
+import { callEngine } from '@/areas/calls/phone/phoneEngine';
 import { routePathOf } from '@/navigation/routePath';
 import { useAppStore } from '@/store/appStore';
 import { Button } from '@/ui/Button';
@@ -16,7 +18,13 @@ import { StartupFailure, StartupScreen } from './StartupScreen';
 
 // Outside of the component: the router remounts it after a gate.
 const work = runWork(createRootWork());
-let closing: ReturnType<typeof setTimeout> | undefined;
+let isOpen = false;
+
+/** Android also closes the layout when people swipe the app away. A call goes on then. */
+async function endWork(): Promise<void> {
+  await lastAsLongAsCall(callEngine);
+  if (!isOpen) work.stop();
+}
 
 online.start();
 
@@ -34,9 +42,10 @@ export function RootLayout() {
   // After each render: restarts the work whose inputs have changed.
   useEffect(() => work.update({ ...state, path, params, navigationReady, incomingCallId }));
   useEffect(() => {
-    clearTimeout(closing);
+    isOpen = true;
     return () => {
-      closing = setTimeout(work.stop);
+      isOpen = false;
+      setTimeout(() => void endWork());
     };
   }, []);
 
