@@ -210,6 +210,19 @@ $$;
 create trigger cancel_receivable after delete on brovik_invoices
   for each row execute function cancel_receivable();
 
+-- Nobody pays a business that could not get the money.
+create function cancel_receivables() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update cofra_receivables set status = 'cancelled', updated_at = now()
+  where tailor_uid = old.id::text and status in ('created', 'sent_awaiting_payment');
+  return null;
+end
+$$;
+
+create trigger cancel_receivables after delete on ov_users
+  for each row execute function cancel_receivables();
+
 -- A payment request says the same as its receivable, whatever the business writes.
 create function with_receivable(request cofra_requests, due cofra_receivables) returns cofra_requests
 language plpgsql stable as $$

@@ -222,6 +222,12 @@ test('what is due follows the order, and a payment of another amount is refused'
   expect(await register(musa, {})).toMatch('order of this invoice does not exist');
   expect(await register(folake, { invoice_id: 'PI-new' })).toMatch('belongs to another invoice');
   expect(await register(folake, { currency: 'USD' })).toMatch('naira only');
+
+  await shakeHands(ada, musa);
+  const last = await sendInvoice(musa, await agreeOnOrder(ada, musa));
+  expect(await walletOf(ada)).toMatchObject({ invoices: [{ reference: last }, {}] });
+  expect(await deleteAccount(musa)).toBeUndefined();
+  expect(await pay(ada, last)).toMatch('have to be paid any more');
 });
 
 test('two buyers pay for the last piece at once: one gets it, the other keeps the money', async () => {
