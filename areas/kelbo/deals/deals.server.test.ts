@@ -276,6 +276,10 @@ test.each(['buyer', 'provider'] as const)(
         message: leaver === 'buyer' ? 'The sender has deleted their account.' : 'How much?',
       }),
     ]);
+    if (leaver === 'buyer') {
+      const reply = provider(owner.enquiryReply, { message: 'Thank you.' });
+      await expect(reply).rejects.toThrow('deleted their account');
+    }
     const listed = await witness.kelboRequest(witness.publicBusinesses, {});
     expect(listed.some(({ id }) => id === business)).toBe(leaver === 'buyer');
   },

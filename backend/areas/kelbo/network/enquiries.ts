@@ -87,6 +87,12 @@ async function submit(database: Database, me: string, sender: string, letter: Le
 async function reply(database: Database, me: string, enquiryId: string, text: string) {
   const message = text.trim();
   if (message.length < 2) throw new Refusal(422, 'too_short', 'Enter your reply.');
+  const [left] = await database.query(
+    `select from kelbo_enquiries
+     where id = $1 and from_user_id is null and sender not like 'business:%'`,
+    [enquiryId],
+  );
+  if (left) throw new Refusal(409, 'sender_left', 'The sender has deleted their account.');
   await inTurn(database, me, async (transaction) => {
     await transaction.query(
       `insert into kelbo_responses (enquiry_id, user_id, message)
