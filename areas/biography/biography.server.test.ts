@@ -1,5 +1,11 @@
 import { createPhone } from '@/backend/testing/phone';
-import { type Person, runDevAction, serverAddress, signUpPerson } from '@/backend/testing/server';
+import {
+  type Person,
+  runDevAction,
+  sentPushes,
+  serverAddress,
+  signUpPerson,
+} from '@/backend/testing/server';
 import type { MirelClaim, NewClaim } from '@/contract/biography/records';
 
 const openPhone = (person: Person) =>
@@ -33,12 +39,10 @@ const everything = {
 
 /** The invitation that the person's phone was told of last. */
 async function invitationOf({ id }: Person): Promise<string> {
-  const response = await fetch(`${serverAddress()}/dev/pushes`);
-  const rows = (await response.json()) as { title: string; details: string }[];
-  const push = rows.find(
-    ({ title, details }) => title === 'mirel_attestation_invitation' && details.includes(id),
+  const push = (await sentPushes()).find(
+    ({ data, details }) => data.type === 'mirel_attestation_invitation' && details.includes(id),
   );
-  return /"invitationId":"([^"]+)"/.exec(push?.details ?? '')?.[1] ?? '';
+  return push?.data.invitationId ?? '';
 }
 
 /** What the business network goes by. */

@@ -26,6 +26,16 @@ export async function signUpPerson(name: string): Promise<Person> {
 export const runDevAction = <Result>(action: string, key: string, text?: string) =>
   runDevActionAt<Result>(serverAddress(), action, key, text);
 
+/** What the server has sent to phones, the newest first. The details also tell how. */
+export async function sentPushes(): Promise<{ data: Record<string, string>; details: string }[]> {
+  const response = await fetch(`${serverAddress()}/dev/pushes`);
+  const rows = (await response.json()) as { details: string }[];
+  return rows.map(({ details }) => ({
+    data: JSON.parse(details.slice(details.indexOf('{'))),
+    details,
+  }));
+}
+
 /** Asks the API, as a signed-in person if there is a token. */
 export async function askApi(
   path: string,

@@ -1,5 +1,5 @@
 import { createPhone } from '@/backend/testing/phone';
-import { runDevAction, serverAddress, signUpPerson } from '@/backend/testing/server';
+import { runDevAction, sentPushes, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
 import { memoryRoomToken } from '@/platform/calls/mediaRoom.memory';
 
@@ -107,16 +107,10 @@ test('a caller’s restart ends the ringing, but not the call of another tab', a
 
 /** Waits for the push that ends the ringing on a person's other phones. */
 async function untilSilenced(toUid: string, callId: string): Promise<void> {
-  const isSent = async () => {
-    const response = await fetch(`${serverAddress()}/dev/pushes`);
-    const pushes = (await response.json()) as { title: string; details: string }[];
-    return pushes.some(
-      ({ title, details }) =>
-        title === 'call_ended' &&
-        details.includes(`"toUid":"${toUid}"`) &&
-        details.includes(`"callId":"${callId}"`),
+  const isSent = async () =>
+    (await sentPushes()).some(
+      ({ data }) => data.type === 'call_ended' && data.toUid === toUid && data.callId === callId,
     );
-  };
   for (let tries = 0; tries < 200 && !(await isSent()); tries++);
   expect(await isSent()).toBe(true);
 }

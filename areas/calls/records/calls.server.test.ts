@@ -3,7 +3,7 @@ import {
   askApi,
   type Person,
   runDevAction,
-  serverAddress,
+  sentPushes,
   signUpPerson,
 } from '@/backend/testing/server';
 
@@ -95,12 +95,10 @@ test('of two who call each other at once, the first wins; a call nobody heard bl
 
 /** What was sent about a call, the newest first. */
 async function pushesAbout(callId: string) {
-  const response = await fetch(`${serverAddress()}/dev/pushes`);
-  const rows = (await response.json()) as { details: string }[];
-  return rows.flatMap(({ details }) => {
-    const { type, toUid, ...data } = JSON.parse(details.slice(details.indexOf('{')));
+  const pushes = (await sentPushes()).filter(({ data }) => data.callId === callId);
+  return pushes.map(({ data, details }) => {
     const lasts = details.includes(' until ') ? 'until it rings no more' : 'for ever';
-    return data.callId === callId ? [[type, toUid, details.includes('urgent'), lasts]] : [];
+    return [data.type, data.toUid, details.includes('urgent'), lasts];
   });
 }
 

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 
 import { fetchKey, foundGroup, openPhone, openPhoneWith } from '@/backend/testing/groupPhones';
-import { askApi, runDevAction, serverAddress } from '@/backend/testing/server';
+import { askApi, runDevAction, sentPushes } from '@/backend/testing/server';
 
 const loadChat = () => ({
   tasks:
@@ -39,11 +39,10 @@ const lastNotice = () => {
 
 /** Delivers a message's push to Bob's phone, with the app in the background. */
 async function notify(messageId: string): Promise<void> {
-  const response = await fetch(`${serverAddress()}/dev/pushes`);
-  const rows = (await response.json()) as { details: string }[];
-  const pushes = rows.map(({ details }) => JSON.parse(details.slice(details.indexOf('{'))));
-  const data = pushes.find((push) => push.messageId === messageId && push.receiverUid === bob.id);
-  await bob.pushes.handleBackgroundPush({ data });
+  const push = (await sentPushes()).find(
+    ({ data }) => data.messageId === messageId && data.receiverUid === bob.id,
+  );
+  await bob.pushes.handleBackgroundPush({ data: push?.data ?? {} });
 }
 
 async function write(text: string): Promise<string> {

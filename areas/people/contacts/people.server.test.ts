@@ -5,7 +5,7 @@ import {
   askApi,
   type Person,
   runDevAction,
-  serverAddress,
+  sentPushes,
   signUpPerson,
 } from '@/backend/testing/server';
 import { untilListening } from '@/backend/testing/waiting';
@@ -86,9 +86,8 @@ async function connect(one: Phone, other: Phone) {
 
 /** The types of the pushes to and from a person, the newest first. */
 async function pushesAbout({ id }: Person): Promise<string[]> {
-  const shown = await fetch(`${serverAddress()}/dev/pushes`);
-  const pushes = (await shown.json()) as { title: string; details: string }[];
-  return pushes.filter(({ details }) => details.includes(id)).map(({ title }) => title);
+  const pushes = (await sentPushes()).filter(({ details }) => details.includes(id));
+  return pushes.map(({ data }) => data.type ?? '');
 }
 
 test('a person is found by the words of the name in plain letters', async () => {

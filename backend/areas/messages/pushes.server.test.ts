@@ -1,5 +1,5 @@
 import { foundGroup, invite, openPhone, type Phone } from '../../testing/groupPhones';
-import { askApi, runDevAction, serverAddress } from '../../testing/server';
+import { askApi, runDevAction, sentPushes } from '../../testing/server';
 
 let ann: Phone;
 let bob: Phone;
@@ -11,11 +11,8 @@ beforeEach(async () => {
 
 /** The pushes sent to someone's phones, newest first. */
 async function pushesTo({ id }: Phone): Promise<Record<string, string>[]> {
-  const response = await fetch(`${serverAddress()}/dev/pushes`);
-  const rows = (await response.json()) as { details: string }[];
-  return rows
-    .map(({ details }) => JSON.parse(details.slice(details.indexOf('{'))))
-    .filter((data) => data.recipientOvUserId === id);
+  const pushes = await sentPushes();
+  return pushes.map(({ data }) => data).filter((data) => data.recipientOvUserId === id);
 }
 
 const announce = (phone: Phone, path: string, body: object) =>

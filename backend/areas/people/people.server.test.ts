@@ -1,19 +1,11 @@
 import { randomUUID } from 'node:crypto';
 
-import {
-  askApi,
-  type Person,
-  runDevAction,
-  serverAddress,
-  signUpPerson,
-} from '../../testing/server';
+import { askApi, type Person, runDevAction, sentPushes, signUpPerson } from '../../testing/server';
 
 const post = ({ token }: Person, path: string, body: object) => askApi(path, { token, body });
 
 async function pushesTo({ id }: Person): Promise<number> {
-  const response = await fetch(`${serverAddress()}/dev/pushes`);
-  const rows = (await response.json()) as { details: string }[];
-  return rows.filter(({ details }) => details.includes(`"recipientOvUserId":"${id}"`)).length;
+  return (await sentPushes()).filter(({ data }) => data.recipientOvUserId === id).length;
 }
 
 test('a blocked person finds no other way', async () => {

@@ -1,5 +1,5 @@
 import { type TailoringPush, tailoringPushes } from '../../../../contract/tailoringPushes';
-import { askApi, serverAddress } from '../../../testing/server';
+import { askApi, sentPushes } from '../../../testing/server';
 import { type Client, openBusiness, openClient } from '../../../testing/workshops';
 
 const registerPhone = ({ id, token }: Client) =>
@@ -9,11 +9,8 @@ const registerPhone = ({ id, token }: Client) =>
   });
 
 async function pushesTo({ id }: Client): Promise<Record<string, string>[]> {
-  const response = await fetch(`${serverAddress()}/dev/pushes`);
-  const rows = (await response.json()) as { details: string }[];
-  return rows
-    .map(({ details }) => JSON.parse(details.slice(details.indexOf('{'))))
-    .filter((data) => data.recipientOvUserId === id);
+  const pushes = await sentPushes();
+  return pushes.map(({ data }) => data).filter((data) => data.recipientOvUserId === id);
 }
 
 async function ticketFor(sender: Client, recipient: Client): Promise<string | undefined> {
