@@ -4,6 +4,7 @@ import type { FrameLocator, Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { createContacts, openChat, openPhoneWithContacts } from './chats';
+import { fingerOn } from './finger';
 import { openTab, picturesOf, press, type SeededPerson, untilRemembered } from './phone';
 
 let amara: SeededPerson;
@@ -69,7 +70,7 @@ test('a formatted message with a picture reads the same on the other phone, whic
   await nextLine();
   await nextLine();
   await openTab(amaras, 'Table');
-  await press(amaras, '2 by 2 table');
+  await press(amaras, '2 by 6 table');
   await press(amaras, 'Insert');
   await type('Price');
   await press(amaras, 'Next cell');
@@ -111,6 +112,7 @@ test('a formatted message with a picture reads the same on the other phone, whic
     await picture(phone, phone === amaras ? 'sent' : 'received-360');
   }
 
+  await scrollTable(halimas);
   await press(halimas, 'Show rich text formatting');
   const answer = textOf(editorOf(halimas));
   await answer.waitFor();
@@ -121,6 +123,25 @@ test('a formatted message with a picture reads the same on the other phone, whic
   await press(halimas, 'Send message');
   await amaras.getByText('Thank you', { exact: true }).last().waitFor();
 });
+
+/** There and back, which must not start a reply. */
+async function scrollTable(phone: Page): Promise<void> {
+  const price = phone.getByText('Price', { exact: true });
+  await price.scrollIntoViewIfNeeded();
+  const finger = await fingerOn(phone);
+  const place = async () => (await price.boundingBox()) ?? { x: 0, y: 0 };
+  const { x: start, y } = await place();
+  for (const [from, to] of [
+    [200, 40],
+    [40, 200],
+  ] as const) {
+    await finger.down(from, y);
+    for (let step = 1; step <= 8; step++) await finger.move(from + ((to - from) * step) / 8, y);
+    await finger.up();
+    if (to < from) assert.ok((await place()).x < start);
+  }
+  assert.equal(await phone.getByText(/^Replying to/).count(), 0);
+}
 
 test('a draft with a picture is there after a restart', async () => {
   const phone = await openPhoneWithContacts(app, amara, [halima]);

@@ -18,6 +18,8 @@ const states = (...phones: Phone[]) => phones.map((phone) => phone.state());
 const listOf = ({ engine }: Phone) =>
   participantsOf(engine.store.getState()).map(({ name, status }) => `${name} ${status}`);
 
+const declined = { status: 'declined', reason: 'declined', by: 'receiver' } as const;
+
 const noticeOf = ({ engine }: Phone) => engine.store.getState().participantNotice?.text;
 
 beforeAll(() => {
@@ -66,7 +68,6 @@ test('a group call that nobody wants to join ends by itself', async () => {
   const { clock, exchange, ann, bob } = openPhones(['ann', 'bob', 'eve']);
   await callGroup(ann);
   const { callId } = exchange.ringingFor('bob');
-  const declined = { status: 'declined', reason: 'declined', by: 'receiver' } as const;
   await bob.engine.server.terminateCall(callId, declined);
   await clock.pass(40_000);
   expect(listOf(ann)).toEqual(['eve notified']);
@@ -140,15 +141,20 @@ test('after two people have added a third, any of them can leave the others', as
   ]);
 });
 
-test('whoever hangs up takes back an invitation that still rings', async () => {
+test('whoever invites hears of a refusal, and takes back what still rings by hanging up', async () => {
   const { clock, exchange, ann, bob } = openPhones();
   await ann.call('bob');
   await bob.answer();
   await clock.pass(0);
+  await inviteParticipant(bob.engine, { ovUserId: 'dan', name: 'Dan' });
+  await bob.engine.server.terminateCall(exchange.ringingFor('dan').callId, declined);
+  await clock.pass(1000);
+  expect(noticeOf(bob)).toBe('Dan declined the invitation.');
+
   await inviteParticipant(bob.engine, { ovUserId: 'eve' });
   await bob.end();
   await clock.pass(0);
-  expect(exchange.endings()[1]).toEqual(['cancelled', 'cancelled']);
+  expect(exchange.endings()[2]).toEqual(['cancelled', 'cancelled']);
 });
 
 test('invited people count for the capacity, and those who answer too late leave again', async () => {

@@ -1,9 +1,10 @@
+import { setBrovikAlertPresenter } from '@/base/alerts/alertBus';
 import { setAppPhase } from '@/platform/app/appState.memory';
 import { faceChallenge } from '@/platform/faceCapture/challenge.memory';
 import type { RecordedVideo } from '@/platform/media/VideoCamera.types';
 import { files } from '@/platform/storage/files';
 import { cameraFailed, cameraReady, createCapture, type LiveCapture, showCapture } from './capture';
-import { leave, retake, startCapture, submit } from './steps';
+import { askToLeave, leave, retake, startCapture, submit } from './steps';
 
 const videoAddress = 'file:///cache/live.mp4';
 const frameAddress = `${videoAddress}.jpg`;
@@ -126,6 +127,27 @@ test('it can be left at any time, and nothing goes on or stays behind', async ()
   leave(uploading.capture);
   expect(onCapture.mock.calls[0]?.[2].aborted).toBe(true);
   expect(areFilesLeft()).toBe(false);
+});
+
+test('only a recording that would be lost is asked about before the capture closes', async () => {
+  const asked: string[] = [];
+  const end = setBrovikAlertPresenter(({ title, buttons }) => {
+    asked.push(title);
+    buttons.find(({ text }) => text === (asked.length > 1 ? 'Discard' : 'Keep'))?.onPress?.();
+  });
+  const { capture, now } = open();
+  void startCapture(capture);
+  await pass(5);
+  askToLeave(capture);
+  expect(onClose).not.toHaveBeenCalled();
+  onCapture.mockRejectedValueOnce(new Error('The server is busy.'));
+  await pass(10);
+  expect(now().phase).toBe('review');
+  askToLeave(capture);
+  askToLeave(open().capture);
+  expect(onClose).toHaveBeenCalledTimes(2);
+  expect(asked).toEqual(['Discard this recording?', 'Discard this recording?']);
+  end();
 });
 
 test('what could not be submitted is submitted again without another recording', async () => {
