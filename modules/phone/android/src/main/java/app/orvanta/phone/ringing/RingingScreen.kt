@@ -62,6 +62,9 @@ class RingingScreen : Activity() {
   override fun onResume() {
     super.onResume()
     isOpening = false
+    // Only the notice may have been allowed before.
+    val call = Ringing.call
+    if (call != null && !RingtonePlayer.isPlaying) RingingService.startSound(this, call)
   }
 
   /** Android may destroy it much later, when the app already answers. */

@@ -92,13 +92,17 @@ class RingingService : HeadlessJsTaskService() {
   companion object {
     fun start(context: Context, call: IncomingCall) {
       Ringing.begin(call)
-      val service = call.addTo(Intent(context, RingingService::class.java))
       try {
-        if (Build.VERSION.SDK_INT >= 26) context.startForegroundService(service) else context.startService(service)
+        startSound(context, call)
       } catch (_: IllegalStateException) {
         // After a push that wasn't urgent, Android allows only the notice.
         noticeBoard(context).notify(RINGING_NOTICE, ringingNotice(context, call))
       }
+    }
+
+    fun startSound(context: Context, call: IncomingCall) {
+      val service = call.addTo(Intent(context, RingingService::class.java))
+      if (Build.VERSION.SDK_INT >= 26) context.startForegroundService(service) else context.startService(service)
     }
 
     fun declining(context: Context, call: IncomingCall): Intent =

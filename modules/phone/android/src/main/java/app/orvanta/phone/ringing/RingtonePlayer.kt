@@ -37,6 +37,8 @@ object RingtonePlayer {
     storedValues(context).edit().putBoolean(MODE, isSilent).putString(SOUND, sound).apply()
   }
 
+  val isPlaying @Synchronized get() = ringers.isNotEmpty()
+
   @Synchronized
   fun start(context: Context, ringer: Ringer) {
     val isNew = ringers.isEmpty()

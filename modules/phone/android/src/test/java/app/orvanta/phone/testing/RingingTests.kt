@@ -103,6 +103,24 @@ fun ringingTests() {
     screen.onAndroid("onDestroy")
   }
 
+  test("after a slow push, the phone rings once its screen shows") {
+    val context = phoneOfAda()
+    for (start in listOf("startForegroundService", "startService")) {
+      Phone.answer(start) { throw IllegalStateException("Not from the background") }
+    }
+    PushReceiver().onReceive(context, push())
+    assertEquals(1, Phone.of("NotificationManager.notify").size)
+    for (start in listOf("startForegroundService", "startService")) Phone.answer(start) { null }
+    val screen = RingingScreen().apply { onAndroid("onResume") }
+    assertEquals(1, startedServices())
+    val service = RingingService().apply { onCreate() }
+    service.onStartCommand(push(), 0, 1)
+    screen.onAndroid("onResume")
+    assertEquals(1, startedServices())
+    Ringing.end(context, "c1")
+    service.onDestroy()
+  }
+
   test("a call that ended before its service began doesn't ring") {
     phoneOfAda()
     val service = RingingService().apply { onCreate() }
