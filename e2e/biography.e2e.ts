@@ -3,12 +3,10 @@ import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { openPhoneWithContacts } from './chats';
-import { createPerson, openSection, picturesOf, press, runDevActionAt } from './phone';
+import { createPerson, openSection, picturesOf, press, runDevActionAt, see } from './phone';
 
 const app = startApp();
 const picture = picturesOf('biography');
-
-const see = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
 
 async function tell(phone: Page, question: string, answer: string) {
   await phone.getByRole('textbox', { name: question }).fill(answer);

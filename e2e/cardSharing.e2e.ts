@@ -72,6 +72,8 @@ test('a card is reviewed, published, and leaves the phone as files', async () =>
   await press(phone, 'Share card');
   await press(phone, 'Edit Business Card');
   await phone.getByRole('tab', { name: 'Layout' }).waitFor();
+  // Only then does the browser's history lead from the design to the library.
+  await phone.waitForFunction(() => history.state?.isSpare);
   await phone.goBack();
   await phone.getByText('My card designs').waitFor();
   await phone.goBack();

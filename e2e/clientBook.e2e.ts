@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { createContacts, openChat, openPhoneWithContacts } from './chats';
-import { createPerson, openTab, picturesOf, press } from './phone';
+import { createPerson, openTab, picturesOf, press, see } from './phone';
 import { openBusiness, openWorkspace, saveBusiness } from './tailors';
 
 const app = startApp();
@@ -13,7 +13,6 @@ const picture = picturesOf('client-book');
 const server = /\/(api|rest|realtime|storage)\//;
 
 const openFeature = (phone: Page) => phone.goto(`${app.address}/features/brovik-manager/`);
-const untilShown = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
 
 async function askForHandshake(phone: Page, business: string): Promise<void> {
   await openTab(phone, 'Find Tailor');
@@ -22,13 +21,13 @@ async function askForHandshake(phone: Page, business: string): Promise<void> {
   await press(phone, 'Search Businesses');
   await phone.getByRole('button', { name: new RegExp(`^${business}`) }).tap();
   await press(phone, 'Send Handshake to Found Tailor');
-  await untilShown(phone, 'Handshake request sent to business.');
+  await see(phone, 'Handshake request sent to business.');
 }
 
 async function acceptHandshake(phone: Page, client: string): Promise<void> {
   await openTab(phone, 'C/C');
   await press(phone, `Accept ${client}`);
-  await untilShown(phone, `${client} has been added to C/C.`);
+  await see(phone, `${client} has been added to C/C.`);
   await press(phone, 'OK');
 }
 
@@ -51,19 +50,19 @@ test('a client is found, measured without a network, and known to two businesses
   await acceptHandshake(tailor, 'Bola Ade');
   await picture(tailor, 'clients');
   await openTab(client, 'Following');
-  await untilShown(client, 'Ace Fashion House');
+  await see(client, 'Ace Fashion House');
 
   // The card finds the entry that is there already.
   await openTab(tailor, 'Settings');
   await press(tailor, 'Send Card');
   await tailor.getByRole('button', { name: /^Bola Ade/ }).tap();
-  await untilShown(tailor, /^Business Card sent to Bola Ade/);
+  await see(tailor, /^Business Card sent to Bola Ade/);
   await picture(tailor, 'card-sent');
   await openTab(client, 'Received Cards');
-  await untilShown(client, 'Fashion Business Card');
+  await see(client, 'Fashion Business Card');
   await picture(client, 'card');
   await press(client, 'Save Tailor');
-  await untilShown(client, 'Ace Fashion House has been saved to your Following list.');
+  await see(client, 'Ace Fashion House has been saved to your Following list.');
   await press(client, 'OK');
 
   await tailor.context().route(server, (route) => route.abort());
@@ -73,25 +72,25 @@ test('a client is found, measured without a network, and known to two businesses
   await tailor.getByLabel('Waist, cm').fill('88');
   await picture(tailor, 'measuring');
   await press(tailor, 'Save Measurements');
-  await untilShown(tailor, /safe on this phone/);
+  await see(tailor, /safe on this phone/);
   await openFeature(tailor);
   await press(tailor, 'Tailor / Business');
   await openTab(tailor, 'C/C');
   await openPerson(tailor, 'Bola Ade');
-  await untilShown(tailor, '88');
+  await see(tailor, '88');
   await picture(tailor, 'detail');
   await tailor.context().unroute(server);
 
   const otherPhone = await openWorkspace(app, ann, 'Tailor / Business');
   await openTab(otherPhone, 'C/C');
-  await untilShown(otherPhone, 'MEASURED');
+  await see(otherPhone, 'MEASURED');
 
   const secondTailor = await openBusiness(app, cyn, 'Cyn Stitches');
   await askForHandshake(client, 'Cyn Stitches');
   await acceptHandshake(secondTailor, 'Bola Ade');
-  await untilShown(secondTailor, 'NOT MEASURED');
+  await see(secondTailor, 'NOT MEASURED');
   await openPerson(otherPhone, 'Bola Ade');
-  await untilShown(otherPhone, '88');
+  await see(otherPhone, '88');
 });
 
 test('a client who was written down is measured on a sheet of their own', async () => {
@@ -102,7 +101,7 @@ test('a client who was written down is measured on a sheet of their own', async 
   await press(tailor, 'Add Field');
   await tailor.getByLabel('Field Name').fill('Bicep');
   await tailor.getByRole('button', { name: 'Add Field', exact: true }).last().tap();
-  await untilShown(tailor, '21 fields');
+  await see(tailor, '21 fields');
   await picture(tailor, 'setup');
 
   await openTab(tailor, 'C/C');
@@ -114,7 +113,7 @@ test('a client who was written down is measured on a sheet of their own', async 
   await press(tailor, 'Save Client Profile');
   await tailor.getByLabel('Bicep, cm').fill('31');
   await press(tailor, 'Save Measurements');
-  await untilShown(tailor, 'Measurements saved for Folake Adeyemi-Bankole.');
+  await see(tailor, 'Measurements saved for Folake Adeyemi-Bankole.');
   await press(tailor, 'OK');
   await press(tailor, 'Add client');
   await tailor.getByLabel('Full Name').fill('Chukwuemeka Obi');
@@ -142,16 +141,16 @@ test('a card in a chat leads to its business', async () => {
   await saveBusiness(tailor, 'Balogun Bespoke');
   await press(tailor, 'Send via Orvanta Chat');
   await tailor.getByRole('button', { name: /^Bola Ade/ }).tap();
-  await untilShown(tailor, /^Business Card sent via Orvanta Chat to Bola Ade/);
+  await see(tailor, /^Business Card sent via Orvanta Chat to Bola Ade/);
 
   const client = await openPhoneWithContacts(app, bola, [ann]);
   await openChat(client, 'Ann Obi');
-  await untilShown(client, 'Balogun Bespoke');
+  await see(client, 'Balogun Bespoke');
   await picture(client, 'chat');
   await press(client, 'Save · Follow · Request Service');
-  await untilShown(client, /is ready. Open Brovik Manager/);
+  await see(client, /is ready. Open Brovik Manager/);
   await openFeature(client);
-  await untilShown(client, /^Business Card Shop ID loaded: SHOP-BB/);
+  await see(client, /^Business Card Shop ID loaded: SHOP-BB/);
   await press(client, 'Search Businesses');
   await client.getByRole('button', { name: /^Balogun Bespoke/ }).waitFor();
 });

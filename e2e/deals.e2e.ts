@@ -4,12 +4,10 @@ import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
 import { openPhoneWithContacts } from './chats';
-import { createPerson, openPhone, openTab, picturesOf, press, runDevActionAt } from './phone';
+import { createPerson, openPhone, openTab, picturesOf, press, runDevActionAt, see } from './phone';
 
 const app = startApp();
 const picture = picturesOf('deals');
-
-const see = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
 
 async function openPage(phone: Page, name: string): Promise<void> {
   await phone.getByRole('tab', { name: /^More destinations/ }).tap();

@@ -10,13 +10,12 @@ import {
   picturesOf,
   press,
   runDevActionAt,
+  see,
   seedAccount,
 } from './phone';
 
 const app = startApp();
 const picture = picturesOf('kelbo');
-
-const see = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
 
 async function openKelbo(phone: Page, area: 'B&N' | 'C&R'): Promise<void> {
   await phone.goto(`${app.address}/features/kelbo/`);

@@ -11,12 +11,11 @@ import {
   press,
   runDevActionAt,
   type SeededPerson,
+  see,
 } from './phone';
 
 const app = startApp();
 const picture = picturesOf('kelbo-registration');
-
-const see = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
 
 async function openBusinesses(at: App, person: SeededPerson, width?: number): Promise<Page> {
   const phone = await openPhone(at, { person, width });

@@ -160,6 +160,8 @@ test('a draft with a picture is there after a restart', async () => {
   await picture(phone, 'draft');
   await press(phone, 'Send message');
   const sent = phone.getByRole('group').filter({ has: phone.getByLabel('Expand rich image') });
+  // The newest message comes first, once it is there beside that of the test before.
+  await sent.nth(1).waitFor();
   await sent.first().focus();
   await phone.keyboard.press('Enter');
   await press(phone, 'Reply');

@@ -72,7 +72,7 @@ test('a portrait shows to others once the office has approved it', async () => {
   const buffer = await phone.screenshot({ type: 'jpeg' });
   await (await choosing).setFiles({ name: 'me.jpg', mimeType: 'image/jpeg', buffer });
   await see(phone, 'Portrait review: PENDING');
-  const portrait = phone.locator('img[src*="/avatars/"]');
+  const portrait = phone.locator('img[src*="/avatars/"]').filter({ visible: true });
   assert.equal(await portrait.count(), 0);
   await picture(phone, 'portrait');
 

@@ -11,6 +11,7 @@ import {
   press,
   remember,
   runDevActionAt,
+  see,
 } from './phone';
 
 const app = startApp();
@@ -20,10 +21,6 @@ const numberToCall = /\+234 201 555 01\d\d/;
 const number = '+2348035550101';
 const otherNumber = '+2348035550202';
 const outside = (action: string, phone = number) => runDevActionAt(app.address, action, phone);
-
-/** Pages behind the open one may say the same. */
-const see = (phone: Page, text: string | RegExp) =>
-  phone.getByText(text).filter({ visible: true }).first().waitFor();
 
 async function openNewPhone(width?: number): Promise<Page> {
   const phone = await openPhone(app, { width });

@@ -9,14 +9,12 @@ import {
   press,
   runDevActionAt,
   type SeededPerson,
+  see,
 } from './phone';
 import { openWorkspace, sendInvoice } from './tailors';
 
 const app = startApp();
 const picture = picturesOf('tailoring-handover');
-
-const see = (phone: Page, text: string | RegExp) =>
-  phone.getByText(text).filter({ visible: true }).first().waitFor();
 
 /** A finished order that the client has paid for. */
 async function makeOrder(tailor: SeededPerson, client: SeededPerson): Promise<void> {

@@ -10,13 +10,12 @@ import {
   press,
   runDevActionAt,
   type SeededPerson,
+  see,
 } from './phone';
 import { openWorkspace, photoOf, type Side } from './tailors';
 
 const app = startApp();
 const picture = picturesOf('tailoring-market');
-
-const untilShown = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
 
 async function openMarket(person: SeededPerson, side: Side, width?: number): Promise<Page> {
   // So that the wallet leads back here.
@@ -56,13 +55,13 @@ async function listGarment(phone: Page, garment: string, price: string): Promise
   await press(phone, 'Next: Review →');
   await picture(phone, 'review');
   await press(phone, 'Publish Listing');
-  await untilShown(phone, `${garment} is live in Market.`);
+  await see(phone, `${garment} is live in Market.`);
   await press(phone, 'OK');
 }
 
 /** Waits until the alert says so, and closes it. */
 async function readAlert(phone: Page, text: string): Promise<void> {
-  await untilShown(phone, text);
+  await see(phone, text);
   await press(phone, 'OK');
 }
 
@@ -91,7 +90,7 @@ test('a garment that one phone lists is found, bargained for and bought by anoth
   ];
   await runDevActionAt(app.address, 'wallet/deposit', bola.id, '100000');
   const buyer = await openMarket(bola, 'Individual / Client');
-  await untilShown(buyer, 'No Market listings');
+  await see(buyer, 'No Market listings');
   const seller = await openMarket(ann, 'Tailor / Business', 360);
   await listGarment(seller, 'Agbada', '42,500');
   await picture(seller, 'own');
@@ -101,8 +100,8 @@ test('a garment that one phone lists is found, bargained for and bought by anoth
   await picture(buyer, 'browse');
   await buyer.getByPlaceholder('Search garment, fabric or T/B').fill('moonlight xl');
   await listing.tap();
-  await untilShown(buyer, 'Bargainable · Bargain enabled');
-  await untilShown(buyer, '₦42,500');
+  await see(buyer, 'Bargainable · Bargain enabled');
+  await see(buyer, '₦42,500');
   assert.equal(await buyer.getByText('30,000').count(), 0);
   await picture(buyer, 'listing');
 
@@ -148,11 +147,11 @@ test('a garment that one phone lists is found, bargained for and bought by anoth
   await buyer.getByLabel('New PIN').fill('1234');
   await buyer.getByLabel('Repeat the PIN').fill('1234');
   await buyer.getByRole('button', { name: 'Pay ₦47,060' }).last().tap();
-  await untilShown(buyer, 'PAID · FUNDS GOVERNED');
+  await see(buyer, 'PAID · FUNDS GOVERNED');
 
   await openTab(other, 'Market');
   await press(other, /SOLD OUT/);
-  await untilShown(other, 'This garment has been sold to somebody else.');
+  await see(other, 'This garment has been sold to somebody else.');
   await picture(other, 'sold-out');
 
   await openTab(seller, 'Market');
@@ -161,11 +160,11 @@ test('a garment that one phone lists is found, bargained for and bought by anoth
   await press(seller, 'Mark Packaged');
   await picture(seller, 'packaged');
   await press(seller, 'Mark In Transit');
-  await untilShown(seller, /^Waiting for buyer/);
+  await see(seller, /^Waiting for buyer/);
 
   await openTab(buyer, 'My Orders');
   await openTab(buyer, 'Accepted Orders (AO)');
-  await untilShown(buyer, 'In Transit');
+  await see(buyer, 'In Transit');
   await picture(buyer, 'order');
   await press(buyer, /^Agbada/);
   await press(buyer, 'Package Received');
@@ -173,6 +172,6 @@ test('a garment that one phone lists is found, bargained for and bought by anoth
   await readAlert(buyer, 'Opening Evidence Uploaded');
   await press(buyer, 'Confirm Receipt');
   await readAlert(buyer, 'Receipt Confirmed');
-  await untilShown(buyer, 'DELIVERED');
+  await see(buyer, 'DELIVERED');
   await picture(buyer, 'received');
 });

@@ -4,12 +4,10 @@ import type { Page } from 'playwright-core';
 import { createHostedClient } from '../backend/testing/server';
 import { startApp } from './app';
 import { createContacts, openChat, openPhoneWithContacts } from './chats';
-import { openTab, picturesOf, press, runDevActionAt, type SeededPerson } from './phone';
+import { openTab, picturesOf, press, runDevActionAt, type SeededPerson, see } from './phone';
 
 const app = startApp();
 const picture = picturesOf('tailoring-money');
-const see = (phone: Page, text: string | RegExp) =>
-  phone.getByText(text).filter({ visible: true }).first().waitFor();
 const openFeature = (phone: Page) => phone.goto(`${app.address}/features/brovik-manager/`);
 
 const price = {

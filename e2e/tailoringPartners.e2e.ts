@@ -5,13 +5,10 @@ import type { Page } from 'playwright-core';
 
 import { createHostedClient } from '../backend/testing/server';
 import { startApp } from './app';
-import { createPerson, openPhone, picturesOf, press, type SeededPerson } from './phone';
+import { createPerson, openPhone, picturesOf, press, type SeededPerson, see } from './phone';
 
 const app = startApp();
 const picture = picturesOf('tailoring-partners');
-
-const see = (phone: Page, text: string | RegExp) =>
-  phone.getByText(text).filter({ visible: true }).first().waitFor();
 
 async function openBusiness(name: string, shopId: string) {
   const person = await createPerson(app.address, name);

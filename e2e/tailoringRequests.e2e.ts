@@ -3,13 +3,11 @@ import { test } from 'node:test';
 import type { Locator, Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openTab, picturesOf, press } from './phone';
+import { createPerson, openTab, picturesOf, press, see } from './phone';
 import { openBusiness, openWorkspace } from './tailors';
 
 const app = startApp();
 const picture = picturesOf('tailoring-requests');
-
-const untilShown = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
 
 async function chooseTailor(phone: Page, business: string): Promise<void> {
   await openTab(phone, 'Find Tailor');
@@ -51,16 +49,16 @@ async function tryOn(phone: Page): Promise<void> {
   await openTab(phone, 'Home');
   await press(phone, /^AI Fashion TryOn/);
   await press(phone, 'Create My Outfit');
-  await untilShown(phone, 'Add body, fabric, or design image first');
+  await see(phone, 'Add body, fabric, or design image first');
   await pick(phone, /^Your Photo/, 'bola.png');
   await phone.getByRole('button', { name: 'Your Photo. Tap to replace' }).waitFor();
   await phone.getByLabel('Your outfit').fill('Long sleeve senator');
   await press(phone, 'Create My Outfit');
-  await untilShown(phone, 'TRYON render ready. You can save it to My Designs.');
-  await untilShown(phone, /^Cofra funding required: NGN 500/);
+  await see(phone, 'TRYON render ready. You can save it to My Designs.');
+  await see(phone, /^Cofra funding required: NGN 500/);
   await picture(phone, 'look');
   await press(phone, 'Save Look');
-  await untilShown(phone, 'Saved fashion render');
+  await see(phone, 'Saved fashion render');
   await press(phone, 'Send This Look To Tailor');
 }
 
@@ -76,7 +74,7 @@ async function sendRequest(phone: Page): Promise<void> {
   await phone.getByLabel('Additional Notes').fill('Gold thread at the neck, please');
   await picture(phone, 'form-end');
   await press(phone, 'Send Request');
-  await untilShown(phone, 'Your request has been sent successfully.');
+  await see(phone, 'Your request has been sent successfully.');
   await picture(phone, 'sent');
   await press(phone, 'OK');
 }
@@ -97,7 +95,7 @@ test('a request with pictures is bargained for, and its order has the agreed amo
   await tailor.getByRole('tab', { name: /^Incoming Orders/ }).tap();
   await picture(tailor, 'incoming');
   await press(tailor, /^Bola Ade/);
-  await untilShown(tailor, /TAMSEL2M design request: Long sleeve senator/);
+  await see(tailor, /TAMSEL2M design request: Long sleeve senator/);
   // The look, the photo and two more.
   await tailor.getByLabel('Style image 4').waitFor();
   await untilDrawn(tailor.getByLabel('Style image 1').locator('img'));
@@ -106,23 +104,23 @@ test('a request with pictures is bargained for, and its order has the agreed amo
   await tailor.getByLabel('Tailor-Sourced Fabric Cost').fill('36,000');
   await tailor.getByLabel('Labour Withdrawal %').fill('7,5');
   await press(tailor, 'Send Proposal to Client');
-  await untilShown(tailor, 'Labour withdrawal percentage must be between 0 and 100.');
+  await see(tailor, 'Labour withdrawal percentage must be between 0 and 100.');
   await press(tailor, 'OK');
   await tailor.getByLabel('Labour Withdrawal %').fill('40');
   await press(tailor, 'Send Proposal to Client');
-  await untilShown(tailor, 'Pricing and withdrawal terms were sent to the client.');
+  await see(tailor, 'Pricing and withdrawal terms were sent to the client.');
   await press(tailor, 'OK');
   await picture(tailor, 'proposed');
 
   await openTab(client, 'My Orders');
   await press(client, /^Owambe kaftan Request/);
-  await untilShown(client, '₦96,000');
+  await see(client, '₦96,000');
   await picture(client, 'terms');
   await press(client, 'Counter Offer');
   await client.getByLabel('Labour Price').fill('45000');
   await picture(client, 'counter');
   await press(client, 'Send Counter Offer');
-  await untilShown(client, 'The tailor has been notified of your revised terms.');
+  await see(client, 'The tailor has been notified of your revised terms.');
   await press(client, 'OK');
 
   // Changed terms can only be sent.
@@ -131,17 +129,17 @@ test('a request with pictures is bargained for, and its order has the agreed amo
   await tailor.getByLabel('Labour Price').fill('50000');
   await tailor.getByRole('button', { name: 'Accept Counter' }).waitFor({ state: 'detached' });
   await press(tailor, 'Counter Offer');
-  await untilShown(tailor, 'Pricing and withdrawal terms were sent to the client.');
+  await see(tailor, 'Pricing and withdrawal terms were sent to the client.');
   await press(tailor, 'OK');
 
-  await untilShown(client, 'JOB TERMS · ROUND 3');
+  await see(client, 'JOB TERMS · ROUND 3');
   await press(client, 'Approve Terms');
-  await untilShown(client, 'The tailor has been notified.');
+  await see(client, 'The tailor has been notified.');
   await press(client, 'OK');
   await picture(client, 'approved');
 
   await press(tailor, 'Accept Job');
-  await untilShown(tailor, 'Save Order');
+  await see(tailor, 'Save Order');
   assert.equal(await tailor.getByLabel('Agreed Total').inputValue(), '50,000');
   assert.equal(await tailor.getByLabel('Fabric Cost').inputValue(), '36,000');
   await picture(tailor, 'order-form');

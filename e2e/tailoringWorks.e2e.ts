@@ -3,19 +3,17 @@ import { test } from 'node:test';
 import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openTab, picturesOf, press } from './phone';
+import { createPerson, openTab, picturesOf, press, see } from './phone';
 import { openBusiness, openWorkspace, photoOf } from './tailors';
 
 const app = startApp();
 const picture = picturesOf('tailoring-works');
 
-const untilShown = (phone: Page, text: string | RegExp) => phone.getByText(text).first().waitFor();
-
 async function addWork(phone: Page, title: string, colour: string, consent: string) {
   await press(phone, 'Add Catalog Entry');
   await phone.getByLabel('Job Title *').fill(title);
   await press(phone, 'Next: Add Media');
-  await untilShown(phone, 'Garment type is required.');
+  await see(phone, 'Garment type is required.');
   await phone.getByLabel('Garment Type *').fill('Agbada');
   await phone.getByRole('radio', { name: consent, exact: true }).tap();
   await picture(phone, 'details');
@@ -52,7 +50,7 @@ test('a client sees the finished works that may be shown, and no others', async 
   await addWork(tailor, 'Secret Wedding Gown', '#b08a28', 'Not Recorded');
   await picture(tailor, 'list');
   await openSettings(tailor, 'Secret Wedding Gown');
-  await untilShown(tailor, /^Record client consent before/);
+  await see(tailor, /^Record client consent before/);
   await picture(tailor, 'settings');
   await press(tailor, 'Back');
   await press(tailor, 'Back');
@@ -83,9 +81,9 @@ test('a client sees the finished works that may be shown, and no others', async 
   await tailor.getByRole('button', { name: /^Royal Blue Agbada/ }).tap();
   await press(tailor, 'Delete');
   await press(tailor, 'Delete');
-  await untilShown(tailor, 'My Catalog');
+  await see(tailor, 'My Catalog');
   await press(client, 'Back');
   await press(client, 'Back');
   await press(client, 'Catalog');
-  await untilShown(client, 'No client-visible completed work');
+  await see(client, 'No client-visible completed work');
 });

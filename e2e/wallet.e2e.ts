@@ -1,14 +1,19 @@
 import { test } from 'node:test';
-import type { Page } from 'playwright-core';
 
 import { startApp } from './app';
-import { createPerson, openPhone, openSection, picturesOf, press, runDevActionAt } from './phone';
+import {
+  createPerson,
+  openPhone,
+  openSection,
+  picturesOf,
+  press,
+  runDevActionAt,
+  see,
+} from './phone';
 import { sendInvoice } from './tailors';
 
 const app = startApp();
 const picture = picturesOf('wallet');
-const see = (phone: Page, text: string | RegExp) =>
-  phone.getByText(text).filter({ visible: true }).first().waitFor();
 
 test('a client adds money, pays an invoice and withdraws the rest, which staff approve', async () => {
   const ada = await createPerson(app.address, 'Ada Obi');
