@@ -112,7 +112,6 @@ test('a formatted message with a picture reads the same on the other phone, whic
     await picture(phone, phone === amaras ? 'sent' : 'received-360');
   }
 
-  await scrollTable(halimas);
   await press(halimas, 'Show rich text formatting');
   const answer = textOf(editorOf(halimas));
   await answer.waitFor();
@@ -122,24 +121,28 @@ test('a formatted message with a picture reads the same on the other phone, whic
   await picture(halimas, 'answer-360');
   await press(halimas, 'Send message');
   await amaras.getByText('Thank you', { exact: true }).last().waitFor();
+  // Last, as the browser takes a tap right after it for the end of the scrolling.
+  await scrollTable(halimas);
 });
 
 /** There and back, which must not start a reply. */
 async function scrollTable(phone: Page): Promise<void> {
   const price = phone.getByText('Price', { exact: true });
   await price.scrollIntoViewIfNeeded();
+  const cell = await price.elementHandle();
+  const { x: start = 0, y = 0 } = (await cell?.boundingBox()) ?? {};
   const finger = await fingerOn(phone);
-  const place = async () => (await price.boundingBox()) ?? { x: 0, y: 0 };
-  const { x: start, y } = await place();
-  for (const [from, to] of [
-    [200, 40],
-    [40, 200],
-  ] as const) {
+  const drag = async (from: number, to: number) => {
     await finger.down(from, y);
     for (let step = 1; step <= 8; step++) await finger.move(from + ((to - from) * step) / 8, y);
     await finger.up();
-    if (to < from) assert.ok((await place()).x < start);
-  }
+  };
+  await drag(200, 40);
+  await phone.waitForFunction(([shown, x]) => Number(shown?.getBoundingClientRect().x) < x, [
+    cell,
+    start,
+  ] as const);
+  await drag(40, 200);
   assert.equal(await phone.getByText(/^Replying to/).count(), 0);
 }
 
