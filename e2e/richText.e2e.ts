@@ -63,6 +63,7 @@ test('a formatted message with a picture reads the same on the other phone, whic
   await amaras.getByRole('radio', { name: '18' }).tap();
   await amaras.getByRole('dialog', { name: 'Font size' }).waitFor({ state: 'detached' });
   // The keyboard writes on in the text, in the chosen size.
+  await editor.locator('[role=textbox]:focus').waitFor();
   await amaras.keyboard.type('Cut');
   await editor.locator('[style*="18px"]', { hasText: 'Cut' }).waitFor();
   await nextLine();
