@@ -163,10 +163,10 @@ test('a draft with a picture is there after a restart', async () => {
   await shown.waitFor();
   await picture(phone, 'draft');
   await press(phone, 'Send message');
-  const sent = phone.getByRole('group').filter({ has: phone.getByLabel('Expand rich image') });
-  // The newest message comes first, once it is there beside that of the test before.
-  await sent.nth(1).waitFor();
-  await sent.first().focus();
+  const sent = phone
+    .getByRole('group')
+    .filter({ has: phone.getByLabel('Expand rich image'), hasNotText: 'Order for Friday' });
+  await sent.focus();
   await phone.keyboard.press('Enter');
   await press(phone, 'Reply');
   await textOf(editorOf(phone)).fill('Like this one');

@@ -459,6 +459,25 @@ test('who joins a group can read what had to wait until then', async () => {
   expect(messages.at(-1)?.text).toBe('Welcome, Bob');
 });
 
+test('an open group becomes readable on a new phone once somebody hands its keys on', async () => {
+  const { phones, group } = await inviteToGroup();
+  const [anns, bobs] = phones;
+  await join(bobs);
+  const [annsChat, bobsChat] = [anns.chatIn(group), bobs.chatIn(group)];
+  await until(annsChat, ({ chatKeyReady }) => chatKeyReady);
+  await anns.write(annsChat, 'Before');
+  const isReadable = ({ messages }: ChatState) => messages.at(-1)?.text === 'Before';
+  await until(bobsChat, isReadable);
+  for (const chat of [annsChat, bobsChat]) chat.close();
+  for (const end of ends.splice(0)) end();
+
+  const chat = (await openPhone(bob)).chatIn(group);
+  await until(chat, ({ messages }) => messages.some(({ type }) => type !== 'system'));
+  expect(isReadable(chat.store.getState())).toBe(false);
+  ends.push(anns.startKeySharing(ann.id));
+  await until(chat, isReadable);
+});
+
 test('a message in a group is no reason to look at its members again', async () => {
   const { phones, group } = await inviteToGroup();
   const [anns, bobs] = phones;

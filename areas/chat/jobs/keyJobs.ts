@@ -49,9 +49,9 @@ export const keyResolution: ChatJob = {
       try {
         const ring = await openKeyRing(chat);
         const canReadAll = await lookForKeys(chat, ring, isFirst, isCurrent);
-        // No timer for groups: `groupChanges` has the key resolved again when members or phones
+        // A group's key needs no timer: `groupChanges` has it resolved again when members or phones
         // change.
-        if (chat.isGroup || (canReadAll && ring.current > 1)) return;
+        if (canReadAll && (chat.isGroup || ring.current > 1)) return;
         if (!canReadAll) next = newPhoneInterval;
         isFirst = false;
         failures = 0;
@@ -83,7 +83,7 @@ async function lookForKeys(
   if (hasOnlineAccess()) {
     // Version 1 is used only until both people have a phone with a key of its own.
     const isWorthAsking = async () =>
-      isFirst || (ring.current < 2 && (chat.isGroup || (await hasOtherPhone(chat))));
+      isFirst || (!chat.isGroup && ring.current < 2 && (await hasOtherPhone(chat)));
     if (await isWorthAsking()) await resolveKey(chat, ring);
     if (!isCurrent()) return true;
     chat.store.setState({ chatKeyReady: true, keyError: '' });

@@ -1,8 +1,9 @@
 import { handOnSeclusionKey } from '@/areas/groups/seclusion/seclusionKey';
 import { directPairOf } from '@/areas/messages/directConversationKey';
 import { followMemberships } from '@/areas/messages/memberships';
-import { repeatable } from '@/base/async';
+import { persistent } from '@/base/async';
 import { ensureOrvantaDeviceId } from '@/base/crypto';
+import type { Fields } from '@/base/fields';
 import {
   listWaitingGroupPhones,
   listWaitingPhones,
@@ -13,31 +14,43 @@ import type { ChatRef } from '../chat.types';
 import { publishKey, registerThisPhone } from './envelopes';
 import { findKeys, openKeyRing } from './keyRing';
 
+/** Milliseconds. */
+const lateness = 60_000;
+
 /**
  * Gives the keys of conversations to phones that were added later, so that they can read earlier
  * messages: now, and whenever there is a new one. Returns the function that ends it.
  */
 export function startKeySharing(me: string): () => void {
-  let isActive = true;
-  let latest = '';
-  const share = repeatable(async () => {
-    if (!isActive) return;
-    await shareKeys(me).catch((error) => {
-      console.warn('[ChatCrypto] keys could not be handed on', error);
-    });
-  });
+  const changes = newChanges();
+  const { run, stop } = persistent(() => shareKeys(me), '[ChatCrypto] keys could not be handed on');
   const stopFollowing = followMemberships(me, {
     onChange(row) {
-      const changedAt = String(row?.members_changed_at ?? '');
-      if (changedAt <= latest) return;
-      latest = changedAt;
-      void share();
+      if (row && changes.isNew(row)) void run();
     },
-    onGap: share,
+    onGap: run,
   });
   return () => {
-    isActive = false;
+    stop();
     stopFollowing();
+  };
+}
+
+/** Changes of members or their phones. The row itself changes with each message, too. */
+function newChanges() {
+  const seen = new Map<unknown, unknown>();
+  let latest = 0;
+  return {
+    isNew({ conversation_id, members_changed_at }: Fields): boolean {
+      const changedAt = Date.parse(String(members_changed_at));
+      // Changes at the same time don't always arrive in their order.
+      if (!(changedAt > latest - lateness) || seen.get(conversation_id) === members_changed_at) {
+        return false;
+      }
+      seen.set(conversation_id, members_changed_at);
+      latest = Math.max(latest, changedAt);
+      return true;
+    },
   };
 }
 
