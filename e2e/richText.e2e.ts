@@ -169,6 +169,7 @@ test('a draft with a picture is there after a restart', async () => {
   await sent.focus();
   await phone.keyboard.press('Enter');
   await press(phone, 'Reply');
+  await phone.getByText('Replying to yourself').waitFor();
   await textOf(editorOf(phone)).fill('Like this one');
   await press(phone, 'Send message');
   await phone.getByText('📷 Image', { exact: true }).waitFor();
