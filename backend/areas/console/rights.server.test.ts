@@ -60,16 +60,17 @@ test.each<[table: string, roles: AdminRole[]]>([
   expect(await rolesThat((person) => add(person).select())).toEqual(roles);
 });
 
+/** The usual limits, as they hold for other tests on this server, too. */
 const policy = {
   enabled: true,
-  storageBytes: 1,
-  maxPicturesPerEntry: 1,
-  maxVideosPerEntry: 1,
-  maxPictureBytes: 1,
-  maxVideoBytes: 1,
-  maxVideoDurationSeconds: 1,
-  allowedImageMimeTypes: ['image/png'],
-  allowedVideoMimeTypes: [],
+  storageBytes: 1073741824,
+  maxPicturesPerEntry: 8,
+  maxVideosPerEntry: 2,
+  maxPictureBytes: 10485760,
+  maxVideoBytes: 104857600,
+  maxVideoDurationSeconds: 60,
+  allowedImageMimeTypes: ['image/jpeg', 'image/png', 'image/webp'],
+  allowedVideoMimeTypes: ['video/mp4', 'video/quicktime', 'video/webm'],
 };
 
 const helpers: AdminRole[] = [
