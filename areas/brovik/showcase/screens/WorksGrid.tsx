@@ -1,14 +1,13 @@
 import { FlashList } from '@shopify/flash-list';
-import { Image } from 'expo-image';
 import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import type { Fields } from '@/base/fields';
-import { Icon } from '@/ui/Icon';
 import { ownDirection, Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
-import { radii, spacing, useColors } from '@/ui/theme';
+import { radii, spacing } from '@/ui/theme';
 import { coverOf, garmentOfWork, titleOfWork } from '../works';
+import { GarmentCover } from './GarmentCover';
 
 interface WorksGridProps<Row> {
   rows: readonly Row[];
@@ -58,23 +57,9 @@ interface WorkCardProps {
 }
 
 export function WorkCard({ work, aside, note, onPress }: WorkCardProps) {
-  const colors = useColors();
-  const cover = coverOf(work);
   return (
     <Touchable feedback="fade" onPress={onPress} style={styles.card}>
-      <View style={[styles.picture, { backgroundColor: colors.raised }]}>
-        {cover ? (
-          <Image
-            source={cover}
-            recyclingKey={cover}
-            contentFit="cover"
-            contentPosition="top"
-            style={StyleSheet.absoluteFill}
-          />
-        ) : (
-          <Icon name="shirt-outline" size={32} color="mutedText" />
-        )}
-      </View>
+      <GarmentCover cover={coverOf(work)} style={styles.picture} />
       <Text variant="strong" numberOfLines={1} style={ownDirection}>
         {titleOfWork(work)}
       </Text>
@@ -98,14 +83,7 @@ const styles = StyleSheet.create({
   left: { paddingLeft: spacing.gutter, paddingRight: 6 },
   right: { paddingLeft: 6, paddingRight: spacing.gutter },
   card: { gap: 2 },
-  picture: {
-    height: 166,
-    alignItems: 'center',
-    justifyContent: 'center',
-    marginBottom: 6,
-    borderRadius: radii.bubble,
-    overflow: 'hidden',
-  },
+  picture: { height: 166, marginBottom: 6, borderRadius: radii.bubble },
   foot: { flexDirection: 'row', alignItems: 'center', gap: spacing.tiny, minHeight: 20 },
   date: { flex: 1 },
 });

@@ -1,10 +1,8 @@
-import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
 
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { ButtonRow } from '@/ui/ButtonRow';
-import { Icon } from '@/ui/Icon';
 import { ownDirection, Text } from '@/ui/Text';
 import { Touchable } from '@/ui/Touchable';
 import { radii, spacing, useColors } from '@/ui/theme';
@@ -17,6 +15,7 @@ import { editMarketListing } from '../../listings/listingForm';
 import { openListing } from '../../listings/market';
 import { toggleListingStatus } from '../../listings/saveListing';
 import { coverOf, mediaOf } from '../../works';
+import { GarmentCover } from '../GarmentCover';
 
 interface MarketListingCardProps {
   listing: BrovikMarketListing;
@@ -38,7 +37,12 @@ export function MarketListingCard({ listing, isFirst, isOwn }: MarketListingCard
     <View style={styles.card}>
       {!isFirst && <View style={[styles.separator, { backgroundColor: colors.border }]} />}
       <Touchable feedback="fade" onPress={open} style={styles.row}>
-        <Cover listing={listing} />
+        <GarmentCover
+          cover={coverOf(listing)}
+          // Videos don't play here.
+          icon={media.length ? 'play-circle' : 'shirt-outline'}
+          style={styles.cover}
+        />
         <View style={styles.words}>
           <Text variant="strong" numberOfLines={1} style={ownDirection}>
             {title}
@@ -115,43 +119,11 @@ function OwnActions({ listing, onEdit }: OwnActionsProps) {
   );
 }
 
-/** Its first picture. Videos don't play here. */
-function Cover({ listing }: { listing: BrovikMarketListing }) {
-  const colors = useColors();
-  const cover = coverOf(listing);
-  return (
-    <View style={[styles.cover, { backgroundColor: colors.raised }]}>
-      {cover ? (
-        <Image
-          source={cover}
-          recyclingKey={cover}
-          contentFit="cover"
-          contentPosition="top"
-          style={StyleSheet.absoluteFill}
-        />
-      ) : (
-        <Icon
-          name={mediaOf(listing).length ? 'play-circle' : 'shirt-outline'}
-          size={32}
-          color="mutedText"
-        />
-      )}
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   card: { gap: 10, marginHorizontal: spacing.gutter, paddingVertical: spacing.snug },
   row: { flexDirection: 'row', gap: 14 },
   separator: { position: 'absolute', top: 0, left: 0, right: 0, height: 1 },
-  cover: {
-    width: 112,
-    height: 148,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: radii.medium,
-    overflow: 'hidden',
-  },
+  cover: { width: 112, height: 148, borderRadius: radii.medium },
   words: { flex: 1, minWidth: 0, gap: 2 },
   price: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline', columnGap: 8 },
   tags: { flexDirection: 'row', flexWrap: 'wrap', gap: 6, marginTop: spacing.tiny },
