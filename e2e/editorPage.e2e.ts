@@ -66,6 +66,15 @@ async function ask(command: string, payload: object = {}): Promise<unknown> {
   return result;
 }
 
+/** The browser tells the editor a moment after the key where the caret is now. */
+async function moveCaret(key: string): Promise<void> {
+  await page.evaluate(() => {
+    (window as unknown as { messages: Message[] }).messages.length = 0;
+  });
+  await page.keyboard.press(key);
+  await received('selection');
+}
+
 const text = (words: string, ...marks: object[]) => ({
   type: 'text',
   text: words,
@@ -319,8 +328,8 @@ test('a title begins on an empty line, and a removed link leaves the caret where
   assert.equal(await size(), '32px');
   await ask('selectAll');
   await ask('setLink', { href: 'https://a.example' });
-  await page.keyboard.press('ArrowRight');
-  await page.keyboard.press('ArrowLeft');
+  await moveCaret('ArrowRight');
+  await moveCaret('ArrowLeft');
   await ask('unsetLink');
   await page.keyboard.type('!');
   assert.equal(await editor().innerText(), 'Price!s');
