@@ -1,4 +1,4 @@
-import type { ChatConversation } from '@/areas/chat';
+import type { ChatConversation, ChatState } from '@/areas/chat';
 import { createPhone } from '@/backend/testing/phone';
 import { type Person, runDevAction, signUpPerson } from '@/backend/testing/server';
 import { until } from '@/backend/testing/waiting';
@@ -66,6 +66,8 @@ const linesOf = ({ rows }: ConversationListState) =>
 const reads = ({ list }: Phone, ...lines: string[]) =>
   until(list, (state) => linesOf(state).join() === lines.join());
 
+const statusOfLast = ({ messages }: ChatState) => messages.at(-1)?.status;
+
 afterEach(() => {
   for (const end of ends.splice(0)) end();
 });
@@ -98,6 +100,27 @@ test('the list follows what people write and read, with a network and without', 
   await anns.sendMedia(sending.chat, photo);
   await reads(bobs, 'Ann: 📷 Image (2)');
   sending.close();
+});
+
+test('a deleted message leaves the list too, whether its chat was ever opened or not', async () => {
+  const [ann, bob] = [await signUpPerson('Ann'), await signUpPerson('Bob')];
+  await runDevAction('people/connect', ann.id, bob.id);
+  const [anns, bobs] = [await openPhone(ann), await openPhone(bob)];
+  const { chat } = bobs.openChat({ ovUserId: ann.id });
+  for (const isOpened of [false, true]) {
+    bobs.handleTextChange(chat, 'Under the mat');
+    await bobs.sendText(chat);
+    await until(anns.list, ({ rows }) => rows[0]?.lastMessage === 'Under the mat');
+    if (isOpened) {
+      const opened = anns.openChat({ ovUserId: bob.id });
+      await until(opened.chat, ({ messages }) => messages.at(-1)?.text === 'Under the mat');
+      opened.close();
+    }
+    const { messages } = await until(chat, (state) => statusOfLast(state) !== 'sending');
+    await bobs.handleDelete(chat, messages.at(-1)!);
+    await until(anns.list, ({ rows }) => rows[0]?.lastMessage === '🚫 Message deleted');
+  }
+  chat.close();
 });
 
 test('a setting is no news: an archived chat stays in its place, and comes back', async () => {

@@ -28,6 +28,12 @@ const send = ({ groups }: Phone, more: object = {}) =>
     ...more,
   });
 
+async function newKey(): Promise<number> {
+  const version = (await ann.groups.getLatestGroupCryptoKeyVersion(group)) + 1;
+  await publishKey(ann, group, version);
+  return version;
+}
+
 const idsOf = async ({ groups }: Phone) =>
   (await groups.listGroupMessages(group)).map(({ id }) => id);
 
@@ -114,6 +120,24 @@ test('members react, and only the author takes a message back', async () => {
     encrypted_text: null,
     metadata: { deleted: true, mediaUrl: null, reactions: { [bob.id]: '👍' } },
   });
+});
+
+test('all phones that may have a message learn that it was taken back', async () => {
+  const { id } = await send(ann, { clientMessageId: 'note' });
+  await eve.groups.leaveGroup(group);
+  const later = await send(ann, { keyVersion: await newKey() });
+  // Dan has the first message from Bob, under the id that Ann's phone gave it.
+  const dan = await openPhone('Dan');
+  await invite(ann, dan, group);
+  await join(dan, group);
+  for (const taken of [id, later.id]) await ann.groups.unsendGroupMessage(taken);
+  const learn = async ({ client, token }: Phone): Promise<string[]> => {
+    const given = { p_session_token: token, p_since: null };
+    const { data } = await client.rpc('ov_list_deleted_messages', given).throwOnError();
+    return data.deleted[group];
+  };
+  expect(await learn(dan)).toEqual(expect.arrayContaining([id, 'note', later.id]));
+  expect((await learn(eve)).sort()).toEqual([id, 'note'].sort());
 });
 
 test('typing shows to the others, and mentions find active members', async () => {

@@ -96,13 +96,15 @@ test('of a deleted photo nothing is left: no file, no name, no words in an answe
   bobs.handleTextChange(received, 'Lovely');
   await bobs.sendText(received);
   received.store.setState({ pinnedMessage: message });
+  await bobs.saveMessages(received, [message]);
   await until(chat, (state) => state.messages.some(({ text }) => text === 'Lovely'));
 
   const own = chat.store.getState().messages.find(isIt) as ChatMessage;
   await anns.handleDelete(chat, own);
   expect((await fetch(address)).ok).toBe(false);
   const { data: left } = await ann.client.from('ov_attachments').select().eq('message_id', own.id);
-  expect(left).toEqual([]);
+  const { data: saved } = await bob.client.from('saved_messages').select().eq('message_id', own.id);
+  expect([left, saved]).toEqual([[], []]);
   const quoteIn = ({ messages: shown }: ChatState) =>
     shown.find(({ text }) => text === 'Lovely')?.replyTo?.text;
   for (const each of [chat, received]) {

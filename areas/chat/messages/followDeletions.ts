@@ -4,6 +4,8 @@ import { deletedContent } from '@/areas/messages/repositories/messagesRepository
 import { onMessagesRestored } from '@/areas/messages/restoredMessages';
 import { persistent } from '@/base/async';
 import { listDeletedMessages } from '@/contract/conversations';
+import { notifications } from '@/platform/notifications/notifications';
+import { pushText } from '@/server/pushFields';
 import { runProcedure } from '@/server/runProcedure';
 import { watchRows } from '@/server/watchRows';
 import { deletionsKey } from '../storedKeys';
@@ -40,6 +42,7 @@ export async function learnDeletions(me: string): Promise<void> {
   const lastTime = deletionsKey.of(me);
   const since = await lastTime.get();
   const { asked_at, deleted } = await runProcedure(listDeletedMessages, { p_since: since || null });
+  await dismissNoticesOf(new Set(Object.values(deleted).flat()));
   for (const [conversationId, ids] of Object.entries(deleted)) {
     const known = new Set(ids);
     const stored = await loadStoredMessages(me, conversationId);
@@ -56,4 +59,12 @@ export async function learnDeletions(me: string): Promise<void> {
   }
   // Unless a backup has come back meanwhile.
   await lastTime.change((now) => (now === since ? asked_at : ''));
+}
+
+/** Notifications show the words, too. */
+async function dismissNoticesOf(deleted: ReadonlySet<string>): Promise<void> {
+  if (!deleted.size) return;
+  await notifications
+    .dismissWhere((push) => deleted.has(pushText(push, 'deliveredMessage')))
+    .catch((error) => console.warn('[ChatView] notifications could not be dismissed', error));
 }

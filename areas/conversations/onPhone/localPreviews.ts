@@ -6,6 +6,8 @@ import { fieldsOf, firstText } from '@/base/fields';
 import { isGroup, type ListedConversation, messagesKeyOf } from '../records';
 
 const previewLength = 240;
+/** The server says the same of a conversation whose last message was deleted. */
+export const deletedMessage = '🚫 Message deleted';
 
 /** The last message of a conversation on this phone. */
 interface LocalEnd {
@@ -25,7 +27,7 @@ function isShown(owner: string, message: LocalMessage): boolean {
 }
 
 function previewOf(owner: string, message: LocalMessage, isInGroup: boolean): string {
-  if (message.deleted) return '🚫 Message deleted';
+  if (message.deleted) return deletedMessage;
   const text = compactMessagePreview(message, previewLength);
   const [firstName] = (message.senderName ?? '').split(' ');
   return isInGroup && firstName && senderOf(message) !== owner ? `${firstName}: ${text}` : text;

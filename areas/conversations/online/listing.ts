@@ -10,7 +10,7 @@ import { isoTime, timeOf } from '@/base/fields';
 import { listConversationChanges } from '@/contract/conversations';
 import { runProcedure } from '@/server/runProcedure';
 import type { Listing } from '../listSession';
-import { withLocalPreview } from '../onPhone/localPreviews';
+import { deletedMessage, withLocalPreview } from '../onPhone/localPreviews';
 import { counterpartOf, isGroup, type ListedConversation, messagesKeyOf } from '../records';
 
 const listingDeadline = 20_000;
@@ -83,11 +83,14 @@ async function takeListed(
     contactName: known?.contactName,
     contactAvatar: known?.contactAvatar,
   };
+  // The last message is gone: this phone may still have its words, and learns of it only later.
+  const isGone = listed.lastMessage === '' || listed.lastMessage === deletedMessage;
   // The phone's messages are read only where there may be new ones.
-  if (known?.listedTs === listed.lastTs) {
+  if (known?.listedTs === listed.lastTs && !isGone) {
     return { ...record, lastMessage: known.lastMessage, lastTs: known.lastTs };
   }
-  return mayHaveMessages ? withLocalPreview(owner, record) : record;
+  const shown = mayHaveMessages ? await withLocalPreview(owner, record) : record;
+  return isGone && shown.lastTs <= listed.lastTs ? record : shown;
 }
 
 const byKey = (records: readonly ListedConversation[]) =>

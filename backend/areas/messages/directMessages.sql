@@ -106,6 +106,34 @@ $$;
 create trigger check_direct_message before insert on ov_messages
   for each row when (current_user = 'anon') execute function check_direct_message();
 
+-- What the conversation says of its last message. Texts are encrypted, and photos may have none: phones
+-- look up what they show for both.
+create function preview_of(message ov_messages) returns text
+language sql immutable as $$
+  select case
+    when message.metadata @> '{"expired": true}' then ''
+    when message.metadata @> '{"deleted": true}' then '🚫 Message deleted'
+    when message.encrypted_text is null and message.body <> '' then message.body
+    else 'New message'
+  end
+$$;
+
+-- A message that waited for a network may be older than the last one.
+create function show_last_message(conversation uuid) returns void
+language sql as $$
+  update ov_conversations
+  set last_message = preview_of(newest),
+    last_message_at = newest.sent_at,
+    last_message_type = newest.message_type,
+    last_sender_user_id = newest.sender_user_id,
+    updated_at = now()
+  from ov_messages newest
+  where ov_conversations.id = conversation
+    and newest.id = (
+      select id from ov_messages where conversation_id = conversation order by sent_at desc limit 1
+    )
+$$;
+
 -- Updates the other members' unread counts, and the conversation's preview.
 create function announce_message() returns trigger
 language plpgsql security definer set search_path = public as $$
@@ -114,19 +142,7 @@ begin
   where conversation_id = new.conversation_id
     and user_id <> new.sender_user_id
     and member_status = 'active';
-  -- A message that waited for a network may be older than the last one. Texts are encrypted, and
-  -- photos may have none: phones look up what they show for both.
-  update ov_conversations
-  set last_message = case when encrypted_text is null and body <> '' then body else 'New message' end,
-    last_message_at = sent_at,
-    last_message_type = message_type,
-    last_sender_user_id = sender_user_id,
-    updated_at = now()
-  from (
-    select * from ov_messages where conversation_id = new.conversation_id
-    order by sent_at desc limit 1
-  ) newest
-  where ov_conversations.id = new.conversation_id;
+  perform show_last_message(new.conversation_id);
   return null;
 end
 $$;
