@@ -58,29 +58,43 @@ export async function shareKeys(me: string): Promise<void> {
   // Only a registered phone can seal keys.
   await registerThisPhone();
   const phone = { p_device_id: await ensureOrvantaDeviceId() };
+  // The server names only so many at once.
+  let isDone = false;
+  while (!isDone) isDone = !(await handOnSome(me, phone));
+}
+
+/** False when none of the keys could be handed on, or none is missing. */
+async function handOnSome(me: string, phone: { p_device_id: string }): Promise<boolean> {
+  let hasHandedOn = false;
   for (const one of await runProcedure(listWaitingPhones, phone)) {
     const conversationId = one.conversation_key;
     const contactUid = directPairOf(conversationId)?.find((id) => id !== me) ?? '';
-    await handOn({ me, isGroup: false, conversationId, contactUid }, one);
+    const chat: ChatRef = { me, isGroup: false, conversationId, contactUid };
+    if (await handOn(chat, one)) hasHandedOn = true;
   }
   for (const one of await runProcedure(listWaitingGroupPhones, phone)) {
     const conversationId = one.conversation_id;
-    if (one.is_seclusion) await handOnSeclusionKey(conversationId, one.version, one.phones);
-    else await handOn({ me, isGroup: true, conversationId, contactUid: '' }, one);
+    const isHandedOn = one.is_seclusion
+      ? await handOnSeclusionKey(conversationId, one.version, one.phones)
+      : await handOn({ me, isGroup: true, conversationId, contactUid: '' }, one);
+    if (isHandedOn) hasHandedOn = true;
   }
+  return hasHandedOn;
 }
 
 /** One key that can't be handed on keeps no other back. */
 async function handOn(
   chat: ChatRef,
   { conversation_id, version, phones }: WaitingPhones,
-): Promise<void> {
+): Promise<boolean> {
   try {
     const ring = await openKeyRing(chat);
     await findKeys(chat, ring, [version]);
     const key = ring.keys.get(version);
     if (key) await publishKey(conversation_id, version, key, phones);
+    return key !== undefined;
   } catch (error) {
     console.warn('[ChatCrypto] a key could not be handed on', error);
+    return false;
   }
 }

@@ -39,17 +39,19 @@ async function openOwnEnvelope(sessionId: string, version: number): Promise<stri
   return openGroupKey(envelope, privateKey);
 }
 
-/** Gives the key of a discussion to new phones of its people. Never fails. */
+/** Gives the key of a discussion to new phones of its people. False if it can't; never fails. */
 export async function handOnSeclusionKey(
   sessionId: string,
   version: number,
   phones: readonly MemberDeviceKey[],
-): Promise<void> {
+): Promise<boolean> {
   try {
     const key = await openOwnEnvelope(sessionId, version);
     if (key) await publishSeclusionKey(sessionId, version, await sealFor(phones, key));
+    return key !== null;
   } catch (error) {
     console.warn('[GroupCrypto] the key of a discussion could not be handed on', error);
+    return false;
   }
 }
 
