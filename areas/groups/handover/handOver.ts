@@ -16,6 +16,7 @@ import {
   uploadHistoryTransfer,
 } from '../groupService';
 import { loadGroupInfo } from '../info/loadGroupInfo';
+import { refreshMembershipState } from '../info/membership';
 import type { OpenGroup } from '../openGroup';
 import type { HistoryTransfer, SourceHistoryTransfer } from '../records';
 import {
@@ -115,7 +116,7 @@ export async function receiveHistory(group: OpenGroup, sent: HistoryTransfer): P
   await group.tasks.run({ key: transferring, failure, onFailure }, async () => {
     const count = await store(group, sent);
     await acknowledgeHistoryTransfer(sent.session_id);
-    await loadGroupInfo(group);
+    await Promise.all([loadGroupInfo(group), refreshMembershipState(group)]);
     brovikAlertAlert(
       'Past conversation received',
       `${messagesIn(count, 'message was', 'messages were')} stored locally on this device. The temporary server relay copy has been destroyed.`,

@@ -12,6 +12,7 @@ import {
 } from '../groupService';
 import { type GroupState, isManager, type OpenGroup } from '../openGroup';
 import type { GroupInfo, GroupMemberRow } from '../records';
+import { refreshMembershipState } from './membership';
 
 const stepDeadline = 7000;
 
@@ -78,7 +79,7 @@ export const refreshing = 'refresh';
 /** Loads the group because the person wants to see it. */
 export const refreshGroupInfo = (group: OpenGroup): Promise<boolean> =>
   group.tasks.run({ key: refreshing, failure: 'The group could not be loaded.' }, () =>
-    loadGroupInfo(group),
+    Promise.all([loadGroupInfo(group), refreshMembershipState(group)]),
   );
 
 export function openGroupInfo(group: OpenGroup): void {

@@ -8,8 +8,14 @@ language sql as $$
   where expires_at <= now() and status in ('pending_source', 'awaiting_upload', 'ready')
 $$;
 
--- Whether there are messages from before a member joined that their phone hasn't received.
-create function has_history_gap(membership ov_conversation_members) returns boolean
+-- The id of the phone that a session belongs to.
+create function phone_of(session_token text) returns text
+language sql stable as $$
+  select device_id from ov_sessions where token_hash = token_hash(session_token)
+$$;
+
+-- Whether there are messages from before a member joined that this phone of theirs hasn't received.
+create function has_history_gap(membership ov_conversation_members, phone text) returns boolean
 language sql stable as $$
   select exists (
     select from ov_messages message
@@ -22,6 +28,7 @@ language sql stable as $$
         where request.conversation_id = membership.conversation_id
           and requester_user_id = membership.user_id
           and transfer.status = 'consumed'
+          and received_by is not distinct from phone
           and is_whole
           and message.sent_at >= from_at and message.sent_at < to_at
       )
@@ -29,9 +36,9 @@ language sql stable as $$
 $$;
 
 -- Not while what was granted is still on its way.
-create function may_request_history(membership ov_conversation_members) returns boolean
+create function may_request_history(membership ov_conversation_members, phone text) returns boolean
 language sql stable as $$
-  select has_history_gap(membership) and not exists (
+  select has_history_gap(membership, phone) and not exists (
     select from ov_group_history_requests request join ov_group_history_transfers transfer using (id)
     where conversation_id = membership.conversation_id
       and requester_user_id = membership.user_id
@@ -48,6 +55,7 @@ declare
   mine ov_conversation_members;
   latest_request text;
   is_active boolean;
+  phone text := phone_of(p_session_token);
 begin
   select * into mine from ov_conversation_members
   where conversation_id = p_conversation_id and user_id = me;
@@ -79,11 +87,11 @@ begin
       'joined_at', mine.joined_at,
       'is_creator', created_by_user_id = me,
       'can_send', is_active,
-      'has_history_gap', has_history_gap(mine),
+      'has_history_gap', has_history_gap(mine, phone),
       'latest_history_request',
         case when latest_request <> '' then jsonb_build_object('status', latest_request) end,
       'can_request_history',
-        is_active and latest_request is distinct from 'pending' and may_request_history(mine),
+        is_active and latest_request is distinct from 'pending' and may_request_history(mine, phone),
       'approved_history_ranges', (
         select coalesce(jsonb_agg(jsonb_build_object('from', from_at, 'to', to_at)), '[]')
         from (
@@ -112,7 +120,8 @@ begin
   insert into ov_group_history_requests (conversation_id, requester_user_id, from_at, to_at)
   select conversation_id, me, greatest(p_requested_from_at, profile.created_at), joined_at
   from ov_conversation_members member join ov_group_profiles profile using (conversation_id)
-  where conversation_id = p_conversation_id and user_id = me and may_request_history(member)
+  where conversation_id = p_conversation_id and user_id = me
+    and may_request_history(member, phone_of(p_session_token))
     and joined_at > greatest(p_requested_from_at, profile.created_at)
   on conflict do nothing;
   if not exists (

@@ -133,7 +133,10 @@ create function ov_group_ack_history_transfer(p_session_token text, p_session_id
 returns void
 language sql security definer set search_path = public as $$
   update ov_group_history_transfers transfer
-  set status = 'consumed', payload_ciphertext = null, recipient_envelopes = null
+  set status = 'consumed',
+    received_by = phone_of(p_session_token),
+    payload_ciphertext = null,
+    recipient_envelopes = null
   from ov_group_history_requests request
   where transfer.id = p_session_id
     and request.id = p_session_id

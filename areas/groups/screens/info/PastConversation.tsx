@@ -106,7 +106,8 @@ function OwnRequest({ status, canRequest }: { status?: string; canRequest: boole
       />
     );
   }
-  if (status === 'approved') {
+  // What was granted may not have arrived, or only in part: it can be asked for again.
+  if (status === 'approved' && !canRequest) {
     return (
       <Box
         title="History access approved"
