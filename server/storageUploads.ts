@@ -95,8 +95,9 @@ export async function uploadImmutableFile(
 export const getPublicUrl = async (bucket: string, path: string): Promise<string> =>
   supabase.storage.from(bucket).getPublicUrl(path).data.publicUrl;
 
-export async function removeFile(bucket: string, path: string): Promise<void> {
-  const { error } = await supabase.storage.from(bucket).remove([path]);
+/** The server leaves those that somebody else has stored. */
+export async function removeFiles(bucket: string, paths: string[]): Promise<void> {
+  const { error } = await supabase.storage.from(bucket).remove(paths);
   if (error) throw error;
 }
 

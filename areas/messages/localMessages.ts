@@ -200,7 +200,8 @@ async function addMessages(
       const added = list.add(message, merge);
       if (!added) continue;
       changed.set(added.stored.id, added.stored);
-      isRearranged ||= added.hasReplaced;
+      // The words of a deleted message mustn't stay in another entry of the storage.
+      isRearranged ||= added.hasReplaced || added.stored.deleted === true;
     }
     tellFollowers(name, open, incoming);
     const isWhole = isRearranged || (wasShort && changed.size > 0);

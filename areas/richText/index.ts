@@ -24,9 +24,11 @@ export {
   serializeOrvantaRichEnvelope,
 } from './envelope';
 export type { MediaKey } from './pictures/mediaFile';
+export { forgetRichPicture } from './pictures/openPicture';
 export {
   cloneRichDocumentForForward,
   compactMessagePreview,
   firstRichImage,
+  richImagesOf,
   richMessagePlainFallback,
 } from './previews';

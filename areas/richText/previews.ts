@@ -35,17 +35,17 @@ export function compactMessagePreview(message: MessageInput, maxLength = 240): s
   return previewByType.get(typeOf(message)) ?? 'Message';
 }
 
-function findImage(node: OrvantaRichNode): Partial<RichImageAttributes> | null {
-  if (node.type === 'inline_image') return node.attrs ?? {};
-  for (const child of node.content ?? []) {
-    const found = findImage(child);
-    if (found) return found;
-  }
-  return null;
-}
+const imagesIn = (node: OrvantaRichNode): RichImageAttributes[] =>
+  node.type === 'inline_image'
+    ? [node.attrs as RichImageAttributes]
+    : (node.content ?? []).flatMap(imagesIn);
 
-export const firstRichImage = (message: MessageInput): Partial<RichImageAttributes> | null =>
-  message.richDocument ? findImage(message.richDocument as OrvantaRichNode) : null;
+/** The pictures in a message's text. */
+export const richImagesOf = ({ richDocument }: MessageInput): RichImageAttributes[] =>
+  richDocument ? imagesIn(richDocument as OrvantaRichNode) : [];
+
+export const firstRichImage = (message: MessageInput): RichImageAttributes | null =>
+  richImagesOf(message)[0] ?? null;
 
 /** The document of a message that is a single picture, unless only its readers can open that. */
 function documentOfImage(message: MessageInput): unknown {

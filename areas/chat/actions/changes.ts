@@ -6,12 +6,12 @@ import {
   updateMessagePatch,
 } from '@/areas/messages/repositories/messagesRepository';
 import { keyedQueue } from '@/base/async';
-import { type Fields, firstText } from '@/base/fields';
+import type { Fields } from '@/base/fields';
 import { ownedList } from '@/base/storage/ownedList';
 import { hasOnlineAccess } from '@/server/access';
 import { isTransientNetworkError } from '@/server/requestErrors';
-import { removeFile } from '@/server/storageUploads';
 import type { ChatRef } from '../chat.types';
+import { removeStoredFiles } from '../messages/storedFiles';
 import { deliveryOf } from '../sending/deliver';
 import { nextPass } from '../sending/nextPass';
 import { changesKey } from '../storedKeys';
@@ -109,17 +109,6 @@ async function attempt(me: string, change: MessageChange): Promise<'done' | 'off
       return 'done';
     }
   }
-  const path = firstText(before, 'storagePath');
-  return patch || !path ? 'done' : removeStoredFile(path);
-}
-
-/** Whoever has kept the file's address finds nothing there. */
-async function removeStoredFile(path: string): Promise<'done' | 'offline'> {
-  try {
-    await removeFile('chat-media', path);
-  } catch (error) {
-    if (isTransientNetworkError(error) || !hasOnlineAccess()) return 'offline';
-    console.warn('[ChatView] the file of a deleted message could not be removed', error);
-  }
-  return 'done';
+  if (patch) return 'done';
+  return (await removeStoredFiles({ me, conversationId }, [before])) ? 'done' : 'offline';
 }

@@ -3,12 +3,14 @@ import { deletedContent } from '@/areas/messages/repositories/messagesRepository
 import { compactMessagePreview } from '@/areas/richText';
 import type { Fields } from '@/base/fields';
 import { copyText } from '@/platform/touch/clipboard';
+import { hasOnlineAccess } from '@/server/access';
 import { reasonOf } from '@/server/requestErrors';
 import type { ChatSession } from '../chat.types';
 import { documentOfText } from '../composer/composer';
 import { keyForSending } from '../keys/sendingKey';
-import { forgetDeleted, removeOwnFile } from '../messages/forgetDeleted';
+import { forgetDeleted } from '../messages/forgetDeleted';
 import { showAndSave } from '../messages/showAndSave';
+import { removeOwnFiles } from '../messages/storedFiles';
 import { sealMessage } from '../sending/sealMessage';
 import { cancelUpload } from '../sending/uploads';
 import { sendChange } from './changes';
@@ -65,7 +67,8 @@ export async function saveEdit(
 ): Promise<void> {
   const text = words.trim();
   if (!text) return;
-  const key = await keyForSending(chat);
+  // Who has left a group since still holds the key that the message was sent with.
+  const key = await keyForSending(chat, { isNewest: chat.isGroup && hasOnlineAccess() });
   const richDocument = message.richDocument ? documentOfText(text) : null;
   const edited = { ...(message as LocalMessage), text, plainText: text, richDocument };
   const { encryptedText, encryptionKeyVersion, sealedFile } = sealMessage(chat, edited, key);
@@ -107,7 +110,7 @@ export async function handleDeleteForMe(chat: ChatSession, message: ChatMessage)
       deletedFor: [...(message.deletedFor ?? []), chat.me],
     },
   ]);
-  removeOwnFile(message as LocalMessage);
+  await removeOwnFiles(chat, [message as LocalMessage]);
 }
 
 export function handleCopyMessage(message: ChatMessage): void {

@@ -1,22 +1,18 @@
 import { openLocalMessages, upsertLocalMessages } from '@/areas/messages/localMessages';
 import { localMessageServerIds } from '@/areas/messages/localRecord';
 import type { LocalMessage } from '@/areas/messages/records';
-import { files } from '@/platform/storage/files';
 import type { ChatRef } from '../chat.types';
 import { answeredId, deletedQuote } from './quotes';
-
-/** Deletes this phone's copy of a message's file. */
-export function removeOwnFile({ localUri }: LocalMessage): void {
-  if (localUri) files.remove(localUri);
-}
+import { removeOwnFiles } from './storedFiles';
 
 /** Deletes what else the phone has of deleted messages: their files, and their words in answers. */
 export async function forgetDeleted(
-  { me, conversationId }: Pick<ChatRef, 'me' | 'conversationId'>,
+  chat: Pick<ChatRef, 'me' | 'conversationId'>,
   deleted: readonly LocalMessage[],
 ): Promise<void> {
   if (!deleted.length) return;
-  deleted.forEach(removeOwnFile);
+  const { me, conversationId } = chat;
+  await removeOwnFiles(chat, deleted);
   const ids = new Set(deleted.flatMap(localMessageServerIds));
   const answers = (await openLocalMessages(me, conversationId)).filter(
     (message) => ids.has(answeredId(message)) && message.replyTo?.text !== deletedQuote,

@@ -1,24 +1,20 @@
 import { getConversation } from '@/areas/messages/repositories/conversationsRepository';
-import { markExpiredMessages } from '@/areas/messages/repositories/messagesRepository';
+import {
+  deletedContent,
+  markExpiredMessages,
+} from '@/areas/messages/repositories/messagesRepository';
 import { fieldsOf } from '@/base/fields';
 import { serverNow } from '@/server/clock';
 import type { ChatSession } from '../chat.types';
+import { forgetDeleted } from '../messages/forgetDeleted';
 import { loadAllStored } from '../messages/loadAllStored';
 import { showAndSave } from '../messages/showAndSave';
+import { removeStoredFiles } from '../messages/storedFiles';
 
 const lifetime = 86_400_000;
 
 /** The fields of an expired message, as on the server. */
-const expiredFields = {
-  expired: true,
-  deleted: true,
-  text: '',
-  plainText: '',
-  caption: '',
-  richDocument: null,
-  encryptedText: null,
-  encrypted_text: null,
-};
+const expiredFields = { ...deletedContent, expired: true, caption: '', richDocument: null };
 
 /** As many as fit into the address of a request. */
 const batchSize = 100;
@@ -36,10 +32,13 @@ export async function cleanupExpiredMessages(chat: ChatSession): Promise<void> {
     const end = serverNow() - lifetime;
     await loadAllStored(chat);
     const old = shown.since(-Infinity).filter(({ ts, expired }) => ts < end && !expired);
+    // First, as nobody else can do it, and afterwards nobody knows of them.
+    if (!(await removeStoredFiles(chat, old))) return;
     await showAndSave(
       chat,
       old.map((message) => ({ ...message, ...expiredFields })),
     );
+    await forgetDeleted(chat, old);
     await emptyOnServer(conversationId, end);
   } catch (error) {
     console.error('[ChatView] expired messages could not be emptied', error);

@@ -33,7 +33,7 @@ async function download(url: string) {
 }
 
 test('a shared file is replaced by its owner only, and named by its path', async () => {
-  const { uploadFile, getPublicUrl, removeFile } = annsPhone.uploads;
+  const { uploadFile, getPublicUrl, removeFiles } = annsPhone.uploads;
   const folder = folderOf(ann, bob);
   const url = await uploadFile('chat-media', `${folder}/1.PNG`, addressOf('one'));
   expect(url).toBe(await getPublicUrl('chat-media', `${folder}/1.PNG`));
@@ -50,7 +50,7 @@ test('a shared file is replaced by its owner only, and named by its path', async
     return type;
   });
   expect(await Promise.all(types)).toEqual(['image/jpeg', 'application/octet-stream']);
-  await removeFile('chat-media', `${folder}/1.PNG`);
+  await removeFiles('chat-media', [`${folder}/1.PNG`]);
   expect((await fetch(url)).ok).toBe(false);
 });
 

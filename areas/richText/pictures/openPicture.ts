@@ -42,6 +42,13 @@ export async function rememberRichMediaPreview(picture: Picture, bytes: Uint8Arr
   richMediaCache.set(place, await files.write(place, bytes, picture.mimeType));
 }
 
+/** Deletes this phone's decrypted copy. */
+export function forgetRichPicture(picture: Picture): void {
+  const place = placeOf(picture);
+  files.remove(richMediaCache.get(place) ?? place);
+  richMediaCache.delete(place);
+}
+
 /**
  * The address that shows a picture, after it was downloaded and decrypted where need be. The keys
  * are tried in their order. Fails where none fits, and for pictures that are not on the server.
