@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { takeFilm } from '../../../testing/films';
 import {
   type Business,
   type Client,
@@ -125,8 +126,11 @@ test('an old copy takes back neither a payment nor the receipt', async () => {
     status: 'in_progress',
     reopenedAt: 2,
   });
-  const handedOver = { ...reopened, status: 'ready', handoverStatus: 'dispatched' };
-  expect(await folake.upsertOrder(handedOver)).toMatchObject(kept);
+  const packagingEvidenceId = await takeFilm(folake, 'tb_original_packaging_video', {
+    order_id: order.id,
+  });
+  const handedOver = { ...reopened, packagingEvidenceId, handoverStatus: 'dispatched' };
+  expect(await folake.upsertOrder({ ...handedOver, status: 'ready' })).toMatchObject(kept);
 });
 
 test('an order of a request is billed to its sender, by the approved terms', async () => {

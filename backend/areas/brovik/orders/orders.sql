@@ -117,6 +117,12 @@ begin
 end
 $$;
 
+-- With somebody who delivers it, or with the client.
+create function has_left(handover_status text) returns boolean
+language sql immutable as $$
+  select handover_status in ('dispatched', 'pickup_handover', 'handed_over')
+$$;
+
 create function new_order(written brovik_orders) returns brovik_orders
 language plpgsql stable as $$
 declare
@@ -138,6 +144,9 @@ begin
     raise exception 'An order is delivered when its client confirms the receipt.';
   end if;
   written.policy_snapshot := coalesce(written.policy_snapshot, '{}') || frozen_dispute_policy('order');
+  if has_left(written.handover_status) then
+    perform require_packing_film(null, 'order', written.id, written.policy_snapshot);
+  end if;
   while exists (
     select from brovik_orders
     where business_uid = written.business_uid and serial_no = written.serial_no
@@ -161,7 +170,7 @@ declare
   is_older boolean := reopened_at(written) < reopened_at(stored) or moved_at(written) < moved_at(stored);
   is_reopened boolean := reopened_at(written) > reopened_at(stored)
     and written.status not in ('cancelled', 'delivered');
-  is_handed_over boolean := written.handover_status in ('dispatched', 'pickup_handover')
+  is_handed_over boolean := has_left(written.handover_status)
     and written.handover_status is distinct from stored.handover_status;
 begin
   -- Clients may join Orvanta after their order was taken.
@@ -213,6 +222,11 @@ begin
 
   written.policy_snapshot := coalesce(written.policy_snapshot, '{}')
     || pick(stored.policy_snapshot, '{disputeReturnPolicy, disputeReturn}');
+  if is_handed_over and not is_older then
+    perform require_packing_film(
+      written.packaging_evidence_id, 'order', stored.id, written.policy_snapshot
+    );
+  end if;
   written.hidden_from_client := stored.hidden_from_client;
   written.timeline := merge_entries(written.timeline, stored.timeline);
   written.notifications := merge_entries(written.notifications, stored.notifications);

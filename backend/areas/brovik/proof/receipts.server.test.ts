@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { takeFilm } from '../../../testing/films';
 import { agreeOnOrder, openWallet, sendInvoice } from '../../../testing/paidWork';
 import { type Person, runDevAction } from '../../../testing/server';
 import {
@@ -16,37 +17,23 @@ beforeAll(async () => {
   [folake, ada] = [await openBusiness('Folake Couture'), await openClient('Ada Obi')];
 });
 
-let filmed = 0;
-
-/** Uploads and registers a film of an order. Returns its id. */
-async function film({ id, client }: Person, order: Fields, evidence_type: string, more = {}) {
-  filmed += 1;
-  const storage_path = `${id}/order/${order.id}/${filmed}.mp4`;
-  const { error } = await client.storage
-    .from('brovik-evidence')
-    .upload(storage_path, Buffer.from('film'));
-  if (error) throw error;
-  const { data } = await client
-    .from('brovik_transaction_evidence')
-    .insert({
-      ...{ transaction_type: 'order', order_id: order.id, seller_uid: folake.id, evidence_type },
-      ...{ storage_path, file_hash: 'd41d', created_by_uid: id, ...more },
-    })
-    .select()
-    .single()
-    .throwOnError();
-  return data.id as string;
-}
+const film = (person: Person, { id }: Fields, kind: string, more = {}) =>
+  takeFilm(person, kind, { order_id: id, ...more });
 
 const ask = async ({ client }: Person, name: string, given: Fields) => {
   const { data, error } = await client.rpc(name, given);
   return error?.message ?? data;
 };
 
+async function handOver(order: Fields): Promise<Fields> {
+  const packagingEvidenceId = await film(folake, order, 'tb_original_packaging_video');
+  return folake.upsertOrder({ ...order, packagingEvidenceId, handoverStatus: 'dispatched' });
+}
+
 async function dispatchOrder(): Promise<Fields> {
   const order = await agreeOnOrder(ada, folake);
   const ready = await folake.upsertOrder({ ...order, status: 'ready' });
-  return folake.upsertOrder({ ...ready, handoverStatus: 'dispatched' });
+  return handOver(ready);
 }
 
 const confirm = (person: Person, { id }: Fields, p_evidence_id: string) =>
@@ -71,8 +58,10 @@ test('only the client, with an own film of this order, receives it, which pays t
   const opening = await film(ada, order, 'ic_receipt_opening_video');
   expect(await confirm(ada, order, opening)).toMatch('handed this order over yet');
   const paid = await folake.getOrder(String(order.id));
-  const left = { ...paid, status: 'ready', handoverStatus: 'dispatched' };
-  const dispatched = await folake.upsertOrder(left);
+  const ready = { ...paid, status: 'ready' };
+  const unfilmed = { ...ready, packagingEvidenceId: opening, handoverStatus: 'dispatched' };
+  await expect(folake.upsertOrder(unfilmed)).rejects.toThrow('packaging video first');
+  const dispatched = await handOver(ready);
 
   expect(await confirm(folake, order, opening)).toMatch('there any more');
   const packing = await film(folake, order, 'tb_original_packaging_video');
@@ -134,7 +123,10 @@ test('a reported problem is one case, in which both sides and the office write',
     ['customer_care', 'We look into it.'],
   ]);
   expect(thread.attachments).toMatchObject([{ original_name: 'seam.jpg', storage_path: path }]);
-  expect(thread.formalEvidence).toMatchObject([{ evidence_category: 'ic_receipt_opening_video' }]);
+  expect(thread.formalEvidence).toMatchObject([
+    { evidence_category: 'tb_original_packaging_video' },
+    { evidence_category: 'ic_receipt_opening_video' },
+  ]);
   const open = async (person: Client) =>
     (await person.client.storage.from('brovik-case-media').createSignedUrl(path, 300)).error;
   expect(await open(folake)).toBeNull();

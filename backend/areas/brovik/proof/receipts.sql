@@ -14,6 +14,27 @@ language sql stable as $$
   )
 $$;
 
+-- Nothing leaves a business before its packing was filmed, unless the transaction's rules say so.
+create function require_packing_film(
+  film_id text, transaction_type text, transaction_id text, snapshot jsonb
+) returns void
+language plpgsql stable as $$
+declare
+  rule text := 'tbOriginalPackagingVideoRequired';
+  is_required boolean := coalesce(
+    snapshot #> array['disputeReturn', 'evidenceRequirements', rule],
+    (select dispute_return_policy #> array['evidence', rule] from brovik_policies where id = 'default'),
+    'true'
+  ) <> 'false';
+begin
+  if is_required
+    and not has_own_film(film_id, 'tb_original_packaging_video', transaction_type, transaction_id)
+  then
+    raise exception 'Record and upload the packaging video first.';
+  end if;
+end
+$$;
+
 -- The rules that were frozen with the transaction, with the times that the receipt begins.
 create function begin_periods(snapshot jsonb, received timestamptz) returns jsonb
 language sql immutable as $$
@@ -52,7 +73,7 @@ begin
     raise exception 'This order isn''t there any more.' using errcode = 'PT404';
   end if;
   if job.receipt_confirmed_at is null then
-    if job.handover_status not in ('dispatched', 'pickup_handover', 'handed_over') then
+    if not has_left(job.handover_status) then
       raise exception 'The tailor hasn''t handed this order over yet.' using errcode = 'PT409';
     end if;
     if not has_own_film(p_evidence_id, 'ic_receipt_opening_video', 'order', job.id) then

@@ -76,14 +76,17 @@ language plpgsql stable as $$
 declare
   next_status text := written.fulfilment_status;
 begin
+  stored.packaging_evidence_id := coalesce(stored.packaging_evidence_id, written.packaging_evidence_id);
   if next_status is distinct from stored.fulfilment_status then
-    if (stored.fulfilment_status, next_status) not in (
-      ('paid', 'packaged'), ('paid', 'in_transit'), ('packaged', 'in_transit')
-    ) then
+    if (stored.fulfilment_status, next_status) not in (('paid', 'packaged'), ('packaged', 'in_transit'))
+    then
       raise exception 'This sale is % now and can''t become %.',
         replace(stored.fulfilment_status, '_', ' '), replace(next_status, '_', ' ')
         using errcode = 'PT409';
     end if;
+    perform require_packing_film(
+      stored.packaging_evidence_id, 'market', stored.id, stored.policy_snapshot
+    );
     stored.fulfilment_status := next_status;
     if next_status = 'packaged' then
       stored.packaged_at := now();
@@ -94,7 +97,6 @@ begin
   stored.pi_id := coalesce(stored.pi_id, written.pi_id);
   stored.pi_no := coalesce(stored.pi_no, written.pi_no);
   stored.cofra_reference := coalesce(stored.cofra_reference, written.cofra_reference);
-  stored.packaging_evidence_id := coalesce(stored.packaging_evidence_id, written.packaging_evidence_id);
   stored.updated_at := now();
   return stored;
 end

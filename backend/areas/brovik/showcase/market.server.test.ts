@@ -1,4 +1,5 @@
 import type { Fields } from '@/base/fields';
+import { takeFilm } from '../../../testing/films';
 import {
   type Business,
   type Client,
@@ -109,10 +110,10 @@ test('a sale has the agreed charges, one agreement, and moves on only when it is
   });
   expect((await conclude(requestId, { id: 'MAG-2' })).error).toMatchObject({ code: '23505' });
 
-  const move = (phone: Client, fulfilment_status: string) =>
+  const move = (phone: Client, fulfilment_status: string, more = {}) =>
     phone.client
       .from('brovik_market_agreements')
-      .update({ fulfilment_status, payment_status: 'paid' })
+      .update({ fulfilment_status, payment_status: 'paid', ...more })
       .eq('id', agreement.id)
       .select();
   expect((await move(folake, 'packaged')).error?.message).toMatch('is awaiting payment now');
@@ -120,7 +121,11 @@ test('a sale has the agreed charges, one agreement, and moves on only when it is
   await changeAsServer(folake, 'brovik_market_agreements', agreement.id, {
     fulfilment_status: 'paid',
   });
-  expect((await move(folake, 'packaged')).data).toMatchObject([
+  expect((await move(folake, 'packaged')).error?.message).toMatch('packaging video first');
+  const packaging_evidence_id = await takeFilm(folake, 'tb_original_packaging_video', {
+    market_agreement_id: agreement.id,
+  });
+  expect((await move(folake, 'packaged', { packaging_evidence_id })).data).toMatchObject([
     { packaged_at: expect.any(String) },
   ]);
 });
