@@ -147,6 +147,9 @@ begin
   where id = coalesce(p_payload ->> 'marketAgreementId', job.payload ->> 'marketAgreementId')
     and seller_uid = me
   returning * into sale;
+  if sale.fulfilment_status = 'sold_out' then
+    raise exception 'This garment has been sold to somebody else.' using errcode = 'PT409';
+  end if;
   if sale.pi_id <> bill then
     raise exception 'This sale has another invoice already.' using errcode = 'PT409';
   end if;
@@ -196,6 +199,34 @@ create trigger update_receivables after update on brovik_orders
       is distinct from (new.status, new.paid_amount, new.deposit_paid, new.subtotal, new.fabric_cost)
   )
   execute function update_receivables();
+
+-- Nor for a garment that somebody else has bought, until there is another piece of it.
+create function update_receivables_of_sale() returns trigger
+language plpgsql security definer set search_path = public as $$
+begin
+  update cofra_receivables
+  set status = case
+    when new.fulfilment_status = 'sold_out' then 'cancelled'
+    when exists (select from brovik_invoices where id = invoice_id and delivery_status = 'sent')
+      then 'sent_awaiting_payment'
+    else 'created'
+  end
+  where id in (
+    select id from cofra_receivables
+    where market_agreement_id = new.id and status <> 'paid_funds_governed'
+    -- A buyer who pays at this moment holds the lock, and is refused next.
+    for update skip locked
+  );
+  return null;
+end
+$$;
+
+create trigger update_receivables_of_sale after update on brovik_market_agreements
+  for each row when (
+    new.payment_status = 'unpaid'
+      and (old.fulfilment_status = 'sold_out') <> (new.fulfilment_status = 'sold_out')
+  )
+  execute function update_receivables_of_sale();
 
 -- Unpaid orders take their invoices along.
 create function cancel_receivable() returns trigger

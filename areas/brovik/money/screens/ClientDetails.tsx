@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { type Fields, firstText, numberOf } from '@/base/fields';
+import { type Fields, firstText } from '@/base/fields';
 import { useTask } from '@/store/useTask';
 import { Button } from '@/ui/Button';
 import { Card } from '@/ui/Card';
@@ -15,7 +15,7 @@ import { formatDayMonthYear } from '../../records/work/orderDates';
 import { frame } from '../../workspace/frame';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { chargesOf, formatMoney, isMarketPurchase } from '../amounts';
-import { clientCenter, openProformaPaymentRequest } from '../clientCenter';
+import { clientCenter, isPayable, openProformaPaymentRequest } from '../clientCenter';
 import { paymentRequestStatus } from '../states';
 import { DocumentHead, Named, ProformaStatusPills } from './InvoiceParts';
 import { useOpenCofra } from './useOpenCofra';
@@ -103,7 +103,6 @@ export function ClientCofraRequestDetail() {
   if (!request) return null;
   const { currency } = request;
   const isPurchase = invoice && isMarketPurchase(invoice);
-  const isOpen = numberOf(request.balance) > 0 && request.status !== 'cancelled';
   return (
     <Screen
       aboveTabs
@@ -116,7 +115,7 @@ export function ClientCofraRequestDetail() {
         />
       }
       footer={
-        isOpen && (
+        isPayable(request) && (
           <View style={styles.footer}>
             <Button
               label={isPurchase ? 'Pay in Full / Open Cofra' : 'Pay / Open Cofra'}

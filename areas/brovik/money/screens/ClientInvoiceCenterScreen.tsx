@@ -18,7 +18,13 @@ import { isUnverifiedBmReceipt } from '../../records/money/receipts';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
 import { WorkspacePage } from '../../workspace/screens/WorkspacePage';
 import { formatMoney } from '../amounts';
-import { type ClientCenterSection, clientCenter, openProforma, openRequest } from '../clientCenter';
+import {
+  type ClientCenterSection,
+  clientCenter,
+  isPayable,
+  openProforma,
+  openRequest,
+} from '../clientCenter';
 import {
   inWords,
   paymentRequestStatus,
@@ -223,7 +229,7 @@ function ClientCofraRequestRow({ request }: { request: BrovikClientPaymentReques
         states={[paymentRequestStatus(request)]}
         onPress={() => openRequest(workspace, request)}
       />
-      {request.balance > 0 && (
+      {isPayable(request) && (
         <Button
           compact
           kind="outlined"

@@ -4,7 +4,7 @@ import { Button } from '@/ui/Button';
 import type { BrovikProformaInvoice } from '../../records/money/invoices';
 import type { BrovikOrder } from '../../records/work/orders';
 import { useSlice, useWorkspace } from '../../workspace/screens/useWorkspace';
-import { clientCenter, openProformaPaymentRequest } from '../clientCenter';
+import { clientCenter, isPayable, openProformaPaymentRequest } from '../clientCenter';
 
 /** Leads a client to where an invoice is paid. */
 export function PaymentLink({ invoice }: { invoice: BrovikProformaInvoice }) {
@@ -25,7 +25,7 @@ export function PaymentLink({ invoice }: { invoice: BrovikProformaInvoice }) {
 /** In a client's order, while there is something to pay. */
 export function OrderPayment({ order }: { order: BrovikOrder }) {
   const invoice = useSlice(clientCenter, ({ clientProformas }) =>
-    clientProformas.find(({ orderId, balance }) => orderId === order.id && balance > 0),
+    clientProformas.find((each) => each.orderId === order.id && isPayable(each)),
   );
   return invoice ? <PaymentLink invoice={invoice} /> : null;
 }
