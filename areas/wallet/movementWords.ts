@@ -2,18 +2,20 @@ import type { WalletMovement } from '@/contract/wallet';
 
 type Kind = WalletMovement['kind'];
 
-const titles: Record<Kind, (other: string) => string> = {
+const titles: Record<Kind, (other: string, amount: number) => string> = {
   opening: () => 'Balance from before',
   fund: () => 'Money added',
   pay: (business) => business || 'Invoice paid',
   early_share: (client) => `Early share from ${client || 'a client'}`,
   receipt: (client) => `Payment from ${client || 'a client'}`,
-  refund: (business) => `Refund from ${business || 'a business'}`,
+  refund: (other, amount) =>
+    amount > 0 ? `Refund from ${other || 'a business'}` : `Refund to ${other || 'a client'}`,
   withdraw: (account) => `Withdrawal to ${account.slice(-4)}`,
   reject: () => 'Withdrawal returned',
 };
 
-export const titleOf = (movement: WalletMovement): string => titles[movement.kind](movement.with);
+export const titleOf = (movement: WalletMovement): string =>
+  titles[movement.kind](movement.with, movement.amount);
 
 /** Of a withdrawal that is still on its way. */
 const waiting: Record<string, string> = {

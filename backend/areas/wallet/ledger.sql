@@ -125,8 +125,8 @@ create function wallet_history(owner_id uuid, before bigint, count int) returns 
 language sql stable as $$
   select movement.id, kind, entry.amount, movement.created_at,
     case
-      when kind in ('pay', 'refund') then tailor_name
-      when kind in ('early_share', 'receipt') then client_name
+      when kind = 'pay' or kind = 'refund' and entry.amount > 0 then tailor_name
+      when kind in ('early_share', 'receipt', 'refund') then client_name
       else bank_account_id
     end,
     case when kind = 'withdraw' then payout.status end

@@ -71,22 +71,33 @@ begin
 end
 $$;
 
--- For refunds: what is still held goes back to the client.
+-- For refunds: what is still held goes back to the client. After the receipt, the business pays it back.
 create function return_payment(paid_id uuid) returns void
 language plpgsql as $$
 declare
   due cofra_receivables;
   release cofra_brovik_releases;
-  held bigint;
+  source text := 'held:' || paid_id;
+  amount bigint := balance_of(source);
+  available bigint;
 begin
   select * into due from cofra_receivables where id = paid_id for update;
   select * into release from cofra_brovik_releases where receivable_id = paid_id for update;
-  held := balance_of('held:' || paid_id);
-  if held = 0 then
+  if release.id is null or release.wallet_transfer_state = 'returned' then
     return;
   end if;
+  if amount = 0 then
+    source := 'wallet:' || release.tailor_uid;
+    amount := kobo(release.total_tailor_amount);
+    select balance into available from cofra_wallets where user_id = release.tailor_uid::uuid for update;
+    if coalesce(available, 0) < amount then
+      raise exception 'The business has only % of % in its wallet.',
+        in_words(coalesce(available, 0)), in_words(amount)
+        using errcode = 'PT409';
+    end if;
+  end if;
   perform move_money('refund', paid_id::text, jsonb_build_object(
-    'held:' || paid_id, -held, 'wallet:' || due.client_uid, held
+    source, -amount, 'wallet:' || due.client_uid, amount
   ));
   update cofra_brovik_releases
   set wallet_transfer_state = 'returned', initial_access_amount = 0, updated_at = now()

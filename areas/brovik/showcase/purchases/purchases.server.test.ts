@@ -199,7 +199,8 @@ onBothRoads(() => {
       description: 'Too small',
     };
     await buyer.createDisputeCase(buyer.workspace, problem);
-    await runDevAction('tailoring-cases/approveReturn', buyer.cases.of(buyer.workspace).openCaseId);
+    const { openCaseId } = buyer.cases.of(buyer.workspace);
+    await runDevAction('tailoring-cases/approveReturn', openCaseId);
     const returned = async (phone: typeof buyer) => {
       await phone.workspace.refresh();
       const found = phone.returns.of(phone.workspace).activeReturns;
@@ -220,5 +221,8 @@ onBothRoads(() => {
       await seller.applyReturnedInventoryDecision(seller.workspace, back, action);
     }
     expect(await stock()).toBe(1);
+    // The garment's price comes back, the charges don't.
+    await runDevAction('tailoring-cases/refund', openCaseId);
+    expect(await rowsOf(ada, 'cofra_wallets', {})).toMatchObject([{ balance: 975_00 }]);
   });
 });

@@ -327,6 +327,29 @@ begin
 end
 $$;
 
+-- By the office's decision, such as after a return.
+create function refund_case(ticket_id uuid) returns void
+language plpgsql as $$
+declare
+  paid uuid;
+begin
+  select due.id into paid
+  from cofra_receivables due
+  join brovik_dispute_cases report on transaction_id in (order_id, market_agreement_id)
+  where report.id = ticket_id and due.status = 'paid_funds_governed';
+  if paid is null then
+    raise exception 'Nothing was paid for this in Cofra.' using errcode = 'PT409';
+  end if;
+  perform return_payment(paid);
+  update brovik_returns
+  set financial_action_id = (
+    select id from cofra_movements where kind = 'refund' and subject = paid::text
+  )
+  where customer_care_ticket_id = ticket_id::text;
+  perform answer_case(ticket_id, 'The money is back in the client''s Cofra wallet.');
+end
+$$;
+
 create function resolve_case(ticket_id uuid) returns void
 language plpgsql as $$
 begin

@@ -15,7 +15,7 @@ const inWords = (code: string) => code.replaceAll('_', ' ');
 export const casesPanel: DevPanel = {
   id: 'tailoring-cases',
   title: 'Reported problems',
-  hint: 'Here you are the office, which answers clients and tailors, approves returns and ends cases. Money that is still held can be given back under “Held payments”.',
+  hint: 'Here you are the office, which answers clients and tailors, approves returns, gives money back and ends cases.',
   async rows({ database }) {
     const cases = await database.query<CaseRow>(
       `select id, case_reference as number, issue_reason as reason, requested_outcome as outcome,
@@ -36,6 +36,7 @@ export const casesPanel: DevPanel = {
           example: 'Please send a photo of the seam.',
         },
         approveReturn: 'Approve a return',
+        refund: 'Give the money back',
         resolve: 'End the case',
       },
     }));
@@ -43,6 +44,7 @@ export const casesPanel: DevPanel = {
   actions: {
     answer: ({ database }, id, words) => database.query('select answer_case($1, $2)', [id, words]),
     approveReturn: ({ database }, id) => database.query('select approve_return($1)', [id]),
+    refund: ({ database }, id) => database.query('select refund_case($1)', [id]),
     resolve: ({ database }, id) => database.query('select resolve_case($1)', [id]),
   },
 };
